@@ -1,0 +1,12 @@
+# The libraries that the engine stands on, all from the system's packages, as one target.
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(OpenSSL REQUIRED)
+find_package(ZLIB REQUIRED)
+find_package(box2d REQUIRED)
+pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
+    sdl2 epoxy freetype2 harfbuzz openal sndfile libcurl pugixml)
+
+add_library(Libraries INTERFACE)
+target_link_libraries(Libraries INTERFACE
+    PkgConfig::PACKAGES box2d::box2d OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
