@@ -5,6 +5,7 @@
 //     DESCRIBE(RewardItem, type, subType, amount)
 //     DESCRIBE_DERIVED(CupRaceSession, RaceSession, rounds)   // the members of RaceSession come first
 //     DESCRIBE_ENUM(Rarity, COMMON, RARE, EPIC)
+//     DESCRIBED_ENUM(Rarity, COMMON, RARE, EPIC)   // declares it as well, numbered from 0
 //
 // Members may be fields and, for components, methods that views name as handlers. A type with private ones
 // says DESCRIBED_PRIVATELY(Type) in its body. The macros stand in the namespace of the type.
@@ -54,6 +55,10 @@
         return std::to_array<std::pair<std::string_view, Type>>(        \
             {BRASTEL_FOR_EACH(BRASTEL_ENUM_ENTRY, Type, __VA_ARGS__)}); \
     }
+
+#define DESCRIBED_ENUM(Type, ...)              \
+    enum class Type : int32_t { __VA_ARGS__ }; \
+    DESCRIBE_ENUM(Type, __VA_ARGS__)
 
 namespace Brastel {
 
