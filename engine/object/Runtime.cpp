@@ -53,6 +53,7 @@ Runtime::Runtime() : lists(std::make_unique<Lists>()) {
 Runtime::~Runtime() {
     while (!scenes.empty()) RemoveScene(*scenes.back());
     FreeDead();
+    while (!services.empty()) services.pop_back();
     // Routines end with their owners; what waited for them goes with the lists.
     lists->ready.clear();
     current = nullptr;

@@ -7,6 +7,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Clock.h"
@@ -60,6 +61,18 @@ public:
     // From any thread: runs `work` on the main thread in the next frame's CALLBACKS phase.
     void RunOnMainThread(std::function<void()> work);
 
+    // The one T of this runtime: made when it is first asked for, destroyed after the scenes.
+    template <class T>
+    T& Service() {
+        static const char KEY = 0;
+        for (const auto& [key, service] : services) {
+            if (key == &KEY) return *static_cast<T*>(service.get());
+        }
+        auto made = std::make_shared<T>();
+        services.emplace_back(&KEY, made);
+        return *made;
+    }
+
     Clock clock;
 
 private:
@@ -85,6 +98,7 @@ private:
 
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
     double fixedTimeLeft = 0;
 };
 
