@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/object/Clock.h"
+#include "engine/object/MainThreadQueue.h"
 #include "engine/object/Ref.h"
 #include "engine/object/Routine.h"
 #include "engine/object/Scene.h"
@@ -59,7 +60,9 @@ public:
     void AddPhaseWork(FramePhase phase, std::function<void()> work);
 
     // From any thread: runs `work` on the main thread in the next frame's CALLBACKS phase.
-    void RunOnMainThread(std::function<void()> work);
+    void RunOnMainThread(std::function<void()> work) { mainThread->Add(std::move(work)); }
+    // The same for threads that may outlive this runtime.
+    const std::shared_ptr<MainThreadQueue>& MainThread() const { return mainThread; }
 
     // The one T of this runtime: made when it is first asked for, destroyed after the scenes.
     template <class T>
@@ -98,6 +101,7 @@ private:
 
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
+    std::shared_ptr<MainThreadQueue> mainThread = std::make_shared<MainThreadQueue>();
     std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
     double fixedTimeLeft = 0;
 };
