@@ -7,6 +7,8 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <typeinfo>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Clock.h"
@@ -57,6 +59,17 @@ public:
     // Calls `work` in every frame at that phase, after the engine's own, until the owner is gone.
     void AddPhaseWork(FramePhase phase, std::function<void()> work);
 
+    // What a room of the engine keeps for as long as the runtime lives, one of a kind: made at first use as
+    // T(runtime), gone after the scenes.
+    template <class T>
+    T& Service() {
+        for (const auto& [type, service] : services) {
+            if (type == &typeid(T)) return *static_cast<T*>(service.get());
+        }
+        services.emplace_back(&typeid(T), std::make_shared<T>(*this));
+        return *static_cast<T*>(services.back().second.get());
+    }
+
     // From any thread: runs `work` on the main thread in the next frame's CALLBACKS phase.
     void RunOnMainThread(std::function<void()> work);
 
@@ -83,6 +96,7 @@ private:
     void Bury(Component& component);
     void FreeDead();
 
+    std::vector<std::pair<const std::type_info*, std::shared_ptr<void>>> services;
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
     double fixedTimeLeft = 0;
