@@ -86,6 +86,10 @@ Object* Object::Make(Object& parent, std::string name) {
     return object;
 }
 
+std::unique_ptr<Object> Object::MakeDetached(std::string name) {
+    return std::unique_ptr<Object>(new Object(std::move(name)));
+}
+
 Object::~Object() {
     for (Object* child : children) delete child;
 }
@@ -311,7 +315,7 @@ Object* Object::CloneInactive(Object& newParent) const {
             for (const EventBase::Binding& binding : event.bindings) {
                 const HandlerAccess* handler =
                     binding.target ? binding.target->type->FindHandler(binding.handler) : nullptr;
-                if (handler) handler->bind(*binding.target, event, binding.handler);
+                if (handler) handler->bind(*binding.target, event, binding);
             }
         }
         Guarded("OnCopied", *target, [&] { target->OnCopied(); });

@@ -19,6 +19,8 @@ class Object final : public Tracked {
 public:
     // A new object is active and the last child of its parent.
     static Object* Make(Object& parent, std::string name = "");
+    // One that belongs to no scene and never runs: what templates are copied from.
+    static std::unique_ptr<Object> MakeDetached(std::string name = "");
     ~Object() override;
 
     std::string name;

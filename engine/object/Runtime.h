@@ -7,7 +7,6 @@
 #include <memory>
 #include <span>
 #include <string>
-#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -60,21 +59,22 @@ public:
     // Calls `work` in every frame at that phase, after the engine's own, until the owner is gone.
     void AddPhaseWork(FramePhase phase, std::function<void()> work);
 
-    // What a room of the engine keeps for as long as the runtime lives, one of a kind: made at first use as
-    // T(runtime), gone after the scenes.
-    template <class T>
-    T& Service() {
-        for (const auto& [type, service] : services) {
-            if (type == &typeid(T)) return *static_cast<T*>(service.get());
-        }
-        services.emplace_back(&typeid(T), std::make_shared<T>(*this));
-        return *static_cast<T*>(services.back().second.get());
-    }
-
     // From any thread: runs `work` on the main thread in the next frame's CALLBACKS phase.
     void RunOnMainThread(std::function<void()> work) { mainThread->Add(std::move(work)); }
     // The same for threads that may outlive this runtime.
     const std::shared_ptr<MainThreadQueue>& MainThread() const { return mainThread; }
+
+    // The one T of this runtime: made when it is first asked for, destroyed after the scenes.
+    template <class T>
+    T& Service() {
+        static const char KEY = 0;
+        for (const auto& [key, service] : services) {
+            if (key == &KEY) return *static_cast<T*>(service.get());
+        }
+        auto made = std::make_shared<T>();
+        services.emplace_back(&KEY, made);
+        return *made;
+    }
 
     Clock clock;
 
@@ -99,10 +99,10 @@ private:
     void Bury(Component& component);
     void FreeDead();
 
-    std::vector<std::pair<const std::type_info*, std::shared_ptr<void>>> services;
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
     std::shared_ptr<MainThreadQueue> mainThread = std::make_shared<MainThreadQueue>();
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
     double fixedTimeLeft = 0;
 };
 
