@@ -59,7 +59,10 @@ struct ComponentType {
     void (*copyFields)(const Component& source, Component& copy, const CopyMap& map);
     std::vector<FieldAccess> fields;
     std::vector<HandlerAccess> handlers;
-    bool fixedUpdate, update, lateUpdate, contacts, moved;
+    bool fixedUpdate, update, lateUpdate, contacts, moved, childrenChanged;
+    // What a family of components wants to know of its members, say which further hooks they override. The
+    // family's base class answers it in `template <class T> static constexpr uint32_t TraitsOf()`.
+    uint32_t traits;
     int order;  // frame hooks of a lower order run first; `static constexpr int UPDATE_ORDER` in the type
 
     const FieldAccess* FindField(std::string_view name) const;

@@ -153,8 +153,10 @@ const ComponentType& ComponentTypeOf() {
         type.update = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;
         type.lateUpdate = !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>;
         type.moved = !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>;
+        type.childrenChanged = !std::is_same_v<decltype(&T::OnChildrenChanged), void (Component::*)()>;
         type.contacts = !std::is_same_v<decltype(&T::OnContact), void (Component::*)(const Contact&)>;
         if constexpr (requires { T::UPDATE_ORDER; }) type.order = T::UPDATE_ORDER;
+        if constexpr (requires { T::template TraitsOf<T>(); }) type.traits = T::template TraitsOf<T>();
         if constexpr (!std::is_abstract_v<T>) {
             type.make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
         }

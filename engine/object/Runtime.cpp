@@ -53,9 +53,9 @@ Runtime::Runtime() : lists(std::make_unique<Lists>()) {
 Runtime::~Runtime() {
     while (!scenes.empty()) RemoveScene(*scenes.back());
     FreeDead();
-    while (!services.empty()) services.pop_back();
     // Routines end with their owners; what waited for them goes with the lists.
     lists->ready.clear();
+    while (!services.empty()) services.pop_back();
     current = nullptr;
 }
 
