@@ -156,7 +156,9 @@ Object* TemplateBuilder::MakeFromTemplate(const char* address, pugi::xml_node no
     std::shared_ptr<const TemplateFile> file;
     if (content.Has<TemplateFile>(address)) file = content.Get<TemplateFile>(address);
     bool isInside = false;
-    for (const Scope* user = &scope; user; user = user->user) isInside |= user->file == file;
+    for (const Scope* user = &scope; file && user; user = user->user) {
+        isInside |= user->file->Name() == file->Name();
+    }
     if (!file || isInside) {
         Report({node, &scope},
                isInside ? "the template contains itself" : "there is no template " + Quoted(address));

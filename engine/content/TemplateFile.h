@@ -12,6 +12,7 @@ public:
     // `name` is what problems call the file. Throws FormatError for what isn't XML.
     TemplateFile(std::string name, ByteSpan xml);
 
+    const std::string& Name() const { return name; }
     pugi::xml_node Root() const { return document.document_element(); }
     // "views/shop.xml:12", for a message about an element.
     std::string Place(pugi::xml_node element) const;
