@@ -64,42 +64,4 @@ std::string ColorText(Color color) {
     return text;
 }
 
-Hsv Hsv::Of(Color color) {
-    float highest = std::max({color.r, color.g, color.b}), lowest = std::min({color.r, color.g, color.b});
-    float span = highest - lowest;
-    Hsv hsv{0, highest != 0 ? span / highest : 0, highest};
-    if (span == 0) return hsv;
-    if (highest == color.r) {
-        hsv.hue = (color.g - color.b) / span;
-    } else if (highest == color.g) {
-        hsv.hue = 2 + (color.b - color.r) / span;
-    } else {
-        hsv.hue = 4 + (color.r - color.g) / span;
-    }
-    hsv.hue /= 6;
-    if (hsv.hue < 0) hsv.hue += 1;
-    return hsv;
-}
-
-Color Hsv::ToColor(float alpha) const {
-    float turned = hue * 6;
-    float sector = std::floor(turned), part = turned - sector;
-    float low = value * (1 - saturation), falling = value * (1 - saturation * part),
-          rising = value * (1 - saturation * (1 - part));
-    switch ((int(sector) % 6 + 6) % 6) {
-        case 0:
-            return {value, rising, low, alpha};
-        case 1:
-            return {falling, value, low, alpha};
-        case 2:
-            return {low, value, rising, alpha};
-        case 3:
-            return {low, falling, value, alpha};
-        case 4:
-            return {rising, low, value, alpha};
-        default:
-            return {value, low, falling, alpha};
-    }
-}
-
 }

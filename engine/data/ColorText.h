@@ -1,4 +1,4 @@
-// Colours as people and levels write them, and by hue.
+// Colours as people and levels write them.
 #pragma once
 
 #include <string>
@@ -15,13 +15,5 @@ Color ParseColor(std::string_view text, Color otherwise);
 
 // "#RRGGBBAA".
 std::string ColorText(Color color);
-
-// Hue, saturation and value, each 0 to 1 for colours within 0 to 1. Nothing is clamped on the way back.
-struct Hsv {
-    float hue = 0, saturation = 0, value = 0;
-
-    static Hsv Of(Color color);
-    Color ToColor(float alpha = 1) const;
-};
 
 }

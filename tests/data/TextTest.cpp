@@ -86,7 +86,7 @@ TEST(Text, KnowsEveryScript) {
                 testing::ElementsAre("_x", "10", "elan", "Elan", "élan", "eland", "élanx", "zoe", "Zoe"));
 }
 
-TEST(ColorText, IsReadWrittenAndTurned) {
+TEST(ColorText, IsReadAndWritten) {
     for (auto [text, written] :
          std::initializer_list<std::pair<std::string, std::string>>{{"#f00", "#FF0000FF"},
                                                                     {"#0f08", "#00FF0088"},
@@ -101,11 +101,6 @@ TEST(ColorText, IsReadWrittenAndTurned) {
         EXPECT_EQ(ParseColor(bad, Color::White()), Color::White()) << bad;
     }
     EXPECT_EQ(ColorText({2, -1, 0.5f, 1}), "#FF0080FF");
-    for (std::string text : {"#FF004AFF", "#12345678", "#00000000", "#80808080", "#0000FFFF"}) {
-        Color color = ParseColor(text, {});
-        EXPECT_EQ(ColorText(Hsv::Of(color).ToColor(color.a)), text);
-    }
-    EXPECT_EQ((Hsv{1, 1, 2}.ToColor()), (Color{2, 0, 0}));
 }
 
 }
