@@ -12,6 +12,6 @@ std::string GetName(Country country) {
     return Localization::GetCountryName(EnumName(country));
 }
 
-std::string GetSprite(Country country) { return "flags/" + LowerCaseName(country); }
+std::string GetSprite(Country country) { return UiSprite("flags", LowerCaseName(country)); }
 
 }

@@ -17,7 +17,7 @@ std::string GetText(MaterialCategory category) {
 }
 
 std::string Material::GetName() const { return Localization::Get("material_" + id); }
-std::string Material::GetSprite() const { return "materials/" + id; }
+std::string Material::GetSprite() const { return UiSprite("materials", id); }
 
 bool BlueprintMaterial::IsValidMaterial(const CraftingMaterial& slot) const {
     const Material* material = GetCatalogues().FindMaterial(slot.materialId);
@@ -91,13 +91,13 @@ std::string BlueprintMaterial::GetSprite() const {
         case ANY_MATERIAL:
         case ANY_MATERIAL_FROM_CATEGORY:
         case ANY_MATERIAL_FROM_RARITY:
-            return "rewards/generic_material";
+            return UiSprite("rewards", "generic_material");
         case ANY_TRAIL:
         case ANY_TRAIL_FROM_CATEGORY:
         case ANY_TRAIL_FROM_RARITY:
-            return "rewards/generic_trail";
+            return UiSprite("rewards", "generic_trail");
         case SPECIFIC_MATERIAL:
-            return "materials/" + materialId;
+            return UiSprite("materials", materialId);
         case SPECIFIC_TRAIL:
             break;
     }

@@ -24,7 +24,7 @@ const JsonFamily<Event>& FamilyOf(std::type_identity<Event>) {
     return FAMILY;
 }
 
-std::string GetSprite(EventType type) { return "events/event_" + LowerCaseName(type); }
+std::string GetSprite(EventType type) { return UiSprite("events", "event_" + LowerCaseName(type)); }
 
 bool IsSpecialEvent(EventType type) {
     switch (type) {

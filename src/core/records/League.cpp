@@ -4,6 +4,7 @@
 #include <array>
 #include <string_view>
 
+#include "src/core/records/Texts.h"
 #include "src/ui/Localization.h"
 
 namespace Brastel {
@@ -27,7 +28,7 @@ Tier ParseTier(std::string_view id) {
 }
 
 std::string SpriteOf(std::string_view id) {
-    return "leagues/league_" + std::string(id.substr(0, id.find('_')));
+    return UiSprite("leagues", "league_" + std::string(id.substr(0, id.find('_'))));
 }
 
 std::string NameOf(const Tier& tier) {

@@ -4,6 +4,6 @@
 
 namespace Brastel {
 
-std::string GetSprite(MedalType medal) { return "main/medal_" + LowerCaseName(medal); }
+std::string GetSprite(MedalType medal) { return UiSprite("main", "medal_" + LowerCaseName(medal)); }
 
 }

@@ -2,10 +2,11 @@
 
 #include "engine/base/Log.h"
 #include "src/core/records/PlayerSession.h"
+#include "src/core/records/Texts.h"
 
 namespace Brastel {
 
-std::string Offer::GetGroupSprite() const { return "shop/offer_group_" + group; }
+std::string Offer::GetGroupSprite() const { return UiSprite("shop", "offer_group_" + group); }
 
 bool GlobalNotification::IsActive(DateTime now) const { return startDate < now && endDate >= now; }
 

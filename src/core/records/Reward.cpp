@@ -112,15 +112,15 @@ std::string ClaimableReward::GetSprite() const {
         case PLATINUM_TROPHIES:
         case CHOOSABLE_MATERIAL:
         case PASS:
-            return "rewards/" + LowerCaseName(type);
+            return UiSprite("rewards", LowerCaseName(type));
         case BLUEPRINT_FROM_RARITY:
-            return "rewards/generic_trail";
+            return UiSprite("rewards", "generic_trail");
         case MATERIAL:
-            return "materials/" + subType;
+            return UiSprite("materials", subType);
         case FEATURE:
-            return "rewards/feature_" + LowerCase(subType);
+            return UiSprite("rewards", "feature_" + LowerCase(subType));
         case STARS:
-            return "rewards/star_currency";
+            return UiSprite("rewards", "star_currency");
         default:
             return "";
     }

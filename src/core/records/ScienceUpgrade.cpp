@@ -17,7 +17,9 @@ std::string ScienceUpgrade::GetPaidDescription() const {
     return Localization::Get("science_upgrade_paid_description_" + LowerCaseName(type));
 }
 
-std::string ScienceUpgrade::GetSprite() const { return "rewards/science_upgrade_" + LowerCaseName(type); }
+std::string ScienceUpgrade::GetSprite() const {
+    return UiSprite("rewards", "science_upgrade_" + LowerCaseName(type));
+}
 
 std::string ScienceUpgrade::GetSkin() const {
     switch (type) {

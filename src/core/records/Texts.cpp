@@ -13,6 +13,10 @@ std::string LowerCase(std::string_view text) {
     return lower;
 }
 
+std::string UiSprite(std::string_view atlas, std::string_view name) {
+    return "ui/" + std::string(atlas) + "[" + std::string(name) + "]";
+}
+
 Color PaletteColor(std::string_view name) {
     Color color = Color::White();
     if (!FindNamedColor(name, color)) Log::Error("the palette has no colour " + std::string(name));

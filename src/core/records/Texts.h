@@ -17,6 +17,9 @@ std::string LowerCaseName(T value) {
     return LowerCase(EnumName(value));
 }
 
+// The address of a picture of the interface: those that belong together share an atlas.
+std::string UiSprite(std::string_view atlas, std::string_view name);
+
 // A colour of the palette by its name; white, and a line in the log, when it has no such colour.
 Color PaletteColor(std::string_view name);
 
