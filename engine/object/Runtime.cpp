@@ -77,11 +77,6 @@ void Runtime::AddPhaseWork(FramePhase phase, std::function<void()> work) {
     lists->work.push_back({phase, std::move(work)});
 }
 
-void Runtime::RunOnMainThread(std::function<void()> work) {
-    std::scoped_lock lock(lists->mutex);
-    lists->posted.push_back(std::move(work));
-}
-
 void Runtime::RunPhaseWork(FramePhase phase) {
     for (size_t n = 0; n < lists->work.size(); ++n) {
         if (lists->work[n].phase == phase) Guarded("the frame", lists->work[n].call);
@@ -209,12 +204,7 @@ void Runtime::RunFrame(double seconds) {
     clock.time += clock.deltaTime;
     ++clock.frame;
 
-    std::vector<std::function<void()>> posted;
-    {
-        std::scoped_lock lock(lists->mutex);
-        posted.swap(lists->posted);
-    }
-    for (const auto& work : posted) Guarded("work for the main thread", work);
+    for (const auto& work : mainThread->Take()) Guarded("work for the main thread", work);
     RunPhaseWork(FramePhase::CALLBACKS);
     RunPhaseWork(FramePhase::INPUT);
 

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/object/Clock.h"
+#include "engine/object/MainThreadQueue.h"
 #include "engine/object/Ref.h"
 #include "engine/object/Routine.h"
 #include "engine/object/Scene.h"
@@ -58,7 +59,9 @@ public:
     void AddPhaseWork(FramePhase phase, std::function<void()> work);
 
     // From any thread: runs `work` on the main thread in the next frame's CALLBACKS phase.
-    void RunOnMainThread(std::function<void()> work);
+    void RunOnMainThread(std::function<void()> work) { mainThread->Add(std::move(work)); }
+    // The same for threads that may outlive this runtime.
+    const std::shared_ptr<MainThreadQueue>& MainThread() const { return mainThread; }
 
     Clock clock;
 
@@ -85,6 +88,7 @@ private:
 
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
+    std::shared_ptr<MainThreadQueue> mainThread = std::make_shared<MainThreadQueue>();
     double fixedTimeLeft = 0;
 };
 
