@@ -40,6 +40,10 @@ public:
     // its world matrix again: note that something changed, don't work here.
     virtual void OnMoved() {}
 
+    // A child of this object came, left, was shown or hidden, or took another place among its siblings. Note
+    // it, don't work here.
+    virtual void OnChildrenChanged() {}
+
     // After a copy: the described fields hold the source's values, references inside the copied tree point
     // into the copy. Build here what derives from them.
     virtual void OnCopied() {}

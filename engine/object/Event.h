@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -17,6 +18,7 @@
 namespace Brastel {
 
 class Component;
+class Object;
 
 class EventBase {
 public:
@@ -28,6 +30,8 @@ public:
     struct Binding {
         Ref<Component> target;
         std::string handler;
+        std::optional<std::string> argument;  // a fixed one: OnClickTab(2)
+        Ref<Object> object;                   // what the argument names, for a handler that takes an object
     };
     std::vector<Binding> bindings;
 };

@@ -19,6 +19,8 @@ class Object final : public Tracked {
 public:
     // A new object is active and the last child of its parent.
     static Object* Make(Object& parent, std::string name = "");
+    // One that belongs to no scene and never runs: what templates are copied from.
+    static std::unique_ptr<Object> MakeDetached(std::string name = "");
     ~Object() override;
 
     std::string name;
@@ -144,6 +146,7 @@ private:
     explicit Object(std::string name) : name(std::move(name)) {}
     Object* CloneTree(Object& newParent, std::vector<std::pair<const Tracked*, Tracked*>>& copies) const;
     void MarkMoved();
+    void TellChildrenChanged();
     void UpdateMatrix() const;
     Matrix Rotation() const;       // its own
     Matrix WorldRotation() const;  // accumulated
@@ -156,7 +159,8 @@ private:
     mutable Matrix worldMatrix;
     mutable bool matrixStale = true;
     bool active = true, activeInTree = false;
-    bool watched = false;  // a component here wants OnMoved
+    bool watched = false;          // a component here wants OnMoved
+    bool childrenWatched = false;  // one wants OnChildrenChanged
     uint32_t moves = 0;
     int physicsLayer = 0;
     Scene* scene = nullptr;

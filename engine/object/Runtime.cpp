@@ -55,6 +55,7 @@ Runtime::~Runtime() {
     FreeDead();
     // Routines end with their owners; what waited for them goes with the lists.
     lists->ready.clear();
+    while (!services.empty()) services.pop_back();
     current = nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Clock.h"
@@ -63,6 +64,18 @@ public:
     // The same for threads that may outlive this runtime.
     const std::shared_ptr<MainThreadQueue>& MainThread() const { return mainThread; }
 
+    // The one T of this runtime: made when it is first asked for, destroyed after the scenes.
+    template <class T>
+    T& Service() {
+        static const char KEY = 0;
+        for (const auto& [key, service] : services) {
+            if (key == &KEY) return *static_cast<T*>(service.get());
+        }
+        auto made = std::make_shared<T>();
+        services.emplace_back(&KEY, made);
+        return *made;
+    }
+
     Clock clock;
 
 private:
@@ -89,6 +102,7 @@ private:
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
     std::shared_ptr<MainThreadQueue> mainThread = std::make_shared<MainThreadQueue>();
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
     double fixedTimeLeft = 0;
 };
 
