@@ -2,10 +2,10 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
+#include "src/core/LapTimes.h"
 
 namespace Brastel {
 
@@ -17,7 +17,7 @@ struct LocalLevel {
     DateTime creationDate = DateTime::Now(), updateDate = DateTime::Now();
     bool stock = false;      // a copy of a level that came with the game
     int64_t authorTime = 0;  // all times are milliseconds
-    std::vector<int64_t> authorLapTimes;
+    LapTimes authorLapTimes;
     std::string authorRunId;  // in the level's list of editor runs
     int64_t silverMedalTime = 0, goldMedalTime = 0, championMedalTime = 0;
     int laps = 1;

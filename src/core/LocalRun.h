@@ -2,10 +2,10 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
+#include "src/core/LapTimes.h"
 
 namespace Brastel {
 
@@ -17,7 +17,7 @@ struct LocalRun {
     std::string levelId;
     int levelVersion = 0;
     int64_t time = 0;  // milliseconds
-    std::vector<int64_t> lapTimes;
+    LapTimes lapTimes;
     DateTime date = DateTime::Now();
     std::string raceId;              // the race or team race that it was made in,
     std::string teamSurvivalRaceId;  // or the survival race

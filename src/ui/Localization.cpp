@@ -1,9 +1,9 @@
 #include "src/ui/Localization.h"
 
-#include <charconv>
-
 #include "engine/base/Log.h"
+#include "engine/data/Culture.h"
 #include "engine/data/JsonBinding.h"
+#include "engine/data/TextFormat.h"
 
 namespace Brastel::Localization {
 
@@ -16,45 +16,26 @@ LanguageTables& Tables() {
 
 }
 
-void SetTables(LanguageTables tables) { Tables() = std::move(tables); }
+void SetTables(LanguageTables tables) {
+    Culture::Select(EnumName(tables.language));
+    Tables() = std::move(tables);
+}
 Language GetLanguage() { return Tables().language; }
 
-std::string Format(std::string_view text, std::span<const std::string> arguments) {
-    std::string result;
-    while (!text.empty()) {
-        size_t brace = text.find_first_of("{}");
-        result += text.substr(0, brace);
-        if (brace == std::string_view::npos) break;
-        text.remove_prefix(brace);
-        size_t index = 0;
-        auto [end, error] = std::from_chars(text.data() + 1, text.data() + text.size(), index);
-        bool isPlace =
-            text[0] == '{' && error == std::errc() && end != text.data() + text.size() && *end == '}';
-        if (isPlace) {
-            if (index < arguments.size()) result += arguments[index];
-            text.remove_prefix(end + 1 - text.data());
-        } else {
-            result += text[0];
-            text.remove_prefix(text.size() > 1 && text[1] == text[0] ? 2 : 1);
-        }
-    }
-    return result;
-}
-
-std::string GetText(std::string_view key, std::span<const std::string> arguments) {
+std::string GetText(std::string_view key, std::span<const Json> arguments) {
     if (key.empty()) return "";
-    if (const std::string* text = Tables().strings.Find(key)) return Format(*text, arguments);
+    if (const std::string* text = Tables().strings.Find(key)) return FormatText(*text, arguments);
     Log::Error("missing string for " + std::string(key));
     return "[" + std::string(key) + "]";
 }
 
-std::string GetText(const LocalizedTexts& texts, std::span<const std::string> arguments) {
+std::string GetText(const LocalizedTexts& texts, std::span<const Json> arguments) {
     if (texts.IsEmpty()) return "";
     std::string_view language = EnumName(GetLanguage());
-    if (const std::string* text = texts.Find(language)) return Format(*text, arguments);
+    if (const std::string* text = texts.Find(language)) return FormatText(*text, arguments);
     Log::Error("missing text for " + std::string(language) + " texts=" + ToJson(texts).ToString());
     const std::string* english = texts.Find("EN");
-    return english ? Format(*english, arguments) : "";
+    return english ? FormatText(*english, arguments) : "";
 }
 
 std::string GetCountryName(std::string_view code) {

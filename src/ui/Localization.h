@@ -2,14 +2,14 @@
 //
 //     label->SetText(Localization::Get("reach_x_trophies", 500));
 //
-// A text holds places for arguments: "{0}" takes the first. A doubled brace stands for a brace.
+// Texts hold places for arguments, as engine/data/TextFormat.h describes them.
 #pragma once
 
 #include <span>
 #include <string>
 #include <string_view>
-#include <type_traits>
 
+#include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
 #include "src/core/Language.h"
 #include "src/core/records/LocalizedTexts.h"
@@ -28,29 +28,16 @@ namespace Localization {
 void SetTables(LanguageTables tables);
 Language GetLanguage();
 
-std::string Format(std::string_view text, std::span<const std::string> arguments);
-
 // Empty for an empty key; "[key]", and a line in the log, for one that the tables lack.
-std::string GetText(std::string_view key, std::span<const std::string> arguments);
+std::string GetText(std::string_view key, std::span<const Json> arguments);
 // The English text, and a line in the log, when a record doesn't speak the player's language.
-std::string GetText(const LocalizedTexts& texts, std::span<const std::string> arguments);
+std::string GetText(const LocalizedTexts& texts, std::span<const Json> arguments);
 std::string GetCountryName(std::string_view code);
-
-namespace Detail {
-template <class T>
-std::string ToArgument(const T& value) {
-    if constexpr (std::is_arithmetic_v<T>) {
-        return std::to_string(value);
-    } else {
-        return std::string(value);
-    }
-}
-}
 
 template <class Key, class... Arguments>
 std::string Get(const Key& key, const Arguments&... arguments) {
-    const std::string texts[] = {Detail::ToArgument(arguments)..., ""};
-    return GetText(key, std::span(texts, sizeof...(arguments)));
+    const Json list[] = {Json(arguments)..., nullptr};
+    return GetText(key, std::span(list, sizeof...(arguments)));
 }
 
 }
