@@ -38,7 +38,7 @@ CipherBlock SecretKey() {
 
 Bytes Enciphered(std::string_view text) {
     Bytes file = Random::SecureBytes(CipherBlock().size());
-    Bytes secret = Encrypt(Gzip::Compress(AsBytes(text)), SecretKey(), ToBlock(file));
+    Bytes secret = Encrypt(Gzip::CompressQuickly(AsBytes(text)), SecretKey(), ToBlock(file));
     file.insert(file.end(), secret.begin(), secret.end());
     return file;
 }
