@@ -163,9 +163,8 @@ static void FromJson(const Json& json, ObjectTiles& tiles) {
 static Json ToJson(const ObjectTiles& tiles) {
     Json list = Json::List();
     for (const auto& [cell, tile] : tiles) {
-        Json record = Json::Record({{"pos", ToJson(cell)}});
-        for (Json::Member& member : ToJson(*tile).GetMembers())
-            record.Set(member.name, std::move(member.value));
+        Json record = ToJson(*tile);
+        record.Set("pos", ToJson(cell));
         list.Add(std::move(record));
     }
     return list;
