@@ -4,6 +4,7 @@
 #include <string>
 #include <type_traits>
 
+#include "engine/base/TypeName.h"
 #include "engine/object/Component.h"
 #include "engine/object/ComponentType.h"
 #include "engine/object/FieldReader.h"
@@ -12,8 +13,6 @@
 namespace Brastel {
 
 namespace Detail {
-
-std::string TypeNameOf(const std::type_info& info);  // without the namespace
 
 template <class T>
 bool SetReference(Ref<T>& ref, Object& object) {
@@ -147,7 +146,7 @@ template <class T>
 const ComponentType& ComponentTypeOf() {
     static const ComponentType TYPE = [] {
         ComponentType type{};
-        type.name = Detail::TypeNameOf(typeid(T));
+        type.name = TypeName(typeid(T));
         type.info = &typeid(T);
         type.fixedUpdate = !std::is_same_v<decltype(&T::FixedUpdate), void (Component::*)()>;
         type.update = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;
