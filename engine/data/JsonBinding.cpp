@@ -10,7 +10,8 @@ namespace Brastel {
 
 namespace {
 
-bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+// Names of members are plain letters.
+bool IsSameName(std::string_view a, std::string_view b) {
     auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
     return std::ranges::equal(a, b, {}, lower, lower);
 }
@@ -26,7 +27,7 @@ const Json* FindMember(const Json::Members& members, std::string_view name, size
         }
     }
     auto found = std::ranges::find_if(
-        members, [&](const Json::Member& member) { return EqualsIgnoringCase(member.name, name); });
+        members, [&](const Json::Member& member) { return IsSameName(member.name, name); });
     return found == members.end() ? nullptr : &found->value;
 }
 
@@ -64,8 +65,8 @@ int32_t Detail::ReadEnum(const Json& json, std::span<const EnumEntry> entries, c
     const std::string& name = json.ToText();
     auto found = std::ranges::find(entries, name, &EnumEntry::name);
     if (found == entries.end()) {
-        found = std::ranges::find_if(
-            entries, [&](const EnumEntry& entry) { return EqualsIgnoringCase(entry.name, name); });
+        found = std::ranges::find_if(entries,
+                                     [&](const EnumEntry& entry) { return IsSameName(entry.name, name); });
     }
     if (found == entries.end()) throw JsonError("no " + TypeName(type) + " is called \"" + name + "\"");
     return found->number;
