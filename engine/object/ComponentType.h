@@ -19,6 +19,7 @@
 namespace Brastel {
 
 class Component;
+class FieldSource;
 class Object;
 
 // Follows references from a copied tree into its copy.
@@ -38,13 +39,17 @@ struct FieldAccess {
     std::function<bool(Component&, Object&)> setReference;      // false: the object has no such component
     std::function<bool(const Component&)> isEmptyReference;
     std::function<EventBase&(Component&)> event;
+    // As templates write it (FieldReader.h): an attribute, with references and assets; or a child element.
+    std::function<bool(Component&, std::string_view, FieldSource&)> read;
+    std::function<bool(Component&, FieldSource&)> readChild;
 };
 
 // One described method, as a handler of events.
 struct HandlerAccess {
     std::string_view name;
-    // False: the event's arguments don't suit the method.
-    std::function<bool(Component& target, EventBase& event, std::string token)> bind;
+    bool takesObject;  // its only argument is a reference
+    // Makes the method a listener. False: the arguments of the event or the binding don't suit it.
+    std::function<bool(Component& target, EventBase& event, const EventBase::Binding& binding)> bind;
 };
 
 struct ComponentType {
@@ -54,7 +59,10 @@ struct ComponentType {
     void (*copyFields)(const Component& source, Component& copy, const CopyMap& map);
     std::vector<FieldAccess> fields;
     std::vector<HandlerAccess> handlers;
-    bool fixedUpdate, update, lateUpdate, contacts, moved;
+    bool fixedUpdate, update, lateUpdate, contacts, moved, childrenChanged;
+    // What a family of components wants to know of its members, say which further hooks they override. The
+    // family's base class answers it in `template <class T> static constexpr uint32_t TraitsOf()`.
+    uint32_t traits;
     int order;  // frame hooks of a lower order run first; `static constexpr int UPDATE_ORDER` in the type
 
     const FieldAccess* FindField(std::string_view name) const;

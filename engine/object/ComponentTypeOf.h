@@ -4,27 +4,15 @@
 #include <string>
 #include <type_traits>
 
+#include "engine/base/TypeName.h"
 #include "engine/object/Component.h"
 #include "engine/object/ComponentType.h"
-#include "engine/object/FieldText.h"
+#include "engine/object/FieldReader.h"
 #include "engine/object/Object.h"
 
 namespace Brastel {
 
 namespace Detail {
-
-std::string TypeNameOf(const std::type_info& info);  // without the namespace
-
-template <class T>
-struct RefTarget {
-    using Type = void;
-};
-template <class T>
-struct RefTarget<Ref<T>> {
-    using Type = T;
-};
-template <class T>
-concept IsRef = !std::is_void_v<typename RefTarget<T>::Type>;
 
 template <class T>
 bool SetReference(Ref<T>& ref, Object& object) {
@@ -43,7 +31,8 @@ void CopyValue(const T& source, T& copy, const CopyMap& map) {
     if constexpr (std::is_base_of_v<EventBase, T>) {
         copy.bindings.clear();
         for (const EventBase::Binding& binding : source.bindings) {
-            copy.bindings.push_back({map.Find(binding.target), binding.handler});
+            copy.bindings.push_back({map.Find(binding.target), binding.handler, binding.hasArgument,
+                                     binding.argument, map.Find(binding.object)});
         }
     } else if constexpr (std::is_same_v<T, Ref<Object>>) {
         copy = map.Find(source);
@@ -66,12 +55,19 @@ void CopyValue(const T& source, T& copy, const CopyMap& map) {
         }
     } else if constexpr (std::is_copy_assignable_v<T>) {
         copy = source;
+        if constexpr (IsRecord<T>) {
+            VisitMembers(std::type_identity<T>{}, [&](std::string_view, auto member) {
+                if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
+                    CopyValue(source.*member, copy.*member, map);
+                }
+            });
+        }
     }
 }
 
 template <class T, class Class, class Field>
 FieldAccess MakeFieldAccess(std::string_view name, Field Class::*member) {
-    FieldAccess access{name, &typeid(Field), {}, {}, {}, {}};
+    FieldAccess access{name, &typeid(Field), {}, {}, {}, {}, {}, {}};
     if constexpr (std::is_base_of_v<EventBase, Field>) {
         access.event = [member](Component& c) -> EventBase& { return static_cast<T&>(c).*member; };
     } else if constexpr (IsRef<Field>) {
@@ -86,23 +82,59 @@ FieldAccess MakeFieldAccess(std::string_view name, Field Class::*member) {
             return ParseField(text, static_cast<T&>(c).*member);
         };
     }
+    if constexpr (IsAttributeField<Field>()) {
+        access.read = [member](Component& c, std::string_view text, FieldSource& source) {
+            return ReadField(text, static_cast<T&>(c).*member, source);
+        };
+    } else if constexpr (!std::is_base_of_v<EventBase, Field>) {
+        access.readChild = [member](Component& c, FieldSource& child) {
+            return ReadChild(static_cast<T&>(c).*member, child);
+        };
+    }
     return access;
+}
+
+// Calls the method with the argument that the template wrote.
+template <class T, class Class, class Argument>
+bool BindFixed(T* self, void (Class::*method)(Argument), EventBase& event,
+               const EventBase::Binding& binding) {
+    using Value = std::remove_cvref_t<Argument>;
+    Value value{};
+    if constexpr (IsRef<Value>) {
+        if (!binding.object || !SetReference(value, *binding.object)) return false;
+    } else if constexpr (IsText<Value>) {
+        if (!ParseField(binding.argument, value)) return false;
+    } else {
+        return false;
+    }
+    event.AddPlain(
+        Ref<Tracked>(self), [self, method, value] { (self->*method)(value); }, binding.handler);
+    return true;
 }
 
 template <class T, class Class, class... Args>
 HandlerAccess MakeHandlerAccess(std::string_view name, void (Class::*method)(Args...)) {
-    return {name, [method](Component& target, EventBase& event, std::string token) {
+    constexpr bool TAKES_OBJECT = sizeof...(Args) == 1 && (IsRef<std::remove_cvref_t<Args>> && ...);
+    return {name, TAKES_OBJECT,
+            [method](Component& target, EventBase& event, const EventBase::Binding& binding) {
                 T* self = static_cast<T*>(&target);
+                if (binding.hasArgument) {
+                    if constexpr (sizeof...(Args) == 1) {
+                        return BindFixed(self, method, event, binding);
+                    } else {
+                        return false;
+                    }
+                }
                 if constexpr (sizeof...(Args) == 0) {
                     event.AddPlain(
-                        Ref<Tracked>(self), [self, method] { (self->*method)(); }, std::move(token));
+                        Ref<Tracked>(self), [self, method] { (self->*method)(); }, binding.handler);
                     return true;
                 } else {
                     auto* typed = dynamic_cast<Event<Args...>*>(&event);
                     if (!typed) return false;
                     typed->Add(
                         Ref<Tracked>(self), [self, method](Args... args) { (self->*method)(args...); },
-                        std::move(token));
+                        binding.handler);
                     return true;
                 }
             }};
@@ -114,14 +146,16 @@ template <class T>
 const ComponentType& ComponentTypeOf() {
     static const ComponentType TYPE = [] {
         ComponentType type{};
-        type.name = Detail::TypeNameOf(typeid(T));
+        type.name = TypeName(typeid(T));
         type.info = &typeid(T);
         type.fixedUpdate = !std::is_same_v<decltype(&T::FixedUpdate), void (Component::*)()>;
         type.update = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;
         type.lateUpdate = !std::is_same_v<decltype(&T::LateUpdate), void (Component::*)()>;
         type.moved = !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>;
+        type.childrenChanged = !std::is_same_v<decltype(&T::OnChildrenChanged), void (Component::*)()>;
         type.contacts = !std::is_same_v<decltype(&T::OnContact), void (Component::*)(const Contact&)>;
         if constexpr (requires { T::UPDATE_ORDER; }) type.order = T::UPDATE_ORDER;
+        if constexpr (requires { T::template TraitsOf<T>(); }) type.traits = T::template TraitsOf<T>();
         if constexpr (!std::is_abstract_v<T>) {
             type.make = []() -> std::unique_ptr<Component> { return std::make_unique<T>(); };
         }

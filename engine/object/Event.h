@@ -17,6 +17,7 @@
 namespace Brastel {
 
 class Component;
+class Object;
 
 class EventBase {
 public:
@@ -28,6 +29,9 @@ public:
     struct Binding {
         Ref<Component> target;
         std::string handler;
+        bool hasArgument = false;  // a fixed one: OnClickTab(2)
+        std::string argument;
+        Ref<Object> object;  // what the argument names, for a handler that takes an object
     };
     std::vector<Binding> bindings;
 };

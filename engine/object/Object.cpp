@@ -82,7 +82,12 @@ Object* Object::Make(Object& parent, std::string name) {
     object->parent = &parent;
     parent.children.push_back(object);
     object->activeInTree = parent.activeInTree;
+    parent.TellChildrenChanged();
     return object;
+}
+
+std::unique_ptr<Object> Object::MakeDetached(std::string name) {
+    return std::unique_ptr<Object>(new Object(std::move(name)));
 }
 
 Object::~Object() {
@@ -99,6 +104,14 @@ void Object::SetChildIndex(int index) {
     auto& siblings = parent->children;
     siblings.erase(std::ranges::find(siblings, this));
     siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
+    parent->TellChildrenChanged();
+}
+
+void Object::TellChildrenChanged() {
+    if (!childrenWatched) return;
+    for (const auto& component : components) {
+        if (component->type->childrenChanged && component->IsAlive()) component->OnChildrenChanged();
+    }
 }
 
 void Object::LeaveParent() {
@@ -107,6 +120,7 @@ void Object::LeaveParent() {
     auto& siblings = parent->children;
     auto found = std::find(siblings.rbegin(), siblings.rend(), this);
     if (found != siblings.rend()) siblings.erase(std::next(found).base());
+    parent->TellChildrenChanged();
     parent = nullptr;
 }
 
@@ -115,6 +129,7 @@ void Object::SetParent(Object& newParent) {
     LeaveParent();
     parent = &newParent;
     newParent.children.push_back(this);
+    newParent.TellChildrenChanged();
     if (scene != newParent.scene) SetScene(newParent.scene);
     // The new place counts as another one even when the numbers are the same.
     matrixStale = false;
@@ -152,13 +167,17 @@ Object* Object::FindInTree(std::string_view wanted) {
 void Object::SetPhysicsLayer(int layer) {
     if (physicsLayer == layer) return;
     physicsLayer = layer;
-    for (const auto& component : components) {
-        if (component->type->moved && component->IsAlive()) component->OnMoved();
-    }
+    TellMoved();
+}
+
+void Object::SetRenderLayer(int layer) {
+    if (renderLayer == layer) return;
+    renderLayer = layer;
+    TellMoved();
 }
 
 void Object::SetRenderLayerInTree(int layer) {
-    renderLayer = layer;
+    SetRenderLayer(layer);
     for (Object* child : children) child->SetRenderLayerInTree(layer);
 }
 
@@ -167,6 +186,7 @@ void Object::SetRenderLayerInTree(int layer) {
 void Object::SetActive(bool value) {
     if (active == value || !IsAlive()) return;
     active = value;
+    if (parent) parent->TellChildrenChanged();
     ApplyActive();
 }
 
@@ -238,6 +258,7 @@ Component* Object::Add(const ComponentType& type) {
     component->object = this;
     component->type = &type;
     watched |= type.moved;
+    childrenWatched |= type.childrenChanged;
     if (activeInTree && IsAlive()) ApplyActive();
     return component;
 }
@@ -260,6 +281,7 @@ Object* Object::CloneTree(Object& newParent, std::vector<std::pair<const Tracked
     copy->localScale = localScale;
     copy->localEuler = localEuler;
     copy->watched = watched;
+    copy->childrenWatched = childrenWatched;
     copies.push_back({this, copy});
     for (const auto& component : components) {
         if (!component->IsAlive()) continue;
@@ -279,6 +301,7 @@ Object* Object::CloneInactive(Object& newParent) const {
     Object* copy = CloneTree(newParent, copies);
     copy->active = false;
     newParent.children.push_back(copy);
+    newParent.TellChildrenChanged();
     Copies map(copies);
     auto asComponents = [](std::pair<const Tracked*, Tracked*> pair) {
         return std::pair(dynamic_cast<const Component*>(pair.first), dynamic_cast<Component*>(pair.second));
@@ -296,7 +319,7 @@ Object* Object::CloneInactive(Object& newParent) const {
             for (const EventBase::Binding& binding : event.bindings) {
                 const HandlerAccess* handler =
                     binding.target ? binding.target->type->FindHandler(binding.handler) : nullptr;
-                if (handler) handler->bind(*binding.target, event, binding.handler);
+                if (handler) handler->bind(*binding.target, event, binding);
             }
         }
         Guarded("OnCopied", *target, [&] { target->OnCopied(); });
@@ -316,12 +339,15 @@ void Object::MarkMoved() {
     if (matrixStale) return;  // then everything below is stale too, and knows it
     matrixStale = true;
     ++moves;
-    if (watched) {
-        for (const auto& component : components) {
-            if (component->type->moved && component->IsAlive()) component->OnMoved();
-        }
-    }
+    TellMoved();
     for (Object* child : children) child->MarkMoved();
+}
+
+void Object::TellMoved() {
+    if (!watched) return;
+    for (const auto& component : components) {
+        if (component->type->moved && component->IsAlive()) component->OnMoved();
+    }
 }
 
 void Object::SetLocalPosition(Vector3 value) {

@@ -19,13 +19,16 @@ class Object final : public Tracked {
 public:
     // A new object is active and the last child of its parent.
     static Object* Make(Object& parent, std::string name = "");
+    // One that belongs to no scene and never runs: what templates are copied from.
+    static std::unique_ptr<Object> MakeDetached(std::string name = "");
     ~Object() override;
 
     std::string name;
     std::string tag;
-    int renderLayer = 0;  // which cameras see it (engine/draw)
     int PhysicsLayer() const { return physicsLayer; }
     void SetPhysicsLayer(int layer);
+    int RenderLayer() const { return renderLayer; }  // which cameras see it (engine/draw/Layers.h)
+    void SetRenderLayer(int layer);
     void SetRenderLayerInTree(int layer);
 
     // Tree. The order of children is the order of drawing and layout.
@@ -144,6 +147,8 @@ private:
     explicit Object(std::string name) : name(std::move(name)) {}
     Object* CloneTree(Object& newParent, std::vector<std::pair<const Tracked*, Tracked*>>& copies) const;
     void MarkMoved();
+    void TellMoved();
+    void TellChildrenChanged();
     void UpdateMatrix() const;
     Matrix Rotation() const;       // its own
     Matrix WorldRotation() const;  // accumulated
@@ -156,9 +161,10 @@ private:
     mutable Matrix worldMatrix;
     mutable bool matrixStale = true;
     bool active = true, activeInTree = false;
-    bool watched = false;  // a component here wants OnMoved
+    bool watched = false;          // a component here wants OnMoved
+    bool childrenWatched = false;  // one wants OnChildrenChanged
     uint32_t moves = 0;
-    int physicsLayer = 0;
+    int physicsLayer = 0, renderLayer = 0;
     Scene* scene = nullptr;
     Object* parent = nullptr;
     std::vector<Object*> children;

@@ -55,6 +55,7 @@ Runtime::~Runtime() {
     FreeDead();
     // Routines end with their owners; what waited for them goes with the lists.
     lists->ready.clear();
+    while (!services.empty()) services.pop_back();
     current = nullptr;
 }
 
@@ -75,11 +76,6 @@ void Runtime::RemoveScene(Scene& scene) {
 
 void Runtime::AddPhaseWork(FramePhase phase, std::function<void()> work) {
     lists->work.push_back({phase, std::move(work)});
-}
-
-void Runtime::RunOnMainThread(std::function<void()> work) {
-    std::scoped_lock lock(lists->mutex);
-    lists->posted.push_back(std::move(work));
 }
 
 void Runtime::RunPhaseWork(FramePhase phase) {
@@ -209,12 +205,7 @@ void Runtime::RunFrame(double seconds) {
     clock.time += clock.deltaTime;
     ++clock.frame;
 
-    std::vector<std::function<void()>> posted;
-    {
-        std::scoped_lock lock(lists->mutex);
-        posted.swap(lists->posted);
-    }
-    for (const auto& work : posted) Guarded("work for the main thread", work);
+    for (const auto& work : mainThread->Take()) Guarded("work for the main thread", work);
     RunPhaseWork(FramePhase::CALLBACKS);
     RunPhaseWork(FramePhase::INPUT);
 
@@ -228,6 +219,8 @@ void Runtime::RunFrame(double seconds) {
         RunFixedStep();
         RunPhaseWork(FramePhase::FIXED_STEPS);
     }
+
+    clock.stepFraction = static_cast<float>(std::min(fixedTimeLeft / clock.fixedDeltaTime, 1.0));
 
     RunPhaseWork(FramePhase::POINTERS);
     RunStarts();

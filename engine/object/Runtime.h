@@ -7,9 +7,11 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Clock.h"
+#include "engine/object/MainThreadQueue.h"
 #include "engine/object/Ref.h"
 #include "engine/object/Routine.h"
 #include "engine/object/Scene.h"
@@ -58,7 +60,21 @@ public:
     void AddPhaseWork(FramePhase phase, std::function<void()> work);
 
     // From any thread: runs `work` on the main thread in the next frame's CALLBACKS phase.
-    void RunOnMainThread(std::function<void()> work);
+    void RunOnMainThread(std::function<void()> work) { mainThread->Add(std::move(work)); }
+    // The same for threads that may outlive this runtime.
+    const std::shared_ptr<MainThreadQueue>& MainThread() const { return mainThread; }
+
+    // The one T of this runtime: made when it is first asked for, destroyed after the scenes.
+    template <class T>
+    T& Service() {
+        static const char KEY = 0;
+        for (const auto& [key, service] : services) {
+            if (key == &KEY) return *static_cast<T*>(service.get());
+        }
+        auto made = std::make_shared<T>();
+        services.emplace_back(&KEY, made);
+        return *made;
+    }
 
     Clock clock;
 
@@ -85,6 +101,8 @@ private:
 
     std::vector<std::unique_ptr<Scene>> scenes;
     std::unique_ptr<Lists> lists;
+    std::shared_ptr<MainThreadQueue> mainThread = std::make_shared<MainThreadQueue>();
+    std::vector<std::pair<const void*, std::shared_ptr<void>>> services;
     double fixedTimeLeft = 0;
 };
 

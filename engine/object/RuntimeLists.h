@@ -2,7 +2,6 @@
 #pragma once
 
 #include <functional>
-#include <mutex>
 #include <vector>
 
 #include "engine/object/Component.h"
@@ -30,8 +29,6 @@ struct Runtime::Lists {
     std::vector<Work> work;
     std::vector<Object*> deadObjects;
     std::vector<Component*> deadComponents;
-    std::mutex mutex;
-    std::vector<std::function<void()>> posted;  // guarded by the mutex
 };
 
 }

@@ -189,4 +189,28 @@ TEST_F(ObjectTest, ListenersMayChangeTheListWhileItIsRaised) {
     event->Raise(1);
 }
 
+struct ChildWatcher : Component {
+    int changes = 0;
+    void OnChildrenChanged() override { ++changes; }
+};
+
+TEST_F(ObjectTest, ParentsHearOfChangesAmongTheirChildren) {
+    auto* watcher = scene.Add()->Add<ChildWatcher>();
+    auto changes = [&] { return std::exchange(watcher->changes, 0); };
+    Object* first = Object::Make(watcher->GetObject());
+    Object* second = Object::Make(watcher->GetObject());
+    EXPECT_EQ(changes(), 2);
+    first->SetChildIndex(1);
+    EXPECT_EQ(changes(), 1);
+    first->SetActive(false);
+    first->SetActive(false);
+    EXPECT_EQ(changes(), 1);
+    second->SetParent(scene.Root());
+    EXPECT_EQ(changes(), 1);
+    first->Clone(watcher->GetObject());
+    EXPECT_GE(changes(), 1);
+    first->Destroy();
+    EXPECT_GE(changes(), 1);
+}
+
 }

@@ -1,0 +1,12 @@
+#include "engine/files/BinaryWriter.h"
+
+namespace Brastel {
+
+void BinaryWriter::WriteString(std::string_view text) {
+    uint32_t length = uint32_t(text.size());
+    for (; length >= 0x80; length >>= 7) WriteByte(uint8_t(length | 0x80));
+    WriteByte(uint8_t(length));
+    WriteCharacters(text);
+}
+
+}

@@ -1,0 +1,244 @@
+#include "engine/files/Files.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <condition_variable>
+#include <cstdio>
+#include <cstring>
+#include <deque>
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include "engine/base/Error.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/files/Folders.h"
+#include "engine/object/Runtime.h"
+
+namespace Brastel::Files {
+
+namespace {
+
+[[noreturn]] void Fail(const char* what, const std::string& path, int reason = errno) {
+    throw FileError(std::string("can't ") + what + " " + path + ": " + std::strerror(reason));
+}
+
+class Descriptor {
+public:
+    explicit Descriptor(int number) : number(number) {}
+    Descriptor(const Descriptor&) = delete;
+    ~Descriptor() {
+        if (number >= 0) close(number);
+    }
+    bool IsOpen() const { return number >= 0; }
+    int Number() const { return number; }
+    bool Close() { return close(std::exchange(number, -1)) == 0; }
+
+private:
+    int number;
+};
+
+void WriteAll(const Descriptor& file, ByteSpan data, const std::string& path) {
+    while (!data.empty()) {
+        ssize_t written = write(file.Number(), data.data(), data.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written < 0) Fail("write", path);
+        data = data.subspan(size_t(written));
+    }
+}
+
+// One thread that works in the order of the requests and ends its work before the program ends.
+class BackgroundThread {
+public:
+    ~BackgroundThread() {
+        {
+            std::scoped_lock lock(mutex);
+            ending = true;
+        }
+        changed.notify_one();
+        thread.join();
+    }
+
+    void Add(std::function<void()> work) {
+        {
+            std::scoped_lock lock(mutex);
+            waiting.push_back(std::move(work));
+        }
+        changed.notify_one();
+    }
+
+private:
+    void Run() {
+        std::unique_lock lock(mutex);
+        while (true) {
+            changed.wait(lock, [this] { return ending || !waiting.empty(); });
+            if (waiting.empty()) return;
+            std::function<void()> work = std::move(waiting.front());
+            waiting.pop_front();
+            lock.unlock();
+            work();
+            work = nullptr;
+            lock.lock();
+        }
+    }
+
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<std::function<void()>> waiting;
+    bool ending = false;
+    std::thread thread{[this] { Run(); }};
+};
+
+}
+
+bool Exists(const std::string& path) {
+    struct stat status;
+    return stat(path.c_str(), &status) == 0 && S_ISREG(status.st_mode);
+}
+
+Bytes Read(const std::string& path) {
+    Descriptor file(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    struct stat status;
+    if (!file.IsOpen() || fstat(file.Number(), &status) != 0) Fail("read", path);
+    if (!S_ISREG(status.st_mode)) Fail("read", path, EISDIR);
+    Bytes data(size_t(status.st_size));
+    size_t filled = 0;
+    while (filled < data.size()) {
+        ssize_t count = read(file.Number(), data.data() + filled, data.size() - filled);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) Fail("read", path);
+        if (count == 0) break;
+        filled += size_t(count);
+    }
+    data.resize(filled);
+    return data;
+}
+
+std::string ReadText(const std::string& path) {
+    Bytes data = Read(path);
+    std::string_view text = AsText(data);
+    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+    return std::string(text);
+}
+
+void Write(const std::string& path, ByteSpan data) {
+    // One writer at a time, so that the file beside always has the same name: what a killed program leaves
+    // behind is overwritten by the next save.
+    static std::mutex mutex;
+    std::scoped_lock lock(mutex);
+    const std::string beside = path + ".new";
+    auto openNew = [&] { return open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644); };
+    int number = openNew();
+    if (number < 0 && errno == ENOENT) {
+        MakeFolder(std::filesystem::path(path).parent_path());
+        number = openNew();
+    }
+    Descriptor file(number);
+    if (!file.IsOpen()) Fail("write", path);
+    try {
+        WriteAll(file, data, path);
+        if (!file.Close() || rename(beside.c_str(), path.c_str()) != 0) Fail("write", path);
+    } catch (...) {
+        unlink(beside.c_str());
+        throw;
+    }
+}
+
+void Write(const std::string& path, std::string_view text) { Write(path, AsBytes(text)); }
+
+void Copy(const std::string& from, const std::string& to) { Write(to, Read(from)); }
+
+void Move(const std::string& from, const std::string& to) {
+    MakeFolder(std::filesystem::path(to).parent_path());
+    if (rename(from.c_str(), to.c_str()) == 0) return;
+    if (errno != EXDEV) Fail("move", from);
+    Copy(from, to);
+    Delete(from);
+}
+
+void Delete(const std::string& path) {
+    if (unlink(path.c_str()) != 0 && errno != ENOENT && errno != ENOTDIR) Fail("delete", path);
+}
+
+void DeleteFolder(const std::string& path) {
+    std::error_code error;
+    std::filesystem::remove_all(path, error);
+    if (error) Fail("delete", path, error.value());
+}
+
+void MakeFolder(const std::string& path) {
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    if (error) Fail("make the folder", path, error.value());
+}
+
+std::vector<std::string> List(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        names.push_back(entry.path().filename());
+    }
+    std::ranges::sort(names);
+    return names;
+}
+
+std::vector<std::string> Find(const std::string& folder, std::string_view name) {
+    std::vector<std::string> paths;
+    std::error_code error;
+    auto options = std::filesystem::directory_options::skip_permission_denied;
+    for (std::filesystem::recursive_directory_iterator entry(folder, options, error), end; entry != end;
+         entry.increment(error)) {
+        if (entry->path().filename() == name && entry->is_regular_file(error)) {
+            paths.push_back(entry->path());
+        }
+    }
+    std::ranges::sort(paths);
+    return paths;
+}
+
+std::string SetAside(const std::string& path) {
+    std::string aside = path + ".damaged";
+    for (int n = 2; Exists(aside); ++n) aside = path + ".damaged-" + std::to_string(n);
+    Move(path, aside);
+    Log::Warning("kept " + path + " as " + aside);
+    return aside;
+}
+
+std::string TemporaryPath() {
+    std::string path;
+    do {
+        path = Folders::Cache() + "/" + Random::Guid() + ".tmp";
+    } while (Exists(path));
+    return path;
+}
+
+bool IsPlainFileName(std::string_view name) {
+    return !name.empty() && name != "." && name != ".." &&
+           name.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
+}
+
+const std::string& RequirePlainFileName(const std::string& name) {
+    if (!IsPlainFileName(name)) throw ArgumentError("\"" + name + "\" can't be the name of a file");
+    return name;
+}
+
+void RunInBackground(std::function<void()> work, std::function<void(std::exception_ptr)> then) {
+    static BackgroundThread thread;
+    thread.Add(
+        [work = std::move(work), then = std::move(then), mainThread = Runtime::Current().MainThread()] {
+            std::exception_ptr failure;
+            try {
+                work();
+            } catch (...) {
+                failure = std::current_exception();
+            }
+            mainThread->Add([then, failure] { then(failure); });
+        });
+}
+
+}
