@@ -125,7 +125,7 @@ TEST(Records, ReadLevelsAndRuns) {
     auto level = ReadRecord<Level>(answer["level"]);
     LocalLevel local = level.ToLocalLevel();
     EXPECT_EQ(local.authorDisplayName, "Ben");
-    EXPECT_EQ(local.authorLapTimes, level.authorLapTimes);
+    EXPECT_EQ(*local.authorLapTimes, level.authorLapTimes);
     EXPECT_FALSE(local.UploadWarning());
     auto submission = ReadRecord<LevelSubmission>(answer["submission"]);
     EXPECT_EQ(submission.GetAverageScore(), 3.5f);
