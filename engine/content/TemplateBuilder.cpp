@@ -95,7 +95,7 @@ private:
 
 TemplateBuilder::TemplateBuilder(Content& content, TemplateTextCheck check)
     : content(content), check(std::move(check)) {
-    if (content.Has<TemplateFile>("shorthands")) shorthands = content.Get<TemplateFile>("shorthands");
+    if (content.Has<TemplateFile>(SHORTHANDS)) shorthands = content.Get<TemplateFile>(SHORTHANDS);
 }
 
 std::unique_ptr<Object> TemplateBuilder::Build(std::shared_ptr<const TemplateFile> file) {

@@ -15,6 +15,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/content/ContentCheck.h"
 #include "engine/content/TemplateFile.h"
 #include "engine/object/Object.h"
 
@@ -22,12 +23,10 @@ namespace Brastel {
 
 class Content;
 
-// Is told of every text that a template writes into a field; what it answers is a problem.
-using TemplateTextCheck =
-    std::function<std::string(const ComponentType& type, std::string_view field, std::string_view text)>;
-
 class TemplateBuilder {
 public:
+    static constexpr std::string_view SHORTHANDS = "shorthands";  // the address of their table
+
     explicit TemplateBuilder(Content& content, TemplateTextCheck check = nullptr);
 
     // A detached object with the template as its only child.

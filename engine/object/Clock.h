@@ -14,6 +14,7 @@ struct Clock {
     float deltaTime = 0;                // of this frame, scaled
     float unscaledDeltaTime = 0;        // of this frame
     float fixedDeltaTime = FIXED_STEP;  // length of one fixed step; read it anew in each
+    float stepFraction = 0;             // how far this frame lies behind the last fixed step, in steps: 0..1
     float timeScale = 1;
     int64_t frame = 0;
 

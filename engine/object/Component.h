@@ -36,8 +36,8 @@ public:
     // A collider of this object, or of the body on it, touches another (engine/physics/Contact.h).
     virtual void OnContact(const Contact&) {}
 
-    // The object moved, turned or was scaled, itself or through an ancestor. Called once until somebody reads
-    // its world matrix again: note that something changed, don't work here.
+    // The object moved, turned, was scaled or came to another layer, itself or through an ancestor. Called
+    // once until somebody reads its world matrix again: note that something changed, don't work here.
     virtual void OnMoved() {}
 
     // A child of this object came, left, was shown or hidden, or took another place among its siblings. Note

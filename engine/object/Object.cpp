@@ -167,13 +167,17 @@ Object* Object::FindInTree(std::string_view wanted) {
 void Object::SetPhysicsLayer(int layer) {
     if (physicsLayer == layer) return;
     physicsLayer = layer;
-    for (const auto& component : components) {
-        if (component->type->moved && component->IsAlive()) component->OnMoved();
-    }
+    TellMoved();
+}
+
+void Object::SetRenderLayer(int layer) {
+    if (renderLayer == layer) return;
+    renderLayer = layer;
+    TellMoved();
 }
 
 void Object::SetRenderLayerInTree(int layer) {
-    renderLayer = layer;
+    SetRenderLayer(layer);
     for (Object* child : children) child->SetRenderLayerInTree(layer);
 }
 
@@ -335,12 +339,15 @@ void Object::MarkMoved() {
     if (matrixStale) return;  // then everything below is stale too, and knows it
     matrixStale = true;
     ++moves;
-    if (watched) {
-        for (const auto& component : components) {
-            if (component->type->moved && component->IsAlive()) component->OnMoved();
-        }
-    }
+    TellMoved();
     for (Object* child : children) child->MarkMoved();
+}
+
+void Object::TellMoved() {
+    if (!watched) return;
+    for (const auto& component : components) {
+        if (component->type->moved && component->IsAlive()) component->OnMoved();
+    }
 }
 
 void Object::SetLocalPosition(Vector3 value) {

@@ -25,9 +25,10 @@ public:
 
     std::string name;
     std::string tag;
-    int renderLayer = 0;  // which cameras see it (engine/draw)
     int PhysicsLayer() const { return physicsLayer; }
     void SetPhysicsLayer(int layer);
+    int RenderLayer() const { return renderLayer; }  // which cameras see it (engine/draw/Layers.h)
+    void SetRenderLayer(int layer);
     void SetRenderLayerInTree(int layer);
 
     // Tree. The order of children is the order of drawing and layout.
@@ -146,6 +147,7 @@ private:
     explicit Object(std::string name) : name(std::move(name)) {}
     Object* CloneTree(Object& newParent, std::vector<std::pair<const Tracked*, Tracked*>>& copies) const;
     void MarkMoved();
+    void TellMoved();
     void TellChildrenChanged();
     void UpdateMatrix() const;
     Matrix Rotation() const;       // its own
@@ -162,7 +164,7 @@ private:
     bool watched = false;          // a component here wants OnMoved
     bool childrenWatched = false;  // one wants OnChildrenChanged
     uint32_t moves = 0;
-    int physicsLayer = 0;
+    int physicsLayer = 0, renderLayer = 0;
     Scene* scene = nullptr;
     Object* parent = nullptr;
     std::vector<Object*> children;

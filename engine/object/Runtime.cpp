@@ -220,6 +220,8 @@ void Runtime::RunFrame(double seconds) {
         RunPhaseWork(FramePhase::FIXED_STEPS);
     }
 
+    clock.stepFraction = static_cast<float>(std::min(fixedTimeLeft / clock.fixedDeltaTime, 1.0));
+
     RunPhaseWork(FramePhase::POINTERS);
     RunStarts();
     RunHooks(UPDATE);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/Content.h"
+#include "engine/content/ContentCheck.h"
 #include "engine/object/Runtime.h"
 #include "tests/content/TemporaryContent.h"
 
@@ -170,6 +171,25 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithItsPlace) {
     EXPECT_THAT(problems(7), HasSubstr("contains itself"));
     EXPECT_THAT(problems(7), HasSubstr("position=\"x\" doesn't fit"));
     EXPECT_THAT(problems(7), HasSubstr("there is nothing called \"wheel\" inside"));
+}
+
+TEST_F(TemplateTest, TheCheckOfAllContentFindsEachMistakeOnce) {
+    content.AddFile("template", "rows/good.xml", R"xml(<Button text="play"/>)xml");
+    content.AddFile("template", "rows/bad.xml", R"xml(<Button text="plya" txt="play"/>)xml");
+    content.AddFile("template", "views/list.xml", R"xml(<Object>
+        <Object template="rows/bad"/>
+        <Button onClick="Start"/>
+    </Object>)xml");
+    content.AddFile("template", "views/broken.xml", "<Object>");
+    auto isKnownText = [](const ComponentType& type, std::string_view field, std::string_view text) {
+        bool known = type.name != "TestLabel" || field != "text" || text == "play" || text == "close";
+        return known ? "" : "there is no text \"" + std::string(text) + "\"";
+    };
+    EXPECT_THAT(CheckContent(Content::Current(), isKnownText),
+                testing::UnorderedElementsAre("rows/bad.xml:1: <Button> there is no text \"plya\"",
+                                              "rows/bad.xml:1: <Button> there is no attribute \"txt\"",
+                                              "views/list.xml:3: <Button> there is no handler \"Start\"",
+                                              "the template \"views/broken\" can't be read"));
 }
 
 }

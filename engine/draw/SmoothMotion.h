@@ -1,0 +1,40 @@
+// Draws a subtree between the places of the last two fixed steps, so that what moves in steps looks smooth at
+// any frame rate.
+//
+// Put it on the object that the simulation moves, cameras included. Objects keep their simulated places: only
+// drawing shifts. A jump farther than `longestStep` isn't smoothed; call Snap after setting something to a
+// new place near by. Views that draw an object elsewhere than it is simulated call SetOffset.
+#pragma once
+
+#include "engine/base/Matrix.h"
+#include "engine/object/Object.h"
+
+namespace Brastel {
+
+class SmoothMotion final : public Component {
+public:
+    // Before anything moves in a step.
+    static constexpr int UPDATE_ORDER = -1000000;
+
+    void Snap();
+    void SetOffset(Vector2 value) { offset = value; }  // in the world, added to the smoothed place
+
+    // From the simulated place in the world to the drawn one, at this moment of the frame.
+    Matrix Shift() const;
+    // The world matrix by which an object is drawn.
+    static Matrix DrawnMatrix(const Object& object);
+
+    void OnEnable() override;
+    void OnDisable() override;
+    void FixedUpdate() override;
+
+private:
+    DESCRIBED_PRIVATELY(SmoothMotion)
+
+    float longestStep = 5;
+    Matrix previous;  // before the last fixed step
+    Vector2 offset;
+};
+DESCRIBE(SmoothMotion, longestStep)
+
+}

@@ -1,0 +1,41 @@
+// A sparse grid of sprites, one unit a cell. Cell (x, y) covers x..x+1 and y..y+1 of the object's space.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
+
+namespace Brastel {
+
+class TileMap final : public Renderer {
+public:
+    // None clears the cell. The sprite's pivot lies in the middle of the cell.
+    void SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite);
+    const Sprite* Tile(Vector2Int cell) const;
+    void ClearTiles();
+
+    Bounds LocalBounds() const override;
+    void Build(Geometry& geometry) const override;
+    Bounds PieceBounds(int piece) const override;
+    void BuildPiece(Geometry& geometry, int piece) const override;
+
+private:
+    DESCRIBED_PRIVATELY(TileMap)
+    static constexpr int BLOCK_SIDE = 16;
+    struct Block {
+        Vector2Int corner;
+        std::vector<std::shared_ptr<const Sprite>> tiles;  // BLOCK_SIDE², row by row
+        int count = 0;
+    };
+    struct CellHash {
+        size_t operator()(Vector2Int cell) const;
+    };
+
+    std::vector<Block> blocks;  // in the order in which they came into use
+    std::unordered_map<Vector2Int, int32_t, CellHash> blockAt;
+};
+DESCRIBE_DERIVED(TileMap, Renderer)
+
+}

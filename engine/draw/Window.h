@@ -1,0 +1,42 @@
+// The window and its graphics. A program has at most one; without one everything but drawing goes on.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/base/Vector.h"
+
+namespace Brastel {
+
+struct WindowSettings {
+    std::string title = "Brastel";
+    Vector2Int size{1280, 720};
+    bool fullScreen = false;
+    bool offScreen = false;  // draws where nobody sees it: tests, captures, machines without a display
+};
+
+class Window {
+public:
+    // None when there is no display, window or graphics; the log says what is missing. Without a display the
+    // window is off screen.
+    static std::unique_ptr<Window> Open(const WindowSettings& settings);
+    ~Window();
+    Window(const Window&) = delete;
+
+    static Window* Current();  // none while there is no window
+
+    bool IsOffScreen() const;
+    void SetFullScreen(bool value);
+    void SetVerticalSync(bool value);
+    Vector2Int PixelSize() const;
+    int RefreshRate() const;     // of its display, in frames a second
+    float PixelDensity() const;  // pixels for each point in which the system reports places of the mouse
+    void Present();              // shows what was drawn; the painter calls it
+
+private:
+    Window() = default;
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+};
+
+}
