@@ -41,6 +41,7 @@ void ContentIndex::Read(const std::string& folder) {
             std::string name = sprite.attribute("name").value();
             Add("sprite", prefix + name, folder, sprite);
             Add("sprite", address + "[" + name + "]", folder, sprite);
+            if (node.attribute("separate")) Add("texture", prefix + name, folder, sprite);
         }
     }
 }

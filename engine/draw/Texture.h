@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -32,6 +33,8 @@ public:
     Texture(int width, int height, TextureEdge edge = TextureEdge::CLAMP);  // transparent
     explicit Texture(const Picture& picture, TextureEdge edge = TextureEdge::CLAMP);
     Texture(Vector2Int size, Bytes rowsFromBottom);
+    // Asks for its picture, of that size, when somebody first needs the pixels.
+    Texture(Vector2Int size, TextureEdge edge, std::function<Picture()> source);
     ~Texture();
     Texture(const Texture&) = delete;
 
@@ -60,12 +63,14 @@ public:
 private:
     friend class TexturePages;
 
+    Bytes& Pixels() const;  // those in memory
     void Check(Vector2Int corner, Vector2Int partSize) const;
 
     Vector2Int size;
     TextureEdge edge;
     // Rows from the bottom. Empty once they are on the graphics side, which only drawing can bring about.
     mutable Bytes pixels;
+    mutable std::function<Picture()> source;  // until it was asked
     mutable TexturePlace place;
 };
 
