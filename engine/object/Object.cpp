@@ -259,6 +259,7 @@ Component* Object::Add(const ComponentType& type) {
     component->type = &type;
     watched |= type.moved;
     childrenWatched |= type.childrenChanged;
+    hearsContacts |= type.contacts;
     if (activeInTree && IsAlive()) ApplyActive();
     return component;
 }
@@ -282,6 +283,7 @@ Object* Object::CloneTree(Object& newParent, std::vector<std::pair<const Tracked
     copy->localEuler = localEuler;
     copy->watched = watched;
     copy->childrenWatched = childrenWatched;
+    copy->hearsContacts = hearsContacts;
     copies.push_back({this, copy});
     for (const auto& component : components) {
         if (!component->IsAlive()) continue;
