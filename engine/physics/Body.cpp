@@ -39,7 +39,8 @@ void Body::SetVelocity(Vector2 value) {
 }
 
 float Body::AngularVelocity() const {
-    return anchor.body ? anchor.body->GetAngularVelocity() * FixedMath::RADIANS_TO_DEGREES : angularVelocity;
+    return (anchor.body ? anchor.body->GetAngularVelocity() : angularVelocity) *
+           FixedMath::RADIANS_TO_DEGREES;
 }
 
 void Body::SetAngularVelocity(float value) {
@@ -47,8 +48,13 @@ void Body::SetAngularVelocity(float value) {
         Log::Warning("\"" + object->name + "\" keeps its turn: the new one is not finite");
         return;
     }
-    angularVelocity = value;
-    if (anchor.body) anchor.body->SetAngularVelocity(value * FixedMath::DEGREES_TO_RADIANS);
+    angularVelocity = value * FixedMath::DEGREES_TO_RADIANS;
+    if (anchor.body) anchor.body->SetAngularVelocity(angularVelocity);
+}
+
+void Body::KeepVelocity() {
+    velocity = Velocity();
+    if (anchor.body) angularVelocity = anchor.body->GetAngularVelocity();
 }
 
 int Body::FindOverlaps(std::span<Collider*> found) {

@@ -61,16 +61,18 @@ private:
         OnMoved();
     }
 
+    void KeepVelocity();  // before the anchor loses its body
+
     PhysicsWorld* world = nullptr;
     Anchor anchor;
     std::vector<Collider*> colliders;
-    Ref<Body> outer;   // the next one above
-    Vector2 velocity;  // these two while the anchor has no body
-    float angularVelocity = 0;
-    uint32_t order;        // of the making
-    uint32_t ledStep = 0;  // the last step in which its object was moved to it
-    size_t index = 0;      // among the world's bodies
-    bool isNoted = false;  // stands in the world's list of changes
+    Ref<Body> outer;            // the next one above
+    Vector2 velocity;           // these two while the anchor has no body
+    float angularVelocity = 0;  // radians a second
+    uint32_t order;             // of the making
+    uint32_t ledStep = 0;       // the last step in which its object was moved to it
+    size_t index = 0;           // among the world's bodies
+    bool isNoted = false;       // stands in the world's list of changes
 
     bool dynamic = false, simulated = true, fixedRotation = false, neverSleeps = false, continuous = false,
          fullKinematicContacts = false;

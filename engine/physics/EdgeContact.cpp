@@ -14,6 +14,7 @@
 #include <box2d/b2_polygon_shape.h>
 
 #include <new>
+#include <utility>
 
 #include "engine/physics/ShapeBuilder.h"
 
@@ -29,7 +30,8 @@ bool IsOnRight(const b2Vec2& from, const b2Vec2& to, const b2Vec2& point) {
 // neighbouring edge, so it can't touch this one.
 bool TurnTo(b2EdgeShape& edge, const b2Vec2& point) {
     if (!IsOnRight(edge.m_vertex1, edge.m_vertex2, point)) {
-        edge.SetOneSided(edge.m_vertex3, edge.m_vertex2, edge.m_vertex1, edge.m_vertex0);
+        std::swap(edge.m_vertex0, edge.m_vertex3);
+        std::swap(edge.m_vertex1, edge.m_vertex2);
     }
     // In a corner that is hollow from there, the neighbour bounds the space as well.
     auto isOpen = [&](const b2Vec2& from, const b2Vec2& to, bool isHollow) {

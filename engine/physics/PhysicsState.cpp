@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/base/FixedMath.h"
 #include "engine/base/Log.h"
 #include "engine/physics/EdgeContact.h"
 #include "engine/physics/Units.h"
@@ -77,8 +76,7 @@ void PhysicsState::Rebuild() {
     number(number, *owner.object);
 
     for (Body* body : bodies.all) {
-        body->velocity = body->Velocity();
-        body->angularVelocity = body->AngularVelocity();
+        body->KeepVelocity();
         body->anchor = {};
         body->colliders.clear();
     }
@@ -123,8 +121,7 @@ void PhysicsState::Join(Collider& collider) {
 }
 
 void PhysicsState::Leave(Body& body) {
-    body.velocity = body.Velocity();
-    body.angularVelocity = body.AngularVelocity();
+    body.KeepVelocity();
     if (body.anchor.body) world->DestroyBody(body.anchor.body);
     body.anchor = {};
     for (Collider* collider : body.colliders) {
@@ -184,7 +181,7 @@ void PhysicsState::TakeOver(Body& body) {
         b2BodyDef definition;
         definition.type = b2_kinematicBody;
         definition.linearVelocity = ToMeters(body.velocity);
-        definition.angularVelocity = body.angularVelocity * FixedMath::DEGREES_TO_RADIANS;
+        definition.angularVelocity = body.angularVelocity;
         body.anchor.body = world->CreateBody(&definition);
     }
     b2Body& solid = *body.anchor.body;
@@ -346,7 +343,7 @@ void PhysicsState::UpdatePairs() {
     points.clear();
     auto last = lastPairs.begin();
     auto addParted = [&] {
-        if (last->wasTold && last->phase != ContactPhase::EXIT) {
+        if (last->IsKnown()) {
             pairs.push_back(*last);
             pairs.back().phase = ContactPhase::EXIT;
             pairs.back().pointCount = 0;
@@ -361,12 +358,13 @@ void PhysicsState::UpdatePairs() {
                   ContactPhase::ENTER,
                   older.IsTrigger() || newer.IsTrigger(),
                   false,
+                  false,
                   &older,
                   &newer,
                   static_cast<int>(points.size()),
                   0};
         while (last != lastPairs.end() && last->pair == touch->pair) {
-            if (last->wasTold && last->phase != ContactPhase::EXIT && last->sessions == pair.sessions) {
+            if (last->IsKnown() && last->sessions == pair.sessions) {
                 pair.phase = ContactPhase::STAY;
                 ++last;
             } else {
@@ -386,30 +384,29 @@ void PhysicsState::UpdatePairs() {
 void PhysicsState::TellPairs() {
     // Handlers may do anything, a reset of this world included.
     for (size_t n = 0; n < pairs.size(); ++n) {
-        pairs[n].wasTold = true;
         Pair pair = pairs[n];
-        auto turnNormals = [&] {
-            for (int k = 0; k < pair.pointCount; ++k) {
-                points[pair.firstPoint + k].normal = -points[pair.firstPoint + k].normal;
-            }
-        };
-        turnNormals();
-        Tell(pair, true);
-        turnNormals();
-        Tell(pair, false);
+        std::span<ContactPoint> pairPoints = std::span(points).subspan(pair.firstPoint, pair.pointCount);
+        for (ContactPoint& point : pairPoints) point.normal = -point.normal;
+        pair.toldOlder = Tell(pair, true);
+        for (ContactPoint& point : pairPoints) point.normal = -point.normal;
+        pair.toldNewer = Tell(pair, false);
+        if (n < pairs.size()) pairs[n] = pair;
     }
 }
 
-void PhysicsState::Tell(const Pair& pair, bool toOlder) {
+bool PhysicsState::Tell(const Pair& pair, bool toOlder) {
     Collider* own = toOlder ? pair.older.Get() : pair.newer.Get();
-    if (!own) return;
+    bool wasTold = toOlder ? pair.toldOlder : pair.toldNewer;
+    if (!own || (pair.phase == ContactPhase::EXIT && !wasTold)) return false;
     Ref<Object> holder = own->object, carrier = own->body ? own->body->object : nullptr;
-    Tell(pair, toOlder, *holder);
-    if (carrier && !(carrier == holder)) Tell(pair, toOlder, *carrier);
+    bool told = Tell(pair, toOlder, *holder);
+    if (carrier && !(carrier == holder)) told |= Tell(pair, toOlder, *carrier);
+    return told;
 }
 
-void PhysicsState::Tell(const Pair& pair, bool toOlder, Object& receiver) {
-    if (!receiver.HearsContacts()) return;
+bool PhysicsState::Tell(const Pair& pair, bool toOlder, Object& receiver) {
+    bool told = false;
+    if (!receiver.HearsContacts()) return told;
     for (size_t n = 0; n < receiver.Components().size(); ++n) {
         Component& component = *receiver.Components()[n];
         if (!component.Type().contacts || !component.IsActiveAndEnabled()) continue;
@@ -418,7 +415,7 @@ void PhysicsState::Tell(const Pair& pair, bool toOlder, Object& receiver) {
         Collider* other = toOlder ? pair.newer.Get() : pair.older.Get();
         bool isParting = pair.phase == ContactPhase::EXIT;
         bool isOwnOn = own && own->IsActiveAndEnabled();
-        if (!own || (isParting ? !isOwnOn : !other)) return;
+        if (!own || (isParting ? !isOwnOn : !other)) return told;
         Contact contact{pair.phase,
                         pair.isTrigger,
                         isOwnOn && other && other->IsActiveAndEnabled(),
@@ -434,7 +431,9 @@ void PhysicsState::Tell(const Pair& pair, bool toOlder, Object& receiver) {
             Log::Error("unhandled exception in OnContact of " + component.Type().name + ": " +
                        Log::CurrentException());
         }
+        told = true;
     }
+    return told;
 }
 
 }

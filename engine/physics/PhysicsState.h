@@ -85,12 +85,14 @@ struct PhysicsState final : b2ContactFilter {
         uint64_t pair;
         uint32_t sessions;  // how often the two were switched on: when it changes, they parted in between
         ContactPhase phase;
-        bool isTrigger, wasTold;
+        bool isTrigger, toldOlder, toldNewer;
         Ref<Collider> older, newer;
         int firstPoint, pointCount;
+
+        bool IsKnown() const { return phase != ContactPhase::EXIT && (toldOlder || toldNewer); }
     };
-    void Tell(const Pair& pair, bool toOlder);
-    void Tell(const Pair& pair, bool toOlder, Object& receiver);
+    bool Tell(const Pair& pair, bool toOlder);  // false: there was nobody to hear it
+    bool Tell(const Pair& pair, bool toOlder, Object& receiver);
 
     PhysicsWorld& owner;
     std::unique_ptr<b2World> world;
