@@ -4,6 +4,7 @@
 #include <cmath>
 #include <compare>
 #include <cstdint>
+#include <functional>
 
 namespace Brastel {
 
@@ -63,3 +64,10 @@ struct Vector2Int {
 };
 
 }
+
+template <>
+struct std::hash<Brastel::Vector2Int> {
+    size_t operator()(Brastel::Vector2Int v) const {
+        return std::hash<uint64_t>()(uint64_t(uint32_t(v.x)) << 32 | uint32_t(v.y));
+    }
+};

@@ -5,9 +5,11 @@
 //     DESCRIBE(RewardItem, type, subType, amount)
 //     DESCRIBE_DERIVED(CupRaceSession, RaceSession, rounds)   // the members of RaceSession come first
 //     DESCRIBE_ENUM(Rarity, COMMON, RARE, EPIC)
+//     DESCRIBED_ENUM(Rarity, COMMON, RARE, EPIC)   // declares it as well, numbered from 0
 //
-// Members may be fields and, for components, methods that views name as handlers. A type with private ones
-// says DESCRIBED_PRIVATELY(Type) in its body. The macros stand in the namespace of the type.
+// Members may be fields and methods: views name those of components as handlers, and JSON carries what a
+// record's `bool IsModerator() const` answers. A type with private ones says DESCRIBED_PRIVATELY(Type) in its
+// body. The macros stand in the namespace of the type.
 #pragma once
 
 #include <array>
@@ -55,7 +57,21 @@
             {BRASTEL_FOR_EACH(BRASTEL_ENUM_ENTRY, Type, __VA_ARGS__)}); \
     }
 
+#define DESCRIBED_ENUM(Type, ...)              \
+    enum class Type : int32_t { __VA_ARGS__ }; \
+    DESCRIBE_ENUM(Type, __VA_ARGS__)
+
+// Peers may send names that this enumeration doesn't have yet: they read as its value 0.
+#define UNKNOWN_NAMES_READ_AS_ZERO(Type) \
+    constexpr bool ReadsUnknownNames(std::type_identity<Type>) { return true; }
+
+// A base class whose kinds are told apart by a member, as JsonFamily.h explains.
+#define HAS_JSON_FAMILY(Base) const JsonFamily<Base>& FamilyOf(std::type_identity<Base>);
+
 namespace Brastel {
+
+template <class Base>
+class JsonFamily;
 
 namespace Detail {
 struct AnyVisitor {

@@ -1,8 +1,5 @@
 #include "engine/object/ComponentType.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
 #include <map>
 
 #include "engine/object/ComponentTypeOf.h"
@@ -49,14 +46,5 @@ bool ComponentType::Register(const ComponentType& type) {
 }
 
 std::span<const ComponentType* const> ComponentType::All() { return GetRegistry().all; }
-
-std::string Detail::TypeNameOf(const std::type_info& info) {
-    int status = 0;
-    char* demangled = abi::__cxa_demangle(info.name(), nullptr, nullptr, &status);
-    std::string name = demangled ? demangled : info.name();
-    std::free(demangled);
-    size_t colon = name.find('<') == std::string::npos ? name.rfind("::") : std::string::npos;
-    return colon == std::string::npos ? name : name.substr(colon + 2);
-}
 
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <type_traits>
 
+#include "engine/base/TypeName.h"
 #include "engine/object/Component.h"
 #include "engine/object/ComponentType.h"
 #include "engine/object/FieldReader.h"
@@ -12,8 +13,6 @@
 namespace Brastel {
 
 namespace Detail {
-
-std::string TypeNameOf(const std::type_info& info);  // without the namespace
 
 template <class T>
 bool SetReference(Ref<T>& ref, Object& object) {
@@ -32,8 +31,8 @@ void CopyValue(const T& source, T& copy, const CopyMap& map) {
     if constexpr (std::is_base_of_v<EventBase, T>) {
         copy.bindings.clear();
         for (const EventBase::Binding& binding : source.bindings) {
-            copy.bindings.push_back(
-                {map.Find(binding.target), binding.handler, binding.argument, map.Find(binding.object)});
+            copy.bindings.push_back({map.Find(binding.target), binding.handler, binding.hasArgument,
+                                     binding.argument, map.Find(binding.object)});
         }
     } else if constexpr (std::is_same_v<T, Ref<Object>>) {
         copy = map.Find(source);
@@ -104,7 +103,7 @@ bool BindFixed(T* self, void (Class::*method)(Argument), EventBase& event,
     if constexpr (IsRef<Value>) {
         if (!binding.object || !SetReference(value, *binding.object)) return false;
     } else if constexpr (IsText<Value>) {
-        if (!ParseField(*binding.argument, value)) return false;
+        if (!ParseField(binding.argument, value)) return false;
     } else {
         return false;
     }
@@ -119,7 +118,7 @@ HandlerAccess MakeHandlerAccess(std::string_view name, void (Class::*method)(Arg
     return {name, TAKES_OBJECT,
             [method](Component& target, EventBase& event, const EventBase::Binding& binding) {
                 T* self = static_cast<T*>(&target);
-                if (binding.argument) {
+                if (binding.hasArgument) {
                     if constexpr (sizeof...(Args) == 1) {
                         return BindFixed(self, method, event, binding);
                     } else {
@@ -147,7 +146,7 @@ template <class T>
 const ComponentType& ComponentTypeOf() {
     static const ComponentType TYPE = [] {
         ComponentType type{};
-        type.name = Detail::TypeNameOf(typeid(T));
+        type.name = TypeName(typeid(T));
         type.info = &typeid(T);
         type.fixedUpdate = !std::is_same_v<decltype(&T::FixedUpdate), void (Component::*)()>;
         type.update = !std::is_same_v<decltype(&T::Update), void (Component::*)()>;

@@ -7,7 +7,6 @@
 
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <tuple>
 #include <vector>
@@ -30,8 +29,9 @@ public:
     struct Binding {
         Ref<Component> target;
         std::string handler;
-        std::optional<std::string> argument;  // a fixed one: OnClickTab(2)
-        Ref<Object> object;                   // what the argument names, for a handler that takes an object
+        bool hasArgument = false;  // a fixed one: OnClickTab(2)
+        std::string argument;
+        Ref<Object> object;  // what the argument names, for a handler that takes an object
     };
     std::vector<Binding> bindings;
 };

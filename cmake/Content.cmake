@@ -1,0 +1,15 @@
+# Builds content/ into the folder `content` beside the programs, where they look for it. The target runs in every
+# build and is done in no time when nothing has changed. Level sources have a builder of their own that writes into
+# content/levels: it belongs here, as a second command.
+file(GLOB CONTENT_TOOL_SOURCES CONFIGURE_DEPENDS
+    tools/content/*.cpp engine/base/*.cpp engine/files/*.cpp engine/object/*.cpp)
+add_executable(build-content ${CONTENT_TOOL_SOURCES})
+target_include_directories(build-content PRIVATE ${CMAKE_SOURCE_DIR})
+target_link_libraries(build-content Libraries)
+# It goes over millions of pixels, so it is fast in every build type.
+target_compile_options(build-content PRIVATE -O2 -fno-sanitize=all)
+target_link_options(build-content PRIVATE -fno-sanitize=all)
+
+add_custom_target(content ALL
+    COMMAND build-content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
+    COMMENT "Content" VERBATIM)

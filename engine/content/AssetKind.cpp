@@ -1,0 +1,66 @@
+#include "engine/content/AssetKind.h"
+
+#include "engine/base/Error.h"
+#include "engine/base/Log.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentIndex.h"
+#include "engine/content/Placeholders.h"
+#include "engine/content/TemplateBuilder.h"
+#include "engine/files/Files.h"
+
+namespace Brastel {
+
+namespace {
+
+template <class T>
+std::vector<const std::type_info*> PointersTo() {
+    return {&typeid(std::shared_ptr<T>), &typeid(std::shared_ptr<const T>)};
+}
+
+FinishAsset ReadBytes(const ContentEntry& entry) {
+    auto bytes = std::make_shared<Bytes>(Files::Read(entry.Path()));
+    return [bytes](Content&) { return bytes; };
+}
+
+FinishAsset ReadText(const ContentEntry& entry) {
+    auto text = std::make_shared<std::string>(Files::ReadText(entry.Path()));
+    return [text](Content&) { return text; };
+}
+
+std::shared_ptr<TemplateFile> ReadXml(const ContentEntry& entry) {
+    return std::make_shared<TemplateFile>(entry.node.attribute("file").value(), Files::Read(entry.Path()));
+}
+
+FinishAsset ReadTemplateFile(const ContentEntry& entry) {
+    return [file = ReadXml(entry)](Content&) { return file; };
+}
+
+FinishAsset ReadTemplate(const ContentEntry& entry) {
+    return [file = ReadXml(entry), address = entry.address](Content& content) {
+        TemplateBuilder builder(content);
+        auto made = std::make_shared<Template>(address, builder.Build(file));
+        for (const std::string& problem : builder.problems) Log::Error(problem);
+        return made;
+    };
+}
+
+const AssetKind KINDS[] = {
+    {"template", PointersTo<Template>(), ReadTemplate,
+     [](const std::string& address) -> std::shared_ptr<void> { return Placeholders::MakeTemplate(address); }},
+    {"template", PointersTo<TemplateFile>(), ReadTemplateFile, nullptr},
+    {"text", PointersTo<std::string>(), ReadText, nullptr},
+    {"bytes", PointersTo<Bytes>(), ReadBytes, nullptr},
+};
+
+}
+
+const AssetKind& AssetKind::Find(const std::type_info& pointerType) {
+    for (const AssetKind& kind : KINDS) {
+        for (const std::type_info* pointer : kind.pointers) {
+            if (*pointer == pointerType) return kind;
+        }
+    }
+    throw ArgumentError(std::string("no content is kept as ") + pointerType.name());
+}
+
+}

@@ -1,0 +1,23 @@
+// Finds every mistake in the templates of the content before a player does.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Brastel {
+
+class Content;
+struct ComponentType;
+
+// Is told of every text that a template writes into a field. What it answers is a problem, such as a key that
+// no language has; an empty text is none.
+using TemplateTextCheck =
+    std::function<std::string(const ComponentType& type, std::string_view field, std::string_view text)>;
+
+// Builds every template and lists what is wrong, each with its file and line: fields that stay empty,
+// attributes and handlers that don't exist, missing sprites, sounds and templates, and what `check` finds.
+std::vector<std::string> CheckContent(Content& content, const TemplateTextCheck& check = nullptr);
+
+}

@@ -1,0 +1,37 @@
+// The table by which records of one type are read and written. Built once from the type's description, so
+// that a record costs the compiler a table and no code of its own.
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "engine/data/Json.h"
+
+namespace Brastel {
+
+struct JsonRecordType {
+    struct Field {
+        std::string_view name;
+        std::ptrdiff_t offset;  // from the start of the record
+        void (*read)(const Json&, void* value);
+        Json (*write)(const void* value);
+        bool emptyIsNull;
+    };
+    struct Property {
+        std::string_view name;
+        std::function<Json(const void* record)> write;
+    };
+
+    const std::type_info* type;
+    std::vector<Field> fields;
+    std::vector<Property> properties;
+    void (*afterReading)(void* record) = nullptr;
+
+    void Read(const Json& json, void* record) const;
+    Json Write(const void* record) const;
+};
+
+}

@@ -1,0 +1,21 @@
+// How long something takes or took, in words.
+#pragma once
+
+#include <string>
+
+#include "engine/data/DateTime.h"
+#include "engine/data/Describe.h"
+
+namespace Brastel {
+
+DESCRIBED_ENUM(DurationFormat, ABBREVIATION, ABBREVIATION_AGO)
+
+namespace StringUtils {
+
+// The two largest units; the smaller one is left out when it is 0, unless showZeros is set.
+std::string GetDurationString(TimeSpan span, DurationFormat format, bool showZeros = false);
+// The largest unit alone.
+std::string GetShortDurationString(TimeSpan span, DurationFormat format);
+
+}
+}

@@ -1,0 +1,21 @@
+// Turns of vectors, counter-clockwise for positive degrees, and their exact texts.
+#pragma once
+
+#include <string>
+
+#include "engine/base/Vector.h"
+
+namespace Brastel {
+
+Vector2 Rotated(Vector2 vector, float degrees);
+inline Vector2& Rotate(Vector2& vector, float degrees) { return vector = Rotated(vector, degrees); }
+
+// Quarter turns without any rounding: 0, 90, 180 or 270, else an ArgumentError.
+Vector2 Rotated90(Vector2 vector, float degrees);
+inline Vector2& Rotate90(Vector2& vector, float degrees) { return vector = Rotated90(vector, degrees); }
+
+// "(0.5, 2)".
+std::string ToExactString(Vector2 vector);
+std::string ToExactString(Vector3 vector);
+
+}

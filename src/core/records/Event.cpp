@@ -1,0 +1,77 @@
+#include "src/core/records/Event.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
+#include "src/core/records/Find.h"
+#include "src/core/records/Texts.h"
+#include "src/core/records/UserInventory.h"
+#include "src/ui/Localization.h"
+
+namespace Brastel {
+
+const JsonFamily<Event>& FamilyOf(std::type_identity<Event>) {
+    static const JsonFamily<Event> FAMILY = JsonFamily<Event>("type", &Event::type)
+                                                .With<PirateEvent>(EventType::PIRATE)
+                                                .With<HalloweenEvent>(EventType::HALLOWEEN)
+                                                .With<HalloweenRaceEvent>(EventType::HALLOWEEN_RACE)
+                                                .With<ChristmasEvent>(EventType::CHRISTMAS)
+                                                .With<ChristmasRaceEvent>(EventType::CHRISTMAS_RACE)
+                                                .With<EasterEvent>(EventType::EASTER)
+                                                .With<SpaceRaceEvent>(EventType::SPACE_RACE)
+                                                .With<CupEvent>(EventType::CUP)
+                                                .With<Competitive1v1Event>(EventType::COMPETITIVE_1V1)
+                                                .With<Competitive2v2Event>(EventType::COMPETITIVE_2V2);
+    return FAMILY;
+}
+
+std::string GetSprite(EventType type) { return UiSprite("events", "event_" + LowerCaseName(type)); }
+
+bool IsSpecialEvent(EventType type) {
+    switch (type) {
+        case EventType::PIRATE:
+        case EventType::HALLOWEEN:
+        case EventType::CHRISTMAS:
+        case EventType::EASTER:
+            return false;
+        default:
+            return true;
+    }
+}
+
+bool Event::IsUnlocked(const UserInventory& inventory) const {
+    return !IsSpecialEvent(type) || Contains(inventory.features, Feature::EVENTS);
+}
+
+std::string Event::GetDescription() const {
+    return Localization::Get("event_description_" + LowerCaseName(type));
+}
+
+std::string CollectionEvent::GetText() const { return Localization::Get("event_name_collection"); }
+std::string CollectionEvent::GetNotificationText() const {
+    return Localization::Get("notification_text_event_" + LowerCaseName(type));
+}
+
+std::string RaceEvent::GetText() const { return Localization::Get("event_name_" + LowerCaseName(type)); }
+std::string RaceEvent::GetDescription() const {
+    return Localization::Get("event_description_event_race", teamSize);
+}
+std::string RaceEvent::GetNotificationText() const {
+    return Localization::Get("notification_text_event_race");
+}
+
+std::string NumberedEvent::GetText() const {
+    return Localization::Get("event_name_" + LowerCaseName(type), ordinal);
+}
+std::string NumberedEvent::GetNotificationTitle() const {
+    return Localization::Get("notification_title_event_" + LowerCaseName(type), ordinal);
+}
+std::string NumberedEvent::GetNotificationText() const {
+    return Localization::Get("notification_text_event_started");
+}
+
+std::string CupEvent::GetNotificationText() const {
+    return Localization::Get("notification_text_event_starts_soon");
+}
+DateTime CupEvent::GetNotificationTime() const { return startDate - TimeSpan::FromMinutes(5); }
+
+}

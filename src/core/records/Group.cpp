@@ -1,0 +1,20 @@
+#include "src/core/records/Group.h"
+
+#include <algorithm>
+
+#include "src/core/Constants.h"
+#include "src/core/records/Find.h"
+
+namespace Brastel {
+
+const GroupMember* Group::GetLeader() const { return FindBy(members, &GroupMember::leader, true); }
+
+bool Group::AreTeammatesReady(const std::string& ownUserId) const {
+    return std::ranges::all_of(members, [&](const GroupMember& m) { return m.inQueue || m.id == ownUserId; });
+}
+
+bool GroupInvitation::Active() const {
+    return DateTime::Now() - date < TimeSpan::FromSeconds(Constants::GROUP_INVITATION_EXPIRATION_SECONDS);
+}
+
+}

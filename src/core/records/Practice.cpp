@@ -1,0 +1,17 @@
+#include "src/core/records/Practice.h"
+
+#include "src/core/records/RacePlayers.h"
+
+namespace Brastel {
+
+const PracticePlayer* Practice::GetPlayerWithId(int playerId) const {
+    return FindBy(players, &PracticePlayer::playerId, playerId);
+}
+
+const PracticePlayer* Practice::GetPlayerWithUserId(const std::string& userId) const {
+    return FindBy(players, &PracticePlayer::id, userId);
+}
+
+int64_t Practice::GetBestTime() const { return BestTimeOf(players); }
+
+}

@@ -1,0 +1,49 @@
+// The levels that come with the game.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Describe.h"
+#include "engine/data/OrderedMap.h"
+
+namespace Brastel {
+
+struct LocalLevel;
+
+struct StockLevel {
+    std::string id;
+    int version = 1;
+    std::string name;
+    int64_t authorTime = 0;  // all times are milliseconds
+    std::vector<int64_t> authorLapTimes;
+    int64_t silverMedalTime = 0, goldMedalTime = 0;
+    int laps = 0;
+    std::string group;  // names its content folder
+    std::string authorId, authorDisplayName;
+    std::string requiredAppVersion = "1.0";
+    bool ravuLevel = false;  // of objects instead of tiles
+
+    StockLevel();  // with a new id
+    explicit StockLevel(const LocalLevel& level);
+    LocalLevel ToLocalLevel() const;
+    // A new level of the player that begins as this one.
+    LocalLevel ToNewLocalLevel() const;
+};
+DESCRIBE(StockLevel, id, version, name, authorTime, authorLapTimes, silverMedalTime, goldMedalTime, laps,
+         group, authorId, authorDisplayName, requiredAppVersion, ravuLevel)
+
+struct OfficialLevels {
+    std::vector<StockLevel> easyLevels, mediumLevels, hardLevels;
+};
+DESCRIBE(OfficialLevels, easyLevels, mediumLevels, hardLevels)
+
+struct StockLevels {
+    std::vector<StockLevel> tutorialLevels;
+    OrderedMap<int, OfficialLevels> officialLevels;         // by generation
+    OrderedMap<int, std::vector<StockLevel>> seasonLevels;  // by season
+    std::vector<StockLevel> eventLevels;
+};
+DESCRIBE(StockLevels, tutorialLevels, officialLevels, seasonLevels, eventLevels)
+
+}

@@ -1,0 +1,26 @@
+#include "src/core/records/Texts.h"
+
+#include "engine/base/Log.h"
+#include "engine/object/FieldText.h"
+
+namespace Brastel {
+
+std::string LowerCase(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) {
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    }
+    return lower;
+}
+
+std::string UiSprite(std::string_view atlas, std::string_view name) {
+    return "ui/" + std::string(atlas) + "[" + std::string(name) + "]";
+}
+
+Color PaletteColor(std::string_view name) {
+    Color color = Color::White();
+    if (!FindNamedColor(name, color)) Log::Error("the palette has no colour " + std::string(name));
+    return color;
+}
+
+}

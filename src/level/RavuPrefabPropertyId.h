@@ -1,0 +1,44 @@
+// What can be set on an object, and the enumerations that some of it chooses from.
+//
+// Levels store all of them by number: new ones go to the end.
+#pragma once
+
+#include "engine/data/Describe.h"
+
+namespace Brastel {
+
+// The C library has a macro of this name. Where it is known, the property goes by its alias below.
+#pragma push_macro("SIZE_MAX")
+#undef SIZE_MAX
+
+DESCRIBED_ENUM(RavuPrefabPropertyId, COLOR, RESOLUTION, FILL_MODE, SECONDARY_COLOR, THICKNESS, TOTAL_ANGLE,
+               CORNERS, BLENDING, GRID_OFFSET, CORNER_RADIUS, WIDTH, HEIGHT, BORDER_COLOR, BORDER_THICKNESS,
+               PHYSICS_TYPE, FRICTION, PATHS, DIRECTION, IMPULSE, KILLER, ROUND_REFLEX_ANGLES, ROUND_COLLIDER,
+               RADIUS, SIZE, REVERSE_DIRECTION, COLLISION_DETECTOR, PATTERN, PATTERN_TILING, PATTERN_OFFSET,
+               PATTERN_ANIMATION_SPEED, COLLIDE_WITH_PLAYER, CIRCLE_COLLIDER, BOUNCE, ACTIVATION_COUNT,
+               RESTORE_VELOCITY, SPRITE, TRIGGER, HEALTH, DAMAGE_FROM_JUMP, DAMAGE_FROM_DASH,
+               REVERSE_DIR_ON_DAMAGE, FLOATING, LINKED_OBJECTS, FLIP_X, FLIP_Y, TEXT, FONT_SIZE, EDITOR_COLOR,
+               COLOR_2, COLOR_3, COLOR_4, PARTICLE_TEXTURE, DURATION, DELAY, LOOP, AUTOPLAY, LIFETIME_MIN,
+               LIFETIME_MAX, SIMULATION_SPACE, RATE, BURST, EMITTER_SHAPE, EMITTER_WIDTH, EMITTER_HEIGHT,
+               EMITTER_TOTAL_ANGLE, SIZE_MIN, SIZE_MAX, SIZE_OVER_LIFETIME, START_SIZE_MULTIPLIER,
+               END_SIZE_MULTIPLIER, SIZE_EASING, SPEED_MIN, SPEED_MAX, SPEED_LIMIT, SPEED_DAMPEN,
+               ROTATION_MIN, ROTATION_MAX, ROTATION_SPEED, COLOR_OVER_LIFETIME, START_COLOR_MULTIPLIER,
+               END_COLOR_MULTIPLIER, GRAVITY_MULTIPLIER, ANCHOR_POS, INNER_RADIUS, OFFSET)
+
+inline constexpr RavuPrefabPropertyId SIZE_MAXIMUM = RavuPrefabPropertyId::SIZE_MAX;
+
+#pragma pop_macro("SIZE_MAX")
+
+// The kind of value that a property has. It alone decides how the value is stored.
+enum class RavuPropertyKind { BOOL, INT, FLOAT, STRING, VECTOR, COLOR, INT_LIST, VECTOR_LISTS };
+
+// Throws an ArgumentError for a number outside the enumeration.
+RavuPropertyKind GetKind(RavuPrefabPropertyId id);
+
+DESCRIBED_ENUM(FillMode, FLAT, LINEAR_GRADIENT, RADIAL_GRADIENT, PATTERN)
+DESCRIBED_ENUM(BlendMode, ALPHA, ADDITIVE, SUBTRACTIVE)
+DESCRIBED_ENUM(PhysicsType, NONE, STATIC, KINEMATIC, DYNAMIC, TRIGGER)
+DESCRIBED_ENUM(SimulationSpace, LOCAL, WORLD)
+DESCRIBED_ENUM(EmitterShape, CIRCLE, EDGE, RECTANGLE)
+
+}

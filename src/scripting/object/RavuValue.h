@@ -1,0 +1,62 @@
+// One node of a value expression. Everything that a script's author can set is such a tree: constants,
+// variables and queries of the game at its leaves, operators above them.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/Color.h"
+#include "engine/base/Vector.h"
+#include "src/core/RecordList.h"
+#include "src/scripting/object/RavuValueType.h"
+
+namespace Brastel {
+
+using RavuValuePtr = std::shared_ptr<RavuValue>;
+
+// A place for a value: an operand of a node, or a property of a trigger or an action.
+struct RavuValuePropertySpec {
+    std::string_view name;
+    std::vector<RavuValueCategory> categories;  // what it accepts
+    RavuValuePtr startValue;                    // copied into everything new
+};
+
+struct RavuValueSpec {
+    std::vector<RavuValuePropertySpec> properties;
+
+    RecordList<RavuValue> CreateValues() const;
+};
+
+// Fields that the type doesn't use are stored and copied all the same.
+struct RavuValue {
+    RavuValueType type = RavuValueType::BOOL_CONSTANT;
+    bool boolValue = false;
+    int32_t intValue = 0;  // also ids of objects, scripts, layers, variables and parameters (0: none chosen)
+    float floatValue = 0;
+    std::optional<std::string> stringValue;
+    Brastel::Color colorValue;
+    Vector2 vectorValue;
+    std::optional<std::vector<int32_t>> intListValue;  // ids of objects
+    // The operands, in the order of the spec. A node owns them alone: trees never share nodes.
+    std::optional<RecordList<RavuValue>> subValues;
+
+    // Constants.
+    static RavuValuePtr Bool(bool value);
+    static RavuValuePtr Int(int32_t value);
+    static RavuValuePtr Float(float value);
+    static RavuValuePtr String(std::string value);
+    static RavuValuePtr Color(Brastel::Color value);
+    static RavuValuePtr Vector(Vector2 value);
+    static RavuValuePtr ObjectSet(std::vector<int32_t> ids);
+
+    // The operands that this type has. Throws an ArgumentError for constants, variables and parameters.
+    const RavuValueSpec& GetSpec() const;
+    // Levels from strangers may lack operands: throws an IndexError then.
+    const RavuValue& Operand(size_t index) const;
+};
+
+}

@@ -1,0 +1,88 @@
+// build-content SOURCE OUTPUT [--write-outlines]
+//
+// Turns content/ into the folder that the game reads (engine/content/ContentIndex.h tells its form): drawings
+// into atlases, other files as they are. Only what has changed is built. Other builders write into folders of
+// their own beside these, each with its index.xml; they are called in cmake/Content.cmake.
+#include <cstdio>
+#include <filesystem>
+#include <set>
+#include <sstream>
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "tools/content/Atlas.h"
+#include "tools/content/PlainFiles.h"
+
+namespace Brastel {
+
+namespace {
+
+std::vector<std::string> AtlasFolders(const std::string& artFolder) {
+    std::vector<std::string> folders;
+    for (const std::string& path : Files::Find(artFolder, "atlas.xml")) {
+        folders.push_back(path.substr(0, path.rfind('/')));
+    }
+    return folders;
+}
+
+void BuildArt(const std::string& artFolder, const std::string& outputFolder, const std::string& cacheFolder,
+              bool writeOutlines) {
+    std::vector<std::unique_ptr<Atlas>> atlases;
+    std::vector<Drawing> drawings;
+    for (const std::string& folder : AtlasFolders(artFolder)) {
+        atlases.push_back(std::make_unique<Atlas>(folder, artFolder));
+        drawings.insert(drawings.end(), atlases.back()->Drawings().begin(), atlases.back()->Drawings().end());
+    }
+    DrawingCache cache(cacheFolder);
+
+    pugi::xml_document old, index;
+    old.load_file((outputFolder + "/index.xml").c_str());
+    pugi::xml_node root = index.append_child("Content");
+    bool changed = false;
+    for (const auto& atlas : atlases) {
+        pugi::xml_node built =
+            old.document_element().find_child_by_attribute("Atlas", "stamp", atlas->Stamp().c_str());
+        if (built && !writeOutlines) {
+            root.append_copy(built);
+            continue;
+        }
+        changed = true;
+        cache.Render(atlas->Drawings());
+        if (writeOutlines) atlas->WriteOutlines(cache);
+        atlas->Build(cache, outputFolder, root);
+    }
+    if (!changed && std::ranges::distance(old.document_element()) == std::ranges::distance(root)) return;
+
+    std::ostringstream text;
+    index.save(text, "  ");
+    Files::Write(outputFolder + "/index.xml", text.str());
+    cache.KeepOnly(drawings);
+    std::set<std::string> pages = {"index.xml"};
+    for (pugi::xml_node atlas : root) {
+        for (pugi::xml_node page : atlas.children("Page")) pages.insert(page.attribute("file").value());
+    }
+    for (const std::string& name : Files::List(outputFolder)) {
+        if (!pages.contains(name)) Files::Delete(outputFolder + "/" + name);
+    }
+}
+
+}
+
+}
+
+int main(int count, char** arguments) {
+    using namespace Brastel;
+    bool writeOutlines = count == 4 && std::string_view(arguments[3]) == "--write-outlines";
+    if (count != 3 && !writeOutlines) {
+        std::fputs("build-content SOURCE OUTPUT [--write-outlines]\n", stderr);
+        return 2;
+    }
+    std::string source = arguments[1], output = arguments[2];
+    try {
+        BuildArt(source + "/art", output + "/art", output + "-cache", writeOutlines);
+        BuildPlainFiles(source, output + "/files");
+    } catch (...) {
+        std::fprintf(stderr, "error: content: %s\n", Log::CurrentException().c_str());
+        return 1;
+    }
+}
