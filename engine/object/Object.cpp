@@ -31,8 +31,9 @@ float WholeTurnsRemoved(float degrees) {
 Matrix RotationOf(Vector3 euler) {
     auto sinCos = [](float degrees) {
         if (degrees == 0) return Vector2{0, 1};
-        float radians = degrees * FixedMath::DEGREES_TO_RADIANS;
-        return Vector2{FixedMath::Sin(radians), FixedMath::Cos(radians)};
+        Vector2 both;
+        FixedMath::SinCos(degrees * FixedMath::DEGREES_TO_RADIANS, both.x, both.y);
+        return both;
     };
     Vector2 z = sinCos(euler.z);
     Matrix aboutZ{{z.y, z.x, 0}, {-z.x, z.y, 0}, {0, 0, 1}, {}};

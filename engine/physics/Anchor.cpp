@@ -25,16 +25,15 @@ bool IsUsable(const Matrix& place) {
     return IsInWorld(place.origin.XY()) && place.xAxis.IsFinite() && place.yAxis.IsFinite();
 }
 
-// The angle that turns the upright unit vectors onto these axes. The y axis decides, so that an object which
-// is mirrored to face the other way doesn't turn; without one, the x axis does.
-float AngleOf(Vector2 xAxis, Vector2 yAxis) {
-    if (yAxis != Vector2()) return FixedMath::Atan2(-yAxis.x, yAxis.y);
-    return FixedMath::Atan2(xAxis.y, xAxis.x);
+// Where the x axis points once the upright unit vectors are turned onto these axes. The y axis decides, so
+// that an object which is mirrored to face the other way doesn't turn; without one, the x axis does.
+Vector2 DirectionOf(Vector2 xAxis, Vector2 yAxis) {
+    return yAxis != Vector2() ? Vector2{yAxis.y, -yAxis.x} : xAxis;
 }
 
 // What rests on something that moves away has to notice.
 void Wake(b2Body& body) {
-    body.SetAwake(true);
+    if (body.GetType() == b2_dynamicBody) body.SetAwake(true);
     for (b2ContactEdge* edge = body.GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
 }
 
@@ -57,11 +56,10 @@ bool Anchor::Follow(const Object& object) {
     float angle = body->GetAngle();
     bool reframed = false;
     if (x != seen.xAxis.XY() || y != seen.yAxis.XY()) {
-        angle = AngleOf(x, y);
-        float sine = FixedMath::Sin(angle), cosine = FixedMath::Cos(angle);
-        auto unturned = [=](Vector2 v) {
-            return Vector2{cosine * v.x + sine * v.y, cosine * v.y - sine * v.x};
-        };
+        Vector2 direction = DirectionOf(x, y);
+        angle = FixedMath::Atan2(direction.y, direction.x);
+        if (float length = direction.Length(); length > 0) direction = direction / length;
+        auto unturned = [direction](Vector2 v) { return Vector2{Dot(direction, v), Cross(direction, v)}; };
         Vector2 frameX = unturned(x), frameY = unturned(y);
         reframed = !AreClose(frame.xAxis.XY(), frameX) || !AreClose(frame.yAxis.XY(), frameY);
         if (reframed) {
@@ -93,8 +91,8 @@ bool Anchor::Lead(Object& object) {
             return inner.Direction(turnedAxis).XY() * (scale < 0 ? -1.0f : 1.0f);
         };
         Vector3 scale = object.LocalScale();
-        float angle = AngleOf(local(frame.xAxis, scale.x), local(frame.yAxis, scale.y));
-        object.SetLocalAngle(angle * FixedMath::RADIANS_TO_DEGREES);
+        Vector2 direction = DirectionOf(local(frame.xAxis, scale.x), local(frame.yAxis, scale.y));
+        object.SetLocalAngle(FixedMath::Atan2(direction.y, direction.x) * FixedMath::RADIANS_TO_DEGREES);
     }
     // Too far out, it rests until somebody fetches it.
     if (!IsInWorld(world.XY())) body->SetAwake(false);

@@ -250,6 +250,10 @@ void PhysicsState::BuildShape(Collider& collider, b2Body& host, const Matrix& to
 bool PhysicsState::ShouldCollide(b2Fixture* a, b2Fixture* b) {
     if (!owner.DoLayersMeet(ColliderOf(*a)->layer, ColliderOf(*b)->layer)) return false;
     FixtureRole roleA = RoleOf(*a), roleB = RoleOf(*b);
+    // The library looks at a new pair only when one of the two is awake, but what was put here may be asleep.
+    for (b2Fixture* fixture : {a, b}) {
+        if (fixture->GetBody()->GetType() == b2_dynamicBody) fixture->GetBody()->SetAwake(true);
+    }
     if (a->IsSensor() || b->IsSensor()) return roleA != FixtureRole::OUTLINE && roleB != FixtureRole::OUTLINE;
     // The outline stands for the pieces inside, save for edges, which only meet the pieces.
     auto isEdge = [](FixtureRole role) { return role == FixtureRole::OUTLINE || role == FixtureRole::LOOP; };
