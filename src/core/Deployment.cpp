@@ -1,14 +1,15 @@
 #include "src/core/Deployment.h"
 
+#include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
-#include "engine/files/Files.h"
-#include "engine/files/Folders.h"
 
 namespace Brastel {
 
 const Deployment& GetDeployment() {
-    static const Deployment DEPLOYMENT =
-        FromJson<Deployment>(Json::Parse(Files::ReadText(Folders::Content() + "/deployment.json")));
+    static const Deployment DEPLOYMENT = [] {
+        auto text = Content::Current().Get<std::string>("deployment");
+        return text ? FromJson<Deployment>(Json::Parse(*text)) : Deployment();
+    }();
     return DEPLOYMENT;
 }
 

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/object/Runtime.h"
 #include "src/core/Constants.h"
 #include "tests/core/RecordingSession.h"
 
@@ -57,6 +58,7 @@ TEST(Constants, MaterialsAmongClubMembers) {
 }
 
 TEST(Constants, IdsOfOthersLeadNowhereElse) {
+    Runtime runtime;  // which the content belongs to
     EXPECT_THAT(GetLevelThumbnailCachePath("l-1_a", 3), testing::EndsWith("/levels/downloaded/l-1_a-3.png"));
     EXPECT_EQ(GetLevelThumbnailCachePath("../../x", 3), "");
     EXPECT_EQ(GetRankedLevelPackIconCachePath("a.b"), "");

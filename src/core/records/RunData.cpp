@@ -5,6 +5,7 @@
 #include "src/core/records/Race.h"
 #include "src/core/records/Run.h"
 #include "src/core/records/User.h"
+#include "src/level/LevelData.h"
 
 namespace Brastel {
 
@@ -21,6 +22,19 @@ void TakeLooks(RunData& run, const auto& user) {
 }
 
 }
+
+RunBrowserData::RunBrowserData(const LevelData& level)
+    : levelId(level.id),
+      levelVersion(level.version),
+      authorTime(level.authorTime),
+      authorLapTimes(level.authorLapTimes),
+      silverMedalTime(level.silverMedalTime),
+      goldMedalTime(level.goldMedalTime),
+      authorSkin(level.authorSkin),
+      authorGliderSkin(level.authorGliderSkin),
+      authorHookSkin(level.authorHookSkin),
+      authorTrail(level.authorTrail),
+      authorSecondaryTrail(level.authorSecondaryTrail) {}
 
 RunData::RunData(const LocalRun& run, const User& user)
     : id(run.id),

@@ -9,6 +9,7 @@
 
 namespace Brastel {
 
+struct LevelData;
 struct LocalRun;
 struct Race;
 struct RacePlayer;
@@ -25,6 +26,9 @@ struct RunBrowserData {
     std::vector<int64_t> authorLapTimes;
     int64_t silverMedalTime = 0, goldMedalTime = 0;
     std::string authorSkin, authorGliderSkin, authorHookSkin, authorTrail, authorSecondaryTrail;
+
+    RunBrowserData() = default;
+    explicit RunBrowserData(const LevelData& level);
 };
 
 struct TeamSurvivalRunBrowserData {
