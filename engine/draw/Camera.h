@@ -33,6 +33,9 @@ public:
     Rect ViewportInPixels() const;
     Bounds View() const;  // the box around what it sees
 
+    void OnEnable() override;
+    void OnDisable() override;
+
 private:
     DESCRIBED_PRIVATELY(Camera)
 

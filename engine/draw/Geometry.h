@@ -11,6 +11,8 @@
 #include "engine/base/Color.h"
 #include "engine/base/Matrix.h"
 #include "engine/base/Rect.h"
+#include "engine/draw/BatchPlan.h"
+#include "engine/draw/HalfColor.h"
 #include "engine/draw/Material.h"
 #include "engine/draw/Texture.h"
 
@@ -18,7 +20,8 @@ namespace Brastel {
 
 // What colours a surface (see Material.h).
 struct Paint {
-    const Texture* texture = nullptr;   // none: white
+    const Texture* texture = nullptr;  // none: white
+    Rect part;  // of the texture, in pixels: where texture places lie; empty: all of it
     const Texture* gradient = nullptr;  // none: white
     Color color = Color::White();
     Color gradientColor{0, 0, 0, 0};
@@ -42,11 +45,11 @@ struct LinePoint {
 // A corner of a triangle in the form that the shader reads.
 struct Vertex {
     float x, y;
-    float u, v;                    // place in the texture, in fractions
-    std::array<float, 4> shape;    // gradient texture: its area; box: half width, half height, radius, edge
-    std::array<uint16_t, 4> area;  // of the texture in its page, in pixels
-    std::array<uint16_t, 4> color, second, tint;  // 16-bit floats; `second`: of the gradient or the border
-    uint8_t layer, shapeLayer;                    // of the page, for the texture and the gradient texture
+    float u, v;                     // place in the texture, in fractions
+    std::array<float, 4> shape;     // gradient texture: its area; box: half width, half height, radius, edge
+    std::array<uint16_t, 4> area;   // of the texture in its page, in pixels
+    HalfColor color, second, tint;  // `second`: of the gradient or the border
+    uint8_t layer, shapeLayer;      // of the page, for the texture and the gradient texture
     uint16_t flags;
     uint32_t motion;  // row in the table of motions (SmoothMotion.h)
 };
@@ -56,8 +59,8 @@ public:
     void SetMatrix(const Matrix& local) { matrix = local; }
     void SetPaint(const Paint& paint);
 
-    // `source` in fractions of the texture. Colours multiply the paint's.
-    void AddQuad(Rect place, Rect source, Color color = Color::White());
+    // `source` in fractions of the texture's part. Colours multiply the paint's.
+    void AddQuad(Rect place, Rect source = {0, 0, 1, 1}, Color color = Color::White());
     // Corners counter-clockwise from the lower left.
     void AddQuad(const std::array<Vector2, 4>& corners, Rect source, Color color = Color::White());
     // A quad that keeps the widths of its borders: left, bottom, right, top, in local units and in fractions.
@@ -73,8 +76,7 @@ public:
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;  // three a triangle
-    uint32_t page = 0;              // the texture array that all of it reads; 0: none yet
-    Blending blending = Blending::ALPHA;
+    BatchState state;               // of all of it
 
 private:
     friend class Painter;
@@ -84,7 +86,7 @@ private:
     Matrix matrix;
     Vertex sample{};  // what all vertices of the paint have in common
     Color paintColor = Color::White();
-    std::vector<Vector2> sides;  // scratch of lines
+    std::vector<LinePoint> lineScratch;
 };
 
 }

@@ -1,4 +1,4 @@
-// Shows a mesh in the world.
+// Shows a mesh in the world. Copies of the object get a copy of the mesh.
 #pragma once
 
 #include "engine/draw/Mesh.h"
@@ -18,6 +18,7 @@ public:
     void Build(Geometry& geometry) const override;
     void OnEnable() override;
     void OnDisable() override;
+    void OnCopied() override;
 
 private:
     DESCRIBED_PRIVATELY(MeshRenderer)

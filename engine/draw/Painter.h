@@ -32,7 +32,6 @@ struct BoxLook {
     Color borderColor = Color::White();
     float softness = 0;               // width of a blurred edge, half of it outside: shadows and glows
     const Sprite* picture = nullptr;  // fills the box, multiplied by the colour
-    bool hole = false;                // see DrawCover
 
     static BoxLook Plain(Color color, float radius = 0);
     static BoxLook Gradient(Color top, Color bottom, float radius = 0);
@@ -49,6 +48,7 @@ public:
     Painter();
     ~Painter();
 
+    Event<Painter&> onOverlay;  // over the cameras, under the interface
     Event<Painter&> onInterface;
 
     // --- State of the interface: what is in force from here on. Pop brings back what was there at Push.
@@ -115,10 +115,7 @@ public:
     const DrawCounts& Counts() const;  // of the last frame
 
 private:
-    friend class Renderer;
-    friend class SortingGroup;
-    friend class SmoothMotion;
-    class Parts;
+    struct Parts;
     std::unique_ptr<Parts> parts;
 };
 

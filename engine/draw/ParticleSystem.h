@@ -107,12 +107,13 @@ private:
 
     template <class Call>
     void ForBelow(bool withBelow, Call&& call);
-    void Step();
-    void Emission();
-    void Bear();
+    void Step(float frameShare);  // 0..1: its moment between the last frame and this one
+    void RunCycle(float frameShare);
+    void Bear(float frameShare);
     float Between(Range range);
     float Chance();  // 0..1
     Color ColorOf(const Particle& particle) const;
+    float SizeOf(const Particle& particle) const;
 
     float duration = 5;
     std::vector<Particle> particles;

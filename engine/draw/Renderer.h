@@ -6,6 +6,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "engine/base/Color.h"
 #include "engine/base/Rect.h"
@@ -15,6 +16,7 @@
 
 namespace Brastel {
 
+class DrawList;
 class Geometry;
 struct Paint;
 
@@ -65,7 +67,9 @@ protected:
 
     // Its look or place is another one: it is built again before it is next seen.
     void MarkChanged();
-    void SetPieceCount(int count);
+    void MarkPieceChanged(int piece);
+    void AddPieces(int count);  // there is always one
+    void RemoveMorePieces();
     Paint MakePaint(const Texture* own = nullptr) const;  // `own` comes before the material's texture
 
     Color color = Color::White();
@@ -77,10 +81,11 @@ private:
     friend class DrawList;
 
     MaterialOverrides overrides;
-    uint32_t number;          // in order of creation; parts what is otherwise equal
-    int32_t firstPiece = -1;  // in the draw list; none while disabled
+    uint32_t number;           // in order of creation; parts what is otherwise equal
+    DrawList* list = nullptr;  // none while disabled
     int32_t pieceCount = 1;
-    bool changed = false;  // listed for the next frame
+    int32_t firstPiece = -1;  // in the list
+    std::unique_ptr<std::vector<int32_t>> morePieces;
 };
 DESCRIBE(Renderer, color, material, sortingLayer, order)
 

@@ -19,7 +19,6 @@ public:
 
     void OnEnable() override;
     void OnDisable() override;
-    void OnMoved() override;
 
 private:
     DESCRIBED_PRIVATELY(SortingGroup)
@@ -28,7 +27,6 @@ private:
     SortingLayer sortingLayer;
     int32_t order = 0;
     uint32_t number;
-    float depth = 0;  // the one that its renderers are sorted by
 };
 DESCRIBE(SortingGroup, sortingLayer, order)
 

@@ -33,7 +33,6 @@ struct Sprite {
 
     Vector2 Size() const { return area.Size() / pixelsPerUnit; }  // in units
     Rect LocalRect() const;                                       // in units, around the pivot
-    Rect SourceRect() const;                                      // in fractions of the texture
     std::vector<std::vector<Vector2>> Outlines() const;           // never empty
 };
 

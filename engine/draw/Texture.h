@@ -18,12 +18,20 @@ namespace Brastel {
 
 enum class TextureEdge { CLAMP, REPEAT };
 
+// Where the pixels of a texture lie on the graphics side.
+struct TexturePlace {
+    uint32_t page = 0;  // which texture array (TexturePages.h); 0: the pixels are in memory
+    uint16_t layer = 0, x = 0, y = 0;
+    int32_t listed = -1;  // place in the list of all that are there
+};
+
 class Texture {
 public:
     static constexpr int PAGE_SIDE = 2048;
 
     Texture(int width, int height, TextureEdge edge = TextureEdge::CLAMP);  // transparent
     explicit Texture(const Picture& picture, TextureEdge edge = TextureEdge::CLAMP);
+    Texture(Vector2Int size, Bytes rowsFromBottom);
     ~Texture();
     Texture(const Texture&) = delete;
 
@@ -52,19 +60,13 @@ public:
 private:
     friend class TexturePages;
 
-    // Where the pixels are on the graphics side.
-    struct Place {
-        uint32_t page = 0;  // name of the texture array; 0: the pixels are in memory
-        uint16_t layer = 0, x = 0, y = 0;
-    };
-
     void Check(Vector2Int corner, Vector2Int partSize) const;
 
     Vector2Int size;
     TextureEdge edge;
-    Bytes pixels;  // rows from the bottom; empty once they are on the graphics side
-    Place place;
-    int listIndex = -1;  // among the textures of the graphics side
+    // Rows from the bottom. Empty once they are on the graphics side, which only drawing can bring about.
+    mutable Bytes pixels;
+    mutable TexturePlace place;
 };
 
 }

@@ -1,0 +1,44 @@
+#include "engine/draw/SmoothMotion.h"
+
+#include "engine/draw/DrawList.h"
+#include "engine/object/Runtime.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(SmoothMotion)
+
+void SmoothMotion::Snap() { previous = object->WorldMatrix(); }
+
+void SmoothMotion::OnEnable() {
+    Snap();
+    Runtime::Current().Service<DrawList>().SetMotion(*object, this);
+}
+
+void SmoothMotion::OnDisable() { Runtime::Current().Service<DrawList>().SetMotion(*object, nullptr); }
+
+void SmoothMotion::FixedUpdate() { Snap(); }
+
+Matrix SmoothMotion::Shift() const {
+    const Matrix& now = object->WorldMatrix();
+    Matrix drawn = now;
+    float share = GetClock().stepFraction;
+    Vector3 way = now.origin - previous.origin;
+    if (!(previous == now) && way.XY().LengthSquared() <= longestStep * longestStep) {
+        drawn.origin = previous.origin + way * share;
+        // What turned over between the steps turns at once.
+        if (Dot(now.xAxis.XY(), previous.xAxis.XY()) > 0 && Dot(now.yAxis.XY(), previous.yAxis.XY()) > 0) {
+            drawn.xAxis = previous.xAxis + (now.xAxis - previous.xAxis) * share;
+            drawn.yAxis = previous.yAxis + (now.yAxis - previous.yAxis) * share;
+        }
+    }
+    drawn.origin += Vector3(offset);
+    return drawn == now ? Matrix{} : drawn * now.Inverse();
+}
+
+Matrix SmoothMotion::DrawnMatrix(const Object& object) {
+    auto* motion = object.GetInParents<SmoothMotion>();
+    return motion && motion->IsActiveAndEnabled() ? motion->Shift() * object.WorldMatrix()
+                                                  : object.WorldMatrix();
+}
+
+}
