@@ -9,20 +9,15 @@ namespace Brastel {
 
 REGISTER_COMPONENT(CellCollider)
 
-void CellCollider::SetCells(std::span<const Vector2Int> cells) {
-    outlines = CellShape::Outlines(cells);
-    rectangles = CellShape::Rectangles(cells);
-    Reshape();
-}
-
 void CellCollider::Build(ShapeBuilder& builder) const {
+    // A trigger is an area, a solid is enough as its edge.
     if (IsTrigger()) {
-        for (const Rect& r : rectangles) {
+        for (const Rect& r : CellShape::Rectangles(cells)) {
             std::array corners{r.Min(), Vector2{r.x + r.width, r.y}, r.Max(), Vector2{r.x, r.y + r.height}};
             builder.AddConvex(corners);
         }
     } else {
-        for (const Path& outline : outlines) builder.AddEdge(outline, FixtureRole::OUTLINE);
+        for (const Path& outline : CellShape::Outlines(cells)) builder.AddEdge(outline, FixtureRole::OUTLINE);
     }
 }
 }

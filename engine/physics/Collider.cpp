@@ -29,6 +29,8 @@ void Collider::Reshape() {
     if (world) world->state->colliders.Note(*this);
 }
 
+bool Collider::IsTouchable() const { return IsActiveAndEnabled() && (!body || body->IsSimulated()); }
+
 void Collider::DropShape() {
     for (b2Fixture* fixture : fixtures) fixture->GetBody()->DestroyFixture(fixture);
     fixtures.clear();
@@ -41,7 +43,9 @@ bool Collider::Contains(Vector2 worldPoint) const {
 }
 
 bool Collider::Touches(const Collider& other) const {
-    if (!world || world != other.world || !world->DoLayersMeet(layer, other.layer)) return false;
+    if (!world || world != other.world || !world->DoLayersMeet(layer, other.layer) || !IsTouchable() ||
+        !other.IsTouchable())
+        return false;
     // Looks for the other around the pieces of the simpler one.
     auto pieceCount = [](const Collider& collider) {
         int count = 0;

@@ -51,6 +51,7 @@ protected:
 private:
     friend class Body;
     friend struct PhysicsState;
+    bool IsTouchable() const;  // switched on, and its body too
     void DropShape();
 
     bool trigger = false;

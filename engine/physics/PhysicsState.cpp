@@ -418,11 +418,11 @@ bool PhysicsState::Tell(const Pair& pair, bool toOlder, Object& receiver) {
         Collider* own = toOlder ? pair.older.Get() : pair.newer.Get();
         Collider* other = toOlder ? pair.newer.Get() : pair.older.Get();
         bool isParting = pair.phase == ContactPhase::EXIT;
-        bool isOwnOn = own && own->IsActiveAndEnabled();
+        bool isOwnOn = own && own->IsTouchable();
         if (!own || (isParting ? !isOwnOn : !other)) return told;
         Contact contact{pair.phase,
                         pair.isTrigger,
-                        isOwnOn && other && other->IsActiveAndEnabled(),
+                        isOwnOn && other && other->IsTouchable(),
                         own,
                         other,
                         !other        ? nullptr

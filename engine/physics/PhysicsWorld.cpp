@@ -57,8 +57,11 @@ void PhysicsWorld::Reset() {
 }
 
 void PhysicsWorld::SetGravity(Vector2 value) {
-    gravity = value.IsFinite() ? value : Vector2();
-    if (state->world) state->world->SetGravity(ToMeters(gravity));
+    if (!value.IsFinite() || value == gravity) return;
+    gravity = value;
+    if (!state->world) return;
+    state->world->SetGravity(ToMeters(gravity));
+    for (b2Body* body = state->world->GetBodyList(); body; body = body->GetNext()) body->SetAwake(true);
 }
 
 void PhysicsWorld::SetLayersMeet(int layer, int otherLayer, bool meet) {

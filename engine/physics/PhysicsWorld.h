@@ -24,8 +24,9 @@ public:
     // With 0 seconds nothing moves, but contacts are told. Nothing is allocated once the scene has settled.
     void Step(float seconds);
 
-    // Forgets all that earlier steps left behind, contacts included. The next step builds everything anew in
-    // the order in which it was made, so that a run gives the same bits whatever ran before it.
+    // Forgets all that earlier steps left behind, contacts included; the next step builds everything anew.
+    // Called at the start of every run, the first included, it makes them give the same bits whatever ran
+    // before.
     void Reset();
 
     // What pulls on dynamic bodies, each by its gravity scale.
