@@ -1,6 +1,6 @@
 // What the built content holds, by kind and address. Only the content room includes this.
 //
-// Every folder directly below the content folder that has an index.xml adds its entries:
+// The content folder and each folder directly below it may have an index.xml that adds entries:
 //     <File kind="text" address="data/levels" file="levels.json"/>
 //     <Atlas address="entities" sprites="">             a sprite has the addresses "entities[saw]" and "saw"
 //         <Page file="entities-0.png" width="512" height="300"/>
