@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/Painter.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Interface.h"
@@ -36,9 +37,19 @@ bool Clips(const Object& object) {
     return clips;
 }
 
+// Particles and other things of the world that stand in the interface.
+void DrawRenderers(const Object& object, Painter& painter) {
+    for (const auto& component : object.Components()) {
+        if ((component->Type().traits & Widget::FAMILY_MASK) == Widget::FAMILY) continue;
+        auto* renderer = dynamic_cast<const Renderer*>(component.get());
+        if (renderer && renderer->IsActiveAndEnabled()) painter.DrawRenderer(*renderer);
+    }
+}
+
 void DrawTree(Object& object, Painter& painter, Rect visible) {
     const Rectangle* area = Rectangle::Of(object);
-    if (!area || IsFarOutside(*area, visible)) return;
+    if (!area) return DrawRenderers(object, painter);
+    if (IsFarOutside(*area, visible)) return;
     float alpha = 1;
     ForEachWidget(object, Widget::FADES, [&](Widget& widget) { alpha *= widget.Alpha(); });
     if (!(alpha > 0)) return;
@@ -46,6 +57,7 @@ void DrawTree(Object& object, Painter& painter, Rect visible) {
     painter.Transform(object.LocalMatrix());
     if (alpha != 1) painter.Fade(alpha);
     ForEachWidget(object, Widget::DRAWS, [&](Widget& widget) { widget.Draw(painter); });
+    DrawRenderers(object, painter);
     if (Clips(object)) {
         painter.Clip(area->Local());
         visible = area->OnScreen();

@@ -40,7 +40,9 @@ void StyledBox::Draw(Painter& painter) {
         painter.DrawBox(place, BoxLook::Plain(Shaded(base, look.lipShade), look.radius));
         place.y += look.lip - look.sink;
     }
-    if (base.a > 0 || look.border > 0) {
+    // Without the blur, glass is a plain box.
+    bool isDrawn = look.glass && painter.DrawGlass(place, look.radius, base);
+    if (!isDrawn && (base.a > 0 || look.border > 0)) {
         BoxLook face = BoxLook::Gradient(base, Shaded(base, look.shade), look.radius);
         face.borderWidth = look.border;
         face.borderColor = look.borderColor;

@@ -32,13 +32,14 @@ struct BoxStyle {
     float lipShade = 0.65f;  // brightness of the colour there
     float sink = 0;          // how far the box gives way, with all that is on it
     float gloss = 0;         // light on the upper part, 0 to 1
+    bool glass = false;      // shows what lies behind the interface, blurred, under the colour
     float shadow = 0;        // width of a soft shadow around the box
     float shadowDrop = 0;    // how far below it
     Color shadowColor{0, 0, 0, 0.5f};
     float alpha = 1;  // of the box and all that is on it
 };
-DESCRIBE(BoxStyle, color, shade, radius, border, borderColor, lip, lipShade, sink, gloss, shadow, shadowDrop,
-         shadowColor, alpha)
+DESCRIBE(BoxStyle, color, shade, radius, border, borderColor, lip, lipShade, sink, gloss, glass, shadow,
+         shadowDrop, shadowColor, alpha)
 
 struct SpacingStyle {
     Insets padding;
