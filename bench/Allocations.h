@@ -1,0 +1,10 @@
+// How often the program asked for memory, so that what must not allocate can be measured.
+#pragma once
+
+#include <cstdint>
+
+namespace Brastel {
+
+int64_t CountAllocations();
+
+}
