@@ -30,8 +30,7 @@ Vector2Int CheckedSize(int width, int height) {
 
 }
 
-Texture::Texture(int width, int height, TextureEdge edge)
-    : size(CheckedSize(width, height)), edge(edge), pixels(size_t(width) * height * 4) {}
+Texture::Texture(int width, int height, TextureEdge edge) : size(CheckedSize(width, height)), edge(edge) {}
 
 Texture::Texture(const Picture& picture, TextureEdge edge)
     : size(CheckedSize(picture.width, picture.height)), edge(edge), pixels(RowsTurned(picture)) {}
@@ -71,8 +70,8 @@ Bytes& Texture::Pixels() const {
     if (source) {
         Picture picture = std::exchange(source, nullptr)();
         pixels = RowsTurned(picture);
-        pixels.resize(size_t(size.x) * size.y * 4);
     }
+    pixels.resize(size_t(size.x) * size.y * 4);
     return pixels;
 }
 

@@ -57,7 +57,7 @@ void TextRenderer::LateUpdate() {
     if (std::exchange(atlasGeneration, generation) != generation) MarkChanged();
     // Letters are redrawn when the view comes much nearer or goes much farther away.
     for (const Camera* camera : Runtime::Current().Service<DrawList>().Cameras()) {
-        if (!(camera->layers >> object->RenderLayer() & 1)) continue;
+        if (!camera->layers.Has(object->RenderLayer())) continue;
         float height = camera->HalfHeight() * 2;
         float scale = camera->ViewportInPixels().height / height * std::abs(object->Scale().y);
         if (!(scale > 0) || !std::isfinite(scale)) return;

@@ -29,9 +29,9 @@ private:
     std::shared_ptr<const Sprite> sprite;
     std::shared_ptr<Texture> texture;
     Color color = Color::White();
-    bool solid = true;      // false: touches go through it
+    bool solid = true;        // false: touches go through it
     bool onlyWhenOn = false;  // seen only while the toggle that it stands on is on
-    float borderScale = 1;  // of the borders, in units for each pixel
+    float borderScale = 1;    // of the borders, in units for each pixel
     bool isOn = false;
 };
 DESCRIBE(Image, sprite, texture, color, solid, onlyWhenOn, borderScale)
