@@ -111,9 +111,9 @@ struct TwoWorlds {
         };
         measure(2000);
         ours = bareTime = {};
-        uint64_t allocations = AllocationCount();
+        int64_t allocations = CountAllAllocations();
         measure(10000);
-        state.counters["allocations"] = static_cast<double>(AllocationCount() - allocations);
+        state.counters["allocations"] = static_cast<double>(CountAllAllocations() - allocations);
         for ([[maybe_unused]] auto _ : state) measure(1);
         state.counters["ours_us"] = static_cast<double>(ours.count()) / (step - 2000) / 1000;
         state.counters["bare_us"] = static_cast<double>(bareTime.count()) / (step - 2000) / 1000;

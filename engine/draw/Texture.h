@@ -29,7 +29,8 @@ class Texture {
 public:
     static constexpr int PAGE_SIDE = 2048;
 
-    Texture(int width, int height, TextureEdge edge = TextureEdge::CLAMP);  // transparent
+    // Transparent. It takes no memory before it is written to or drawn: all that bounds need is a size.
+    Texture(int width, int height, TextureEdge edge = TextureEdge::CLAMP);
     explicit Texture(const Picture& picture, TextureEdge edge = TextureEdge::CLAMP);
     Texture(Vector2Int size, Bytes rowsFromBottom);
     ~Texture();
@@ -61,10 +62,11 @@ private:
     friend class TexturePages;
 
     void Check(Vector2Int corner, Vector2Int partSize) const;
+    Bytes& Pixels() const;
 
     Vector2Int size;
     TextureEdge edge;
-    // Rows from the bottom. Empty once they are on the graphics side, which only drawing can bring about.
+    // Rows from the bottom. Empty as long as nothing was written, and once they are on the graphics side.
     mutable Bytes pixels;
     mutable TexturePlace place;
 };
