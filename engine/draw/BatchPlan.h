@@ -39,8 +39,8 @@ public:
 
 private:
     // With so many batches things share a slower program rather than make more.
-    static constexpr size_t MANY = 40;
-    static constexpr int COLUMNS = 64, ROWS = 36;
+    static constexpr size_t MANY = 16;
+    static constexpr int COLUMNS = 128, ROWS = 72;
     struct Item {
         Vector2 min, max;
         uint32_t firstIndex, indexCount, batch;

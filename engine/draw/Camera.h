@@ -5,8 +5,6 @@
 // right in the same call after a change, and need no display.
 #pragma once
 
-#include <optional>
-
 #include "engine/draw/Layers.h"
 #include "engine/object/Object.h"
 
@@ -22,9 +20,10 @@ public:
     void ResetAspect() { aspect = 0; }
 
     Rect viewport{0, 0, 1, 1};  // in fractions of the window
-    RenderLayers layers = ALL_RENDER_LAYERS;
+    RenderLayers layers;
     int32_t order = 0;
-    std::optional<Color> background = Color::Black();  // none: draws over what is there
+    bool clears = true;  // paints its viewport with the background first
+    Color background = Color::Black();
 
     // Screen places are pixels of the window from its lower left corner.
     Vector2 ScreenToWorld(Vector2 screen) const;  // at depth 0
@@ -42,6 +41,6 @@ private:
     float halfHeight = 18;
     float aspect = 0;
 };
-DESCRIBE(Camera, halfHeight, aspect, viewport, order)
+DESCRIBE(Camera, halfHeight, aspect, viewport, layers, order, clears, background)
 
 }

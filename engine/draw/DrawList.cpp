@@ -38,7 +38,7 @@ struct DrawList::CachedView {
     const void* viewer = nullptr;
     int64_t lastFrame = 0;
     Rect area;
-    RenderLayers layers = 0;
+    RenderLayers layers;
     bool valid = false;
     BatchPlan plan;
     std::vector<uint32_t> indices;
@@ -257,7 +257,7 @@ bool DrawList::Place(Piece& piece, SortKey& key) {
 }
 
 bool DrawList::IsIn(const Piece& piece, const CachedView& view) const {
-    return !piece.hidden && (view.layers >> piece.renderLayer & 1) && piece.max.x >= view.area.x &&
+    return !piece.hidden && view.layers.Has(piece.renderLayer) && piece.max.x >= view.area.x &&
            piece.max.y >= view.area.y && piece.min.x <= view.area.x + view.area.width &&
            piece.min.y <= view.area.y + view.area.height;
 }
@@ -415,7 +415,7 @@ DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers)
     const Rect& area = view.area;
     bool covers = box.x >= area.x && box.y >= area.y && box.x + box.width <= area.x + area.width &&
                   box.y + box.height <= area.y + area.height && area.width < box.width * 3;
-    if (!view.valid || !covers || view.layers != layers) {
+    if (!view.valid || !covers || !(view.layers == layers)) {
         float x = box.width * VIEW_MARGIN, y = box.height * VIEW_MARGIN;
         view.area = {box.x - x, box.y - y, box.width + 2 * x, box.height + 2 * y};
         view.layers = layers;

@@ -60,14 +60,18 @@ void Geometry::SetPaint(const Paint& paint) {
     }
 }
 
-Vertex Geometry::At(Vector2 place, Vector2 texturePlace) const {
-    Vertex vertex = sample;
+void Geometry::Set(Vertex& vertex, Vector2 place, Vector2 texturePlace) const {
     Vector2 at = matrix.Point(place);
     vertex.x = at.x;
     vertex.y = at.y;
     vertex.u = texturePlace.x;
     vertex.v = texturePlace.y;
-    return vertex;
+}
+
+// New vertices in the paint in force.
+Vertex* Geometry::Append(size_t count) {
+    vertices.resize(vertices.size() + count, sample);
+    return vertices.data() + vertices.size() - count;
 }
 
 void Geometry::AddQuadIndices(uint32_t first) {
@@ -82,14 +86,15 @@ void Geometry::AddQuad(Rect place, Rect source, Color color) {
 void Geometry::AddQuad(const std::array<Vector2, 4>& corners, Rect source, Color color) {
     Vector2 min = source.Min(), max = source.Max();
     auto first = uint32_t(vertices.size());
-    vertices.push_back(At(corners[0], min));
-    vertices.push_back(At(corners[1], {max.x, min.y}));
-    vertices.push_back(At(corners[2], max));
-    vertices.push_back(At(corners[3], {min.x, max.y}));
+    Vertex* corner = Append(4);
+    Set(corner[0], corners[0], min);
+    Set(corner[1], corners[1], {max.x, min.y});
+    Set(corner[2], corners[2], max);
+    Set(corner[3], corners[3], {min.x, max.y});
     AddQuadIndices(first);
     if (color == Color::White()) return;
-    auto mixed = ToHalf(paintColor * color);
-    for (size_t n = first; n < vertices.size(); ++n) vertices[n].color = mixed;
+    HalfColor mixed = ToHalf(paintColor * color);
+    for (int n = 0; n < 4; ++n) corner[n].color = mixed;
 }
 
 void Geometry::AddSliced(Rect place, std::array<float, 4> border, Rect source,
@@ -106,10 +111,8 @@ void Geometry::AddSliced(Rect place, std::array<float, 4> border, Rect source,
     auto u = cuts(source.x, source.width, sourceBorder[0], sourceBorder[2]),
          v = cuts(source.y, source.height, sourceBorder[1], sourceBorder[3]);
     auto first = uint32_t(vertices.size());
-    for (int row = 0; row < 4; ++row) {
-        for (int column = 0; column < 4; ++column)
-            vertices.push_back(At({x[column], y[row]}, {u[column], v[row]}));
-    }
+    Vertex* vertex = Append(16);
+    for (size_t n = 0; n < 16; ++n) Set(vertex[n], {x[n % 4], y[n / 4]}, {u[n % 4], v[n / 4]});
     for (uint32_t row = 0; row < 3; ++row) {
         for (uint32_t column = 0; column < 3; ++column) {
             if (x[column] == x[column + 1] || y[row] == y[row + 1]) continue;
@@ -131,24 +134,22 @@ void Geometry::AddGlyphs(std::span<const Glyph> glyphs, Vector2 offset) {
 void Geometry::AddMesh(std::span<const Vector3> places, std::span<const Color> colors,
                        std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles) {
     auto first = uint32_t(vertices.size());
-    vertices.reserve(first + places.size());
+    Vertex* vertex = Append(places.size());
     Color last = Color::White();
-    auto lastMixed = sample.color;
-    for (size_t n = 0; n < places.size(); ++n) {
-        Vertex vertex = At(places[n].XY(), n < texturePlaces.size() ? texturePlaces[n] : Vector2());
-        Vector3 p = places[n];
-        if (p.z != 0) {
-            vertex.x += matrix.zAxis.x * p.z;
-            vertex.y += matrix.zAxis.y * p.z;
+    HalfColor lastMixed = sample.color;
+    for (size_t n = 0; n < places.size(); ++n, ++vertex) {
+        Vector3 place = places[n];
+        Set(*vertex, place.XY(), n < texturePlaces.size() ? texturePlaces[n] : Vector2());
+        if (place.z != 0) {
+            vertex->x += matrix.zAxis.x * place.z;
+            vertex->y += matrix.zAxis.y * place.z;
         }
         if (n < colors.size() && !(colors[n] == last)) {
             last = colors[n];
             lastMixed = ToHalf(paintColor * last);
         }
-        vertex.color = lastMixed;
-        vertices.push_back(vertex);
+        vertex->color = lastMixed;
     }
-    indices.reserve(indices.size() + triangles.size());
     for (int32_t index : triangles) indices.push_back(first + uint32_t(index));
 }
 
@@ -172,10 +173,12 @@ void Geometry::AddLine(std::span<const LinePoint> points, bool closed, bool roun
     if (count < 2) return;
     closed &= count > 2;
 
-    float along = 0;
+    // The texture keeps its shape: so a long one with a gap makes dashes.
+    float along = 0, share = sample.area[2] > 0 ? float(sample.area[3]) / float(sample.area[2]) : 1;
     auto add = [&](Vector2 place, const LinePoint& point, float across) {
-        vertices.push_back(At(place, {along, across}));
-        vertices.back().color = ToHalf(paintColor * point.color);
+        Vertex* vertex = Append(1);
+        Set(*vertex, place, {along, across});
+        vertex->color = ToHalf(paintColor * point.color);
         return uint32_t(vertices.size() - 1);
     };
     auto triangle = [&](uint32_t a, uint32_t b, uint32_t c) { indices.insert(indices.end(), {a, b, c}); };
@@ -207,7 +210,7 @@ void Geometry::AddLine(std::span<const LinePoint> points, bool closed, bool roun
         Vector2 out = isEnd ? in : direction(n, (n + 1) % count);
         Vector2 inSide = Vector2{-in.y, in.x} * half, outSide = Vector2{-out.y, out.x} * half;
         if (n > 0 && point.width > 0) {
-            along += (point.place - line[n - 1].place).Length() / std::max(point.width, 1e-6f);
+            along += (point.place - line[n - 1].place).Length() / point.width * share;
         }
         uint32_t inLeft, inRight, outLeft, outRight;
         float turn = std::atan2(Cross(in, out), Dot(in, out));
@@ -222,14 +225,14 @@ void Geometry::AddLine(std::span<const LinePoint> points, bool closed, bool roun
                 fan(point, middle, from, to, side, FixedMath::PI, 1);
             }
         } else {
-            // The inner corner, as far in as both stretches are long.
+            // The inner corner lies where both sides meet, but never past the middle of a stretch.
             float shorter = std::min((point.place - line[(n + count - 1) % count].place).Length(),
                                      (line[(n + 1) % count].place - point.place).Length());
             Vector2 bisector = inSide + outSide;
-            float reach = bisector.LengthSquared() > 1e-12f ? 2 * half * half / bisector.LengthSquared() : 1;
-            Vector2 inner = bisector * reach;
-            float longest = std::sqrt(half * half + shorter * shorter);
-            if (inner.Length() > longest) inner = inner * (longest / inner.Length());
+            if (bisector.LengthSquared() < 1e-12f) bisector = turn > 0 ? -in : in;
+            float sine = std::sin(std::abs(turn) * 0.5f), cosine = std::cos(turn * 0.5f);
+            float reach = half * sine < shorter * 0.5f * cosine ? half / cosine : shorter * 0.5f / sine;
+            Vector2 inner = bisector * (reach / bisector.Length());
             bool turnsLeft = turn > 0;
             if (turnsLeft) {
                 inLeft = outLeft = add(point.place + inner, point, 1);
@@ -255,7 +258,7 @@ void Geometry::AddLine(std::span<const LinePoint> points, bool closed, bool roun
     }
     if (!closed) return;
     // Back at the start, but with the texture going on.
-    if (line[0].width > 0) along += (line[0].place - line[count - 1].place).Length() / line[0].width;
+    if (line[0].width > 0) along += (line[0].place - line[count - 1].place).Length() / line[0].width * share;
     for (uint32_t* end : {&firstLeft, &firstRight}) {
         Vertex copy = vertices[*end];
         copy.u = along;

@@ -66,7 +66,7 @@ public:
     // A quad that keeps the widths of its borders: left, bottom, right, top, in local units and in fractions.
     void AddSliced(Rect place, std::array<float, 4> border, Rect source, std::array<float, 4> sourceBorder);
     void AddGlyphs(std::span<const Glyph> glyphs, Vector2 offset = {});
-    // Joints are round. The texture's u runs along the line, once for every width; v across it.
+    // Joints are round. The texture is as high as the line is wide, and runs along it.
     void AddLine(std::span<const LinePoint> points, bool closed, bool roundEnds);
     // Empty colours or texture places count as white and (0, 0).
     void AddMesh(std::span<const Vector3> places, std::span<const Color> colors,
@@ -80,7 +80,8 @@ public:
 
 private:
     friend class Painter;
-    Vertex At(Vector2 place, Vector2 texturePlace) const;
+    void Set(Vertex& vertex, Vector2 place, Vector2 texturePlace) const;
+    Vertex* Append(size_t count);
     void AddQuadIndices(uint32_t first);
 
     Matrix matrix;

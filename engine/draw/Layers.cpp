@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Log.h"
+#include "engine/object/FieldText.h"
 
 namespace Brastel {
 
@@ -54,6 +55,12 @@ int RenderLayerNamed(std::string_view name) {
     }
     names.emplace_back(name);
     return int(names.size()) - 1;
+}
+
+bool ParseField(std::string_view text, RenderLayers& layers) {
+    layers.bits = 0;
+    for (std::string_view name : SplitFieldList(text)) layers.bits |= RenderLayers::Only(name).bits;
+    return true;
 }
 
 }

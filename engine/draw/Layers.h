@@ -26,11 +26,14 @@ bool ParseField(std::string_view text, SortingLayer& layer);
 inline constexpr int DEFAULT_RENDER_LAYER = 0;
 int RenderLayerNamed(std::string_view name);
 
-// A set of render layers, for cameras.
-using RenderLayers = uint64_t;
-inline constexpr RenderLayers ALL_RENDER_LAYERS = ~RenderLayers(0);
-inline RenderLayers OnlyRenderLayer(std::string_view name) {
-    return RenderLayers(1) << RenderLayerNamed(name);
-}
+// A set of render layers, for cameras; at first all of them.
+struct RenderLayers {
+    uint64_t bits = ~uint64_t(0);
+
+    static RenderLayers Only(std::string_view name) { return {uint64_t(1) << RenderLayerNamed(name)}; }
+    bool Has(int layer) const { return bits >> layer & 1; }
+    bool operator==(const RenderLayers&) const = default;
+};
+bool ParseField(std::string_view text, RenderLayers& layers);  // names, parted by commas
 
 }

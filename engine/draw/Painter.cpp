@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/FixedMath.h"
+#include "engine/base/Log.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/CameraShake.h"
 #include "engine/draw/DrawList.h"
@@ -89,6 +90,7 @@ struct Painter::Parts {
 
     // --- Targets
     bool Prepare();
+    void WatchSpeed();
     RenderTarget& TakeTarget(Vector2Int size, int samples);
 
     // --- The world
@@ -117,6 +119,8 @@ struct Painter::Parts {
     DrawList& list;
     int graphics = 0;
     int64_t frame = 0;
+    int samples = Graphics::SAMPLES;
+    float frameTime = 0;  // in the middle
     std::unique_ptr<RenderTarget> screen;
     std::vector<SpareTarget> targets;
     std::unique_ptr<VertexArray> stream;
@@ -154,6 +158,18 @@ bool Painter::Parts::Prepare() {
     return true;
 }
 
+// Smooth edges of the world are the first thing to go where drawing is slow, as without a graphics card.
+void Painter::Parts::WatchSpeed() {
+    Window* window = Window::Current();
+    if (samples == 1 || !window || window->IsOffScreen()) return;
+    float slow = std::max(1.5f / float(window->RefreshRate()), 1 / 45.0f);
+    frameTime += (std::min(GetClock().unscaledDeltaTime, 2 * slow) - frameTime) * 0.01f;
+    if (frameTime < slow) return;
+    Log::Info("drawing is slow: edges in the world are no longer smoothed");
+    samples = 1;
+    screen = nullptr;
+}
+
 RenderTarget& Painter::Parts::TakeTarget(Vector2Int size, int samples) {
     // Rounded up, so that what grows and shrinks finds one that is there.
     Vector2Int room{(size.x + 63) / 64 * 64, (size.y + 63) / 64 * 64};
@@ -171,7 +187,7 @@ RenderTarget& Painter::Parts::TakeTarget(Vector2Int size, int samples) {
 void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int corner, Vector2Int size) {
     Graphics& gl = *Graphics::Current();
     gl.SetPart(corner, size);
-    if (camera.background) gl.Clear(*camera.background);
+    if (camera.clears) gl.Clear(camera.background);
     float half = camera.HalfHeight();
     if (!(half > 0) || !std::isfinite(half)) return;
 
@@ -197,9 +213,9 @@ void Painter::Parts::DrawFrame() {
     std::erase_if(targets,
                   [this](const SpareTarget& spare) { return frame - spare.lastFrame > TARGETS_KEPT; });
     gl.counts = {};
+    WatchSpeed();
     Vector2Int size = Screen::Size();
-    if (!screen || !(screen->Size() == size))
-        screen = std::make_unique<RenderTarget>(size, Graphics::SAMPLES);
+    if (!screen || !(screen->Size() == size)) screen = std::make_unique<RenderTarget>(size, samples);
 
     list.Refresh();
     screen->Bind();

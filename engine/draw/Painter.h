@@ -1,9 +1,10 @@
 // Draws a frame: the cameras from back to front, then the interface over them.
 //
-// The painter is a service of the runtime (Runtime::Service<Painter>()) and draws by itself in every frame
-// once there is a window. The interface draws in `onInterface`, last in front. Its places are pixels of the
-// window from the lower left corner, seen through the matrix in force; so widgets can turn and grow. Nothing
-// has to be kept between frames, and nothing allocates once the buffers have grown.
+// The painter is a service of the runtime: a program asks for Runtime::Service<Painter>() once at its start,
+// and from then on every frame is drawn while there is a window. The interface draws in `onInterface`, last
+// in front. Its places are pixels of the window from the lower left corner, seen through the matrix in force;
+// so widgets can turn and grow. Nothing has to be kept between frames, and nothing allocates once the buffers
+// have grown.
 #pragma once
 
 #include <functional>

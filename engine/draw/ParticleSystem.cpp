@@ -67,6 +67,7 @@ void ParticleSystem::Play(bool withBelow) {
         system.playing = true;
         system.cycleOver = false;
         system.cycleTime = -system.delay;
+        system.burstTime = 0;
         system.owed = 0;
         system.chance = uint32_t(system.seed ? system.seed : Random::AnyInt()) * 2 + 1;
         system.emitter = system.lastEmitter = SmoothMotion::DrawnMatrix(*system.object);
@@ -143,19 +144,18 @@ void ParticleSystem::Step(float frameShare) {
 }
 
 void ParticleSystem::RunCycle(float frameShare) {
-    float from = cycleTime;
     cycleTime += STEP;
     if (cycleTime <= 0) return;
     owed += std::max(rate * rateMultiplier, 0.0f) * STEP;
-    // A burst at time 0 comes with the first step of the cycle.
     for (const ParticleBurst& burst : bursts) {
-        if (burst.time < cycleTime && burst.time >= std::max(from, 0.0f) &&
-            burst.time < std::max(duration, STEP)) {
+        if (burst.time >= burstTime && burst.time < cycleTime && burst.time < std::max(duration, STEP)) {
             for (int n = 0; n < burst.count; ++n) Bear(frameShare);
         }
     }
+    burstTime = cycleTime;
     for (; owed >= 1; owed -= 1) Bear(frameShare);
     if (cycleTime < duration) return;
+    burstTime = 0;
     if (loop) {
         cycleTime = duration > STEP ? cycleTime - duration : 0;
     } else {

@@ -119,6 +119,7 @@ private:
     std::vector<Particle> particles;
     bool playing = false, cycleOver = true;
     float cycleTime = 0;  // below 0 during the delay
+    float burstTime = 0;  // up to where bursts have come
     float owed = 0;       // parts of a particle from the rate
     float stepTime = 0;   // scaled time that no step has taken yet
     uint32_t chance = 1;

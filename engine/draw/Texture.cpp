@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "engine/base/Error.h"
 #include "engine/draw/TexturePages.h"
@@ -29,8 +30,7 @@ Vector2Int CheckedSize(int width, int height) {
 
 }
 
-Texture::Texture(int width, int height, TextureEdge edge)
-    : size(CheckedSize(width, height)), edge(edge), pixels(size_t(width) * height * 4) {}
+Texture::Texture(int width, int height, TextureEdge edge) : size(CheckedSize(width, height)), edge(edge) {}
 
 Texture::Texture(const Picture& picture, TextureEdge edge)
     : size(CheckedSize(picture.width, picture.height)), edge(edge), pixels(RowsTurned(picture)) {}
@@ -40,6 +40,9 @@ Texture::Texture(Vector2Int size, Bytes rowsFromBottom)
     if (pixels.size() != size_t(size.x) * size.y * 4)
         throw ArgumentError("pixels that don't fit the texture's size");
 }
+
+Texture::Texture(Vector2Int size, TextureEdge edge, std::function<Picture()> source)
+    : size(CheckedSize(size.x, size.y)), edge(edge), source(std::move(source)) {}
 
 Texture::~Texture() {
     if (place.page) TexturePages::Current()->Free(*this);
@@ -63,6 +66,15 @@ const std::shared_ptr<Texture>& Texture::Missing() {
     return MISSING;
 }
 
+Bytes& Texture::Pixels() const {
+    if (source) {
+        Picture picture = std::exchange(source, nullptr)();
+        pixels = RowsTurned(picture);
+    }
+    pixels.resize(size_t(size.x) * size.y * 4);
+    return pixels;
+}
+
 void Texture::Check(Vector2Int corner, Vector2Int partSize) const {
     if (corner.x < 0 || corner.y < 0 || partSize.x < 0 || partSize.y < 0 || partSize.x > size.x - corner.x ||
         partSize.y > size.y - corner.y) {
@@ -71,21 +83,23 @@ void Texture::Check(Vector2Int corner, Vector2Int partSize) const {
 }
 
 void Texture::Write(const Picture& picture) {
-    if (Vector2Int{picture.width, picture.height} == size) return Write({0, 0}, size, RowsTurned(picture));
+    source = nullptr;
+    if (place.page && Vector2Int{picture.width, picture.height} == size)
+        return Write({0, 0}, size, RowsTurned(picture));
     Vector2Int newSize = CheckedSize(picture.width, picture.height);
     if (place.page) TexturePages::Current()->Withdraw(*this);
     pixels = RowsTurned(picture);
     size = newSize;
 }
 
-void Texture::Write(Vector2Int corner, Vector2Int partSize, std::span<const uint8_t> source) {
+void Texture::Write(Vector2Int corner, Vector2Int partSize, std::span<const uint8_t> rows) {
     Check(corner, partSize);
     size_t row = size_t(partSize.x) * 4;
-    if (source.size() < row * partSize.y) throw ArgumentError("fewer pixels than the part has");
+    if (rows.size() < row * partSize.y) throw ArgumentError("fewer pixels than the part has");
     if (partSize.x == 0 || partSize.y == 0) return;
-    if (place.page) return TexturePages::Current()->Write(*this, corner, partSize, source);
+    if (place.page) return TexturePages::Current()->Write(*this, corner, partSize, rows);
     for (int y = 0; y < partSize.y; ++y) {
-        std::memcpy(&pixels[(size_t(corner.y + y) * size.x + corner.x) * 4], &source[y * row], row);
+        std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4], &rows[y * row], row);
     }
 }
 
@@ -109,14 +123,14 @@ void Texture::CopyFrom(const Texture& source, Vector2Int sourceCorner, Vector2In
         return TexturePages::Current()->Copy(source, sourceCorner, partSize, *this, corner);
     }
     for (int y = 0; y < partSize.y; ++y) {
-        std::memcpy(&pixels[(size_t(corner.y + y) * size.x + corner.x) * 4],
-                    &source.pixels[(size_t(sourceCorner.y + y) * source.size.x + sourceCorner.x) * 4],
+        std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4],
+                    &source.Pixels()[(size_t(sourceCorner.y + y) * source.size.x + sourceCorner.x) * 4],
                     size_t(partSize.x) * 4);
     }
 }
 
 Picture Texture::Read() const {
-    Picture picture{size.x, size.y, place.page ? TexturePages::Current()->Read(*this) : pixels};
+    Picture picture{size.x, size.y, place.page ? TexturePages::Current()->Read(*this) : Pixels()};
     picture.pixels = RowsTurned(picture);
     return picture;
 }
@@ -133,7 +147,7 @@ Color Texture::Sample(Vector2 at) {
     int left, right, bottom, top;
     float x = side(at.x, size.x, left, right), y = side(at.y, size.y, bottom, top);
     auto pixel = [&](int column, int row) {
-        const uint8_t* p = &pixels[(size_t(row) * size.x + column) * 4];
+        const uint8_t* p = &Pixels()[(size_t(row) * size.x + column) * 4];
         return Color::FromBytes(p[0], p[1], p[2], p[3]);
     };
     return Lerp(Lerp(pixel(left, bottom), pixel(right, bottom), x),

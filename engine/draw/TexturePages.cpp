@@ -208,7 +208,7 @@ const TexturePlace& TexturePages::Bring(const Texture& texture) {
     }
     texture.place.listed = int32_t(textures.size());
     textures.push_back(&texture);
-    Write(texture, {0, 0}, size, texture.pixels);
+    Write(texture, {0, 0}, size, texture.Pixels());
     Bytes().swap(texture.pixels);
     return texture.place;
 }
