@@ -65,6 +65,14 @@
 #define UNKNOWN_NAMES_READ_AS_ZERO(Type) \
     constexpr bool ReadsUnknownNames(std::type_identity<Type>) { return true; }
 
+// For large records that many files read and write: the header says JSON_COMPILED_ONCE(User), and one source
+// file, which includes JsonBinding.h, COMPILE_JSON(User). The others then cost the compiler nothing.
+#define JSON_COMPILED_ONCE(Type)                                \
+    namespace Detail {                                          \
+    extern template const JsonRecordType& RecordTypeOf<Type>(); \
+    }
+#define COMPILE_JSON(Type) template const JsonRecordType& Detail::RecordTypeOf<Type>();
+
 // A base class whose kinds are told apart by a member, as JsonFamily.h explains.
 #define HAS_JSON_FAMILY(Base) const JsonFamily<Base>& FamilyOf(std::type_identity<Base>);
 
@@ -72,8 +80,12 @@ namespace Brastel {
 
 template <class Base>
 class JsonFamily;
+struct JsonRecordType;
 
 namespace Detail {
+template <class T>
+const JsonRecordType& RecordTypeOf();
+
 struct AnyVisitor {
     template <class Member>
     constexpr void operator()(std::string_view, Member) const {}

@@ -79,6 +79,10 @@ int64_t Detail::ReadNumberKey(const std::string& text) {
     return number;
 }
 
+void JsonRecordType::AddField(std::string_view name, std::ptrdiff_t offset, const JsonFieldType& fieldType) {
+    fields.push_back({name, offset, &fieldType});
+}
+
 void JsonRecordType::Read(const Json& json, void* record) const {
     if (json.IsNone()) return;
     const Json::Members& members = json.GetMembers();
@@ -87,7 +91,7 @@ void JsonRecordType::Read(const Json& json, void* record) const {
         const Json* member = FindMember(members, field.name, next);
         if (!member) continue;
         try {
-            field.read(*member, static_cast<char*>(record) + field.offset);
+            field.type->read(*member, static_cast<char*>(record) + field.offset);
         } catch (const JsonError& error) {
             if (error.HasPlace()) throw error.Inside(field.name);
             throw JsonError(std::string(error.what()) + " (" + TypeName(*type) + ")",
@@ -104,8 +108,8 @@ Json JsonRecordType::Write(const void* record) const {
     Json::Members& members = json.GetMembers();
     members.reserve(fields.size() + properties.size());
     for (const Field& field : fields) {
-        Json value = field.write(static_cast<const char*>(record) + field.offset);
-        if (field.emptyIsNull && value.ToText().empty()) value = nullptr;
+        Json value = field.type->write(static_cast<const char*>(record) + field.offset);
+        if (field.type->emptyIsNull && value.ToText().empty()) value = nullptr;
         members.push_back({std::string(field.name), std::move(value)});
     }
     for (const Property& property : properties) {

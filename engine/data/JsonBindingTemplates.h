@@ -83,6 +83,18 @@ void ReadElements(const Json& json, Add&& add) {
 }
 
 template <class T>
+void ReadField(const Json& json, void* value) {
+    FromJson(json, *static_cast<T*>(value));
+}
+template <class T>
+Json WriteField(const void* value) {
+    return ToJson(*static_cast<const T*>(value));
+}
+template <class T>
+inline constexpr JsonFieldType FIELD_TYPE{
+    &ReadField<T>, &WriteField<T>, std::same_as<T, std::string> || std::same_as<T, std::vector<uint8_t>>};
+
+template <class T>
 const JsonRecordType& RecordTypeOf() {
     static const JsonRecordType TYPE = [] {
         JsonRecordType type{&typeid(T), {}, {}, nullptr};
@@ -91,11 +103,7 @@ const JsonRecordType& RecordTypeOf() {
             if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
                 // On all our platforms a pointer to a member is its distance from the start.
                 Member T::*own = member;
-                type.fields.push_back(
-                    {name, std::bit_cast<std::ptrdiff_t>(own),
-                     [](const Json& json, void* value) { FromJson(json, *static_cast<Member*>(value)); },
-                     [](const void* value) { return ToJson(*static_cast<const Member*>(value)); },
-                     std::same_as<Member, std::string> || std::same_as<Member, std::vector<uint8_t>>});
+                type.AddField(name, std::bit_cast<std::ptrdiff_t>(own), FIELD_TYPE<Member>);
             } else {
                 type.properties.push_back({name, [member](const void* record) {
                                                return ToJson((static_cast<const T*>(record)->*member)());

@@ -12,13 +12,18 @@
 
 namespace Brastel {
 
+// How fields of one type are read and written, whatever the record that has them.
+struct JsonFieldType {
+    void (*read)(const Json&, void* value);
+    Json (*write)(const void* value);
+    bool emptyIsNull;
+};
+
 struct JsonRecordType {
     struct Field {
         std::string_view name;
         std::ptrdiff_t offset;  // from the start of the record
-        void (*read)(const Json&, void* value);
-        Json (*write)(const void* value);
-        bool emptyIsNull;
+        const JsonFieldType* type;
     };
     struct Property {
         std::string_view name;
@@ -30,6 +35,8 @@ struct JsonRecordType {
     std::vector<Property> properties;
     void (*afterReading)(void* record) = nullptr;
 
+    // Not inline: it is called for every field of every record.
+    void AddField(std::string_view name, std::ptrdiff_t offset, const JsonFieldType& fieldType);
     void Read(const Json& json, void* record) const;
     Json Write(const void* record) const;
 };

@@ -1,5 +1,6 @@
 #include "src/core/records/Club.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/Constants.h"
 #include "src/core/records/ClubLeague.h"
 #include "src/core/records/Find.h"
@@ -7,6 +8,8 @@
 #include "src/ui/Localization.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Club)
 
 std::string GetText(ClubJoinType type) { return Localization::Get("club_join_" + LowerCaseName(type)); }
 std::string GetText(ClubRole role) { return Localization::Get("club_role_" + LowerCaseName(role)); }

@@ -72,6 +72,7 @@ struct Club {
 DESCRIBE(Club, id, founderUserId, name, nameSearch, description, clubIcon, joinType, requiredTrophies,
          country, creationDate, memberCount, memberIds, isOpen, isFull, season, trophies, seasons,
          pendingReports, league, leagueSeasons)
+JSON_COMPILED_ONCE(Club)
 
 struct ClubIcon {
     std::string id;

@@ -1,6 +1,11 @@
 #include "src/core/records/ClubLeague.h"
 
+#include "engine/data/JsonBinding.h"
+
 namespace Brastel {
+
+COMPILE_JSON(ClubLeagueSeason)
+COMPILE_JSON(ClubData)
 
 std::vector<Club> ClubData::GetLeagueClubs() const {
     std::vector<Club> clubs{club};

@@ -32,6 +32,7 @@ struct ClubLeagueSeason {
     std::vector<ClubLeagueLevel> levels;
 };
 DESCRIBE(ClubLeagueSeason, season, startDate, endDate, state, promotionTable, levels)
+JSON_COMPILED_ONCE(ClubLeagueSeason)
 
 struct ClubLeaderboardClub {
     std::string id, name, clubIcon;
@@ -76,5 +77,6 @@ struct ClubData {
 };
 DESCRIBE(ClubData, club, members, userClubRequests, requestingUsers, userClubInvitations, invitedUsers,
          activeMaterialRequests, clubLeagueSeason, clubLeagueClubs, canParticipateInClubLeague)
+JSON_COMPILED_ONCE(ClubData)
 
 }

@@ -1,8 +1,11 @@
 #include "src/core/records/Cup.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/RacePlayers.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Cup)
 
 const CupPlayer* Cup::GetTopPlayerWithId(int playerId) const {
     return FindBy(topPlayers, &CupPlayer::playerId, playerId);

@@ -64,5 +64,6 @@ struct Cup {
 DESCRIBE(Cup, id, state, stateChangeDate, round, lastRound, playerId, division, eliminated, position, time,
          spectating, spectatedPlayer, spectateList, playerCount, divisionCount, topPlayers, eliminatedPlayers,
          divisionWinners, winners)
+JSON_COMPILED_ONCE(Cup)
 
 }

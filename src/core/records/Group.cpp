@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/Constants.h"
 #include "src/core/records/Find.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Group)
 
 const GroupMember* Group::GetLeader() const { return FindBy(members, &GroupMember::leader, true); }
 

@@ -42,6 +42,7 @@ struct Group {
     bool AreTeammatesReady(const std::string& ownUserId) const;
 };
 DESCRIBE(Group, id, members, queueType, lastEvents, creationDate)
+JSON_COMPILED_ONCE(Group)
 
 struct GroupInvitation {
     std::string groupId;

@@ -1,10 +1,13 @@
 #include "src/core/records/Level.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/LocalLevel.h"
 #include "src/core/records/Texts.h"
 #include "src/ui/Localization.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Level)
 
 float LevelSubmission::GetAverageScore() const {
     float sum = 0;

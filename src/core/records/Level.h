@@ -89,6 +89,7 @@ struct Level {
 DESCRIBE(Level, id, version, name, nameSearch, thumbnail, author, creationDate, updateDate, authorTime,
          authorLapTimes, silverMedalTime, goldMedalTime, laps, privateLevel, likes, likesPerTimeFrame,
          hotScore, pendingReports, locked, deleteLocked, dailyFeature, dailyFeatureDate, tags, ravuLevel)
+JSON_COMPILED_ONCE(Level)
 
 DESCRIBED_ENUM(LevelReportType, INAPPROPRIATE_INFO, INAPPROPRIATE_CONTENT)
 

@@ -58,6 +58,7 @@ struct Lobby {
 };
 DESCRIBE(Lobby, id, name, state, members, maxMemberCount, lastEvents, creationDate, privateLobby, gameParams,
          gameId, webSocketUrl, InGame)
+JSON_COMPILED_ONCE(Lobby)
 
 // A row of the lobby browser.
 struct LobbyInfo {

@@ -1,8 +1,11 @@
 #include "src/core/records/Practice.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/RacePlayers.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Practice)
 
 const PracticePlayer* Practice::GetPlayerWithId(int playerId) const {
     return FindBy(players, &PracticePlayer::playerId, playerId);

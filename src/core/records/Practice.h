@@ -37,5 +37,6 @@ struct Practice {
     int64_t GetBestTime() const;
 };
 DESCRIBE(Practice, id, levelId, levelVersion, creationDate, maxPlayers, lobbyId, players)
+JSON_COMPILED_ONCE(Practice)
 
 }

@@ -1,10 +1,13 @@
 #include "src/core/records/Race.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/GameEvent.h"
 #include "src/core/records/RacePlayers.h"
 #include "src/core/records/UserInventory.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Race)
 
 RacePlayer* Race::GetPlayerWithId(int playerId) { return FindBy(players, &RacePlayer::playerId, playerId); }
 

@@ -74,5 +74,6 @@ private:
 };
 DESCRIBE(Race, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate, queueType,
          durationSeconds, easy, lobbyId, players, unreadyPlayerIds)
+JSON_COMPILED_ONCE(Race)
 
 }

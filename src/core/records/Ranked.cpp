@@ -2,9 +2,13 @@
 
 #include <functional>
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/LocalLevel.h"
 
 namespace Brastel {
+
+COMPILE_JSON(UserRanked)
+COMPILE_JSON(RankedLevels)
 
 namespace {
 

@@ -49,6 +49,7 @@ struct RankedLevels {
     std::vector<RankedLevelPack> packs;
 };
 DESCRIBE(RankedLevels, packs)
+JSON_COMPILED_ONCE(RankedLevels)
 
 // How times on one version of a level turn into speed points.
 struct RankedLevelParams {
@@ -75,6 +76,7 @@ struct UserRanked {
     int GetLevelsPlayed(const RankedLevels* catalogue) const;
 };
 DESCRIBE(UserRanked, speedPoints, levels)
+JSON_COMPILED_ONCE(UserRanked)
 
 struct RankedLevelInfo {
     RankedLevel rankedLevel;

@@ -2,9 +2,12 @@
 
 #include <numeric>
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/RacePlayers.h"
 
 namespace Brastel {
+
+COMPILE_JSON(RoundsRace)
 
 int RoundsRaceTeam::GetPoints() const {
     int sum = 0;

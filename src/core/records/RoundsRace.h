@@ -61,5 +61,6 @@ struct RoundsRace {
 };
 DESCRIBE(RoundsRace, id, levelId, levelVersion, state, stateChangeDate, queueType, round, roundCount,
          maxRoundDurationSeconds, roundEndDurationSeconds, lobbyId, teams, unreadyPlayerIds, LastRound)
+JSON_COMPILED_ONCE(RoundsRace)
 
 }

@@ -2,12 +2,15 @@
 
 #include <tuple>
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/Find.h"
 #include "src/core/records/Texts.h"
 #include "src/core/records/User.h"
 #include "src/ui/Localization.h"
 
 namespace Brastel {
+
+COMPILE_JSON(Run)
 
 namespace {
 

@@ -49,6 +49,7 @@ struct Run {
 DESCRIBE(Run, id, user, levelId, levelVersion, global, season, raceId, clubLeagueSeason, clubLeagueNum,
          clubLeagueGroup, clubLeagueClubId, clubLeagueClubName, country, state, shadowRun, shadowDate, time,
          lapTimes, date)
+JSON_COMPILED_ONCE(Run)
 
 struct RunLeaderboardData {
     std::vector<Run> runs;

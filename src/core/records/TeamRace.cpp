@@ -1,8 +1,11 @@
 #include "src/core/records/TeamRace.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/RacePlayers.h"
 
 namespace Brastel {
+
+COMPILE_JSON(TeamRace)
 
 int TeamRaceTeam::GetDnfCount() const {
     return int(std::ranges::count_if(players, [](const auto& player) { return player.position < 0; }));

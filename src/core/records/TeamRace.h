@@ -59,5 +59,6 @@ struct TeamRace {
 };
 DESCRIBE(TeamRace, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate,
          queueType, durationSeconds, lobbyId, teams, unreadyPlayerIds)
+JSON_COMPILED_ONCE(TeamRace)
 
 }

@@ -1,8 +1,11 @@
 #include "src/core/records/TeamSurvivalRace.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/RacePlayers.h"
 
 namespace Brastel {
+
+COMPILE_JSON(TeamSurvivalRace)
 
 const TeamSurvivalRacePlayer* TeamSurvivalRace::GetPlayerWithId(int playerId) const {
     return FindBy(players, &TeamSurvivalRacePlayer::playerId, playerId);

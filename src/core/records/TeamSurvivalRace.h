@@ -37,5 +37,6 @@ struct TeamSurvivalRace {
 };
 DESCRIBE(TeamSurvivalRace, id, levelId, levelVersion, state, stateChangeDate, time, bestTime, lobbyId,
          players, unreadyPlayerIds)
+JSON_COMPILED_ONCE(TeamSurvivalRace)
 
 }

@@ -1,5 +1,6 @@
 #include "src/core/records/User.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/Constants.h"
 #include "src/core/records/DailyLimit.h"
 #include "src/core/records/Find.h"
@@ -10,6 +11,8 @@
 #include "src/ui/Localization.h"
 
 namespace Brastel {
+
+COMPILE_JSON(User)
 
 namespace {
 

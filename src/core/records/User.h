@@ -207,6 +207,7 @@ DESCRIBE(User, id, displayName, displayNameSearch, clubName, country, level, xp,
          blockGroupInvitationsInDravcup, levelReviewer, levelReviewerForceSubmission, attribution,
          notificationSettings, pushToken, dailyLevelReviewer, competitive1v1Event, rankedStats, betaTester,
          IsModerator)
+JSON_COMPILED_ONCE(User)
 
 // The short forms of lists and searches.
 struct BasicUser {

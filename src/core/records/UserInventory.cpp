@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/Constants.h"
 #include "src/core/records/Catalogues.h"
 #include "src/core/records/DailyLimit.h"
@@ -10,6 +11,8 @@
 #include "src/core/records/RaceResult.h"
 
 namespace Brastel {
+
+COMPILE_JSON(UserInventory)
 
 namespace {
 

@@ -116,5 +116,6 @@ DESCRIBE(UserInventory, id, coins, diamonds, tokenDoublers, platinumTrophies, sc
          tokenRefillAvailable, nextTokenRefillAvailableDate, adOffer, adOfferRaceCount,
          adsUpdateRewardClaimed, practiceGhostFreeCount, seenGlobalNotifications, freeStuffClaimed, stars,
          emotes, supporterPoints, preregistrationReward)
+JSON_COMPILED_ONCE(UserInventory)
 
 }

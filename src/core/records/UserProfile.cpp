@@ -1,8 +1,11 @@
 #include "src/core/records/UserProfile.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/core/records/UserInventory.h"
 
 namespace Brastel {
+
+COMPILE_JSON(UserProfile)
 
 UserProfile::UserProfile(const User& user, const UserInventory& inventory,
                          std::optional<UserRanked> userRanked, int rankedPosition)

@@ -49,5 +49,6 @@ DESCRIBE(UserProfile, id, displayName, clubName, level, xp, scienceLevel, scienc
          maxLeague, medals, stats, clubId, badges, showcases, competitive1v1Elo, competitive1v1LeagueNum,
          competitive1v1MaxElo, competitive1v1MaxLeagueNum, competitive1v1LastParticipationDate,
          competitive1v1Stats, rankedStats, platinumTrophies, userRanked, rankedPosition)
+JSON_COMPILED_ONCE(UserProfile)
 
 }

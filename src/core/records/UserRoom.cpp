@@ -1,6 +1,10 @@
 #include "src/core/records/UserRoom.h"
 
+#include "engine/data/JsonBinding.h"
+
 namespace Brastel {
+
+COMPILE_JSON(UserRoom)
 
 void UserRoom::SetInQueue(QueueType queue, DateTime now) {
     queueType = queue;

@@ -54,5 +54,6 @@ DESCRIBE(UserRoom, id, displayName, clubName, country, playerIcon, skin, gliderS
          removedFromQueue, groupId, groupInvitations, queueTeammateUserIds, skippedResultCount, lobbyId,
          lobbyInvitations, forceGeneration1Levels, competitive1v1Elo, competitive1v1LeagueNum,
          competitive2v2TeamElo, competitive2v2TeamLeagueNum)
+JSON_COMPILED_ONCE(UserRoom)
 
 }
