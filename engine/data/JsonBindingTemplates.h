@@ -82,17 +82,12 @@ void ReadElements(const Json& json, Add&& add) {
     }
 }
 
-template <class T>
-void ReadField(const Json& json, void* value) {
-    FromJson(json, *static_cast<T*>(value));
-}
-template <class T>
-Json WriteField(const void* value) {
-    return ToJson(*static_cast<const T*>(value));
-}
-template <class T>
+// One for each record that has such fields: a source file may read a general type in a way of its own there.
+template <class Owner, class T>
 inline constexpr JsonFieldType FIELD_TYPE{
-    &ReadField<T>, &WriteField<T>, std::same_as<T, std::string> || std::same_as<T, std::vector<uint8_t>>};
+    [](const Json& json, void* value) { FromJson(json, *static_cast<T*>(value)); },
+    [](const void* value) { return ToJson(*static_cast<const T*>(value)); },
+    std::same_as<T, std::string> || std::same_as<T, std::vector<uint8_t>>};
 
 template <class T>
 const JsonRecordType& RecordTypeOf() {
@@ -103,7 +98,7 @@ const JsonRecordType& RecordTypeOf() {
             if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
                 // On all our platforms a pointer to a member is its distance from the start.
                 Member T::*own = member;
-                type.AddField(name, std::bit_cast<std::ptrdiff_t>(own), FIELD_TYPE<Member>);
+                type.AddField(name, std::bit_cast<std::ptrdiff_t>(own), FIELD_TYPE<T, Member>);
             } else {
                 type.properties.push_back({name, [member](const void* record) {
                                                return ToJson((static_cast<const T*>(record)->*member)());

@@ -12,7 +12,7 @@
 
 namespace Brastel {
 
-// How fields of one type are read and written, whatever the record that has them.
+// How a record reads and writes its fields of one type.
 struct JsonFieldType {
     void (*read)(const Json&, void* value);
     Json (*write)(const void* value);
