@@ -1,10 +1,10 @@
-// How often the program asked for memory, so that what must not allocate can be measured.
+// Counts what the program asks the system's memory for, shared libraries included.
 #pragma once
 
 #include <cstdint>
 
 namespace Brastel {
 
-int64_t CountAllocations();
+uint64_t AllocationCount();  // since the start, of all threads
 
 }

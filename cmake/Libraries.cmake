@@ -6,7 +6,8 @@ find_package(ZLIB REQUIRED)
 find_package(box2d REQUIRED)
 pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
     sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml)
+include(cmake/Clipper2.cmake)
 
 add_library(Libraries INTERFACE)
 target_link_libraries(Libraries INTERFACE
-    PkgConfig::PACKAGES box2d::box2d OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
+    PkgConfig::PACKAGES box2d::box2d Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)

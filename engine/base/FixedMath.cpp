@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <utility>
 
 namespace Brastel::FixedMath {
 
@@ -32,22 +33,20 @@ double CosCore(double r) {
                                                                              s * (-1.0 / 87178291200.0)))))));
 }
 
-// Sine of a quarter turn count and the rest beyond it.
-float SinOfQuarters(double radians, int shift) {
-    if (!std::isfinite(radians)) return NOT_A_NUMBER;
+// The sine and cosine of an angle, brought down to a quarter turn around 0.
+void SinCosOf(double radians, float& sine, float& cosine) {
+    if (!std::isfinite(radians)) {
+        sine = cosine = NOT_A_NUMBER;
+        return;
+    }
     double turned = std::abs(radians) > 1e5 ? std::fmod(radians, 2 * PI_64) : radians;
     double quarters = std::floor(turned / HALF_PI + 0.5);
     double rest = turned - quarters * HALF_PI;
-    switch ((static_cast<int64_t>(quarters) + shift) & 3) {
-        case 0:
-            return static_cast<float>(SinCore(rest));
-        case 1:
-            return static_cast<float>(CosCore(rest));
-        case 2:
-            return static_cast<float>(-SinCore(rest));
-        default:
-            return static_cast<float>(-CosCore(rest));
-    }
+    float s = static_cast<float>(SinCore(rest)), c = static_cast<float>(CosCore(rest));
+    int quarter = static_cast<int>(static_cast<int64_t>(quarters) & 3);
+    if (quarter & 1) std::swap(s, c);
+    sine = quarter & 2 ? -s : s;
+    cosine = quarter == 1 || quarter == 2 ? -c : c;
 }
 
 double Atan64(double v) {
@@ -85,8 +84,20 @@ double Exp2Of(double v) {
 
 }
 
-float Sin(float radians) { return SinOfQuarters(radians, 0); }
-float Cos(float radians) { return SinOfQuarters(radians, 1); }
+void SinCos(float radians, float& sine, float& cosine) { SinCosOf(radians, sine, cosine); }
+
+float Sin(float radians) {
+    float sine, cosine;
+    SinCosOf(radians, sine, cosine);
+    return sine;
+}
+
+float Cos(float radians) {
+    float sine, cosine;
+    SinCosOf(radians, sine, cosine);
+    return cosine;
+}
+
 float Tan(float radians) { return Sin(radians) / Cos(radians); }
 
 float Atan(float value) { return std::isnan(value) ? value : static_cast<float>(Atan64(value)); }

@@ -10,6 +10,7 @@ inline constexpr float RADIANS_TO_DEGREES = 180.0f / PI;
 
 float Sin(float radians);
 float Cos(float radians);
+void SinCos(float radians, float& sine, float& cosine);  // both for little more than the price of one
 float Tan(float radians);
 float Asin(float value);
 float Acos(float value);

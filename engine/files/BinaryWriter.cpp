@@ -9,4 +9,6 @@ void BinaryWriter::WriteString(std::string_view text) {
     WriteCharacters(text);
 }
 
+void BinaryWriter::WriteBytes(ByteSpan bytes) { data.insert(data.end(), bytes.begin(), bytes.end()); }
+
 }

@@ -19,7 +19,7 @@ public:
     void WriteDouble(double value) { Put(value); }
     void WriteString(std::string_view text);                                    // with its length
     void WriteCharacters(std::string_view text) { WriteBytes(AsBytes(text)); }  // without
-    void WriteBytes(ByteSpan bytes) { data.insert(data.end(), bytes.begin(), bytes.end()); }
+    void WriteBytes(ByteSpan bytes);
 
     // What was written so far. Take it, or clear it to use the same memory again.
     Bytes data;

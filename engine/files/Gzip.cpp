@@ -42,11 +42,9 @@ private:
     z_stream stream{};
 };
 
-}
-
-Bytes Compress(ByteSpan data) {
+Bytes Deflate(ByteSpan data, int level) {
     z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, MAX_WBITS + GZIP_FORMAT, MAX_MEM_LEVEL,
+    if (deflateInit2(&stream, level, Z_DEFLATED, MAX_WBITS + GZIP_FORMAT, MAX_MEM_LEVEL,
                      Z_DEFAULT_STRATEGY) != Z_OK) {
         throw std::bad_alloc();
     }
@@ -60,6 +58,11 @@ Bytes Compress(ByteSpan data) {
     deflateEnd(&stream);
     return packed;
 }
+
+}
+
+Bytes Compress(ByteSpan data) { return Deflate(data, Z_DEFAULT_COMPRESSION); }
+Bytes CompressQuickly(ByteSpan data) { return Deflate(data, Z_BEST_SPEED); }
 
 Bytes Decompress(ByteSpan data, size_t largest) {
     Inflation inflation(data);

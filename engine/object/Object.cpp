@@ -31,8 +31,9 @@ float WholeTurnsRemoved(float degrees) {
 Matrix RotationOf(Vector3 euler) {
     auto sinCos = [](float degrees) {
         if (degrees == 0) return Vector2{0, 1};
-        float radians = degrees * FixedMath::DEGREES_TO_RADIANS;
-        return Vector2{FixedMath::Sin(radians), FixedMath::Cos(radians)};
+        Vector2 both;
+        FixedMath::SinCos(degrees * FixedMath::DEGREES_TO_RADIANS, both.x, both.y);
+        return both;
     };
     Vector2 z = sinCos(euler.z);
     Matrix aboutZ{{z.y, z.x, 0}, {-z.x, z.y, 0}, {0, 0, 1}, {}};
@@ -259,6 +260,7 @@ Component* Object::Add(const ComponentType& type) {
     component->type = &type;
     watched |= type.moved;
     childrenWatched |= type.childrenChanged;
+    hearsContacts |= type.contacts;
     if (activeInTree && IsAlive()) ApplyActive();
     return component;
 }
@@ -282,6 +284,7 @@ Object* Object::CloneTree(Object& newParent, std::vector<std::pair<const Tracked
     copy->localEuler = localEuler;
     copy->watched = watched;
     copy->childrenWatched = childrenWatched;
+    copy->hearsContacts = hearsContacts;
     copies.push_back({this, copy});
     for (const auto& component : components) {
         if (!component->IsAlive()) continue;

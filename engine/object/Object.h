@@ -30,6 +30,7 @@ public:
     int RenderLayer() const { return renderLayer; }  // which cameras see it (engine/draw/Layers.h)
     void SetRenderLayer(int layer);
     void SetRenderLayerInTree(int layer);
+    bool HearsContacts() const { return hearsContacts; }  // a component here wants OnContact
 
     // Tree. The order of children is the order of drawing and layout.
     Scene& GetScene() const { return *scene; }
@@ -163,6 +164,7 @@ private:
     bool active = true, activeInTree = false;
     bool watched = false;          // a component here wants OnMoved
     bool childrenWatched = false;  // one wants OnChildrenChanged
+    bool hearsContacts = false;    // one wants OnContact
     uint32_t moves = 0;
     int physicsLayer = 0, renderLayer = 0;
     Scene* scene = nullptr;

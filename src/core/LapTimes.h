@@ -25,6 +25,9 @@ public:
     // One list for both from now on.
     void ShareWith(const LapTimes& other) { list = other.list; }
 
+    bool operator==(const LapTimes& other) const { return *list == *other.list; }
+    bool operator==(const List& other) const { return *list == other; }
+
     operator const List&() const { return *list; }
     List& operator*() { return *list; }
     const List& operator*() const { return *list; }

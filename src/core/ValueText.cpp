@@ -21,8 +21,7 @@ bool TryParse(std::string_view text, Color& value) { return TryParseColor(text, 
 bool TryParse(std::string_view text, std::vector<int32_t>& values) {
     std::vector<int32_t> read;
     for (std::string_view part : Split(text, ',')) {
-        if (part.empty()) continue;
-        if (!TryParse(part, read.emplace_back())) return false;
+        if (!part.empty() && !TryParse(part, read.emplace_back())) return false;
     }
     values = std::move(read);
     return true;
@@ -30,7 +29,6 @@ bool TryParse(std::string_view text, std::vector<int32_t>& values) {
 
 std::string ToText(bool value) { return value ? "True" : "False"; }
 std::string ToText(int32_t value) { return std::to_string(value); }
-
 std::string ToText(float value) { return NumberText(value); }
 std::string ToText(Color value) { return ColorText(value); }
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/FixedMath.h"
 #include "engine/base/Hsv.h"
 #include "engine/base/Random.h"
 #include "engine/data/OrderedSet.h"
+#include "src/core/VectorExtensions.h"
 #include "src/core/records/MedalType.h"
 
 namespace Brastel {
@@ -18,9 +18,6 @@ static constexpr const char* TERRAIN_TILE_ID = "ecc180c1-2dc6-4ffd-bd14-b4e5a62e
 static constexpr const char* CHARACTER_TILE_ID = "5bf45133-16c0-4566-ba72-281b217cf4bc";
 
 StoredLevelData::StoredLevelData() : id(Random::Guid()) {}
-
-LevelData::LevelData(const LevelData& source)
-    : StoredLevelData(source), serializationVersion(source.serializationVersion) {}
 
 std::shared_ptr<LevelData> LevelData::NewLevel() {
     auto level = std::make_shared<LevelData>();
@@ -58,9 +55,9 @@ static std::shared_ptr<LevelData> NewLayeredLevel() {
     return level;
 }
 
-static void AddToFirstLayer(LevelData& level, std::shared_ptr<RavuObjectData> object) {
+static void AddToFirstLayer(LevelData& level, const std::shared_ptr<RavuObjectData>& object) {
     level.layers.front()->objectIds.push_back(object->id);
-    level.objects.Set(object->id, std::move(object));
+    level.objects.Set(object->id, object);
 }
 
 std::shared_ptr<LevelData> LevelData::NewRavuLevel() {
@@ -135,12 +132,6 @@ MedalType LevelData::GetMedalType(int64_t time) const {
     if (time <= authorTime) return MedalType::AUTHOR;
     if (time <= goldMedalTime) return MedalType::GOLD;
     return time <= silverMedalTime ? MedalType::SILVER : MedalType::BRONZE;
-}
-
-static Vector2 Rotated(Vector2 v, float degrees) {
-    const float cosine = FixedMath::Cos(degrees * FixedMath::DEGREES_TO_RADIANS);
-    const float sine = FixedMath::Sin(degrees * FixedMath::DEGREES_TO_RADIANS);
-    return {cosine * v.x - sine * v.y, sine * v.x + cosine * v.y};
 }
 
 // From the object's parent up to the root. Stops at an unknown parent and at one that comes a second time:

@@ -46,11 +46,15 @@ struct RavuTransform {
 
 // What the level file holds.
 struct StoredLevelData {
+    static constexpr int32_t SERIALIZATION_VERSION = 18;  // the newest, the only one that is written
+    static constexpr int32_t MIN_COMPATIBLE_SERIALIZATION_VERSION = 1;
+
     StoredLevelData();  // with a new id
 
     std::string id;  // shared by all versions of the level
     int32_t version = 1;
-    bool ravuLevel = false;  // of objects instead of tiles
+    int32_t serializationVersion = SERIALIZATION_VERSION;  // the format in which it is to be written
+    bool ravuLevel = false;                                // of objects instead of tiles
 
     // Tiles, in the order in which the layers are drawn.
     TileLayer underDecorationTiles, backgroundDecorationTiles, terrainTiles, floatingZoneTiles;
@@ -99,11 +103,8 @@ struct StoredLevelData {
 };
 
 struct LevelData : StoredLevelData {
-    static constexpr int32_t SERIALIZATION_VERSION = 18;  // of the files that are written
-    static constexpr int32_t MIN_COMPATIBLE_SERIALIZATION_VERSION = 1;
-
     LevelData() = default;
-    LevelData(const LevelData& source);  // without what stands below
+    LevelData(const LevelData& source) : StoredLevelData(source) {}  // without what stands below
 
     static std::shared_ptr<LevelData> NewLevel();
     static std::shared_ptr<LevelData> NewRavuLevel();
@@ -151,9 +152,6 @@ struct LevelData : StoredLevelData {
     void UpdateLevelInfo(const DailyLevelSubmission& submission);
     void UpdateLevelInfo(const ClubLeagueLevel& level);
     void UpdateLevelInfo(const RankedLevel& level);
-
-    // The format in which the level is to be written.
-    int32_t serializationVersion = SERIALIZATION_VERSION;
 
     // Never stored, and not copied: see UpdateLevelInfo.
     std::string levelName, authorDisplayName;

@@ -1,7 +1,7 @@
 // What the records from which levels are opened say about them.
 #include "src/core/LocalLevel.h"
 #include "src/core/records/ClubLeague.h"
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/Level.h"
 #include "src/core/records/Ranked.h"
 #include "src/core/records/StockLevels.h"

@@ -70,6 +70,5 @@ private:
         return otherwise;
     }
 };
-DESCRIBE(ObjectTileData, tileId, entityId, offset, properties)
 
 }

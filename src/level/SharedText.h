@@ -2,6 +2,7 @@
 // text takes no memory of its own.
 #pragma once
 
+#include <concepts>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -20,7 +21,7 @@ public:
     operator const std::string&() const { return Get(); }
     bool IsEmpty() const { return !text; }
     bool operator==(const SharedText& other) const { return Get() == other.Get(); }
-    bool operator==(std::string_view other) const { return Get() == other; }
+    bool operator==(const std::convertible_to<std::string_view> auto& other) const { return Get() == other; }
 
 private:
     std::shared_ptr<const std::string> text;

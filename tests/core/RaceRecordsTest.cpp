@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "src/core/records/Cup.h"
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/Race.h"
 #include "src/core/records/RoundsRace.h"
 #include "src/core/records/TeamRace.h"
@@ -81,7 +81,7 @@ TEST(RaceRecords, HideTheItemOfTheRunningEvent) {
     EXPECT_FALSE(race.SpawnPirateKey(events, inventory));
 }
 
-TEST(Event, BeginsAfterItsStartAndEndsAfterItsEnd) {
+TEST(GameEvent, BeginsAfterItsStartAndEndsAfterItsEnd) {
     CupEvent cup;
     cup.startDate = DateTime::Of(2024, 3, 5, 18);
     cup.endDate = DateTime::Of(2024, 3, 5, 20);

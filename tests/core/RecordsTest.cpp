@@ -6,9 +6,9 @@
 #include "engine/files/Files.h"
 #include "src/core/LocalLevel.h"
 #include "src/core/records/ClubLeague.h"
-#include "src/core/records/Event.h"
 #include "src/core/records/Find.h"
 #include "src/core/records/Friendship.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/Level.h"
 #include "src/core/records/LevelProgress.h"
 #include "src/core/records/Lobby.h"
@@ -96,7 +96,7 @@ TEST(Records, ReadGames) {
 }
 
 TEST(Records, ReadEveryKindOfEvent) {
-    using Events = std::vector<std::shared_ptr<Event>>;
+    using Events = std::vector<std::shared_ptr<GameEvent>>;
     auto events = ReadRecord<Events>(ReadAnswer("events"));
     ASSERT_EQ(int(events.size()), EnumCount<EventType>());
     for (int n = 0; n < int(events.size()); ++n) EXPECT_EQ(int(events[n]->type), n);

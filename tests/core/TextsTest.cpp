@@ -5,7 +5,7 @@
 
 #include "engine/object/FieldText.h"
 #include "src/core/DurationText.h"
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/League.h"
 #include "src/core/records/UserPresence.h"
 #include "src/ui/Localization.h"

@@ -8,7 +8,7 @@
 #include "engine/data/Describe.h"
 #include "src/backend/ServerConstants.h"
 #include "src/core/records/ClubLeague.h"
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/LevelProgress.h"
 #include "src/core/records/Ranked.h"
 #include "src/core/records/User.h"

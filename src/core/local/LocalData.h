@@ -18,7 +18,7 @@
 #include "src/core/VersionUtils.h"
 #include "src/core/local/LocalSettings.h"
 #include "src/core/records/Country.h"
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/Offer.h"
 #include "src/core/records/RewardedAdContext.h"
 #include "src/core/records/User.h"

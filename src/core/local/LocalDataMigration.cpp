@@ -60,10 +60,10 @@ void MigrateProgress(const Json* levels) {
 void MigrateLevels(const Json* levels) {
     LocalLevelList list;
     ForEachElement(levels, [&](const Json& level) {
-        list.localLevels.push_back(std::make_shared<LocalLevel>(FromJson<LocalLevel>(level)));
         LocalRunList runs;
         runs.levelId = level["id"].ToText();
         runs.levelVersion = level["version"].ToInt32();
+        list.localLevels.push_back(std::make_shared<LocalLevel>(FromJson<LocalLevel>(level)));
         Append(runs.localRuns, level.Find("authorRuns"));
         runs.Save(true);
     });

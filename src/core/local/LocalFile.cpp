@@ -10,7 +10,6 @@
 #include "engine/files/Cipher.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
-#include "src/core/Deployment.h"
 #include "src/ui/Localization.h"
 #include "src/ui/ToastController.h"
 
@@ -31,16 +30,15 @@ CipherBlock ToBlock(ByteSpan bytes) {
     return block;
 }
 
+// Given by the build (CMakeLists.txt).
 CipherBlock SecretKey() {
-    Bytes key = FromBase64(GetDeployment().localFileKey);
-    if (key.size() != CipherBlock().size())
-        throw ArgumentError("the deployment's localFileKey has no 16 bytes");
-    return ToBlock(key);
+    static const CipherBlock KEY = ToBlock(FromBase64(LOCAL_FILE_KEY));
+    return KEY;
 }
 
 Bytes Enciphered(std::string_view text) {
     Bytes file = Random::SecureBytes(CipherBlock().size());
-    Bytes secret = Encrypt(Gzip::Compress(AsBytes(text)), SecretKey(), ToBlock(file));
+    Bytes secret = Encrypt(Gzip::CompressQuickly(AsBytes(text)), SecretKey(), ToBlock(file));
     file.insert(file.end(), secret.begin(), secret.end());
     return file;
 }

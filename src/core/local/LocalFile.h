@@ -1,6 +1,6 @@
 // The files in which the device keeps what the game remembers: settings, progress, levels, runs.
 //
-// A file is 16 random bytes, then the record as JSON, compressed and encrypted with the deployment's key.
+// A file is 16 random bytes, then the record as JSON, compressed and encrypted with the build's key.
 // Every record carries its version. Nothing here throws: what fails is logged and handed back, the record in
 // memory stays, and a file that can't be read is kept beside the one that takes its place.
 #pragma once

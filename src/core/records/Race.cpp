@@ -1,6 +1,6 @@
 #include "src/core/records/Race.h"
 
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 #include "src/core/records/RacePlayers.h"
 #include "src/core/records/UserInventory.h"
 

@@ -14,7 +14,7 @@
 
 namespace Brastel {
 
-struct Event;
+struct GameEvent;
 enum class EventType : int32_t;
 struct UserInventory;
 
@@ -63,7 +63,7 @@ struct Race {
     int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now = DateTime::Now()) const;
 
     // Whether this race hides the item that the running collection event is about.
-    using Events = std::vector<std::shared_ptr<Event>>;
+    using Events = std::vector<std::shared_ptr<GameEvent>>;
     bool SpawnPirateKey(const Events& events, const UserInventory& inventory) const;
     bool SpawnHalloweenPumpkin(const Events& events, const UserInventory& inventory) const;
     bool SpawnChristmasCandyCane(const Events& events, const UserInventory& inventory) const;

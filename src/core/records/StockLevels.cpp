@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "src/core/LocalLevel.h"
+#include "src/core/records/Find.h"
 
 namespace Brastel {
 
@@ -47,6 +48,22 @@ LocalLevel StockLevel::ToNewLocalLevel() const {
     level.laps = laps;
     level.ravuLevel = ravuLevel;
     return level;
+}
+
+const StockLevel* StockLevels::Find(std::string_view id) const {
+    const StockLevel* found = nullptr;
+    auto search = [&](const std::vector<StockLevel>& levels) {
+        if (!found) found = FindBy(levels, &StockLevel::id, id);
+    };
+    search(tutorialLevels);
+    for (const auto& [generation, levels] : officialLevels) {
+        search(levels.easyLevels);
+        search(levels.mediumLevels);
+        search(levels.hardLevels);
+    }
+    for (const auto& [season, levels] : seasonLevels) search(levels);
+    search(eventLevels);
+    return found;
 }
 
 }

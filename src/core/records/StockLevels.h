@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/data/Describe.h"
@@ -43,6 +44,8 @@ struct StockLevels {
     OrderedMap<int, OfficialLevels> officialLevels;         // by generation
     OrderedMap<int, std::vector<StockLevel>> seasonLevels;  // by season
     std::vector<StockLevel> eventLevels;
+
+    const StockLevel* Find(std::string_view id) const;  // none for any other level
 };
 DESCRIBE(StockLevels, tutorialLevels, officialLevels, seasonLevels, eventLevels)
 

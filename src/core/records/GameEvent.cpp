@@ -1,4 +1,4 @@
-#include "src/core/records/Event.h"
+#include "src/core/records/GameEvent.h"
 
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
@@ -9,18 +9,18 @@
 
 namespace Brastel {
 
-const JsonFamily<Event>& FamilyOf(std::type_identity<Event>) {
-    static const JsonFamily<Event> FAMILY = JsonFamily<Event>("type", &Event::type)
-                                                .With<PirateEvent>(EventType::PIRATE)
-                                                .With<HalloweenEvent>(EventType::HALLOWEEN)
-                                                .With<HalloweenRaceEvent>(EventType::HALLOWEEN_RACE)
-                                                .With<ChristmasEvent>(EventType::CHRISTMAS)
-                                                .With<ChristmasRaceEvent>(EventType::CHRISTMAS_RACE)
-                                                .With<EasterEvent>(EventType::EASTER)
-                                                .With<SpaceRaceEvent>(EventType::SPACE_RACE)
-                                                .With<CupEvent>(EventType::CUP)
-                                                .With<Competitive1v1Event>(EventType::COMPETITIVE_1V1)
-                                                .With<Competitive2v2Event>(EventType::COMPETITIVE_2V2);
+const JsonFamily<GameEvent>& FamilyOf(std::type_identity<GameEvent>) {
+    static const JsonFamily<GameEvent> FAMILY = JsonFamily<GameEvent>("type", &GameEvent::type)
+                                                    .With<PirateEvent>(EventType::PIRATE)
+                                                    .With<HalloweenEvent>(EventType::HALLOWEEN)
+                                                    .With<HalloweenRaceEvent>(EventType::HALLOWEEN_RACE)
+                                                    .With<ChristmasEvent>(EventType::CHRISTMAS)
+                                                    .With<ChristmasRaceEvent>(EventType::CHRISTMAS_RACE)
+                                                    .With<EasterEvent>(EventType::EASTER)
+                                                    .With<SpaceRaceEvent>(EventType::SPACE_RACE)
+                                                    .With<CupEvent>(EventType::CUP)
+                                                    .With<Competitive1v1Event>(EventType::COMPETITIVE_1V1)
+                                                    .With<Competitive2v2Event>(EventType::COMPETITIVE_2V2);
     return FAMILY;
 }
 
@@ -38,11 +38,11 @@ bool IsSpecialEvent(EventType type) {
     }
 }
 
-bool Event::IsUnlocked(const UserInventory& inventory) const {
+bool GameEvent::IsUnlocked(const UserInventory& inventory) const {
     return !IsSpecialEvent(type) || Contains(inventory.features, Feature::EVENTS);
 }
 
-std::string Event::GetDescription() const {
+std::string GameEvent::GetDescription() const {
     return Localization::Get("event_description_" + LowerCaseName(type));
 }
 

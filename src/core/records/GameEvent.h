@@ -22,12 +22,12 @@ std::string GetSprite(EventType type);
 bool IsSpecialEvent(EventType type);  // all but the collection events
 
 // The member type tells which of the records below it is.
-struct Event {
+struct GameEvent {
     std::string id;
     EventType type{};
     DateTime startDate, endDate;
 
-    virtual ~Event() = default;
+    virtual ~GameEvent() = default;
 
     bool IsActive(DateTime now = DateTime::Now()) const { return startDate < now && endDate >= now; }
     bool IsUpcoming(DateTime now = DateTime::Now()) const { return startDate >= now; }
@@ -40,17 +40,17 @@ struct Event {
     virtual std::string GetNotificationText() const { return ""; }
     virtual DateTime GetNotificationTime() const { return startDate; }
 };
-DESCRIBE(Event, id, type, startDate, endDate)
-HAS_JSON_FAMILY(Event)
+DESCRIBE(GameEvent, id, type, startDate, endDate)
+HAS_JSON_FAMILY(GameEvent)
 
 // Races hide something to collect, and a shop takes it.
-struct CollectionEvent : Event {
+struct CollectionEvent : GameEvent {
     EventShop shop;
 
     std::string GetText() const override;
     std::string GetNotificationText() const override;
 };
-DESCRIBE_DERIVED(CollectionEvent, Event, shop)
+DESCRIBE_DERIVED(CollectionEvent, GameEvent, shop)
 
 struct PirateEvent : CollectionEvent {};
 DESCRIBE_DERIVED(PirateEvent, CollectionEvent)
@@ -62,7 +62,7 @@ struct EasterEvent : CollectionEvent {};
 DESCRIBE_DERIVED(EasterEvent, CollectionEvent)
 
 // Teams race on one level.
-struct RaceEvent : Event {
+struct RaceEvent : GameEvent {
     std::string levelId;
     int levelVersion = 0;
     int teamSize = 0;
@@ -72,7 +72,7 @@ struct RaceEvent : Event {
     std::string GetDescription() const override;
     std::string GetNotificationText() const override;
 };
-DESCRIBE_DERIVED(RaceEvent, Event, levelId, levelVersion, teamSize, winnerTeamCount)
+DESCRIBE_DERIVED(RaceEvent, GameEvent, levelId, levelVersion, teamSize, winnerTeamCount)
 
 struct HalloweenRaceEvent : RaceEvent {};
 DESCRIBE_DERIVED(HalloweenRaceEvent, RaceEvent)
@@ -82,14 +82,14 @@ struct SpaceRaceEvent : RaceEvent {};
 DESCRIBE_DERIVED(SpaceRaceEvent, RaceEvent)
 
 // Events that come back under the next number: cups and the seasons of the rated queues.
-struct NumberedEvent : Event {
+struct NumberedEvent : GameEvent {
     int ordinal = 0;
 
     std::string GetText() const override;
     std::string GetNotificationTitle() const override;
     std::string GetNotificationText() const override;
 };
-DESCRIBE_DERIVED(NumberedEvent, Event, ordinal)
+DESCRIBE_DERIVED(NumberedEvent, GameEvent, ordinal)
 
 struct Competitive1v1Event : NumberedEvent {};
 DESCRIBE_DERIVED(Competitive1v1Event, NumberedEvent)

@@ -1,0 +1,122 @@
+// The library keeps a table of contact types for pairs of shapes; ours for chains takes the place of its own.
+// The library compares an edge with what stands on its right. So ours turns an edge round when the other
+// shape stands on its left, and leaves the corners to the library, which knows from an edge's neighbours
+// which directions of a push are real.
+#include "engine/physics/EdgeContact.h"
+
+#include <box2d/b2_block_allocator.h>
+#include <box2d/b2_body.h>
+#include <box2d/b2_chain_shape.h>
+#include <box2d/b2_circle_shape.h>
+#include <box2d/b2_contact.h>
+#include <box2d/b2_edge_shape.h>
+#include <box2d/b2_fixture.h>
+#include <box2d/b2_polygon_shape.h>
+
+#include <new>
+#include <utility>
+
+#include "engine/physics/ShapeBuilder.h"
+
+namespace Brastel {
+
+namespace {
+
+bool IsOnRight(const b2Vec2& from, const b2Vec2& to, const b2Vec2& point) {
+    return b2Cross(to - from, point - from) <= 0;
+}
+
+// Turns the edge's solid side to the point. False: the point is on that side of the edge's line, but beyond a
+// neighbouring edge, so it can't touch this one.
+bool TurnTo(b2EdgeShape& edge, const b2Vec2& point) {
+    if (!IsOnRight(edge.m_vertex1, edge.m_vertex2, point)) {
+        std::swap(edge.m_vertex0, edge.m_vertex3);
+        std::swap(edge.m_vertex1, edge.m_vertex2);
+    }
+    // In a corner that is hollow from there, the neighbour bounds the space as well.
+    auto isOpen = [&](const b2Vec2& from, const b2Vec2& to, bool isHollow) {
+        return !isHollow || IsOnRight(from, to, point);
+    };
+    return isOpen(edge.m_vertex0, edge.m_vertex1,
+                  IsOnRight(edge.m_vertex0, edge.m_vertex1, edge.m_vertex2)) &&
+           isOpen(edge.m_vertex2, edge.m_vertex3, IsOnRight(edge.m_vertex1, edge.m_vertex2, edge.m_vertex3));
+}
+
+class ChainContact final : public b2Contact {
+public:
+    ChainContact(b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild)
+        : b2Contact(chain, edge, other, otherChild) {}
+
+    void Evaluate(b2Manifold* manifold, const b2Transform& chainPlace,
+                  const b2Transform& otherPlace) override {
+        manifold->pointCount = 0;
+        b2EdgeShape edge;
+        static_cast<const b2ChainShape*>(m_fixtureA->GetShape())->GetChildEdge(&edge, m_indexA);
+        const b2Shape* other = m_fixtureB->GetShape();
+        bool isCircle = other->GetType() == b2Shape::e_circle;
+        if (m_fixtureA->GetFilterData().categoryBits == static_cast<uint16_t>(FixtureRole::LOOP)) {
+            b2Vec2 center = isCircle ? static_cast<const b2CircleShape*>(other)->m_p
+                                     : static_cast<const b2PolygonShape*>(other)->m_centroid;
+            if (!TurnTo(edge, b2MulT(chainPlace, b2Mul(otherPlace, center)))) return;
+        }
+        if (isCircle) {
+            b2CollideEdgeAndCircle(manifold, &edge, chainPlace, static_cast<const b2CircleShape*>(other),
+                                   otherPlace);
+        } else {
+            b2CollideEdgeAndPolygon(manifold, &edge, chainPlace, static_cast<const b2PolygonShape*>(other),
+                                    otherPlace);
+        }
+    }
+
+    static void Register() {
+        if (isRegistered) return;
+        isRegistered = true;
+        if (!s_initialized) InitializeRegisters();
+        s_initialized = true;
+        AddType(Make, Free, b2Shape::e_chain, b2Shape::e_circle);
+        AddType(Make, Free, b2Shape::e_chain, b2Shape::e_polygon);
+    }
+
+    static bool FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
+                          b2WorldManifold& touch, int& pointCount);
+
+private:
+    static b2Contact* Make(b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild,
+                           b2BlockAllocator* allocator) {
+        return new (allocator->Allocate(sizeof(ChainContact))) ChainContact(chain, edge, other, otherChild);
+    }
+    static void Free(b2Contact* contact, b2BlockAllocator* allocator) {
+        static_cast<ChainContact*>(contact)->~ChainContact();
+        allocator->Free(contact, sizeof(ChainContact));
+    }
+
+    static inline bool isRegistered = false;
+};
+
+// The table can only be used from within a contact type.
+bool ChainContact::FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
+                             b2WorldManifold& touch, int& pointCount) {
+    b2Contact* contact = Create(&a, childA, &b, childB, &allocator);
+    if (!contact) return false;  // two edges
+    const b2Transform& placeA = contact->GetFixtureA()->GetBody()->GetTransform();
+    const b2Transform& placeB = contact->GetFixtureB()->GetBody()->GetTransform();
+    b2Manifold manifold;
+    contact->Evaluate(&manifold, placeA, placeB);
+    touch.Initialize(&manifold, placeA, contact->GetFixtureA()->GetShape()->m_radius, placeB,
+                     contact->GetFixtureB()->GetShape()->m_radius);
+    if (contact->GetFixtureA() != &a) touch.normal = -touch.normal;
+    pointCount = manifold.pointCount;
+    Destroy(contact, &allocator);
+    return pointCount > 0;
+}
+
+}
+
+void UseTwoSidedEdges() { ChainContact::Register(); }
+
+bool FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
+               b2WorldManifold& touch, int& pointCount) {
+    return ChainContact::FindTouch(a, childA, b, childB, allocator, touch, pointCount);
+}
+
+}

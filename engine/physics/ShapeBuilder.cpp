@@ -1,0 +1,146 @@
+#include "engine/physics/ShapeBuilder.h"
+
+#include <box2d/b2_body.h>
+#include <box2d/b2_chain_shape.h>
+#include <box2d/b2_circle_shape.h>
+#include <box2d/b2_fixture.h>
+#include <box2d/b2_polygon_shape.h>
+
+#include <algorithm>
+
+#include "engine/physics/Collider.h"
+#include "engine/physics/Units.h"
+
+namespace Brastel {
+
+namespace {
+
+// In metres. The library demands more than its slop between the corners of an edge.
+constexpr float LEAST_DISTANCE = 1.2f * b2_linearSlop;
+constexpr float LEAST_AREA = LEAST_DISTANCE * LEAST_DISTANCE;
+
+float AreaOf(std::span<const b2Vec2> points) {
+    float area = 0;
+    for (size_t n = 2; n < points.size(); ++n) {
+        area += 0.5f * b2Cross(points[n - 1] - points[0], points[n] - points[0]);
+    }
+    return area;
+}
+
+// Whether all points lie on one line, as far as the library can tell.
+bool IsFlat(std::span<const b2Vec2> points) {
+    auto distance = [&](const b2Vec2& p) { return b2DistanceSquared(points[0], p); };
+    b2Vec2 along = *std::ranges::max_element(points, {}, distance) - points[0];
+    along.Normalize();
+    return std::ranges::all_of(
+        points, [&](const b2Vec2& p) { return b2Abs(b2Cross(along, p - points[0])) < LEAST_DISTANCE; });
+}
+
+}
+
+ShapeBuilder::ShapeBuilder(Collider& collider, b2Body& body, const Matrix& toBody,
+                           std::vector<b2Fixture*>& fixtures, std::vector<b2Vec2>& scratch)
+    : collider(collider), body(body), toBody(toBody), fixtures(fixtures), points(scratch) {}
+
+const char* ShapeBuilder::Problem() const {
+    if (isOutOfRange) return "its shape is not finite or too far out";
+    bool isCollapsed = Cross(toBody.xAxis.XY(), toBody.yAxis.XY()) == 0;
+    return fixtures.empty() && wasAsked && !isCollapsed ? "its shape has no area" : nullptr;
+}
+
+void ShapeBuilder::Transform(std::span<const Vector2> source) {
+    wasAsked = true;
+    points.clear();
+    for (Vector2 point : source) {
+        Vector2 p = toBody.Point(point);
+        if (!IsInWorld(p)) {
+            isOutOfRange = true;
+            points.clear();
+            return;
+        }
+        b2Vec2 corner = ToMeters(p);
+        if (points.empty() || b2Distance(corner, points.back()) > LEAST_DISTANCE) points.push_back(corner);
+    }
+    while (points.size() > 1 && b2Distance(points.front(), points.back()) <= LEAST_DISTANCE)
+        points.pop_back();
+}
+
+void ShapeBuilder::Add(const b2Shape& shape, FixtureRole role) {
+    b2FixtureDef definition;
+    definition.shape = &shape;
+    definition.userData.pointer = reinterpret_cast<uintptr_t>(&collider);
+    definition.friction = std::isfinite(collider.Friction()) ? std::max(collider.Friction(), 0.0f) : 0;
+    definition.isSensor = collider.IsTrigger();
+    bool hasMass = !collider.IsTrigger() && (role == FixtureRole::WHOLE || role == FixtureRole::INSIDE);
+    definition.density = hasMass ? 1.0f : 0.0f;
+    // Our own filter reads these: the role, and the fixture's place in its collider.
+    definition.filter.categoryBits = static_cast<uint16_t>(role);
+    definition.filter.maskBits = static_cast<uint16_t>(fixtures.size());
+    fixtures.push_back(body.CreateFixture(&definition));
+}
+
+void ShapeBuilder::AddCircle(Vector2 center, float radius) {
+    wasAsked = true;
+    float scale = std::max(toBody.xAxis.XY().Length(), toBody.yAxis.XY().Length());
+    Vector2 place = toBody.Point(center);
+    float worldRadius = std::abs(radius) * scale;
+    if (!IsInWorld(place) || !(worldRadius <= WORLD_LIMIT)) {
+        isOutOfRange = true;
+        return;
+    }
+    b2CircleShape circle;
+    circle.m_p = ToMeters(place);
+    circle.m_radius = worldRadius * METERS_PER_UNIT;
+    if (circle.m_radius > LEAST_DISTANCE) Add(circle, FixtureRole::WHOLE);
+}
+
+void ShapeBuilder::AddConvex(std::span<const Vector2> corners, FixtureRole role) {
+    Transform(corners);
+    float area = AreaOf(points);
+    if (b2Abs(area) < LEAST_AREA) return;
+    if (area < 0) std::ranges::reverse(points);  // mirrored
+
+    // Filled in by hand: the library's own way sorts the corners anew and stops the program over slivers.
+    b2PolygonShape polygon;
+    polygon.m_count = static_cast<int32>(points.size());
+    for (int32 n = 0; n < polygon.m_count; ++n) {
+        polygon.m_vertices[n] = points[n];
+        polygon.m_normals[n] = b2Cross(points[(n + 1) % polygon.m_count] - points[n], 1.0f);
+        polygon.m_normals[n].Normalize();
+        if (n < 2) continue;
+        float part = 0.5f * b2Cross(points[n - 1] - points[0], points[n] - points[0]) / b2Abs(area);
+        polygon.m_centroid += part / 3 * (points[n - 1] - points[0] + points[n] - points[0]);
+    }
+    polygon.m_centroid += points[0];
+    Add(polygon, role);
+}
+
+void ShapeBuilder::AddEdge(std::span<const Vector2> edge, FixtureRole role) {
+    Transform(edge);
+    if (points.size() < 3 || IsFlat(points)) return;
+    // The outside is to the right.
+    if (role == FixtureRole::OUTLINE && Cross(toBody.xAxis.XY(), toBody.yAxis.XY()) < 0)
+        std::ranges::reverse(points);
+    points.push_back(points.front());
+
+    b2ChainShape chain;
+    chain.m_vertices = points.data();  // lent: the fixture takes a copy
+    chain.m_count = static_cast<int32>(points.size());
+    chain.m_prevVertex = points[points.size() - 2];
+    chain.m_nextVertex = points[1];
+    Add(chain, role);
+    chain.m_vertices = nullptr;
+}
+
+void ShapeBuilder::AddShape(const ConvexShape& shape) {
+    wasAsked = true;
+    bool isWhole = shape.PieceCount() == 1 || collider.IsTrigger();
+    if (!isWhole) {
+        for (const Path& outline : shape.Outlines()) AddEdge(outline, FixtureRole::OUTLINE);
+    }
+    for (int n = 0; n < shape.PieceCount(); ++n) {
+        AddConvex(shape.Piece(n), isWhole ? FixtureRole::WHOLE : FixtureRole::INSIDE);
+    }
+}
+
+}

@@ -1,0 +1,55 @@
+// Where level files are named, written and read. What fails is logged and handed to the caller, who tells the
+// player.
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <string>
+
+#include "engine/base/Error.h"
+#include "engine/files/Bytes.h"
+
+namespace Brastel {
+
+struct LevelData;
+struct LevelShareData;
+
+BRASTEL_ERROR(UnsupportedLevelVersionException)
+
+namespace LevelDataSerializer {
+
+// Chooses another way of writing levels, for developers who compare them: 2 and 5 leave out the compression,
+// 6 writes JSON.
+inline int32_t SerializationPerformanceTest = 0;
+
+// These throw an ArgumentError for an id that is no plain file name.
+std::string GetLocalFolderPath();
+std::string GetLocalFilePath(const std::string& levelId);
+std::string GetDownloadedFolderPath();
+std::string GetDownloadedFilePath(const std::string& levelId, int32_t levelVersion);
+std::string GetShareFilePath(const std::string& levelName);
+// An address of the content, not a path.
+std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group);
+
+bool IsVersionSupported(int32_t serializationVersion);
+
+// Whether the level's local file was written. A failure leaves the old file as it was.
+bool Save(const LevelData& levelData, std::exception_ptr& error);
+// None, without an error, when there is no such file.
+std::shared_ptr<LevelData> LoadLocalLevelData(const std::string& levelId, std::exception_ptr& error);
+std::shared_ptr<LevelData> LoadDownloadedLevelData(const std::string& levelId, int32_t levelVersion,
+                                                   std::exception_ptr& error);
+std::shared_ptr<LevelData> LoadLevelDataFromFile(const std::string& filePath, std::exception_ptr& error);
+// From the bytes of a built-in level.
+std::shared_ptr<LevelData> LoadStockLevelData(ByteSpan buffer, std::exception_ptr& error);
+
+// The same for share files, which are named after the level.
+bool Save(const LevelShareData& levelShareData, std::exception_ptr& error);
+std::shared_ptr<LevelShareData> LoadLevelShareData(const std::string& filePath, std::exception_ptr& error);
+
+// Delete the folders with everything in them.
+void ClearLocalLevels();
+void ClearDownloadedLevels();
+
+}
+}
