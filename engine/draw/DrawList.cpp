@@ -271,6 +271,7 @@ bool DrawList::Build(Piece& piece) {
 
     bool taken = piece.state != geometry.state;
     piece.state = geometry.state;
+    piece.detail = geometry.Detail(0);
 
     auto fit = [](Range& range, size_t count, Stretches& space, auto& storage) {
         bool moved = count > range.room;
@@ -379,7 +380,7 @@ void DrawList::Refresh() {
 
 // --- Views ------------------------------------------------------------------------------------------------
 
-void DrawList::Fill(CachedView& view, int bit) {
+void DrawList::Fill(CachedView& view, int bit, float pixelsPerUnit) {
     view.plan.Begin(view.area);
     uint32_t mark = 1u << bit;
     for (uint32_t index : order) {
@@ -391,14 +392,16 @@ void DrawList::Fill(CachedView& view, int bit) {
         }
         piece.views |= mark;
         if (piece.stale) Build(piece);
-        view.plan.Add(piece.state, piece.min, piece.max, piece.indices.first, piece.indices.count);
+        BatchState state = piece.state;
+        if (state.program == 1 && piece.detail > SMALL_PICTURE * pixelsPerUnit) state.program = 2;
+        view.plan.Add(state, piece.min, piece.max, piece.indices.first, piece.indices.count);
     }
     view.plan.Finish(indices, view.indices);
     view.array.WriteIndices(view.indices);
     view.valid = true;
 }
 
-DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers) {
+DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers, float pixelsPerUnit) {
     auto found = std::ranges::find(views, viewer, [](const auto& view) { return view->viewer; });
     if (found == views.end()) {
         if (views.size() < MOST_VIEWS) {
@@ -419,7 +422,7 @@ DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers)
         float x = box.width * VIEW_MARGIN, y = box.height * VIEW_MARGIN;
         view.area = {box.x - x, box.y - y, box.width + 2 * x, box.height + 2 * y};
         view.layers = layers;
-        Fill(view, int(found - views.begin()));
+        Fill(view, int(found - views.begin()), pixelsPerUnit);
     }
     Upload();
     return {view.array, view.plan.Batches()};

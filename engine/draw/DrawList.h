@@ -73,7 +73,7 @@ public:
     };
     // What lies on the layers inside the box. `viewer` is any address that stays the same for the same
     // camera.
-    View Look(const void* viewer, Rect box, RenderLayers layers);
+    View Look(const void* viewer, Rect box, RenderLayers layers, float pixelsPerUnit);
 
 private:
     struct Range {
@@ -85,6 +85,7 @@ private:
         Vector2 min, max;
         Range vertices, indices;
         BatchState state;
+        float detail = 0;    // pixels of the texture for each unit
         uint32_t views = 0;  // a bit for each view that shows it
         uint32_t motion = 0;
         uint8_t renderLayer = 0;
@@ -113,7 +114,7 @@ private:
     bool IsIn(const Piece& piece, const CachedView& view) const;
     bool Build(Piece& piece);  // true: views have to take its indices again
     void Sort();
-    void Fill(CachedView& view, int bit);
+    void Fill(CachedView& view, int bit, float pixelsPerUnit);
     void StartAnew();
     void Upload();
 

@@ -202,7 +202,8 @@ void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int co
     Vector2 up = Vector2(-projection.right.y, projection.right.x) * projection.halfSize.y;
     Vector2 reach{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
     Vector2 min = projection.center - reach;
-    DrawList::View view = list.Look(&camera, {min.x, min.y, reach.x * 2, reach.y * 2}, camera.layers);
+    DrawList::View view = list.Look(&camera, {min.x, min.y, reach.x * 2, reach.y * 2}, camera.layers,
+                                    float(size.y) / (2 * half));
     gl.Draw(view.array, view.batches, projection);
 }
 
@@ -430,6 +431,8 @@ void Painter::Parts::Add(Call&& call) {
         return;
     }
     if (min.x < clipMin.x || min.y < clipMin.y || max.x > clipMax.x || max.y > clipMax.y) Cut(firstIndex);
+    if (geometry.state.program == 1 && geometry.Detail(firstIndex) > SMALL_PICTURE)
+        geometry.state.program = 2;
     Top().plan.Add(geometry.state, min, max, uint32_t(firstIndex),
                    uint32_t(geometry.indices.size() - firstIndex));
 }
