@@ -16,6 +16,7 @@
 #include "engine/base/Rect.h"
 #include "engine/draw/Geometry.h"
 #include "engine/draw/Layers.h"
+#include "engine/object/Ref.h"
 
 namespace Brastel {
 
@@ -100,6 +101,7 @@ private:
         auto operator<=>(const SortKey&) const = default;
     };
     struct Node {
+        Ref<Object> owner;
         SortingGroup* group = nullptr;
         uint32_t motion = 0;
         bool interface = false;
@@ -107,6 +109,8 @@ private:
     };
     struct CachedView;
 
+    Node& NodeOf(const Object& root);
+    void FinishNode(const Object& root);
     int32_t PieceOf(const Renderer& renderer, int piece) const;
     void FreePiece(int32_t index);
     void RefreshPiece(uint32_t index);

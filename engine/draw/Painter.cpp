@@ -19,10 +19,10 @@
 
 namespace Brastel {
 
-BoxLook BoxLook::Plain(Color color, float radius) { return {color, color, radius}; }
+BoxLook BoxLook::Plain(Color color, float radius) { return {color, std::nullopt, radius}; }
 BoxLook BoxLook::Gradient(Color top, Color bottom, float radius) { return {top, bottom, radius}; }
 BoxLook BoxLook::Soft(Color color, float radius, float softness) {
-    BoxLook look{color, color, radius};
+    BoxLook look = Plain(color, radius);
     look.softness = softness;
     return look;
 }
@@ -507,8 +507,8 @@ void Painter::Parts::AddBox(Geometry& geometry, Rect place, const BoxLook& look)
     geometry.AddQuad(
         {place.x - margin, place.y - margin, place.width + 2 * margin, place.height + 2 * margin},
         {-x, -y, 1 + 2 * x, 1 + 2 * y});
-    if (look.color == look.bottomColor) return;
-    HalfColor bottom = ToHalf(look.bottomColor.WithAlpha(look.bottomColor.a * Now().alpha));
+    if (!look.bottomColor) return;
+    HalfColor bottom = ToHalf(look.bottomColor->WithAlpha(look.bottomColor->a * Now().alpha));
     for (size_t corner = 4; corner > 2; --corner)
         geometry.vertices[geometry.vertices.size() - corner].color = bottom;
 }

@@ -315,6 +315,9 @@ TEST_F(DrawTest, SteppedThingsAreDrawnBetweenTheirSteps) {
     EXPECT_COLOR(picture, -26, 0, BLACK);
     motion->Snap();
     EXPECT_EQ(middle(), simulated);
+    square->GetObject().SetPosition(Vector2(-25, 0));  // by somebody else, between the steps
+    EXPECT_EQ(middle(), -25);
+    square->GetObject().SetPosition(Vector2(-27, 0));
     motion->SetOffset({0, 20});
     EXPECT_COLOR(Draw(), -27.5f, 20, RED);
     EXPECT_EQ(square->GetObject().Position().y, 0);
