@@ -22,7 +22,7 @@ public:
 
     // From the simulated place in the world to the drawn one, at this moment of the frame.
     Matrix Shift() const;
-    // The world matrix by which an object is drawn.
+    // The world matrix by which an object is drawn. What follows a camera on the screen follows this.
     static Matrix DrawnMatrix(const Object& object);
 
     void OnEnable() override;

@@ -222,6 +222,11 @@ TEST_F(DrawTest, TexturesAreTheSameInMemoryAndOnTheGraphicsSide) {
         EXPECT_THROW(target.CopyFrom(*texture), ArgumentError);
         EXPECT_THROW(target.Write({3, 0}, {2, 1}, quarters.pixels), ArgumentError);
     }
+    Texture empty(0, 0);
+    square->SetColorTexture(std::make_shared<Texture>(0, 0));
+    Draw();
+    empty.Write(quarters);
+    EXPECT_EQ(empty.Size(), Vector2Int(2, 2));
     // A pattern repeats, without seams.
     auto* mesh = scene.Add()->Add<MeshRenderer>();
     Vector3 corners[] = {{-50, -50}, {50, -50}, {50, 50}, {-50, 50}};
