@@ -1,6 +1,7 @@
 // The lists that the runtime walks in every frame. Only the runtime and its routines include this.
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <vector>
 
@@ -26,7 +27,7 @@ struct Runtime::Lists {
         turn;  // of the frame, of the fixed step, of the frame's end; those whose turn it is
     std::vector<RoutineState*> routines;  // all that run, each at its own index
     std::vector<RoutineHandle> ready;     // what they waited for has ended
-    std::vector<Work> work;
+    std::deque<Work> work;  // work may add other work while it runs
     std::vector<Object*> deadObjects;
     std::vector<Component*> deadComponents;
 };

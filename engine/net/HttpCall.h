@@ -1,0 +1,60 @@
+// One request to a web server and its answer.
+//
+//     HttpCall call({.url = url, .headers = {{"Authorization", "Bearer " + token}}, .body = json});
+//     co_await Ended(call, 15);
+//     if (call.State() == HttpState::SUCCESS) Read(call.Text());
+//
+// Servers must prove who they are; plain http goes to this machine only. A redirect to another origin loses
+// the "Authorization" header. Nothing is tried again by itself. Main thread only.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "engine/files/Bytes.h"
+
+namespace Brastel {
+
+struct HttpRequest {
+    std::string url;
+    std::vector<std::pair<std::string, std::string>> headers{};
+    std::optional<std::string> body{};  // makes it a POST, also an empty one
+    std::string file{};                 // takes the answer's body once all of it is there
+    double timeout = 0;                 // seconds of real time; 0: none
+    size_t maxSize = 64 << 20;          // bytes of the answer's body
+};
+
+enum class HttpState {
+    IN_PROGRESS,
+    SUCCESS,           // a status below 400 and the whole body
+    HTTP_ERROR,        // 400 or above; the body can be read
+    CONNECTION_ERROR,  // no connection, a cut or an untrusted one, or too late
+    DATA_ERROR         // the body is larger than allowed, or its file can't be written
+};
+
+class HttpCall {
+public:
+    HttpCall() = default;                    // none: it has ended in a connection error
+    explicit HttpCall(HttpRequest request);  // sends it
+    HttpCall(HttpCall&&) noexcept;
+    HttpCall& operator=(HttpCall&&) noexcept;
+    ~HttpCall();  // gives it up when it is still in progress
+
+    HttpState State() const;
+    bool HasEnded() const { return State() != HttpState::IN_PROGRESS; }
+    int Status() const;  // of HTTP; 0 without an answer
+    const Bytes& Body() const;
+    std::string_view Text() const { return AsText(Body()); }
+    const std::string& Problem() const;  // what went wrong, for the log
+
+private:
+    friend class HttpClient;
+    struct Transfer;
+    std::unique_ptr<Transfer> transfer;
+};
+
+}
