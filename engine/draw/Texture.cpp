@@ -67,10 +67,7 @@ const std::shared_ptr<Texture>& Texture::Missing() {
 }
 
 Bytes& Texture::Pixels() const {
-    if (source) {
-        Picture picture = std::exchange(source, nullptr)();
-        pixels = RowsTurned(picture);
-    }
+    if (source) pixels = RowsTurned(std::exchange(source, nullptr)());
     pixels.resize(size_t(size.x) * size.y * 4);
     return pixels;
 }
