@@ -63,6 +63,15 @@ void ReadSmallTemplate(benchmark::State& state) {
 }
 BENCHMARK(ReadSmallTemplate)->Unit(benchmark::kMicrosecond);
 
+// What every start of the program waits for.
+void ReadIndexOfAllContent(benchmark::State& state) {
+    for (auto _ : state) {
+        Runtime runtime;
+        Content::Current();
+    }
+}
+BENCHMARK(ReadIndexOfAllContent)->Unit(benchmark::kMicrosecond);
+
 }
 
 }

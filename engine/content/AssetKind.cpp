@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/content/Placeholders.h"
+#include "engine/content/SpriteAtlas.h"
 #include "engine/content/TemplateBuilder.h"
 #include "engine/files/Files.h"
 
@@ -44,10 +45,39 @@ FinishAsset ReadTemplate(const ContentEntry& entry) {
     };
 }
 
+FinishAsset ReadAtlas(const ContentEntry& entry) {
+    return [entry](Content&) { return std::make_shared<SpriteAtlas>(entry); };
+}
+
+FinishAsset ReadSprite(const ContentEntry& entry) {
+    return [atlas = std::string(entry.node.parent().attribute("address").value()),
+            name = std::string(entry.node.attribute("name").value())](Content& content) {
+        return std::const_pointer_cast<Sprite>(content.Get<SpriteAtlas>(atlas)->GetSprite(name));
+    };
+}
+
+FinishAsset ReadTexture(const ContentEntry& entry) {
+    return [address = entry.address](Content& content) { return content.Get<Sprite>(address)->texture; };
+}
+
+// Of an atlas, or of the atlas that a sprite or texture belongs to.
+bool HasPictures(const ContentEntry& entry, Content& content) {
+    pugi::xml_node atlas = entry.kind == "atlas" ? entry.node : entry.node.parent();
+    return content.Get<SpriteAtlas>(atlas.attribute("address").value())->HasPictures();
+}
+
 const AssetKind KINDS[] = {
     {"template", PointersTo<Template>(), ReadTemplate,
      [](const std::string& address) -> std::shared_ptr<void> { return Placeholders::MakeTemplate(address); }},
     {"template", PointersTo<TemplateFile>(), ReadTemplateFile, nullptr},
+    {"atlas", PointersTo<SpriteAtlas>(), ReadAtlas, nullptr, HasPictures},
+    {"sprite", PointersTo<Sprite>(), ReadSprite,
+     [](const std::string&) -> std::shared_ptr<void> {
+         return std::const_pointer_cast<Sprite>(Sprite::Missing());
+     },
+     HasPictures},
+    {"texture", PointersTo<Texture>(), ReadTexture,
+     [](const std::string&) -> std::shared_ptr<void> { return Texture::Missing(); }, HasPictures},
     {"text", PointersTo<std::string>(), ReadText, nullptr},
     {"bytes", PointersTo<Bytes>(), ReadBytes, nullptr},
 };

@@ -23,6 +23,8 @@ struct AssetKind {
     FinishAsset (*read)(const ContentEntry& entry);
     // What stands in for a missing one; may be empty.
     std::shared_ptr<void> (*placeholder)(const std::string& address);
+    // Whether requests can complete, or have to wait for pictures that are still read; may be empty.
+    bool (*isReady)(const ContentEntry& entry, Content& content) = nullptr;
 
     static const AssetKind& Find(const std::type_info& pointerType);  // throws ArgumentError for other types
 };

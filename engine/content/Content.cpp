@@ -1,5 +1,6 @@
 #include "engine/content/Content.h"
 
+#include <algorithm>
 #include <atomic>
 #include <deque>
 #include <map>
@@ -47,11 +48,15 @@ struct Content::Parts {
     }
 
     std::shared_ptr<void> Finish(const Key& key, Content& content, const FinishAsset& finish) {
-        std::shared_ptr<void>& asset = kept.emplace_back(finish(content));
+        std::shared_ptr<void> asset = finish(content);
         loaded[key] = asset;
-        std::shared_ptr<void> made = asset;
+        // The sprites of an atlas count as one.
+        auto isSame = [&](const auto& other) {
+            return !asset.owner_before(other) && !other.owner_before(asset);
+        };
+        if (std::ranges::none_of(kept, isSame)) kept.push_back(asset);
         if (kept.size() > KEPT_ASSETS) kept.pop_front();
-        return made;
+        return asset;
     }
 
     void Start(const Key& key, Content& content) {
@@ -74,10 +79,18 @@ struct Content::Parts {
                 Log::Error("can't load " + std::string(key.first->name) + " \"" + key.second +
                            "\": " + Log::CurrentException());
             }
-            Loading finished = std::move(loading[key]);
-            loading.erase(key);
-            for (const auto& request : finished.requests) request->Complete(asset);
+            Deliver(key, content, asset);
         });
+    }
+
+    void Deliver(const Key& key, Content& content, const std::shared_ptr<void>& asset) {
+        auto isReady = key.first->isReady;
+        if (asset && isReady && !isReady(*Find(key), content)) {
+            return Runtime::Current().RunOnMainThread([=, this, &content] { Deliver(key, content, asset); });
+        }
+        Loading finished = std::move(loading[key]);
+        loading.erase(key);
+        for (const auto& request : finished.requests) request->Complete(asset);
     }
 };
 
@@ -95,7 +108,7 @@ std::shared_ptr<ContentLoadState> Content::LoadAsset(const std::type_info& point
     auto request = std::make_shared<ContentLoadState>();
     auto found = parts->loaded.find(key);
     std::shared_ptr<void> asset = found == parts->loaded.end() ? nullptr : found->second.lock();
-    if (asset || !parts->Find(key)) {
+    if (!parts->loading.contains(key) && (asset || !parts->Find(key))) {
         Runtime::Current().RunOnMainThread([request, asset] { request->Complete(asset); });
         return request;
     }

@@ -12,7 +12,7 @@ class Content;
 struct ComponentType;
 
 // Is told of every text that a template writes into a field. What it answers is a problem, such as a key that
-// no language has; an empty text is none.
+// no language has; an empty text is none. A field of a record is called "options.label".
 using TemplateTextCheck =
     std::function<std::string(const ComponentType& type, std::string_view field, std::string_view text)>;
 

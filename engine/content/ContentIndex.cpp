@@ -16,8 +16,9 @@ std::string KeyOf(std::string_view kind, std::string_view address) {
 }
 
 ContentIndex::ContentIndex(const std::string& contentFolder) {
-    for (const std::string& name : Files::List(contentFolder)) {
-        std::string folder = contentFolder + "/" + name;
+    std::vector<std::string> folders = {contentFolder};
+    for (const std::string& name : Files::List(contentFolder)) folders.push_back(contentFolder + "/" + name);
+    for (const std::string& folder : folders) {
         if (Files::Exists(folder + "/index.xml")) Read(folder);
     }
     if (entries.empty()) Log::Error("there is no content in " + contentFolder);
@@ -41,6 +42,7 @@ void ContentIndex::Read(const std::string& folder) {
             std::string name = sprite.attribute("name").value();
             Add("sprite", prefix + name, folder, sprite);
             Add("sprite", address + "[" + name + "]", folder, sprite);
+            if (node.attribute("separate")) Add("texture", prefix + name, folder, sprite);
         }
     }
 }

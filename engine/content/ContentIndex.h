@@ -1,8 +1,13 @@
 // What the built content holds, by kind and address. Only the content room includes this.
 //
-// Every folder directly below the content folder that has an index.xml adds its entries:
+// The content folder and each folder directly below it may have an index.xml that adds entries:
 //     <File kind="text" address="data/levels" file="levels.json"/>
-//     <Atlas address="ui/main" ...> (engine/content/AtlasEntry.h) </Atlas>
+//     <Atlas address="entities" sprites="">             a sprite has the addresses "entities[saw]" and "saw"
+//         <Page file="entities-0.png" width="512" height="300"/>
+//         <Sprite name="saw" page="0" area="2 2 64 64" pivot="0.5 0.5" pixelsPerUnit="64" border="0 0 0 0"
+//             outlines="-0.5 -0.5 0.5 -0.5 0 0.5"/>     in pixels, but for the outlines (see Sprite)
+//     </Atlas>
+// An atlas with separate="true" has one page for each sprite, which is a texture at the sprite's address too.
 #pragma once
 
 #include <memory>

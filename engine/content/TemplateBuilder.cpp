@@ -4,6 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Placeholders.h"
+#include "engine/object/PhysicsLayer.h"
 
 namespace Brastel {
 
@@ -40,7 +41,7 @@ bool SetObjectAttribute(Object& object, std::string_view name, std::string_view 
         object.tag = text;
     } else if (name == "layer") {
         int layer = 0;
-        if (!ParseField(text, layer)) return false;
+        if (!FindPhysicsLayer(text, layer)) return false;
         object.SetPhysicsLayer(layer);
     } else {
         known = false;
@@ -63,8 +64,11 @@ public:
     Source(TemplateBuilder& builder, const Element& element) : builder(builder), element(element) {}
 
     void VisitAttributes(const std::function<void(std::string_view, std::string_view)>& visit) override {
-        for (pugi::xml_attribute attribute : element.node.attributes())
+        for (pugi::xml_attribute attribute : element.node.attributes()) {
             visit(attribute.name(), attribute.value());
+            builder.CheckText(element, element.node.name() + std::string(".") + attribute.name(),
+                              attribute.value());
+        }
     }
     void VisitChildren(const std::function<void(std::string_view, FieldSource&)>& visit) override {
         for (pugi::xml_node child : element.node.children()) {
@@ -280,7 +284,11 @@ void TemplateBuilder::SetField(const Element& element, std::string_view name, st
     if (!field->read(component, text, source)) {
         return Report(element, type.name + "." + std::string(name) + " can't be " + Quoted(text));
     }
-    std::string problem = check ? check(type, name, text) : "";
+    CheckText(element, name, text);
+}
+
+void TemplateBuilder::CheckText(const Element& element, std::string_view field, std::string_view text) {
+    std::string problem = check ? check(element.component->Type(), field, text) : "";
     if (!problem.empty()) Report(element, problem);
 }
 

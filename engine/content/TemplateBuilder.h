@@ -68,6 +68,8 @@ private:
     void SetDirectly(const Element& element, std::string_view name, std::string_view text);
     void SetField(const Element& element, std::string_view name, std::string_view text);
 
+    void CheckText(const Element& element, std::string_view field, std::string_view text);
+
     void Wire(const Element& made);
     bool WireReference(const Element& made, const FieldAccess& field) const;
     void Bind(const BoundEvent& event);

@@ -68,6 +68,8 @@ out vec4 result;
 
 const int TEXTURE = 1, REPEAT = 2, GRADIENT = 4, ADDITIVE = 8, BOX = 16, HOLE = 32, BEHIND = 64, THIN = 128;
 
+vec2 across, up;  // from this pixel to its neighbours, in shares of the texture
+
 // Bilinear inside the area: never a neighbour's pixel, and smooth over the seam of what repeats.
 vec4 Sample(vec4 area, int layer, vec2 share, bool repeats) {
     vec2 pixel = share * area.zw;
@@ -81,8 +83,17 @@ vec4 Sample(vec4 area, int layer, vec2 share, bool repeats) {
                    part.y);
     }
 #endif
-    pixel = area.xy + clamp(pixel, vec2(0.5), area.zw - 0.5);
-    return textureLod(page, vec3(pixel / vec2(textureSize(page, 0).xy), float(layer)), 0.0);
+    vec2 low = area.xy + 0.5, high = area.xy + area.zw - 0.5, whole = vec2(textureSize(page, 0).xy);
+    pixel += area.xy;
+    // A picture that is drawn much smaller than it is: the mean of four places, so that no detail flickers.
+    vec2 x = across * area.zw * 0.25, y = up * area.zw * 0.25;
+    if (dot(x, x) + dot(y, y) > 0.25) {
+        return 0.25 * (textureLod(page, vec3(clamp(pixel - x - y, low, high) / whole, float(layer)), 0.0) +
+                       textureLod(page, vec3(clamp(pixel + x - y, low, high) / whole, float(layer)), 0.0) +
+                       textureLod(page, vec3(clamp(pixel - x + y, low, high) / whole, float(layer)), 0.0) +
+                       textureLod(page, vec3(clamp(pixel + x + y, low, high) / whole, float(layer)), 0.0));
+    }
+    return textureLod(page, vec3(clamp(pixel, low, high) / whole, float(layer)), 0.0);
 }
 
 // How much of the pixel the rounded box covers. `edge` above 0 is a border; below 0, the width of a soft edge.
@@ -96,7 +107,8 @@ float BoxCover(vec2 halfSize, float radius, float edge, float pixelSize, out flo
 }
 
 void main() {
-    vec2 across = dFdx(at), up = dFdy(at);
+    across = dFdx(at);
+    up = dFdy(at);
     vec4 c = vec4(color.rgb * color.a, color.a);
 #if PROGRAM == 2
     if ((flags & GRADIENT) != 0) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 #include "engine/base/Error.h"
 #include "engine/draw/TexturePages.h"
@@ -40,6 +41,9 @@ Texture::Texture(Vector2Int size, Bytes rowsFromBottom)
         throw ArgumentError("pixels that don't fit the texture's size");
 }
 
+Texture::Texture(Vector2Int size, TextureEdge edge, std::function<Picture()> source)
+    : size(CheckedSize(size.x, size.y)), edge(edge), source(std::move(source)) {}
+
 Texture::~Texture() {
     if (place.page) TexturePages::Current()->Free(*this);
 }
@@ -63,7 +67,8 @@ const std::shared_ptr<Texture>& Texture::Missing() {
 }
 
 Bytes& Texture::Pixels() const {
-    if (pixels.empty()) pixels.resize(size_t(size.x) * size.y * 4);
+    if (source) pixels = RowsTurned(std::exchange(source, nullptr)());
+    pixels.resize(size_t(size.x) * size.y * 4);
     return pixels;
 }
 
@@ -75,21 +80,23 @@ void Texture::Check(Vector2Int corner, Vector2Int partSize) const {
 }
 
 void Texture::Write(const Picture& picture) {
-    if (Vector2Int{picture.width, picture.height} == size) return Write({0, 0}, size, RowsTurned(picture));
+    source = nullptr;
+    if (place.page && Vector2Int{picture.width, picture.height} == size)
+        return Write({0, 0}, size, RowsTurned(picture));
     Vector2Int newSize = CheckedSize(picture.width, picture.height);
     if (place.page) TexturePages::Current()->Withdraw(*this);
     pixels = RowsTurned(picture);
     size = newSize;
 }
 
-void Texture::Write(Vector2Int corner, Vector2Int partSize, std::span<const uint8_t> source) {
+void Texture::Write(Vector2Int corner, Vector2Int partSize, std::span<const uint8_t> rows) {
     Check(corner, partSize);
     size_t row = size_t(partSize.x) * 4;
-    if (source.size() < row * partSize.y) throw ArgumentError("fewer pixels than the part has");
+    if (rows.size() < row * partSize.y) throw ArgumentError("fewer pixels than the part has");
     if (partSize.x == 0 || partSize.y == 0) return;
-    if (place.page) return TexturePages::Current()->Write(*this, corner, partSize, source);
+    if (place.page) return TexturePages::Current()->Write(*this, corner, partSize, rows);
     for (int y = 0; y < partSize.y; ++y) {
-        std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4], &source[y * row], row);
+        std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4], &rows[y * row], row);
     }
 }
 

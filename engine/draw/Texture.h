@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <span>
 
@@ -33,6 +34,8 @@ public:
     Texture(int width, int height, TextureEdge edge = TextureEdge::CLAMP);
     explicit Texture(const Picture& picture, TextureEdge edge = TextureEdge::CLAMP);
     Texture(Vector2Int size, Bytes rowsFromBottom);
+    // Asks for its picture, of that size, when somebody first needs the pixels.
+    Texture(Vector2Int size, TextureEdge edge, std::function<Picture()> source);
     ~Texture();
     Texture(const Texture&) = delete;
 
@@ -61,13 +64,14 @@ public:
 private:
     friend class TexturePages;
 
+    Bytes& Pixels() const;  // those in memory
     void Check(Vector2Int corner, Vector2Int partSize) const;
-    Bytes& Pixels() const;
 
     Vector2Int size;
     TextureEdge edge;
     // Rows from the bottom. Empty as long as nothing was written, and once they are on the graphics side.
     mutable Bytes pixels;
+    mutable std::function<Picture()> source;  // until it was asked
     mutable TexturePlace place;
 };
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/Screen.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {
@@ -44,6 +45,8 @@ constexpr std::pair<SDL_Keycode, Key> LETTERS[] = {
     {SDLK_n, Key::N}, {SDLK_o, Key::O}, {SDLK_p, Key::P}, {SDLK_s, Key::S}, {SDLK_v, Key::V},
     {SDLK_x, Key::X}, {SDLK_y, Key::Y}, {SDLK_z, Key::Z}};
 
+Vector2 ScreenSize() { return {float(Screen::Size().x), float(Screen::Size().y)}; }
+
 template <class Table, class Code>
 Key Find(const Table& table, Code code) {
     for (auto [known, key] : table) {
@@ -67,6 +70,9 @@ Input::Input() {
 Input& Input::Current() { return Runtime::Current().Service<Input>(); }
 
 void Input::BeginFrame() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) {
+        for (SDL_Event event; SDL_PollEvent(&event);) Take(event);
+    }
     events.clear();
     events.swap(fed);
     keysDown.reset();
@@ -113,7 +119,7 @@ void Input::Apply(const InputEvent& event) {
         case InputEvent::Kind::KEY:
             if (press(keysHeld, event.down ? keysDown : keysUp, event.key) && event.key == Key::SPACE &&
                 !(typing && event.down)) {
-                AddTouch(SPACE_FINGER, phase, screenSize * 0.5f);
+                AddTouch(SPACE_FINGER, phase, ScreenSize() * 0.5f);
             }
             break;
         case InputEvent::Kind::FOCUS_LOST:
@@ -165,7 +171,7 @@ void Input::FeedFocusLost() { fed.push_back({InputEvent::Kind::FOCUS_LOST}); }
 void Input::StartTyping(Rect caret) {
     typing = true;
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    SDL_Rect area{int(caret.x), int(screenSize.y - caret.y - caret.height), int(caret.width),
+    SDL_Rect area{int(caret.x), int(ScreenSize().y - caret.y - caret.height), int(caret.width),
                   int(caret.height)};
     SDL_SetTextInputRect(&area);
     if (!SDL_IsTextInputActive()) SDL_StartTextInput();
@@ -190,18 +196,19 @@ void Input::Take(const SDL_Event& event) {
     auto toPixels = [&](uint32_t windowId, int32_t x, int32_t y) {
         int width = 1, height = 1;
         if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
-        return Vector2{float(x) / float(width), 1 - float(y) / float(height)} * screenSize;
+        return Vector2{float(x) / float(width), 1 - float(y) / float(height)} * ScreenSize();
     };
     switch (event.type) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: {
+            if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) break;
             bool isUp = event.type == SDL_FINGERUP;
             TouchPhase phase = isUp                           ? TouchPhase::ENDED
                                : event.type == SDL_FINGERDOWN ? TouchPhase::BEGAN
                                                               : TouchPhase::MOVED;
             FeedTouch(FingerOf(event.tfinger.fingerId, isUp), phase,
-                      Vector2{event.tfinger.x, 1 - event.tfinger.y} * screenSize);
+                      Vector2{event.tfinger.x, 1 - event.tfinger.y} * ScreenSize());
             break;
         }
         case SDL_MOUSEMOTION:

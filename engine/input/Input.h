@@ -1,7 +1,7 @@
 // What the player does with fingers, mouse and keys.
 //
-// The window hands over what the platform reports, tests feed the same by hand; either way it becomes visible
-// with the next frame. Positions are pixels of the drawn picture, from the bottom left.
+// The platform's events are taken at the start of every frame; tests feed the same by hand. Positions are
+// pixels of the drawn picture, from the bottom left.
 #pragma once
 
 #include <bitset>
@@ -63,12 +63,7 @@ public:
     void StopTyping();
     bool IsTyping() const { return typing; }
 
-    // What the platform reports.
-    void Take(const SDL_Event& event);
-    void SetScreenSize(Vector2 pixels) { screenSize = pixels; }
-    Vector2 ScreenSize() const { return screenSize; }
-
-    // The same by hand.
+    // By hand, for the next frame.
     void FeedTouch(int finger, TouchPhase phase, Vector2 position);
     void FeedMouse(Vector2 position);
     void FeedMouse(MouseButton button, bool down, Vector2 position);
@@ -80,6 +75,7 @@ public:
 
 private:
     void BeginFrame();
+    void Take(const SDL_Event& event);
     void Apply(const InputEvent& event);
     void AddTouch(int finger, TouchPhase phase, Vector2 position);
     int FingerOf(int64_t platformId, bool isUp);
@@ -89,7 +85,7 @@ private:
     std::vector<int64_t> platformFingers;  // the platform's names; a finger is the index of its own
     std::bitset<size_t(Key::COUNT)> keysHeld, keysDown, keysUp;
     std::bitset<3> buttonsHeld, buttonsDown, buttonsUp;
-    Vector2 mousePosition, screenSize{1280, 720};
+    Vector2 mousePosition;
     bool inSteps = false, typing = false;
 };
 

@@ -218,11 +218,10 @@ void TextLayout::Set(const TextSetting& wanted) {
     finish(static_cast<uint32_t>(glyphs.size()));
 
     size.y = -top;
-    float box = setting.width < std::numeric_limits<float>::infinity() ? setting.width : size.x;
     if (setting.alignment == TextAlignment::LEFT) return;
     float share = setting.alignment == TextAlignment::CENTER ? 0.5f : 1;
     for (TextLine& line : lines) {
-        line.left = (box - line.width) * share;
+        line.left = (size.x - line.width) * share;
         for (uint32_t n = line.first; n < line.first + line.count; ++n) glyphs[n].position.x += line.left;
     }
 }

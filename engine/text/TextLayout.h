@@ -18,7 +18,7 @@ namespace Brastel {
 
 class Font;
 
-enum class TextAlignment { LEFT, CENTER, RIGHT };
+enum class TextAlignment { LEFT, CENTER, RIGHT };  // of lines to each other
 DESCRIBE_ENUM(TextAlignment, LEFT, CENTER, RIGHT)
 
 // How shaped text is set in lines.

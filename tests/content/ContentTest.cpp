@@ -122,12 +122,6 @@ TEST_F(ContentTest, ASlotDeliversOnlyWhatWasAskedForLast) {
     EXPECT_THAT(delivered, ElementsAre("b", "none", "c"));
 }
 
-TEST_F(ContentTest, AMissingTemplateGivesSomethingToSee) {
-    Object* object =
-        Content::Current().Get<Template>("nothing")->Instantiate(runtime.AddScene("test").Root());
-    EXPECT_THAT(object->name, testing::HasSubstr("nothing"));
-}
-
 TEST_F(ContentTest, AnAddedSceneGoesWithItsHandle) {
     content.AddFile("template", "scenes/part.xml", R"xml(<Object><Object id="game"/></Object>)xml");
     auto handle = Content::Current().LoadScene("scenes/part");

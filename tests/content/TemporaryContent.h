@@ -22,10 +22,10 @@ public:
 
     // Before the content is first used. The address is the file's name without its ending.
     void AddFile(const std::string& kind, const std::string& name, std::string_view text) {
-        Files::Write(folder + "/files/" + name, text);
+        Files::Write(folder + "/" + name, text);
         entries += "<File kind=\"" + kind + "\" address=\"" + name.substr(0, name.rfind('.')) + "\" file=\"" +
                    name + "\"/>\n";
-        Files::Write(folder + "/files/index.xml", "<Content>\n" + entries + "</Content>");
+        Files::Write(folder + "/index.xml", "<Content>\n" + entries + "</Content>");
     }
 
     const std::string folder = std::filesystem::temp_directory_path().string() + "/" + Random::Guid();

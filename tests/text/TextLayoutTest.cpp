@@ -46,10 +46,10 @@ TEST_F(TextLayoutTest, BreaksLinesWhereWordsEnd) {
 TEST_F(TextLayoutTest, AlignsLinesAndLeavesOutBlanksAtTheirEnds) {
     setting.alignment = TextAlignment::RIGHT;
     Lines("big  \nworld", 300);
-    for (const TextLine& line : layout.Lines()) EXPECT_NEAR(line.left + line.width, 300, 0.01);
+    for (const TextLine& line : layout.Lines()) EXPECT_NEAR(line.left + line.width, layout.Size().x, 0.01);
     setting.alignment = TextAlignment::CENTER;
-    Lines("world", 300);
-    EXPECT_NEAR(layout.Lines()[0].left * 2 + layout.Lines()[0].width, 300, 0.01);
+    Lines("a\nworld", 300);
+    EXPECT_NEAR(layout.Lines()[0].left * 2 + layout.Lines()[0].width, layout.Size().x, 0.01);
 }
 
 TEST_F(TextLayoutTest, TagsColourAndScaleWhatTheyHold) {

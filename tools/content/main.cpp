@@ -80,7 +80,7 @@ int main(int count, char** arguments) {
     std::string source = arguments[1], output = arguments[2];
     try {
         BuildArt(source + "/art", output + "/art", output + "-cache", writeOutlines);
-        BuildPlainFiles(source, output + "/files");
+        BuildPlainFiles(source, output);
     } catch (...) {
         std::fprintf(stderr, "error: content: %s\n", Log::CurrentException().c_str());
         return 1;

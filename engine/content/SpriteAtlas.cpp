@@ -1,0 +1,108 @@
+#include "engine/content/SpriteAtlas.h"
+
+#include <algorithm>
+#include <future>
+
+#include "engine/base/Error.h"
+#include "engine/base/Log.h"
+#include "engine/content/ContentIndex.h"
+#include "engine/draw/Window.h"
+#include "engine/files/Files.h"
+#include "engine/object/FieldText.h"
+
+namespace Brastel {
+
+namespace {
+
+Picture ReadPicture(const std::string& path, Vector2Int size) {
+    try {
+        Picture picture = DecodePicture(Files::Read(path));
+        if (Vector2Int{picture.width, picture.height} == size) return picture;
+        throw InvalidDataError("it has another size than the index says");
+    } catch (...) {
+        Log::Error("can't read the picture " + path + ": " + Log::CurrentException());
+    }
+    // Bright magenta, which nothing else is.
+    Picture missing{size.x, size.y, Bytes(size_t(size.x) * size.y * 4, 255)};
+    for (size_t n = 1; n < missing.pixels.size(); n += 4) missing.pixels[n] = 0;
+    return missing;
+}
+
+template <class T>
+T Read(pugi::xml_node node, const char* name, T usual) {
+    if (pugi::xml_attribute attribute = node.attribute(name)) ParseField(attribute.value(), usual);
+    return usual;
+}
+
+std::vector<std::vector<Vector2>> ReadOutlines(std::string_view text) {
+    std::vector<std::vector<Vector2>> outlines;
+    for (std::string_view part : SplitFieldList(text)) {
+        std::vector<Vector2>& outline = outlines.emplace_back();
+        for (size_t start = 0; start < part.size();) {
+            size_t middle = part.find(' ', start);
+            size_t end = std::min(part.find(' ', middle + 1), part.size());
+            if (!ParseField(part.substr(start, end - start), outline.emplace_back())) outline.pop_back();
+            start = end + 1;
+        }
+    }
+    return outlines;
+}
+
+}
+
+// A picture on its way.
+struct SpriteAtlas::Page {
+    std::shared_future<std::shared_ptr<Picture>> picture;  // not valid: nobody reads it yet
+    std::shared_ptr<Texture> texture;
+};
+
+SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
+    auto edge =
+        Read(entry.node, "edge", std::string()) == "REPEAT" ? TextureEdge::REPEAT : TextureEdge::CLAMP;
+    for (pugi::xml_node node : entry.node.children("Page")) {
+        auto page = pages.emplace_back(std::make_shared<Page>());
+        std::string path = entry.folder + "/" + node.attribute("file").value();
+        Vector2Int size(node.attribute("width").as_int(1), node.attribute("height").as_int(1));
+        std::function<Picture()> source = [path, size] { return ReadPicture(path, size); };
+        if (Window::Current()) {
+            auto promise = std::make_shared<std::promise<std::shared_ptr<Picture>>>();
+            page->picture = promise->get_future().share();
+            Files::RunInBackground(
+                [promise, path, size] {
+                    promise->set_value(std::make_shared<Picture>(ReadPicture(path, size)));
+                },
+                [](std::exception_ptr) {});
+            source = [picture = page->picture] { return std::move(*picture.get()); };
+        }
+        page->texture = std::make_shared<Texture>(size, edge, std::move(source));
+    }
+    for (pugi::xml_node node : entry.node.children("Sprite")) {
+        Sprite& sprite = sprites.emplace_back();
+        sprite.name = node.attribute("name").value();
+        size_t page = node.attribute("page").as_uint();
+        sprite.texture = page < pages.size() ? pages[page]->texture : Texture::Missing();
+        sprite.area = Read(node, "area", Rect());
+        sprite.pivot = Read(node, "pivot", sprite.pivot);
+        sprite.pixelsPerUnit = Read(node, "pixelsPerUnit", sprite.pixelsPerUnit);
+        Rect border = Read(node, "border", Rect());
+        sprite.border = {border.x, border.y, border.width, border.height};
+        sprite.outlines = ReadOutlines(node.attribute("outlines").value());
+    }
+    std::ranges::sort(sprites, {}, &Sprite::name);
+}
+
+std::shared_ptr<const Sprite> SpriteAtlas::GetSprite(std::string_view name) const {
+    auto found = std::ranges::lower_bound(sprites, name, {},
+                                          [](const Sprite& s) -> std::string_view { return s.name; });
+    if (found == sprites.end() || found->name != name) return nullptr;
+    return {shared_from_this(), &*found};
+}
+
+bool SpriteAtlas::HasPictures() const {
+    return std::ranges::all_of(pages, [](const auto& page) {
+        return !page->picture.valid() ||
+               page->picture.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    });
+}
+
+}

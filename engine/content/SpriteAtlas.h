@@ -1,0 +1,34 @@
+// Sprites that were packed into common pictures when content was built.
+//
+// Everything about them is there at once, outlines for colliders included. The pictures themselves are read
+// in the background once there is a window, and by whoever needs their pixels earlier.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/Sprite.h"
+
+namespace Brastel {
+
+struct ContentEntry;
+
+class SpriteAtlas : public std::enable_shared_from_this<SpriteAtlas> {
+public:
+    explicit SpriteAtlas(const ContentEntry& entry);
+
+    // None when it has no sprite of that name. A sprite keeps its atlas.
+    std::shared_ptr<const Sprite> GetSprite(std::string_view name) const;
+    const std::vector<Sprite>& Sprites() const { return sprites; }  // in the order of the alphabet
+
+    bool HasPictures() const;  // nobody has to wait for them
+
+private:
+    struct Page;
+    std::vector<std::shared_ptr<Page>> pages;
+    std::vector<Sprite> sprites;
+};
+
+}

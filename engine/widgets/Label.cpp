@@ -1,0 +1,127 @@
+#include "engine/widgets/Label.h"
+
+#include <cmath>
+
+#include "engine/data/TextFormat.h"
+#include "engine/draw/Painter.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(Label)
+
+namespace {
+
+std::function<std::string(std::string_view)>& TextSource() {
+    static std::function<std::string(std::string_view)> source;
+    return source;
+}
+
+}
+
+void Label::SetTextSource(std::function<std::string(std::string_view)> source) {
+    TextSource() = std::move(source);
+}
+
+const std::string& Label::Text() const {
+    if (!text.empty()) {
+        shown = TextSource() ? TextSource()(text) : text;
+        text.clear();
+    }
+    return shown;
+}
+
+void Label::SetText(std::string_view value) {
+    if (Text() == value) return;
+    shown = value;
+    MarkLayout();
+}
+
+void Label::SetText(std::string_view format, double number) {
+    static std::string written;
+    written.clear();
+    const Json argument(number);
+    AppendFormatted(written, format, std::span(&argument, 1));
+    SetText(written);
+}
+
+void Label::SetStyle(std::string name) {
+    if (style == name) return;
+    style = std::move(name);
+    found = nullptr;
+    MarkLayout();
+}
+
+const TextStyle& Label::Style() const {
+    if (!found) found = &Theme::Text(style);
+    return found->For(state);
+}
+
+// --- Layout -----------------------------------------------------------------------------------------------
+
+TextSetting Label::SettingFor(float width) const {
+    const TextStyle& look = Style();
+    TextSetting setting{look.size, look.lineHeight, look.letterSpacing};
+    setting.alignment = align.at.x < 0.25f   ? TextAlignment::LEFT
+                        : align.at.x < 0.75f ? TextAlignment::CENTER
+                                             : TextAlignment::RIGHT;
+    float room = width - margins.left - margins.right;
+    if (wrap) {
+        setting.width = std::max(room, 0.0f);
+    } else if (shrink) {
+        float natural = layout.NaturalWidth(setting);
+        if (natural > room && room > 0) {
+            setting.size *= room / natural;
+            setting.lineHeight *= natural / room;  // the line itself stays as high
+        }
+    }
+    return setting;
+}
+
+float Label::PreferredWidth() {
+    layout.SetText(Text(), Style().GetFont(), tags);
+    return std::ceil(layout.NaturalWidth(SettingFor(0))) + margins.left + margins.right;
+}
+
+float Label::PreferredHeight(float width) {
+    layout.SetText(Text(), Style().GetFont(), tags);
+    layout.Set(SettingFor(width));
+    return layout.Size().y + margins.bottom + margins.top;
+}
+
+SizeWish Label::Measure(Axis axis) {
+    if (axis == Axis::X) return {0, PreferredWidth(), 0};
+    float height = PreferredHeight(Area().Size().x);
+    return {height, height, 0};
+}
+
+const TextLayout& Label::Arrange() {
+    PreferredHeight(Area().Size().x);
+    return layout;
+}
+
+Vector2 Label::Corner() {
+    Rect place = Area().Local();
+    Vector2 room{place.width - margins.left - margins.right, place.height - margins.bottom - margins.top};
+    Vector2 left = room - Arrange().Size();
+    return {place.x + margins.left + left.x * align.at.x,
+            place.y + place.height - margins.top - left.y * (1 - align.at.y)};
+}
+
+// --- Look -------------------------------------------------------------------------------------------------
+
+void Label::Draw(Painter& painter) {
+    if (Text().empty()) return;
+    Vector2 corner = Corner();
+    const Matrix& world = object->WorldMatrix();
+    float scale = world.xAxis.Length();
+    if (!(scale > 0)) return;
+    if (world.xAxis.y == 0 && world.xAxis.x > 0) {
+        // On whole pixels, so that letters are as sharp as they were drawn.
+        Vector2 place = world.Point(corner);
+        corner += Vector2{std::round(place.x) - place.x, std::round(place.y) - place.y} / scale;
+    }
+    mesh.Update(layout, Style(), GetColor(), scale);
+    mesh.Draw(painter, corner);
+}
+
+}

@@ -1,0 +1,40 @@
+// A switch, a tab, a choice: on or off.
+//
+// Toggles below an object with a ToggleGroup are choices of one list: at most one is on, and a tap on it
+// leaves it on.
+#pragma once
+
+#include "engine/widgets/Selectable.h"
+
+namespace Brastel {
+
+class Toggle final : public Selectable {
+public:
+    Event<bool> onChange;  // the new state; also for the one that another choice switches off
+
+    bool IsOn() const { return isOn; }
+    void SetOn(bool value);
+    // Raises no event. What a handler of onChange sets this way is final.
+    void SetOnWithoutNotify(bool value);
+
+    void OnPointerClick(PointerEvent& event) override;
+
+protected:
+    bool LooksOn() const override { return isOn; }
+
+private:
+    DESCRIBED_PRIVATELY(Toggle)
+    // Switches and answers which other choice went off for it.
+    Toggle* Switch(bool value);
+
+    bool isOn = false;
+};
+DESCRIBE_DERIVED(Toggle, Selectable, isOn, onChange)
+
+class ToggleGroup final : public Component {
+public:
+    // The choice that is on, or none.
+    Toggle* Chosen() const;
+};
+
+}

@@ -1,0 +1,7 @@
+#include "src/ui/widgets/DragZone.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(DragZone)
+
+}

@@ -1,0 +1,30 @@
+// Loads everything that comes with the program.
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/content/SpriteAtlas.h"
+#include "engine/object/Runtime.h"
+
+namespace Brastel {
+
+TEST(AllContent, TemplatesHaveNoMistakes) {
+    Runtime runtime;
+    EXPECT_THAT(CheckContent(Content::Current()), testing::IsEmpty());
+}
+
+TEST(AllContent, SpritesLieInsideTheirPictures) {
+    Runtime runtime;
+    std::vector<std::string> atlases = Content::Current().Addresses<SpriteAtlas>();
+    EXPECT_FALSE(atlases.empty());
+    for (const std::string& address : atlases) {
+        for (const Sprite& sprite : Content::Current().Get<SpriteAtlas>(address)->Sprites()) {
+            Vector2Int size = sprite.texture->Size();
+            EXPECT_TRUE(sprite.area.x >= 0 && sprite.area.y >= 0 && sprite.area.Max().x <= float(size.x) &&
+                        sprite.area.Max().y <= float(size.y) && sprite.area.width > 0 && sprite.area.height > 0)
+                << address << " " << sprite.name;
+        }
+    }
+}
+
+}
