@@ -1,10 +1,11 @@
-// Counts what the program asks the system's memory for, shared libraries included.
+// How often the program asked for memory, so that what must not allocate can be measured.
 #pragma once
 
 #include <cstdint>
 
 namespace Brastel {
 
-uint64_t AllocationCount();  // since the start, of all threads
+int64_t CountAllocations();     // by our own code
+int64_t CountAllAllocations();  // by shared libraries too
 
 }

@@ -2,7 +2,8 @@
 # build and is done in no time when nothing has changed. Level sources have a builder of their own that writes into
 # content/levels: it belongs here, as a second command.
 file(GLOB CONTENT_TOOL_SOURCES CONFIGURE_DEPENDS
-    tools/content/*.cpp engine/base/*.cpp engine/files/*.cpp engine/object/*.cpp)
+    tools/content/*.cpp engine/base/*.cpp engine/files/*.cpp engine/object/*.cpp
+    engine/data/NumberText.cpp engine/data/Text.cpp)
 add_executable(build-content ${CONTENT_TOOL_SOURCES})
 target_include_directories(build-content PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(build-content Libraries)

@@ -78,10 +78,10 @@ void BuildFrame(benchmark::State& state) {
     };
     int frame = 0;
     for (; frame < 4; ++frame) build(frame);
-    uint64_t before = AllocationCount();
+    int64_t before = CountAllocations();
     for (auto _ : state) build(frame++);
     state.counters["calls"] = calls;
-    state.counters["allocations"] = double(AllocationCount() - before) / double(state.iterations());
+    state.counters["allocations"] = double(CountAllocations() - before) / double(state.iterations());
 }
 BENCHMARK(BuildFrame)->ArgName("moving")->DenseRange(NOTHING, ALL)->Unit(benchmark::kMicrosecond);
 
@@ -100,9 +100,9 @@ void DrawInterface(benchmark::State& state) {
     BoxLook panel = BoxLook::Gradient({0.1f, 0, 0.2f, 0.8f}, {0, 0, 0.1f, 0.8f}, 12);
     panel.borderWidth = 1;
     double seconds = 0;
-    uint64_t allocations = 0;
+    int64_t allocations = 0;
     painter.onInterface.Add(owner, [&](Painter& p) {
-        uint64_t before = AllocationCount();
+        int64_t before = CountAllocations();
         double start = ThreadSeconds();
         for (int n = 0; n < 100; ++n) {
             Rect place{float(n % 10) * 128, float(n / 10) * 72, 120, 64};
@@ -111,7 +111,7 @@ void DrawInterface(benchmark::State& state) {
             p.DrawGlyphs(text, atlas, {place.x, place.y + 8});
         }
         seconds = ThreadSeconds() - start;
-        allocations = AllocationCount() - before;
+        allocations = CountAllocations() - before;
     });
     for (int n = 0; n < 3; ++n) runtime.RunFrame(0);
     for (auto _ : state) {

@@ -11,6 +11,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/Contact.h"
 #include "engine/physics/PhysicsWorld.h"
+#include "engine/physics/PolygonCollider.h"
 
 namespace Brastel {
 
@@ -110,9 +111,9 @@ struct TwoWorlds {
         };
         measure(2000);
         ours = bareTime = {};
-        uint64_t allocations = AllocationCount();
+        int64_t allocations = CountAllAllocations();
         measure(10000);
-        state.counters["allocations"] = static_cast<double>(AllocationCount() - allocations);
+        state.counters["allocations"] = static_cast<double>(CountAllAllocations() - allocations);
         for ([[maybe_unused]] auto _ : state) measure(1);
         state.counters["ours_us"] = static_cast<double>(ours.count()) / (step - 2000) / 1000;
         state.counters["bare_us"] = static_cast<double>(bareTime.count()) / (step - 2000) / 1000;
@@ -185,6 +186,24 @@ void Movers(benchmark::State& state) {
     });
 }
 BENCHMARK(Movers);
+
+// 50 outlines that a script scales in every step. The bare library has nothing like it: only the allocations
+// count.
+void Scaled(benchmark::State& state) {
+    TwoWorlds scene;
+    for (int n = 0; n < 50; ++n) {
+        Object* object = Object::Make(*scene.top, "shape");
+        object->SetLocalPosition(Vector2{static_cast<float>(n) * 3, 0});
+        object->Add<PolygonCollider>()->SetPaths({{{0, 0}, {1, 0}, {1, 1}, {0.5f, 0.5f}, {0, 1}}});
+        scene.movers.push_back({object, nullptr, {}});
+    }
+    scene.Run(state, [](TwoWorlds& s, int step, bool isBare) {
+        for (TwoWorlds::Mover& mover : s.movers) {
+            if (!isBare) mover.object->SetLocalScale(Vector2{1 + 0.01f * static_cast<float>(step % 100), 1});
+        }
+    });
+}
+BENCHMARK(Scaled);
 
 }
 

@@ -69,20 +69,6 @@ ScrollView* MakeList(Stage& stage, int count) {
     return view;
 }
 
-// The graphics driver asks for memory in every frame. This is what `change` adds to that.
-template <class Change>
-double AllocationsFor(Stage& stage, Change&& change) {
-    constexpr int FRAMES = 200;
-    uint64_t start = AllocationCount();
-    for (int n = 0; n < FRAMES; ++n) stage.Frame();
-    uint64_t middle = AllocationCount();
-    for (int n = 0; n < FRAMES; ++n) {
-        change();
-        stage.Frame();
-    }
-    return (double(AllocationCount() - middle) - double(middle - start)) / FRAMES;
-}
-
 int CountLayouts(const Object& tree) {
     std::vector<Label*> labels;
     tree.CollectInTree(labels);
@@ -104,11 +90,12 @@ void ListOf500Rows(benchmark::State& state, bool scrolls) {
         if (n < 100) stage.Frame();
     }
     int layouts = CountLayouts(*view->object);
+    int64_t allocations = CountAllocations();
     for (auto _ : state) {
         scroll();
         stage.Frame();
     }
-    state.counters["allocations"] = AllocationsFor(stage, scroll);
+    state.counters["allocations"] = double(CountAllocations() - allocations) / double(state.iterations());
     state.counters["texts set anew"] = CountLayouts(*view->object) - layouts;
 }
 BENCHMARK_CAPTURE(ListOf500Rows, still, false)->Unit(benchmark::kMicrosecond);
@@ -118,16 +105,18 @@ void ChangingLabel(benchmark::State& state) {
     Stage stage;
     auto* label = stage.Add<Label>(*stage.canvas->object);
     double speed = 0;
-    auto change = [&] { label->SetText("{0:0.0} u/s", speed = speed < 99 ? speed + 0.1 : 0); };
+    auto show = [&] {
+        label->SetText("{0:0.0} u/s", speed = speed < 99 ? speed + 0.1 : 0);
+        label->Area().UpdateLayout();
+        label->Layout();
+    };
     for (int n = 0; n < 2000; ++n) {
-        change();
-        stage.Frame();
+        show();
+        if (n < 100) stage.Frame();
     }
-    for (auto _ : state) {
-        change();
-        stage.Frame();
-    }
-    state.counters["allocations"] = AllocationsFor(stage, change);
+    int64_t allocations = CountAllAllocations();  // shaping is the work of a library
+    for (auto _ : state) show();
+    state.counters["allocations"] = double(CountAllAllocations() - allocations) / double(state.iterations());
 }
 BENCHMARK(ChangingLabel)->Unit(benchmark::kMicrosecond);
 

@@ -41,7 +41,7 @@ T ReadMember(const Json& json, std::string_view name) {
     }
 }
 
-// Firestore's form of a moment.
+// The form in which document databases keep a moment.
 DateTime ReadSeconds(const Json& json) {
     int64_t seconds = ReadMember<int64_t>(json, "_seconds");
     if (std::abs(seconds) > int64_t(1) << 40) throw JsonError("the date is out of range");

@@ -10,7 +10,7 @@
 //     numbers, truth values    null fails
 //     std::string, Bytes       null reads as empty; as a member, empty is written as null. Bytes are Base64
 //     text std::optional, pointers  null is none. Take an optional text where a peer tells none from empty
-//     records held by value    null leaves what the constructor gave
+//     records held by value    null leaves what the constructor gave; lists and maps of records skip nulls
 //     enumerations             by name; read ignoring case, or as a number
 //     OrderedMap               a record; a list of {Key, Value} where keys aren't texts, numbers or
 //     enumerations DateTime                 ISO 8601; also read as milliseconds since 1970 or as {_seconds,

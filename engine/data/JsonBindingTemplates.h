@@ -56,12 +56,25 @@ K ReadKey(const std::string& text) {
     }
 }
 
+template <class T>
+inline constexpr bool IS_RECORD = Record<T>;
+template <class T>
+inline constexpr bool IS_RECORD<std::shared_ptr<T>> = true;
+template <class T>
+inline constexpr bool IS_RECORD<std::unique_ptr<T>> = true;
+
+// No record where there should be one: nobody who walks a list or a map expects that.
+template <class T>
+bool IsSkipped(const Json& element) {
+    return IS_RECORD<T> && element.IsNone();
+}
+
 template <class T, class Add>
 void ReadElements(const Json& json, Add&& add) {
     size_t index = 0;
     try {
         for (const Json& element : json.GetElements()) {
-            add(FromJson<T>(element));
+            if (!IsSkipped<T>(element)) add(FromJson<T>(element));
             ++index;
         }
     } catch (...) {
@@ -182,6 +195,7 @@ void FromJson(const Json& json, OrderedMap<K, V>& map) {
     if (json.IsNone()) return map.Clear();
     if constexpr (Detail::TextKey<K>) {
         for (const Json::Member& member : json.GetMembers()) {
+            if (Detail::IsSkipped<V>(member.value)) continue;
             try {
                 map.Set(Detail::ReadKey<K>(member.name), FromJson<V>(member.value));
             } catch (...) {

@@ -3,26 +3,12 @@
 #include <charconv>
 #include <map>
 
+#include "engine/data/NumberText.h"
+#include "engine/data/Text.h"
+
 namespace Brastel {
 
 namespace {
-
-std::string_view Trim(std::string_view text) {
-    size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
-}
-
-template <class T>
-bool ParseNumber(std::string_view text, T& value) {
-    text = Trim(text);
-    if (text.starts_with('+')) text.remove_prefix(1);
-    T read{};
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);
-    if (error != std::errc() || end != text.data() + text.size()) return false;
-    value = read;
-    return true;
-}
 
 // As many numbers as the text holds, up to `most`; 0 when anything else is in it.
 template <class T>
@@ -30,7 +16,7 @@ int ParseNumbers(std::string_view text, T* values, int most) {
     int count = 0;
     for (text = Trim(text); !text.empty(); text = Trim(text)) {
         size_t end = std::min(text.find_first_of(" \t"), text.size());
-        if (count == most || !ParseNumber(text.substr(0, end), values[count])) return 0;
+        if (count == most || !TryParseNumber(text.substr(0, end), values[count])) return 0;
         ++count;
         text.remove_prefix(end);
     }
@@ -51,10 +37,10 @@ bool ParseField(std::string_view text, bool& value) {
     return true;
 }
 
-bool ParseField(std::string_view text, int32_t& value) { return ParseNumber(text, value); }
-bool ParseField(std::string_view text, int64_t& value) { return ParseNumber(text, value); }
-bool ParseField(std::string_view text, float& value) { return ParseNumber(text, value); }
-bool ParseField(std::string_view text, double& value) { return ParseNumber(text, value); }
+bool ParseField(std::string_view text, int32_t& value) { return TryParseNumber(text, value); }
+bool ParseField(std::string_view text, int64_t& value) { return TryParseNumber(text, value); }
+bool ParseField(std::string_view text, float& value) { return TryParseNumber(text, value); }
+bool ParseField(std::string_view text, double& value) { return TryParseNumber(text, value); }
 
 bool ParseField(std::string_view text, std::string& value) {
     value = text;

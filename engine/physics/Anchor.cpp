@@ -31,12 +31,6 @@ Vector2 DirectionOf(Vector2 xAxis, Vector2 yAxis) {
     return yAxis != Vector2() ? Vector2{yAxis.y, -yAxis.x} : xAxis;
 }
 
-// What rests on something that moves away has to notice.
-void Wake(b2Body& body) {
-    if (body.GetType() == b2_dynamicBody) body.SetAwake(true);
-    for (b2ContactEdge* edge = body.GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
-}
-
 }
 
 bool Anchor::Follow(const Object& object) {
@@ -98,6 +92,11 @@ bool Anchor::Lead(Object& object) {
     if (!IsInWorld(world.XY())) body->SetAwake(false);
     Remember(object.WorldMatrix());
     return true;
+}
+
+void Anchor::Wake(b2Body& body) {
+    if (body.GetType() == b2_dynamicBody) body.SetAwake(true);
+    for (b2ContactEdge* edge = body.GetContactList(); edge; edge = edge->next) edge->other->SetAwake(true);
 }
 
 void Anchor::Remember(const Matrix& place) {

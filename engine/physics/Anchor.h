@@ -19,6 +19,9 @@ public:
     // The object's place is not finite or too far out; the body stays where it was.
     bool IsLost() const { return lost; }
 
+    // What rests on a body that changes has to notice.
+    static void Wake(b2Body& body);
+
     b2Body* body = nullptr;
     Matrix frame;
 

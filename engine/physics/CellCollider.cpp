@@ -10,14 +10,13 @@ namespace Brastel {
 REGISTER_COMPONENT(CellCollider)
 
 void CellCollider::Build(ShapeBuilder& builder) const {
-    // A trigger is an area, a solid is enough as its edge.
-    if (IsTrigger()) {
-        for (const Rect& r : CellShape::Rectangles(cells)) {
-            std::array corners{r.Min(), Vector2{r.x + r.width, r.y}, r.Max(), Vector2{r.x, r.y + r.height}};
-            builder.AddConvex(corners);
-        }
-    } else {
+    if (!IsTrigger()) {
         for (const Path& outline : CellShape::Outlines(cells)) builder.AddEdge(outline, FixtureRole::OUTLINE);
     }
+    for (const Rect& r : CellShape::Rectangles(cells)) {
+        std::array corners{r.Min(), Vector2{r.x + r.width, r.y}, r.Max(), Vector2{r.x, r.y + r.height}};
+        builder.AddConvex(corners, IsTrigger() ? FixtureRole::WHOLE : FixtureRole::INSIDE);
+    }
 }
+
 }

@@ -236,12 +236,15 @@ void PhysicsState::TakeOver(Collider& collider) {
 }
 
 void PhysicsState::BuildShape(Collider& collider, b2Body& host, const Matrix& toHost) {
-    collider.DropShape();
+    // On the ground, which has so many others, and for another layer, fixtures are made anew.
+    bool isHome = !collider.fixtures.empty() && collider.fixtures[0]->GetBody() == &host && &host != ground;
+    if (!isHome || collider.layer != collider.object->PhysicsLayer()) collider.DropShape();
     collider.isStale = false;
     collider.built = toHost;
     collider.layer = collider.object->PhysicsLayer();
     ShapeBuilder builder(collider, host, toHost, collider.fixtures, shapePoints);
     collider.Build(builder);
+    builder.Finish();
     if (!builder.Problem()) return;
     collider.DropShape();
     Log::Warning("\"" + collider.object->name + "\" has no collider: " + builder.Problem());
@@ -250,14 +253,22 @@ void PhysicsState::BuildShape(Collider& collider, b2Body& host, const Matrix& to
 bool PhysicsState::ShouldCollide(b2Fixture* a, b2Fixture* b) {
     if (!owner.DoLayersMeet(ColliderOf(*a)->layer, ColliderOf(*b)->layer)) return false;
     FixtureRole roleA = RoleOf(*a), roleB = RoleOf(*b);
-    // The library looks at a new pair only when one of the two is awake, but what was put here may be asleep.
+    if (a->IsSensor() || b->IsSensor()) {
+        if (roleA == FixtureRole::OUTLINE || roleB == FixtureRole::OUTLINE) return false;
+    } else {
+        // The outline stands for the pieces inside, save for other edges, which only meet the pieces.
+        auto isEdge = [](FixtureRole role) {
+            return role == FixtureRole::OUTLINE || role == FixtureRole::LOOP;
+        };
+        if ((roleA == FixtureRole::INSIDE && !isEdge(roleB)) ||
+            (roleB == FixtureRole::INSIDE && !isEdge(roleA)))
+            return false;
+    }
+    // The library looks at a pair only when one of the two is awake, but what was put here may be asleep.
     for (b2Fixture* fixture : {a, b}) {
         if (fixture->GetBody()->GetType() == b2_dynamicBody) fixture->GetBody()->SetAwake(true);
     }
-    if (a->IsSensor() || b->IsSensor()) return roleA != FixtureRole::OUTLINE && roleB != FixtureRole::OUTLINE;
-    // The outline stands for the pieces inside, save for edges, which only meet the pieces.
-    auto isEdge = [](FixtureRole role) { return role == FixtureRole::OUTLINE || role == FixtureRole::LOOP; };
-    return (roleA != FixtureRole::INSIDE || isEdge(roleB)) && (roleB != FixtureRole::INSIDE || isEdge(roleA));
+    return true;
 }
 
 // --- After the solve --------------------------------------------------------------------------------------

@@ -36,6 +36,29 @@ bool IsFlat(std::span<const b2Vec2> points) {
         points, [&](const b2Vec2& p) { return b2Abs(b2Cross(along, p - points[0])) < LEAST_DISTANCE; });
 }
 
+// Writes a shape into a fixture that holds one of its kind. False: it doesn't.
+bool TakeOver(b2Fixture& fixture, const b2FixtureDef& definition) {
+    const b2Shape& source = *definition.shape;
+    b2Shape& target = *fixture.GetShape();
+    if (target.GetType() != source.GetType() || fixture.IsSensor() != definition.isSensor ||
+        fixture.GetFriction() != definition.friction ||
+        fixture.GetFilterData().categoryBits != definition.filter.categoryBits)
+        return false;
+    if (source.GetType() == b2Shape::e_circle) {
+        static_cast<b2CircleShape&>(target) = static_cast<const b2CircleShape&>(source);
+    } else if (source.GetType() == b2Shape::e_polygon) {
+        static_cast<b2PolygonShape&>(target) = static_cast<const b2PolygonShape&>(source);
+    } else {
+        const auto& from = static_cast<const b2ChainShape&>(source);
+        auto& to = static_cast<b2ChainShape&>(target);
+        if (to.m_count != from.m_count) return false;
+        std::copy_n(from.m_vertices, from.m_count, to.m_vertices);
+        to.m_prevVertex = from.m_prevVertex;
+        to.m_nextVertex = from.m_nextVertex;
+    }
+    return true;
+}
+
 }
 
 ShapeBuilder::ShapeBuilder(Collider& collider, b2Body& body, const Matrix& toBody,
@@ -45,7 +68,7 @@ ShapeBuilder::ShapeBuilder(Collider& collider, b2Body& body, const Matrix& toBod
 const char* ShapeBuilder::Problem() const {
     if (isOutOfRange) return "its shape is not finite or too far out";
     bool isCollapsed = Cross(toBody.xAxis.XY(), toBody.yAxis.XY()) == 0;
-    return fixtures.empty() && wasAsked && !isCollapsed ? "its shape has no area" : nullptr;
+    return used == 0 && wasAsked && !isCollapsed ? "its shape has no area" : nullptr;
 }
 
 void ShapeBuilder::Transform(std::span<const Vector2> source) {
@@ -75,8 +98,30 @@ void ShapeBuilder::Add(const b2Shape& shape, FixtureRole role) {
     definition.density = hasMass ? 1.0f : 0.0f;
     // Our own filter reads these: the role, and the fixture's place in its collider.
     definition.filter.categoryBits = static_cast<uint16_t>(role);
-    definition.filter.maskBits = static_cast<uint16_t>(fixtures.size());
-    fixtures.push_back(body.CreateFixture(&definition));
+    definition.filter.maskBits = static_cast<uint16_t>(used);
+    if (used < fixtures.size() && TakeOver(*fixtures[used], definition)) {
+        wasReshaped = true;
+    } else {
+        Cut(used);
+        fixtures.push_back(body.CreateFixture(&definition));
+    }
+    ++used;
+}
+
+void ShapeBuilder::Cut(size_t count) {
+    while (fixtures.size() > count) {
+        body.DestroyFixture(fixtures.back());
+        fixtures.pop_back();
+    }
+}
+
+void ShapeBuilder::Finish() {
+    Cut(used);
+    if (!wasReshaped) return;
+    // Tells the library of the new bounds and masses.
+    body.SetTransform(body.GetPosition(), body.GetAngle());
+    body.ResetMassData();
+    Anchor::Wake(body);
 }
 
 void ShapeBuilder::AddCircle(Vector2 center, float radius) {

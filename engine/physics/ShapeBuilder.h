@@ -29,7 +29,8 @@ enum class FixtureRole : uint16_t {
 
 class ShapeBuilder {
 public:
-    // Points go through the matrix into the body's space.
+    // Points go through the matrix into the body's space. Fixtures that are there already take over the new
+    // shapes where these are of the same kind: it allocates nothing, and what touches goes on touching.
     ShapeBuilder(Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
                  std::vector<b2Vec2>& scratch);
 
@@ -38,6 +39,8 @@ public:
     void AddEdge(std::span<const Vector2> points, FixtureRole role);
     void AddShape(const ConvexShape& shape);
 
+    void Finish();  // after the last one
+
     // Why there is no shape, or none. Something without any points, or scaled to nothing, may have none.
     const char* Problem() const;
 
@@ -45,12 +48,15 @@ private:
     // Fills `points` with metres in the body's space, without corners too close to their neighbours.
     void Transform(std::span<const Vector2> source);
     void Add(const b2Shape& shape, FixtureRole role);
+    void Cut(size_t count);  // drops the fixtures beyond
 
     Collider& collider;
     b2Body& body;
     Matrix toBody;
     std::vector<b2Fixture*>& fixtures;
     std::vector<b2Vec2>& points;
+    size_t used = 0;  // fixtures that hold a shape of now
+    bool wasReshaped = false;
     bool isOutOfRange = false, wasAsked = false;
 };
 

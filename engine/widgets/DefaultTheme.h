@@ -49,13 +49,14 @@ inline constexpr std::string_view DEFAULT_THEME = R"(
     <Box name="danger button hovered" base="danger button" color="#ff2463"/>
     <Box name="danger button pressed" base="danger button" color="#e00041" sink="5" gloss="0.06"/>
     <Box name="danger button disabled" base="button disabled"/>
-    <Box name="quiet button" base="button" color="#3b2a78" lip="4"/>
+    <Box name="quiet button" base="button" color="#3b2a78" lip="4" gloss="0.07"/>
     <Box name="quiet button hovered" base="quiet button" color="#4a3690"/>
     <Box name="quiet button pressed" base="quiet button" color="#332468" sink="3" gloss="0.06"/>
     <Box name="tab" color="quiet" radius="16"/>
     <Box name="tab hovered" base="tab" color="#362470"/>
     <Box name="tab pressed" base="tab" color="#231647"/>
     <Box name="tab on" base="tab" color="violet"/>
+    <Box name="tab disabled" base="tab" alpha="0.45"/>
     <Box name="input" color="#0e0920" radius="14" border="2" borderColor="#3b2a78"/>
     <Box name="input on" base="input" borderColor="violet"/>
     <Box name="input disabled" base="input" alpha="0.5"/>
@@ -66,8 +67,6 @@ inline constexpr std::string_view DEFAULT_THEME = R"(
     <Box name="check" color="quiet" radius="12" border="2" borderColor="#5b45a8"/>
     <Box name="check on" base="check" color="violet" borderColor="violet"/>
     <Box name="check disabled" base="check" alpha="0.5"/>
-    <Box name="check mark" color="clear"/>
-    <Box name="check mark on" color="white" radius="6"/>
     <Box name="list" color="#1b1240" radius="16" border="2" borderColor="#3b2a78" shadow="30" shadowDrop="6"/>
     <Box name="scroll bar" color="#ffffff40" radius="3"/>
 

@@ -34,6 +34,7 @@ SizeWish Image::Measure(Axis axis) {
 }
 
 void Image::Draw(Painter& painter) {
+    if (onlyWhenOn && !isOn) return;
     Rect place = Area().Local();
     if (texture) {
         painter.DrawTexture(place, *texture, color);

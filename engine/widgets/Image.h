@@ -20,6 +20,7 @@ public:
     void Draw(Painter& painter) override;
     SizeWish Measure(Axis axis) override;
     bool IsSolid() const override { return solid; }
+    void OnControlState(ControlState value) override { isOn = value.isOn; }
 
 private:
     DESCRIBED_PRIVATELY(Image)
@@ -28,9 +29,11 @@ private:
     std::shared_ptr<const Sprite> sprite;
     std::shared_ptr<Texture> texture;
     Color color = Color::White();
-    bool solid = true;      // false: touches go through it
-    float borderScale = 1;  // of the borders, in units for each pixel
+    bool solid = true;        // false: touches go through it
+    bool onlyWhenOn = false;  // seen only while the toggle that it stands on is on
+    float borderScale = 1;    // of the borders, in units for each pixel
+    bool isOn = false;
 };
-DESCRIBE(Image, sprite, texture, color, solid, borderScale)
+DESCRIBE(Image, sprite, texture, color, solid, onlyWhenOn, borderScale)
 
 }

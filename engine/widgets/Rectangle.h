@@ -58,6 +58,8 @@ public:
     void SetLength(Axis axis, float value);
     // Distances of its edges from the parent's; hangs it on the parent's corners.
     void SetInsets(const Insets& value);
+    // A row across the parent, at a distance from its upper edge.
+    void PutFromTop(float top, float height, float left = 0, float right = 0);
     void SetPivot(Vector2 value);
 
     // --- What it wants in a group; below 0: what its widgets want
@@ -107,8 +109,9 @@ private:
     void SetCurrent(Axis axis, float length);
     void ApplyInsets();
 
+    static constexpr float UNSET = -1e30f;  // as large as what it shows
+
     Anchors place;
-    static constexpr float UNSET = -1e30f;
     Vector2 size{UNSET, UNSET};  // beyond the distance of the anchors
     Insets insets;  // as a template writes them; the first layout turns them into position and size
     float width = -1, height = -1;

@@ -6,6 +6,7 @@
 #include "engine/files/Folders.h"
 #include "src/core/Deployment.h"
 #include "src/core/records/Catalogues.h"
+#include "src/level/LevelDataSerializer.h"
 
 namespace Brastel::Constants {
 
@@ -155,7 +156,7 @@ std::string GetLevelThumbnailUrl(std::string_view levelId, int levelVersion) {
 
 std::string GetLevelThumbnailCachePath(std::string_view levelId, int levelVersion) {
     if (!IsPlainId(levelId)) return "";
-    return Folders::Data() + "/levels/downloaded/" + std::string(levelId) + "-" +
+    return LevelDataSerializer::GetDownloadedFolderPath() + "/" + std::string(levelId) + "-" +
            std::to_string(levelVersion) + ".png";
 }
 

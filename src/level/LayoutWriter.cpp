@@ -4,7 +4,7 @@ namespace Brastel {
 
 void LayoutWriter::Put(const RavuPropertyMap& properties) {
     PutCount(properties.Count());
-    for (const auto& [id, value] : properties) {
+    for (const auto& [value, id] : properties) {
         Put(id);
         switch (GetKind(id)) {
             case RavuPropertyKind::BOOL:

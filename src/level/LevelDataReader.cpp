@@ -193,7 +193,8 @@ void LayoutReader::Take(std::shared_ptr<RavuScriptAction>& action) {
     Take(type);
     action = Create(type);
     for (RavuScriptAction::Property* property : action->properties) {
-        if (version >= property->firstVersion) property->value = nullptr;  // the stored value replaces it whole
+        if (version >= property->firstVersion)
+            property->value = nullptr;  // the stored value replaces it whole
     }
     Layout(*this, *action);
 }

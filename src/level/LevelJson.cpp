@@ -93,7 +93,7 @@ static void FromJson(const Json& json, RavuPropertyMap& properties) {
 
 static Json ToJson(const RavuPropertyMap& properties) {
     Json list = Json::List();
-    for (const auto& [id, value] : properties) {
+    for (const auto& [value, id] : properties) {
         list.Add(Json::Record({{"id", static_cast<int32_t>(id)}, {"value", ToJson(value)}}));
     }
     return list;

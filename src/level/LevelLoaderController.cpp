@@ -71,7 +71,8 @@ void LevelLoaderController::LoadStockLevel(const StockLevel& level, int32_t leve
     ShowSpinner(true);
     std::string address = LevelDataSerializer::GetStockFilePath(level.id, levelVersion, level.group);
     Content::Current().Load<Bytes>(address).OnCompleted(
-        [callback = std::move(callback)](ContentLoadHandle<Bytes> handle) {
+        [self = Ref(this), callback = std::move(callback)](ContentLoadHandle<Bytes> handle) {
+            if (!self) return handle.Release();
             ShowSpinner(false);
             std::shared_ptr<Bytes> bytes = handle.Result();
             handle.Release();

@@ -69,9 +69,9 @@ struct RavuPrefab {
     bool hidden = false;                                   // not offered in the picker
     bool initOnTransformChange = false;                    // its look depends on its transform
     std::vector<RavuPrefabPropertyId> excludedProperties;  // of the shared ones
-    std::vector<std::shared_ptr<RavuPrefab>> subprefabs;
 
     // Set when the catalogue is read.
+    std::vector<std::shared_ptr<const RavuPrefab>> subprefabs;  // its variants
     std::shared_ptr<const RavuPrefabInfo> info;
     const RavuPrefab* parentPrefab = nullptr;  // itself, unless it is another one's variant
     bool subprefab = false;
@@ -93,10 +93,9 @@ struct RavuPrefab {
     IntListPtr GetDefaultIntListValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
 };
 DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, rotation, editorItemPrefab,
-         editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,
-         editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor,
-         editorItemIgnoreOffsetAndScale, usePlaceSize, hidden, initOnTransformChange, excludedProperties,
-         subprefabs)
+         editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,
+         editorParentItemSpriteText, editorItemIgnoreOffsetAndScale, usePlaceSize, hidden,
+         initOnTransformChange, excludedProperties)
 
 // A value from its text in the catalogue. Throws a FormatError for a text that doesn't fit and an
 // ArgumentError for properties without a text form; what is no colour becomes white.

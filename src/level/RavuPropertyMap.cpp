@@ -17,7 +17,7 @@ void RavuPropertyMap::Set(RavuPrefabPropertyId id, RavuPropertyValue value) {
     if (RavuPropertyValue* old = Find(id)) {
         *old = std::move(value);
     } else {
-        entries.push_back({id, std::move(value)});
+        entries.push_back({std::move(value), id});
     }
 }
 

@@ -13,8 +13,8 @@ namespace Brastel {
 class RavuPropertyMap {
 public:
     struct Entry {
-        RavuPrefabPropertyId key;
-        RavuPropertyValue value;
+        [[no_unique_address]] RavuPropertyValue value;
+        RavuPrefabPropertyId key;  // fits into the end of the value, which saves a quarter of the memory
     };
 
     size_t Count() const { return entries.size(); }

@@ -59,7 +59,7 @@ private:
         return value ? *value : T{};
     }
 
-    Content content;
+    [[no_unique_address]] Content content;  // see RavuPropertyMap::Entry
 };
 
 }

@@ -55,17 +55,16 @@ struct Tile {
     bool usePlaceSize = false;   // placed by dragging out a size
     bool usePlaceAlign = false;  // with a choice of where in the cell
     bool deprecated = false;     // not offered any more; still loads
-    std::vector<std::shared_ptr<Tile>> subtiles;
 
     // Set when the catalogue is read.
-    const Tile* parentTile = nullptr;  // itself, unless it is another one's variant
+    std::vector<std::shared_ptr<const Tile>> subtiles;  // its variants
+    const Tile* parentTile = nullptr;                   // itself, unless it is another one's variant
     bool subtile = false;
 
     const TileProperty* FindProperty(std::string_view name) const;  // none when the tile lacks it
 };
 DESCRIBE(Tile, id, name, decorationTile, tile, iceTile, floatingZoneTile, prefab, editorItemPrefab,
-         editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,
-         editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor, editorItemRotation,
-         properties, editorOnly, usePlaceSize, usePlaceAlign, deprecated, subtiles)
+         editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,
+         editorParentItemSpriteText, editorItemRotation, editorOnly, usePlaceSize, usePlaceAlign, deprecated)
 
 }

@@ -14,7 +14,7 @@ struct RecordingSession : PlayerSession {
     std::vector<std::string> alerts;  // "skins_robot", persistent ones with a "!" at their end
     std::vector<std::string> events;
 
-    int CurrentSeason() const override { return season; }
+    int SeasonNumber() const override { return season; }
     std::string GetStringRemoteConfig(const std::string& key) const override { return "value of " + key; }
     void SetAlert(const std::string& key, int, bool persistent) override {
         alerts.push_back(key + (persistent ? "!" : ""));

@@ -293,6 +293,7 @@ TEST_F(PhysicsTest, WhatIsSwitchedOffStillFindsItsOverlaps) {
     Body* body = ghost->Get<Body>();
     body->SetSimulated(false);
     ghost->Add<Ear>();
+    Put("ground", {15, -1})->Add<CellCollider>()->SetCells({{0, 0}, {1, 0}, {5, 0}, {4, 0}, {5, 1}});
     for (int n = 0; n < 12; ++n) AddBox(Put("zone" + std::to_string(n), {20, 0}), {1, 1}, true);
     body->SetVelocity({5, 0});
     Step(3);
@@ -301,8 +302,8 @@ TEST_F(PhysicsTest, WhatIsSwitchedOffStillFindsItsOverlaps) {
     EXPECT_EQ(body->FindOverlaps(found), 0);
     ghost->SetLocalPosition(Vector2{20, 0});
     ASSERT_EQ(body->FindOverlaps(found), 10);
-    EXPECT_EQ(found[0]->object->name, "zone0");
-    EXPECT_EQ(found[9]->object->name, "zone9");
+    EXPECT_EQ(found[0]->object->name, "ground");
+    EXPECT_EQ(found[9]->object->name, "zone8");
     EXPECT_TRUE(TakeHeard().empty());
 }
 
@@ -450,8 +451,9 @@ TEST_F(PhysicsTest, PolygonsHaveHolesAndFollowSkewedParents) {
     tilted->SetLocalAngle(45);
     auto* ring = tilted->Add<PolygonCollider>();
     ring->SetPaths({{{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}, {{-2, -2}, {2, -2}, {2, 2}, {-2, 2}}});
-    for (bool hasBody : {false, true}) {
-        if (hasBody) AddBody(tilted, false);
+    for (float scale : {1.0f, 1.5f, -0.5f, 0.7f, 2.0f}) {
+        tilted->SetLocalScale(Vector2{scale, 1});
+        if (scale == 0.7f) AddBody(tilted, false);
         Step();
         EXPECT_FALSE(ring->Contains({0, 0}));
         for (Vector2 local : {Vector2{3, 3}, {-3, 0}, {0, -3}, {3.9f, -3.9f}}) {
@@ -497,6 +499,9 @@ TEST_F(PhysicsTest, ARunGivesTheSameBitsAfterAnythingElse) {
             AddBody(crate, true);
             if (n % 3 == 0) {
                 crate->Add<CircleCollider>();
+            } else if (n % 3 == 1) {  // an arrow head
+                crate->Add<PolygonCollider>()->SetPaths(
+                    {{{-0.5f, -0.5f}, {0, -0.2f}, {0.5f, -0.5f}, {0, 0.6f}}});
             } else {
                 AddBox(crate, {1, 0.8f});
             }
@@ -526,6 +531,7 @@ TEST_F(PhysicsTest, ARunGivesTheSameBitsAfterAnythingElse) {
                 }
             }
         }
+        for (Object* mover : movers) EXPECT_GT(mover->Position().y, 0.1f) << "fell through the ground";
         return hash;
     };
     std::vector<Object*> movers = build(*top);
@@ -544,7 +550,7 @@ TEST_F(PhysicsTest, ARunGivesTheSameBitsAfterAnythingElse) {
     std::vector<Object*> otherMovers = build(*otherTop);
     EXPECT_EQ(run(*otherWorld, otherMovers), first);
     // Known bits: other builds and other machines must get them too.
-    EXPECT_EQ(first, 9104508659587943558u);
+    EXPECT_EQ(first, 10011031114059591326u);
 }
 
 }

@@ -8,7 +8,7 @@
 namespace Brastel {
 
 static LocalFile GetFile() {
-    static constexpr LocalFileKind KIND{"localCache", "local cache", "C", 1, 1};
+    static constexpr LocalFileKind KIND{"localCache", "local cache", "C", 1, 1, false};
     return {KIND, Folders::Data()};
 }
 

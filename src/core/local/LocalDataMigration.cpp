@@ -26,7 +26,9 @@ void TryTake(Take&& take) {
 template <class Take>
 void ForEachElement(const Json* list, Take&& take) {
     if (!list || list->GetKind() != Json::Kind::LIST) return;
-    for (const Json& element : list->GetElements()) TryTake([&] { take(element); });
+    for (const Json& element : list->GetElements()) {
+        if (!element.IsNone()) TryTake([&] { take(element); });
+    }
 }
 
 template <class Take>

@@ -20,6 +20,7 @@ struct LocalFileKind {
     const char* title;        // in the log
     const char* failureCode;  // by which players tell support what couldn't be saved
     int32_t oldestVersion, newestVersion;
+    bool keepsUnreadable = true;  // beside the file that takes its place
 };
 
 class LocalFile {
@@ -53,7 +54,7 @@ public:
             FromJson(*document, *read);
             record = std::move(read);
         });
-        if (exception) RememberUnreadable();
+        if (exception && kind.keepsUnreadable) RememberUnreadable();
         return record;
     }
     // An empty record in place of one that isn't there.

@@ -12,7 +12,7 @@ class PlayerSession {
 public:
     virtual ~PlayerSession() = default;
 
-    virtual int CurrentSeason() const = 0;
+    virtual int SeasonNumber() const = 0;
 
     // A setting that the backend can change at any time; empty when there is none.
     virtual std::string GetStringRemoteConfig(const std::string& key) const = 0;

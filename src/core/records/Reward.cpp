@@ -118,7 +118,7 @@ std::string ClaimableReward::GetSprite() const {
         case MATERIAL:
             return UiSprite("materials", subType);
         case FEATURE:
-            return UiSprite("rewards", "feature_" + LowerCase(subType));
+            return UiSprite("rewards", "feature_" + ToLower(subType));
         case STARS:
             return UiSprite("rewards", "star_currency");
         default:

@@ -5,14 +5,6 @@
 
 namespace Brastel {
 
-std::string LowerCase(std::string_view text) {
-    std::string lower(text);
-    for (char& c : lower) {
-        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-    }
-    return lower;
-}
-
 std::string UiSprite(std::string_view atlas, std::string_view name) {
     return "ui/" + std::string(atlas) + "[" + std::string(name) + "]";
 }

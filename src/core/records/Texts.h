@@ -6,15 +6,14 @@
 
 #include "engine/base/Color.h"
 #include "engine/data/Describe.h"
+#include "engine/data/Text.h"
 
 namespace Brastel {
-
-std::string LowerCase(std::string_view text);
 
 // The name of an enumeration's value as keys of texts and names of sprites use it: "team_race".
 template <DescribedEnum T>
 std::string LowerCaseName(T value) {
-    return LowerCase(EnumName(value));
+    return ToLower(EnumName(value));
 }
 
 // The address of a picture of the interface: those that belong together share an atlas.

@@ -131,7 +131,7 @@ void UserInventory::AddItem(const RewardItem& item, PlayerSession& session) {
             diamonds += item.amount;
             break;
         case RewardItemType::TOKENS: {
-            UserPass& userPass = GetUserPass(session.CurrentSeason());
+            UserPass& userPass = GetUserPass(session.SeasonNumber());
             userPass.tokens += item.amount;
             if (const Pass* pass = GetCatalogues().passes.Find(userPass.season)) userPass.UpdateStep(*pass);
             break;

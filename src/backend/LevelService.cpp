@@ -1,0 +1,10 @@
+#include "src/backend/LevelService.h"
+
+#include "engine/data/Text.h"
+#include "src/ui/Localization.h"
+
+namespace Brastel {
+
+std::string GetText(LevelServiceResult result) { return Localization::Get("result_" + ToLower(EnumName(result))); }
+
+}
