@@ -161,7 +161,7 @@ bool Painter::Parts::Prepare() {
 // Smooth edges of the world are the first thing to go where drawing is slow, as without a graphics card.
 void Painter::Parts::WatchSpeed() {
     Window* window = Window::Current();
-    if (samples == 1 || !window || window->IsOffScreen()) return;
+    if (samples == 1 || !window || window->IsOffScreen() || !window->IsShown()) return;
     float slow = std::max(1.5f / float(window->RefreshRate()), 1 / 45.0f);
     frameTime += (std::min(GetClock().unscaledDeltaTime, 2 * slow) - frameTime) * 0.01f;
     if (frameTime < slow) return;
@@ -263,6 +263,10 @@ Picture Painter::CaptureCamera(const Camera& camera, Vector2Int size) {
     parts->list.Refresh();
     RenderTarget& target = parts->Photograph(camera, size);
     Bytes pixels = target.Read(size);
+    // It is free again at once: many captures may come in one frame.
+    auto spare =
+        std::ranges::find(parts->targets, &target, [](const SpareTarget& s) { return s.target.get(); });
+    --spare->lastFrame;
     return Texture(size, std::move(pixels)).Read();
 }
 
