@@ -74,7 +74,7 @@ void BuildFrame(benchmark::State& state) {
             objects[n]->SetPosition(objects[n]->Position().XY() + Vector2(frame % 2 ? 0.1f : -0.1f, 0));
         }
         list.Refresh();
-        benchmark::DoNotOptimize(list.Look(camera, view, camera->layers));
+        benchmark::DoNotOptimize(list.Look(camera, view, camera->layers, 20));
     };
     int frame = 0;
     for (; frame < 4; ++frame) build(frame);

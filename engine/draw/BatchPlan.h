@@ -21,6 +21,9 @@ struct BatchState {
     bool operator==(const BatchState&) const = default;
 };
 
+// From so many pixels of a texture for each pixel on the screen on, it takes program 2.
+inline constexpr float SMALL_PICTURE = 1.4f;
+
 struct Batch {
     BatchState state;
     uint32_t firstIndex = 0, indexCount = 0;

@@ -184,20 +184,31 @@ std::span<Camera* const> DrawList::Cameras() {
     return cameras;
 }
 
-void DrawList::SetGroup(const Object& root, SortingGroup* group) {
-    nodes[&root].group = group;
-    if (nodes[&root].IsEmpty()) nodes.erase(&root);
+DrawList::Node& DrawList::NodeOf(const Object& root) {
+    Node& node = nodes[&root];
+    // Another object may have lived at the same address.
+    if (!(node.owner == &root)) node = {const_cast<Object*>(&root)};
+    return node;
+}
+
+void DrawList::FinishNode(const Object& root) {
+    if (NodeOf(root).IsEmpty()) nodes.erase(&root);
     MarkTreeChanged(root);
+}
+
+void DrawList::SetGroup(const Object& root, SortingGroup* group) {
+    NodeOf(root).group = group;
+    FinishNode(root);
 }
 
 void DrawList::SetPartOfInterface(const Object& root, bool value) {
-    nodes[&root].interface = value;
-    if (nodes[&root].IsEmpty()) nodes.erase(&root);
-    MarkTreeChanged(root);
+    std::erase_if(nodes, [](const auto& entry) { return entry.second.owner.IsDestroyed(); });
+    NodeOf(root).interface = value;
+    FinishNode(root);
 }
 
 void DrawList::SetMotion(const Object& root, SmoothMotion* motion) {
-    uint32_t& row = nodes[&root].motion;
+    uint32_t& row = NodeOf(root).motion;
     if (!motion) {
         if (row) motions[row] = nullptr;
         row = 0;
@@ -206,12 +217,11 @@ void DrawList::SetMotion(const Object& root, SmoothMotion* motion) {
         // Beyond what the graphics side holds things just move in steps.
         if (empty != motions.end() || motions.size() < Graphics::MOST_MOTIONS) {
             row = uint32_t(empty - motions.begin());
-            if (empty == motions.end()) motions.push_back(motion);
+            if (row == motions.size()) motions.push_back(nullptr);
             motions[row] = motion;
         }
     }
-    if (nodes[&root].IsEmpty()) nodes.erase(&root);
-    MarkTreeChanged(root);
+    FinishNode(root);
 }
 
 // --- Every frame ------------------------------------------------------------------------------------------
@@ -232,7 +242,7 @@ bool DrawList::Place(Piece& piece, SortKey& key) {
     if (!nodes.empty()) {
         for (const Object* o = &object; o; o = o->Parent()) {
             auto node = nodes.find(o);
-            if (node == nodes.end()) continue;
+            if (node == nodes.end() || !(node->second.owner == o)) continue;
             if (!motion) motion = node->second.motion;
             piece.hidden |= node->second.interface;
             if (!node->second.group) continue;
@@ -271,6 +281,7 @@ bool DrawList::Build(Piece& piece) {
 
     bool taken = piece.state != geometry.state;
     piece.state = geometry.state;
+    piece.detail = geometry.Detail(0);
 
     auto fit = [](Range& range, size_t count, Stretches& space, auto& storage) {
         bool moved = count > range.room;
@@ -379,7 +390,7 @@ void DrawList::Refresh() {
 
 // --- Views ------------------------------------------------------------------------------------------------
 
-void DrawList::Fill(CachedView& view, int bit) {
+void DrawList::Fill(CachedView& view, int bit, float pixelsPerUnit) {
     view.plan.Begin(view.area);
     uint32_t mark = 1u << bit;
     for (uint32_t index : order) {
@@ -391,14 +402,16 @@ void DrawList::Fill(CachedView& view, int bit) {
         }
         piece.views |= mark;
         if (piece.stale) Build(piece);
-        view.plan.Add(piece.state, piece.min, piece.max, piece.indices.first, piece.indices.count);
+        BatchState state = piece.state;
+        if (state.program == 1 && piece.detail > SMALL_PICTURE * pixelsPerUnit) state.program = 2;
+        view.plan.Add(state, piece.min, piece.max, piece.indices.first, piece.indices.count);
     }
     view.plan.Finish(indices, view.indices);
     view.array.WriteIndices(view.indices);
     view.valid = true;
 }
 
-DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers) {
+DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers, float pixelsPerUnit) {
     auto found = std::ranges::find(views, viewer, [](const auto& view) { return view->viewer; });
     if (found == views.end()) {
         if (views.size() < MOST_VIEWS) {
@@ -419,7 +432,7 @@ DrawList::View DrawList::Look(const void* viewer, Rect box, RenderLayers layers)
         float x = box.width * VIEW_MARGIN, y = box.height * VIEW_MARGIN;
         view.area = {box.x - x, box.y - y, box.width + 2 * x, box.height + 2 * y};
         view.layers = layers;
-        Fill(view, int(found - views.begin()));
+        Fill(view, int(found - views.begin()), pixelsPerUnit);
     }
     Upload();
     return {view.array, view.plan.Batches()};

@@ -16,6 +16,7 @@
 #include "engine/base/Rect.h"
 #include "engine/draw/Geometry.h"
 #include "engine/draw/Layers.h"
+#include "engine/object/Ref.h"
 
 namespace Brastel {
 
@@ -73,7 +74,7 @@ public:
     };
     // What lies on the layers inside the box. `viewer` is any address that stays the same for the same
     // camera.
-    View Look(const void* viewer, Rect box, RenderLayers layers);
+    View Look(const void* viewer, Rect box, RenderLayers layers, float pixelsPerUnit);
 
 private:
     struct Range {
@@ -85,6 +86,7 @@ private:
         Vector2 min, max;
         Range vertices, indices;
         BatchState state;
+        float detail = 0;    // pixels of the texture for each unit
         uint32_t views = 0;  // a bit for each view that shows it
         uint32_t motion = 0;
         uint8_t renderLayer = 0;
@@ -99,6 +101,7 @@ private:
         auto operator<=>(const SortKey&) const = default;
     };
     struct Node {
+        Ref<Object> owner;
         SortingGroup* group = nullptr;
         uint32_t motion = 0;
         bool interface = false;
@@ -106,6 +109,8 @@ private:
     };
     struct CachedView;
 
+    Node& NodeOf(const Object& root);
+    void FinishNode(const Object& root);
     int32_t PieceOf(const Renderer& renderer, int piece) const;
     void FreePiece(int32_t index);
     void RefreshPiece(uint32_t index);
@@ -113,7 +118,7 @@ private:
     bool IsIn(const Piece& piece, const CachedView& view) const;
     bool Build(Piece& piece);  // true: views have to take its indices again
     void Sort();
-    void Fill(CachedView& view, int bit);
+    void Fill(CachedView& view, int bit, float pixelsPerUnit);
     void StartAnew();
     void Upload();
 

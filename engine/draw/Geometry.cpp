@@ -46,7 +46,7 @@ void Geometry::SetPaint(const Paint& paint) {
         sample.flags |= VertexFlags::TEXTURE;
         if (paint.texture->Edge() == TextureEdge::REPEAT) sample.flags |= VertexFlags::REPEAT;
         state.page = place.page;
-        state.program = std::max(state.program, sample.flags & VertexFlags::REPEAT ? 2u : 1u);
+        state.program = std::max(state.program, sample.flags & VertexFlags::REPEAT ? 3u : 1u);
     }
     if (paint.gradient) {
         // A gradient is small: it always lies in the shared pages, and so does what goes with it.
@@ -56,7 +56,7 @@ void Geometry::SetPaint(const Paint& paint) {
         sample.shapeLayer = uint8_t(place.layer);
         sample.flags |= VertexFlags::GRADIENT;
         state.page = place.page;
-        state.program = 2;
+        state.program = 3;
     }
 }
 
@@ -151,6 +151,16 @@ void Geometry::AddMesh(std::span<const Vector3> places, std::span<const Color> c
         vertex->color = lastMixed;
     }
     for (int32_t index : triangles) indices.push_back(first + uint32_t(index));
+}
+
+float Geometry::Detail(size_t firstIndex) const {
+    if (firstIndex + 2 >= indices.size()) return 0;
+    const Vertex &a = vertices[indices[firstIndex]], &b = vertices[indices[firstIndex + 1]],
+                 &c = vertices[indices[firstIndex + 2]];
+    float area = Cross(Vector2(b.x - a.x, b.y - a.y), Vector2(c.x - a.x, c.y - a.y));
+    float texels = Cross(Vector2(b.u - a.u, b.v - a.v), Vector2(c.u - a.u, c.v - a.v)) * float(a.area[2]) *
+                   float(a.area[3]);
+    return area != 0 ? std::sqrt(std::abs(texels / area)) : 0;
 }
 
 // --- Lines ------------------------------------------------------------------------------------------------

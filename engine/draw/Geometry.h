@@ -73,6 +73,8 @@ public:
                  std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles);
 
     void Clear();
+    // Pixels of the texture along each unit, in the triangle that begins there.
+    float Detail(size_t firstIndex) const;
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;  // three a triangle

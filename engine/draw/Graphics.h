@@ -94,7 +94,7 @@ private:
         int32_t viewAxes = 0, viewOrigin = 0, screen = 0;
     };
 
-    std::array<Program, 3> programs;
+    std::array<Program, 4> programs;
     uint32_t blurProgram = 0, motionTexture = 0, noArray = 0;
     int32_t blurStep = 0;
     std::vector<float> motionRows;

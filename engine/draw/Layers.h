@@ -13,7 +13,8 @@ namespace Brastel {
 struct SortingLayer {
     int32_t place = 0;  // the larger lies further in front
 
-    // The project's layers from back to front; "Default" stands where it is named, else behind all.
+    // The project's layers from back to front, once at its start; "Default" stands where it is named, else
+    // behind all.
     static void SetOrder(std::span<const std::string_view> names);
     // An unknown name is "Default", with a line in the log.
     static SortingLayer Named(std::string_view name);

@@ -19,10 +19,10 @@
 
 namespace Brastel {
 
-BoxLook BoxLook::Plain(Color color, float radius) { return {color, color, radius}; }
+BoxLook BoxLook::Plain(Color color, float radius) { return {color, std::nullopt, radius}; }
 BoxLook BoxLook::Gradient(Color top, Color bottom, float radius) { return {top, bottom, radius}; }
 BoxLook BoxLook::Soft(Color color, float radius, float softness) {
-    BoxLook look{color, color, radius};
+    BoxLook look = Plain(color, radius);
     look.softness = softness;
     return look;
 }
@@ -161,7 +161,7 @@ bool Painter::Parts::Prepare() {
 // Smooth edges of the world are the first thing to go where drawing is slow, as without a graphics card.
 void Painter::Parts::WatchSpeed() {
     Window* window = Window::Current();
-    if (samples == 1 || !window || window->IsOffScreen()) return;
+    if (samples == 1 || !window || window->IsOffScreen() || !window->IsShown()) return;
     float slow = std::max(1.5f / float(window->RefreshRate()), 1 / 45.0f);
     frameTime += (std::min(GetClock().unscaledDeltaTime, 2 * slow) - frameTime) * 0.01f;
     if (frameTime < slow) return;
@@ -202,7 +202,8 @@ void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int co
     Vector2 up = Vector2(-projection.right.y, projection.right.x) * projection.halfSize.y;
     Vector2 reach{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
     Vector2 min = projection.center - reach;
-    DrawList::View view = list.Look(&camera, {min.x, min.y, reach.x * 2, reach.y * 2}, camera.layers);
+    DrawList::View view = list.Look(&camera, {min.x, min.y, reach.x * 2, reach.y * 2}, camera.layers,
+                                    float(size.y) / (2 * half));
     gl.Draw(view.array, view.batches, projection);
 }
 
@@ -262,6 +263,10 @@ Picture Painter::CaptureCamera(const Camera& camera, Vector2Int size) {
     parts->list.Refresh();
     RenderTarget& target = parts->Photograph(camera, size);
     Bytes pixels = target.Read(size);
+    // It is free again at once: many captures may come in one frame.
+    auto spare =
+        std::ranges::find(parts->targets, &target, [](const SpareTarget& s) { return s.target.get(); });
+    --spare->lastFrame;
     return Texture(size, std::move(pixels)).Read();
 }
 
@@ -430,6 +435,8 @@ void Painter::Parts::Add(Call&& call) {
         return;
     }
     if (min.x < clipMin.x || min.y < clipMin.y || max.x > clipMax.x || max.y > clipMax.y) Cut(firstIndex);
+    if (geometry.state.program == 1 && geometry.Detail(firstIndex) > SMALL_PICTURE)
+        geometry.state.program = 2;
     Top().plan.Add(geometry.state, min, max, uint32_t(firstIndex),
                    uint32_t(geometry.indices.size() - firstIndex));
 }
@@ -504,8 +511,8 @@ void Painter::Parts::AddBox(Geometry& geometry, Rect place, const BoxLook& look)
     geometry.AddQuad(
         {place.x - margin, place.y - margin, place.width + 2 * margin, place.height + 2 * margin},
         {-x, -y, 1 + 2 * x, 1 + 2 * y});
-    if (look.color == look.bottomColor) return;
-    HalfColor bottom = ToHalf(look.bottomColor.WithAlpha(look.bottomColor.a * Now().alpha));
+    if (!look.bottomColor) return;
+    HalfColor bottom = ToHalf(look.bottomColor->WithAlpha(look.bottomColor->a * Now().alpha));
     for (size_t corner = 4; corner > 2; --corner)
         geometry.vertices[geometry.vertices.size() - corner].color = bottom;
 }

@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 
 #include "engine/base/Color.h"
@@ -26,10 +27,10 @@ class Renderer;
 // A box of the interface: panel, button, circle, shadow, glow. Crisp at any size. Widths are in the units of
 // the matrix in force.
 struct BoxLook {
-    Color color = Color::White();        // at the top
-    Color bottomColor = Color::White();  // the same colour: plain
-    float radius = 0;                    // of the corners; half the height makes a pill, a square a circle
-    float borderWidth = 0;               // inside the edge
+    Color color = Color::White();
+    std::optional<Color> bottomColor;  // with one, the colour runs to it from top to bottom
+    float radius = 0;                  // of the corners; half the height makes a pill, a square a circle
+    float borderWidth = 0;             // inside the edge
     Color borderColor = Color::White();
     float softness = 0;               // width of a blurred edge, half of it outside: shadows and glows
     const Sprite* picture = nullptr;  // fills the box, multiplied by the colour

@@ -1,7 +1,8 @@
 // The programs that run on the graphics side. One draws everything, the other one blurs.
 //
 // The first comes in steps of what it can do, since a processor that stands in for a graphics card pays for
-// every branch: PROGRAM is 0 for colours and boxes, 1 for textures too, 2 for all.
+// every branch: PROGRAM is 0 for colours and boxes, 1 for textures too, 2 also for those drawn much smaller
+// than they are, 3 for all.
 #pragma once
 
 namespace Brastel::Shaders {
@@ -73,7 +74,7 @@ vec2 across, up;  // from this pixel to its neighbours, in shares of the texture
 // Bilinear inside the area: never a neighbour's pixel, and smooth over the seam of what repeats.
 vec4 Sample(vec4 area, int layer, vec2 share, bool repeats) {
     vec2 pixel = share * area.zw;
-#if PROGRAM == 2
+#if PROGRAM > 2
     if (repeats) {
         pixel -= 0.5;
         vec2 low = floor(pixel), part = pixel - low;
@@ -85,6 +86,7 @@ vec4 Sample(vec4 area, int layer, vec2 share, bool repeats) {
 #endif
     vec2 low = area.xy + 0.5, high = area.xy + area.zw - 0.5, whole = vec2(textureSize(page, 0).xy);
     pixel += area.xy;
+#if PROGRAM > 1
     // A picture that is drawn much smaller than it is: the mean of four places, so that no detail flickers.
     vec2 x = across * area.zw * 0.25, y = up * area.zw * 0.25;
     if (dot(x, x) + dot(y, y) > 0.25) {
@@ -93,6 +95,7 @@ vec4 Sample(vec4 area, int layer, vec2 share, bool repeats) {
                        textureLod(page, vec3(clamp(pixel - x + y, low, high) / whole, float(layer)), 0.0) +
                        textureLod(page, vec3(clamp(pixel + x + y, low, high) / whole, float(layer)), 0.0));
     }
+#endif
     return textureLod(page, vec3(clamp(pixel, low, high) / whole, float(layer)), 0.0);
 }
 
@@ -110,7 +113,7 @@ void main() {
     across = dFdx(at);
     up = dFdy(at);
     vec4 c = vec4(color.rgb * color.a, color.a);
-#if PROGRAM == 2
+#if PROGRAM > 2
     if ((flags & GRADIENT) != 0) {
         float share = Sample(shape, layers.y, at, false).r;
         c = mix(vec4(second.rgb * second.a, second.a), c, share);

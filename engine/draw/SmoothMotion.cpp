@@ -7,7 +7,10 @@ namespace Brastel {
 
 REGISTER_COMPONENT(SmoothMotion)
 
-void SmoothMotion::Snap() { previous = object->WorldMatrix(); }
+void SmoothMotion::Snap() {
+    previous = object->WorldMatrix();
+    reached = previous.origin;
+}
 
 void SmoothMotion::OnEnable() {
     Snap();
@@ -16,14 +19,23 @@ void SmoothMotion::OnEnable() {
 
 void SmoothMotion::OnDisable() { Runtime::Current().Service<DrawList>().SetMotion(*object, nullptr); }
 
-void SmoothMotion::FixedUpdate() { Snap(); }
+void SmoothMotion::FixedUpdate() {
+    previous = object->WorldMatrix();
+    stepped = true;
+}
+
+void SmoothMotion::Update() {
+    if (stepped) reached = object->WorldMatrix().origin;
+    stepped = false;
+}
 
 Matrix SmoothMotion::Shift() const {
     const Matrix& now = object->WorldMatrix();
     Matrix drawn = now;
     float share = GetClock().stepFraction;
     Vector3 way = now.origin - previous.origin;
-    if (!(previous == now) && way.XY().LengthSquared() <= longestStep * longestStep) {
+    if (now.origin == reached && !(previous == now) &&
+        way.XY().LengthSquared() <= longestStep * longestStep) {
         drawn.origin = previous.origin + way * share;
         // What turned over between the steps turns at once.
         if (Dot(now.xAxis.XY(), previous.xAxis.XY()) > 0 && Dot(now.yAxis.XY(), previous.yAxis.XY()) > 0) {

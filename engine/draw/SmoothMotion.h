@@ -2,8 +2,9 @@
 // any frame rate.
 //
 // Put it on the object that the simulation moves, cameras included. Objects keep their simulated places: only
-// drawing shifts. A jump farther than `longestStep` isn't smoothed; call Snap after setting something to a
-// new place near by. Views that draw an object elsewhere than it is simulated call SetOffset.
+// drawing shifts. A jump farther than `longestStep` isn't smoothed, nor is a move between the steps; call
+// Snap when a step sets something to a new place near by. Views that draw an object elsewhere than it is
+// simulated call SetOffset.
 #pragma once
 
 #include "engine/base/Matrix.h"
@@ -21,18 +22,21 @@ public:
 
     // From the simulated place in the world to the drawn one, at this moment of the frame.
     Matrix Shift() const;
-    // The world matrix by which an object is drawn.
+    // The world matrix by which an object is drawn. What follows a camera on the screen follows this.
     static Matrix DrawnMatrix(const Object& object);
 
     void OnEnable() override;
     void OnDisable() override;
     void FixedUpdate() override;
+    void Update() override;
 
 private:
     DESCRIBED_PRIVATELY(SmoothMotion)
 
     float longestStep = 5;
     Matrix previous;  // before the last fixed step
+    Vector3 reached;  // after it
+    bool stepped = false;
     Vector2 offset;
 };
 DESCRIBE(SmoothMotion, longestStep)

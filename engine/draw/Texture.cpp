@@ -21,7 +21,7 @@ Bytes RowsTurned(const Picture& picture) {
 }
 
 Vector2Int CheckedSize(int width, int height) {
-    if (width < 1 || height < 1 || width > LARGEST_PICTURE_SIDE || height > LARGEST_PICTURE_SIDE) {
+    if (width < 0 || height < 0 || width > LARGEST_PICTURE_SIDE || height > LARGEST_PICTURE_SIDE) {
         throw ArgumentError("a texture of " + std::to_string(width) + " × " + std::to_string(height) +
                             " pixels");
     }
@@ -67,10 +67,7 @@ const std::shared_ptr<Texture>& Texture::Missing() {
 }
 
 Bytes& Texture::Pixels() const {
-    if (source) {
-        Picture picture = std::exchange(source, nullptr)();
-        pixels = RowsTurned(picture);
-    }
+    if (source) pixels = RowsTurned(std::exchange(source, nullptr)());
     pixels.resize(size_t(size.x) * size.y * 4);
     return pixels;
 }

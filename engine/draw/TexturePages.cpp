@@ -199,8 +199,10 @@ void TexturePages::Withdraw(const Texture& texture) {
 // --- Pixels -----------------------------------------------------------------------------------------------
 
 const TexturePlace& TexturePages::Bring(const Texture& texture) {
+    static const TexturePlace NOTHING{SHARED};
     if (texture.place.page) return texture.place;
     Vector2Int size = texture.size;
+    if (size.x == 0 || size.y == 0) return NOTHING;
     if (size.x <= Texture::PAGE_SIDE && size.y <= Texture::PAGE_SIDE) {
         texture.place = Allocate(size);
     } else {

@@ -88,6 +88,9 @@ Window::~Window() {
 
 Window* Window::Current() { return current; }
 bool Window::IsOffScreen() const { return parts->offScreen; }
+bool Window::IsShown() const {
+    return !(SDL_GetWindowFlags(parts->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
+}
 
 void Window::SetFullScreen(bool value) {
     SDL_SetWindowFullscreen(parts->window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);

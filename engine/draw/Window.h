@@ -26,6 +26,7 @@ public:
     static Window* Current();  // none while there is no window
 
     bool IsOffScreen() const;
+    bool IsShown() const;  // neither hidden nor minimised
     void SetFullScreen(bool value);
     void SetVerticalSync(bool value);
     Vector2Int PixelSize() const;

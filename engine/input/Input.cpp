@@ -202,6 +202,7 @@ void Input::Take(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: {
+            if (event.tfinger.touchId == SDL_MOUSE_TOUCHID) break;
             bool isUp = event.type == SDL_FINGERUP;
             TouchPhase phase = isUp                           ? TouchPhase::ENDED
                                : event.type == SDL_FINGERDOWN ? TouchPhase::BEGAN

@@ -48,6 +48,7 @@ Vector2 TextRenderer::Corner() const {
 }
 
 Bounds TextRenderer::LocalBounds() const {
+    if (text.empty()) return {};
     Vector2 corner = Corner(), size = layout.Size();
     return {{corner.x, corner.y - size.y, 0}, {corner.x + size.x, corner.y, 0}};
 }

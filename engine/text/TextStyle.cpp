@@ -21,7 +21,10 @@ const Font& TextStyle::GetFont() const {
     return *font;
 }
 
-void SetTextStyle(std::string name, TextStyle style) { Styles()[std::move(name)] = std::move(style); }
+void SetTextStyle(std::string name, TextStyle style) {
+    style.font = nullptr;
+    Styles()[std::move(name)] = std::move(style);
+}
 
 bool HasTextStyle(std::string_view name) { return Styles().contains(name); }
 

@@ -26,7 +26,8 @@ struct TextStyle {
     const Font& GetFont() const;
 
 private:
-    mutable const Font* font = nullptr;
+    friend void SetTextStyle(std::string name, TextStyle style);
+    mutable const Font* font = nullptr;  // once it was asked for
 };
 DESCRIBE(TextStyle, family, weight, size, color, lineHeight, letterSpacing, outline, outlineColor, shadow,
          shadowColor)

@@ -56,6 +56,7 @@ inline constexpr std::string_view DEFAULT_THEME = R"(
     <Box name="tab hovered" base="tab" color="#362470"/>
     <Box name="tab pressed" base="tab" color="#231647"/>
     <Box name="tab on" base="tab" color="violet"/>
+    <Box name="tab disabled" base="tab" alpha="0.45"/>
     <Box name="input" color="#0e0920" radius="14" border="2" borderColor="#3b2a78"/>
     <Box name="input on" base="input" borderColor="violet"/>
     <Box name="input disabled" base="input" alpha="0.5"/>

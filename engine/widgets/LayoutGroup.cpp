@@ -17,13 +17,11 @@ float On(Axis axis, Vector2 v) { return axis == Axis::X ? v.x : v.y; }
 
 }
 
-void LayoutGroup::OnEnable() {
-    if (!gaps.empty()) {
-        const SpacingStyle& style = Theme::Spacing(gaps);
-        padding = style.padding;
-        spacing = style.spacing;
-    }
-    MarkLayout();
+void LayoutGroup::OnCreate() {
+    if (gaps.empty()) return;
+    const SpacingStyle& style = Theme::Spacing(gaps);
+    padding = style.padding;
+    spacing = style.spacing;
 }
 
 float LayoutGroup::PaddingOn(Axis axis) const {

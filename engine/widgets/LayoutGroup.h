@@ -16,7 +16,8 @@ public:
     Vector2 Spacing() const { return spacing; }
     void SetSpacing(Vector2 value) { Change(spacing, value); }
 
-    void OnEnable() override;
+    void OnCreate() override;
+    void OnEnable() override { MarkLayout(); }
     void OnDisable() override { MarkLayout(); }
 
 protected:

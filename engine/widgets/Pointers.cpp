@@ -194,12 +194,13 @@ void Pointers::Select(Selectable* control) {
 
 bool Pointers::IsEditingText() const {
     Selectable* control = Selected();
-    return control && control->EditsText();
+    return textTookKeys || (control && control->EditsText());
 }
 
 // --- Frames -----------------------------------------------------------------------------------------------
 
 void Pointers::Run() {
+    textTookKeys = false;
     for (Pointer& pointer : pointers) {
         // What was hidden under the finger gets its up now.
         auto isGone = [](const Ref<Object>& element) {
@@ -240,7 +241,10 @@ void Pointers::Take(const InputEvent& event) {
             for (size_t n = 0; n < pointers.size(); ++n) LetGo(pointers[n]);
             return;
         default:
-            if (Selectable* control = Selected()) control->OnInput(event);
+            if (Selectable* control = Selected()) {
+                textTookKeys |= control->EditsText();
+                control->OnInput(event);
+            }
     }
 }
 

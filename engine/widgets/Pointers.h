@@ -32,7 +32,8 @@ public:
     Selectable* Selected() const;
     void Select(Selectable* control);
     bool IsSelected(const Selectable& control) const { return selected == &control; }
-    bool IsEditingText() const;  // then keys are no shortcuts
+    // Keys are no shortcuts then, the one that ended the edit included.
+    bool IsEditingText() const;
 
     // Once a frame.
     void Run();
@@ -54,6 +55,7 @@ private:
 
     std::deque<Pointer> pointers;  // stay where they are while handlers bring new ones
     Ref<Selectable> selected;
+    bool textTookKeys = false;  // in this frame
 };
 
 }

@@ -256,7 +256,6 @@ void Rectangle::FitSizes(Axis axis) {
 
 void Rectangle::Lay(Axis axis) {
     if (!stale[int(axis)]) return;
-    stale[int(axis)] = false;
     FitSizes(axis);
     stale[int(axis)] = false;
     bool arranged = false;

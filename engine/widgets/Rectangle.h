@@ -109,8 +109,9 @@ private:
     void SetCurrent(Axis axis, float length);
     void ApplyInsets();
 
+    static constexpr float UNSET = -1e30f;  // as large as what it shows
+
     Anchors place;
-    static constexpr float UNSET = -1e30f;
     Vector2 size{UNSET, UNSET};  // beyond the distance of the anchors
     Insets insets;  // as a template writes them; the first layout turns them into position and size
     float width = -1, height = -1;

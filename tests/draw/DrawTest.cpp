@@ -222,6 +222,11 @@ TEST_F(DrawTest, TexturesAreTheSameInMemoryAndOnTheGraphicsSide) {
         EXPECT_THROW(target.CopyFrom(*texture), ArgumentError);
         EXPECT_THROW(target.Write({3, 0}, {2, 1}, quarters.pixels), ArgumentError);
     }
+    Texture empty(0, 0);
+    square->SetColorTexture(std::make_shared<Texture>(0, 0));
+    Draw();
+    empty.Write(quarters);
+    EXPECT_EQ(empty.Size(), Vector2Int(2, 2));
     // A pattern repeats, without seams.
     auto* mesh = scene.Add()->Add<MeshRenderer>();
     Vector3 corners[] = {{-50, -50}, {50, -50}, {50, 50}, {-50, 50}};
@@ -315,6 +320,9 @@ TEST_F(DrawTest, SteppedThingsAreDrawnBetweenTheirSteps) {
     EXPECT_COLOR(picture, -26, 0, BLACK);
     motion->Snap();
     EXPECT_EQ(middle(), simulated);
+    square->GetObject().SetPosition(Vector2(-25, 0));  // by somebody else, between the steps
+    EXPECT_EQ(middle(), -25);
+    square->GetObject().SetPosition(Vector2(-27, 0));
     motion->SetOffset({0, 20});
     EXPECT_COLOR(Draw(), -27.5f, 20, RED);
     EXPECT_EQ(square->GetObject().Position().y, 0);

@@ -112,6 +112,9 @@ TEST_F(ControlsTest, TextIsTypedSelectedAndPasted) {
     PressKey(Key::ESCAPE);
     EXPECT_EQ(Take(), "");  // nothing was changed
     EXPECT_FALSE(field->IsEditing());
+    EXPECT_TRUE(Pointers::Current().IsEditingText());  // the key has had its effect
+    Frame();
+    EXPECT_FALSE(Pointers::Current().IsEditingText());
 
     field->characterLimit = 5;
     Tap({290, 30});

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/ContentCheck.h"
+#include "engine/widgets/Toggle.h"
+#include "src/ui/widgets/DropdownController.h"
 #include "tests/widgets/InterfaceFixture.h"
 #include "tests/widgets/PlayersDialog.h"
 
@@ -62,6 +64,20 @@ TEST_F(DialogTest, IsUsedThroughFingersMouseAndKeys) {
 
     Tap(Find("closeButton"));
     EXPECT_FALSE(dialog->object->IsActive());
+}
+
+TEST_F(DialogTest, OptionsCanBeSeenButNotChosen) {
+    Object& dropdown = *dialog->modeDropdown->object;
+    dropdown.Add<DropdownController>()->indexesToDisable = {0, 2};
+    Tap(dropdown);
+    Frame();
+    std::vector<Toggle*> options;
+    dialog->modeDropdown->List()->CollectInTree(options);
+    ASSERT_EQ(options.size(), 3u);
+    Tap(*options[2]->object);
+    EXPECT_EQ(Take(), "");
+    Tap(*options[1]->object);
+    EXPECT_EQ(Take(), "mode 1, ");
 }
 
 TEST_F(DialogTest, TheListScrolls) {
