@@ -82,6 +82,7 @@ class Game final : public Component {
 public:
     static constexpr float FIXED_STEP = 0.016666668f;  // at normal speed; slowed games take smaller steps
     static constexpr Vector2 DEFAULT_GRAVITY{0, -75};
+    static constexpr Vector2 OBJECT_GRAVITY{0, -9.81f};  // of dynamic objects; characters have their own
     static constexpr Vector2 TILE_SIZE{1, 1};
     static constexpr float STARTING_DURATION = 1, ENDING_DURATION = 0.4f;
     static constexpr float KILL_ZONE_HEIGHT = 5;

@@ -30,6 +30,9 @@ struct RavuSlot {
 
 // The running value of a variable. Level variables belong to the game, others to an instance of their script.
 struct RavuVariableInstance : RavuSlot {
+    void Initialize(std::shared_ptr<RavuVariable> declaration);  // without a value
+    void Reset(const RavuScriptActionContext& context);          // to its initial value
+
     std::shared_ptr<RavuVariable> variable;
 };
 

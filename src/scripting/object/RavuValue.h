@@ -16,6 +16,9 @@
 
 namespace Brastel {
 
+struct RavuObjectRef;
+struct RavuScriptActionContext;
+
 using RavuValuePtr = std::shared_ptr<RavuValue>;
 
 // A place for a value: an operand of a node, or a property of a trigger or an action.
@@ -52,6 +55,13 @@ struct RavuValue {
     static RavuValuePtr Color(Brastel::Color value);
     static RavuValuePtr Vector(Vector2 value);
     static RavuValuePtr ObjectSet(std::vector<int32_t> ids);
+
+    // What it evaluates to in the running game (RavuScriptContext.h).
+    bool GetBool(const RavuScriptActionContext& context) const;
+    int32_t GetInt(const RavuScriptActionContext& context) const;
+    float GetFloat(const RavuScriptActionContext& context) const;  // of whole numbers too
+    // As a filter of objects: whether it stands for any object, or for a set that has this one.
+    bool IsValidObject(const RavuScriptActionContext& context, const RavuObjectRef* object) const;
 
     // The operands that this type has. Throws an ArgumentError for constants, variables and parameters.
     const RavuValueSpec& GetSpec() const;
