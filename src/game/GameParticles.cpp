@@ -52,7 +52,7 @@ void SetUpParticleSystem(const ObjectSetup& setup) {
     particles->formScale = {setup.Float(EMITTER_WIDTH), setup.Float(EMITTER_HEIGHT)};
     particles->formArc = setup.Float(EMITTER_TOTAL_ANGLE);
 
-    particles->size = range(SIZE_MIN, SIZE_MAX);
+    particles->size = range(SIZE_MIN, SIZE_MAXIMUM);
     particles->sizeOverLife =
         setup.Bool(SIZE_OVER_LIFETIME) ? range(START_SIZE_MULTIPLIER, END_SIZE_MULTIPLIER) : Range{1, 1};
     particles->speed = particles->form == EmitterForm::RECTANGLE ? Range{0, 0} : range(SPEED_MIN, SPEED_MAX);

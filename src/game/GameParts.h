@@ -31,6 +31,10 @@ struct Game::Parts {
     std::unordered_map<int32_t, TextureList> patternTextures;  // of the level's own patterns
 
     int32_t nextEntityId = 1, nextLayerId = 1, nextObjectId = 1;
+    static int32_t Following(int32_t id) { return int32_t(uint32_t(id) + 1); }  // ids may be anything
+    static void KeepFree(int32_t& next, int32_t usedId) {
+        if (usedId >= next) next = Following(usedId);
+    }
     int loadingDepth = 0;       // of the object that is being loaded, below its layer
     bool isLoadComplete = true;
 
