@@ -4,7 +4,7 @@
 #include "src/game/Game.h"
 #include "src/game/entities/EntityEvents.h"
 #include "src/game/entities/TileProperties.h"
-#include "src/scripting/tile/GameScriptContext.h"
+#include "src/scripting/tile/GameScript.h"
 
 namespace Brastel {
 

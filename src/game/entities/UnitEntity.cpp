@@ -6,7 +6,7 @@
 #include "src/game/entities/EntityEvents.h"
 #include "src/game/entities/TileProperties.h"
 #include "src/render/GameSprite.h"
-#include "src/scripting/tile/GameScriptContext.h"
+#include "src/scripting/tile/GameScript.h"
 
 namespace Brastel {
 
