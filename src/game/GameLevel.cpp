@@ -11,7 +11,7 @@
 #include "engine/physics/CellCollider.h"
 #include "src/game/GameParts.h"
 #include "src/game/entities/CharacterEntity.h"
-#include "src/game/entities/Displays.h"
+#include "src/game/entities/CourseMarkers.h"
 #include "src/game/entities/Switches.h"
 #include "src/level/LevelCatalogue.h"
 #include "src/render/GameCamera.h"
