@@ -125,11 +125,6 @@ std::vector<const RavuPrefab*> GetSpritePrefabs() {
     return sprites;
 }
 
-const Curve& GetGameScriptJumpCurve() {
-    static const Curve CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};  // a parabola
-    return CURVE;
-}
-
 std::vector<std::string> ValidateBlueprints() {
     const Catalogues& catalogues = GetCatalogues();
     std::vector<std::string> problems;
