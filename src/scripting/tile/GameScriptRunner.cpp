@@ -33,20 +33,6 @@ const Curve JUMP_CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};
 
 float JumpHeight(float share) { return MathUtils::Clamp(JUMP_CURVE.At(share), 0.0f, 1.0f); }
 
-// A list with the room of earlier ones.
-template <class T>
-struct PooledList {
-    PooledList() = default;
-    PooledList(PooledList&&) = default;
-    ~PooledList() { Pool::Free(std::move(items)); }
-    std::vector<T>* operator->() const { return items.get(); }
-    T& operator[](size_t index) const { return (*items)[index]; }
-    auto begin() const { return items->begin(); }
-    auto end() const { return items->end(); }
-
-    std::unique_ptr<std::vector<T>> items = Pool::GetList<T>();
-};
-
 // What a running action knows.
 struct Run {
     Entity& entity;  // the scripted one
