@@ -28,7 +28,6 @@ class HookAnchorEntity;
 class RevivePadEntity;
 class TriggerEntity;
 class UnitEntity;
-enum class GameIncidentType : int32_t;
 
 class CharacterEntity final : public Entity,
                               public CharacterState,
@@ -123,7 +122,7 @@ private:
     // How the character stood somewhere, to go on from there.
     struct Footing {
         int32_t direction = 1;
-        bool onGround = true;
+        bool onGround = false;
         Vector2 groundNormal;
         float groundFriction = 0;
         Vector2 gravity;
@@ -140,12 +139,9 @@ private:
     float TiltTowards(Vector2 heading) const;
 
     // Contacts
-    void EnterSolid(const Contact& contact);
-    void DetectGround(const Contact& contact);
-    void EnterTrigger(const Contact& contact);
-    void StayInTrigger(const Contact& contact);
+    void HitSolid(const Contact& contact);
     void TouchTrigger(const Contact& contact);
-    void ExitTrigger(const Contact& contact);
+    void DetectGround(const Contact& contact);
 
     // The button
     void UpdateInput(float dt);
@@ -160,9 +156,11 @@ private:
     void Dash();
     void UseFan();
     HookAnchorEntity* GetBestHookAnchor() const;
-    int32_t SideOf(Vector2 worldDirection) const;  // the facing that goes there; 0: neither
+    void FaceTowards(Vector2 heading);
 
     // Pads and zones
+    void CollideWithGrabber(const Object&) { onGrabber = true; }
+    void CollideWithDoubleJumper(const Object&) { onDoubleJumper = true; }
     void CollideWithBumper(const Object& bumper);
     void CollideWithSwitcher(const Object& switcher);
     void CollideWithSwitcherEnterOrStay(const Object& switcher);
@@ -170,11 +168,12 @@ private:
     void CollideWithFan(const Object& fan);
     void CollideWithDasher(const Object& dasher);
     void CollideWithSlingshot(const Object& slingshot);
-    void CollideWithFloatingZone();
-    void CollideWithFloatingZoneExit();
+    void CollideWithFloatingZone(const Object&);
+    void CollideWithFloatingZoneExit(const Object&);
     void CollideWithGravityPortal(const Object& portal);
 
     // What changes its life or the run
+    void CollideWithKiller(const Object&) { Die(); }
     void CollideWithUnit(const Object& unit);
     void CollideWithButton(const Object& button);
     void CollideWithTriggerEnter(const Object& trigger);
@@ -185,10 +184,9 @@ private:
     void CollideWithEndFlag(const Object& flag);
     void FinishLap();
     void FinishLevel(const EndFlagEntity& flag);
-    void ReturnToLastGround(CharacterLogicState state);
-    void StandAgain(const Footing& footing, CharacterLogicState state);
+    Footing CurrentFooting() const { return {direction, onGround, groundNormal, groundFriction, gravity}; }
+    void StandAgain(Vector2 place, const Footing& footing, CharacterLogicState state);
 
-    void Report(GameIncidentType type, float damageAmount = 0);
     Entity* FindClosestEntity(const std::type_info& type) const;
 
     bool prevInFloatingZone = false;

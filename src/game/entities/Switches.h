@@ -8,7 +8,6 @@
 namespace Brastel {
 
 class Collider;
-enum class GameIncidentType : int32_t;
 
 // Pressed once by a character.
 struct ButtonEntityState : EntityState {
@@ -82,6 +81,7 @@ public:
     Ref<Object> unscaleTransform;  // keeps its size however large the area is
 
 private:
+    static constexpr int32_t MAX_DEPTH = 16;
     int32_t depth = 0;  // of scripts that activate this very trigger again
 };
 DESCRIBE(TriggerEntity, colliderRef, unscaleTransform)

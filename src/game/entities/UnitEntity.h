@@ -12,7 +12,6 @@ namespace Brastel {
 class Body;
 class GameSprite;
 class PolygonCollider;
-enum class GameIncidentType : int32_t;
 
 DESCRIBED_ENUM(UnitPhysicsType, KINEMATIC_TRIGGER, KINEMATIC_SOLID)
 
