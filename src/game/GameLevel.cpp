@@ -11,7 +11,7 @@
 #include "engine/physics/CellCollider.h"
 #include "src/game/GameParts.h"
 #include "src/game/entities/CharacterEntity.h"
-#include "src/game/entities/Displays.h"
+#include "src/game/entities/CourseMarkers.h"
 #include "src/game/entities/Switches.h"
 #include "src/level/LevelCatalogue.h"
 #include "src/render/GameCamera.h"
@@ -220,7 +220,7 @@ void Game::InitializeRavuLayer(RavuLayerRef& layer) {
         return;
     }
     if (!layer.parallax) layer.parallax = root.Add<GameParallax>();
-    layer.parallax->Initialize(gameCamera ? gameCamera->GetCamera() : nullptr, layer.layer->parallaxFactor,
+    layer.parallax->Initialize(gameCamera ? gameCamera->camera : nullptr, layer.layer->parallaxFactor,
                                layer.layer->parallaxFixedSize);
 }
 

@@ -186,8 +186,8 @@ struct LocalBox {
         xAxis = toLocal.Direction(Vector3(worldExtents.x, 0, 0)).XY();
         yAxis = toLocal.Direction(Vector3(0, worldExtents.y, 0)).XY();
         extents = {xAxis.Length(), yAxis.Length()};
-        xAxis = xAxis.Normalized();
-        yAxis = yAxis.Normalized();
+        if (extents.x > 0) xAxis = xAxis / extents.x;
+        if (extents.y > 0) yAxis = yAxis / extents.y;
     }
     Vector2 center, xAxis, yAxis, extents;
 };
@@ -224,6 +224,7 @@ RavuObjectRef* Game::PointQuery(Vector2 worldPoint, int32_t parentObjectId, int3
     for (size_t n = levelData->layers.size(); n-- > 0;) {
         const RavuLayer& layer = *levelData->layers[n];
         if (layer.hidden || layer.locked) continue;
+        if (!GetRavuLayer(layer.id)) continue;
         if (RavuObjectRef* hit = PointQuery(worldPoint, QueryScope(0, layer.id))) return hit;
     }
     return nullptr;
@@ -260,7 +261,7 @@ std::vector<QueryResult> Game::BoxQuery(Vector2 center, Vector2 extents, int32_t
         return found;
     }
     for (const std::shared_ptr<RavuLayer>& layer : levelData->layers) {
-        if (layer->hidden || layer->locked) continue;
+        if (layer->hidden || layer->locked || !GetRavuLayer(layer->id)) continue;
         BoxQuery(center, extents, QueryScope(0, layer->id), onlyPrefabIds, found);
     }
     return found;

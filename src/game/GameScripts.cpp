@@ -12,6 +12,7 @@
 #include "src/game/entities/CharacterEntity.h"
 #include "src/render/GameDialog.h"
 #include "src/ui/ToastController.h"
+#include "src/ui/audio/Audio.h"
 
 namespace Brastel {
 
@@ -391,6 +392,11 @@ void Game::ShowDialog(const std::string& text, Vector2 position, bool reverseDir
     dialog->SetReversed(reverseDirection);
     dialog->Show(text, duration);
     gameDialogs.push_back(dialog);
+}
+
+void Game::StopScriptSounds() {
+    for (int32_t id : audioInstanceIds) Audio::GetSoundAudioInstance(id).Stop();
+    audioInstanceIds.clear();
 }
 
 void Game::MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update) {
