@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/data/OrderedSet.h"
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
 #include "src/core/records/Catalogues.h"
@@ -34,6 +35,18 @@ bool TryRead(Catalogues& catalogues, const std::string& address, const std::stri
     return false;
 }
 
+// Presets without a collection are for the program alone.
+AudioCollections ByCollection(const AudioPresets& presets, const std::string& kind) {
+    AudioCollections collections;
+    OrderedSet<std::string> ids;
+    for (const auto& preset : presets) {
+        if (preset->collection.empty()) continue;
+        if (!ids.Add(preset->id)) Log::Error("Duplicate " + kind + " id " + preset->id);
+        collections[preset->collection].push_back(preset);
+    }
+    return collections;
+}
+
 std::shared_ptr<const Sprite> DefaultThumbnail() {
     return Content::Current().Get<Sprite>("textures/ui/default_thumbnail");
 }
@@ -53,6 +66,7 @@ void Assets::Shutdown() {
 
 Routine Assets::Load() {
     Log::Info("initializing assets");
+    GetLevelCatalogue();
     Catalogues catalogues;
     for (const std::string& address : Catalogues::Addresses()) {
         ContentLoadHandle<std::string> request = Content::Current().Load<std::string>(address);
@@ -71,6 +85,8 @@ Routine Assets::Load() {
     }
     SetCatalogues(std::move(catalogues));
     for (const std::string& problem : ValidateBlueprints()) Log::Error(problem);
+    soundCollections = ByCollection(AudioCollection::Current().soundAudioPresets, "sound");
+    musicCollections = ByCollection(AudioCollection::Current().musicAudioPresets, "music");
     initialized = true;
 }
 
@@ -107,12 +123,6 @@ std::vector<const RavuPrefab*> GetSpritePrefabs() {
         if (!prefab->hidden && prefab->info->type == RavuPrefabType::SPRITE) sprites.push_back(prefab.get());
     }
     return sprites;
-}
-
-const Curve& GetGameScriptJumpCurve() {
-    // Fast off the ground, slower towards the peak, as under gravity.
-    static const Curve CURVE{{{0, 0, 2, 2}, {1, 1, 0, 0}}};
-    return CURVE;
 }
 
 std::vector<std::string> ValidateBlueprints() {

@@ -14,14 +14,18 @@
 #include <vector>
 
 #include "engine/content/ContentLoadHandle.h"
-#include "engine/data/Curve.h"
+#include "engine/data/OrderedMap.h"
 #include "engine/draw/Sprite.h"
 #include "src/core/Singleton.h"
+#include "src/ui/audio/AudioPreset.h"
 #include "src/ui/images/SpriteCache.h"
 
 namespace Brastel {
 
 struct RavuPrefab;
+
+using AudioPresets = std::vector<std::shared_ptr<const AudioPreset>>;
+using AudioCollections = OrderedMap<std::string, AudioPresets>;  // by name
 
 class Assets : public Singleton<Assets> {
 public:
@@ -38,6 +42,9 @@ public:
     // The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
     std::shared_ptr<const Sprite> GetLevelThumbnail(const std::string& levelId, std::string_view thumbnail);
 
+    // What authors choose from.
+    AudioCollections soundCollections, musicCollections;
+
     // By the level's id. Editors keep their own pictures here too, by the id and "_editor".
     SpriteCache levelThumbnailSpriteCache;
 
@@ -52,10 +59,6 @@ private:
 
 // The sprites that the object editor offers, each family behind its parent.
 std::vector<const RavuPrefab*> GetSpritePrefabs();
-
-// How the jump and slam actions of tile scripts move: the share of the way to the peak, over the share of the
-// time.
-const Curve& GetGameScriptJumpCurve();
 
 // What the blueprints name and the catalogues lack, one line each.
 std::vector<std::string> ValidateBlueprints();

@@ -220,7 +220,7 @@ void Game::InitializeRavuLayer(RavuLayerRef& layer) {
         return;
     }
     if (!layer.parallax) layer.parallax = root.Add<GameParallax>();
-    layer.parallax->Initialize(gameCamera ? gameCamera->GetCamera() : nullptr, layer.layer->parallaxFactor,
+    layer.parallax->Initialize(gameCamera ? gameCamera->camera : nullptr, layer.layer->parallaxFactor,
                                layer.layer->parallaxFixedSize);
 }
 

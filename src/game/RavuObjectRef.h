@@ -36,6 +36,7 @@ struct RavuObjectRef {
     Ref<Body> body;
     Ref<GameCollisionHandler> collisionHandler;
     std::vector<Ref<Collider>> colliders;
+    uint64_t mark = 0;  // of the set that scripts are comparing it with at this moment
 
     // The run's value, else the stored one, else the template's default.
     bool GetBoolProperty(RavuPrefabPropertyId id, const LevelData& level) const;

@@ -87,6 +87,7 @@ RoutineHandle Entity::RunScript(std::shared_ptr<const GameScript> script, const 
 void Entity::StopScripts() {
     object->StopRoutines();
     runningScriptCount = 0;
+    ++scriptStops;
 }
 
 }
