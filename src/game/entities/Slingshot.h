@@ -15,5 +15,7 @@ public:
     Ref<SpriteRenderer> centerSpriteRenderer, center2SpriteRenderer, zoneSpriteRenderer;
     Ref<LineRenderer> rangeLineRenderer;
 };
+DESCRIBE(Slingshot, scaleTransform, anchorTransform, centerSpriteRenderer, center2SpriteRenderer,
+         zoneSpriteRenderer, rangeLineRenderer)
 
 }
