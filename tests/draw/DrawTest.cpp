@@ -8,7 +8,7 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/SmoothMotion.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -35,10 +35,10 @@ protected:
 
     void SetUp() override {
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
-        Screen::SetSize({100, 100});
+        Display::SetSize({100, 100});
         camera->SetHalfHeight(50);
     }
-    void TearDown() override { Screen::SetSize({1280, 720}); }
+    void TearDown() override { Display::SetSize({1280, 720}); }
 
     SpriteRenderer* AddSquare(Vector2 place, Color color, float size = 10, float depth = 0) {
         auto* renderer = scene.Add()->Add<SpriteRenderer>();
