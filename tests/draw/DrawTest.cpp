@@ -162,7 +162,7 @@ TEST_F(DrawTest, BlendingsTintsAndGradients) {
     camera->background = Color(0.2f, 0.4f, 0.6f);
     auto add = [&](float x, Color color, Blending blending) {
         auto* square = AddSquare({x, 0}, color);
-        square->SetMaterial(Material::Plain(blending));
+        square->SetMaterial(DrawMaterial::Plain(blending));
         return square;
     };
     add(-40, {1, 0, 0, 0.5f}, Blending::ALPHA);
@@ -466,7 +466,7 @@ TEST_F(DrawTest, ManyThingsOfManyTexturesTakeFewCalls) {
     for (int n = 0; n < 2000; ++n) {
         auto* square = AddSquare({float(n * 37 % 100 - 50), float(n * 61 % 97 - 50)}, WHITE, 3);
         square->SetSprite(atlases[size_t(n) % 20]);
-        square->SetMaterial(Material::Plain(Blending(n % 3)));
+        square->SetMaterial(DrawMaterial::Plain(Blending(n % 3)));
     }
     Draw();
     EXPECT_LE(painter.Counts().drawCalls, 30);
