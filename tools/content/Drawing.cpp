@@ -31,6 +31,10 @@ std::string ToText(const pugi::xml_document& document) {
     return text.str();
 }
 
+std::string DataAddress(std::string_view svg) {
+    return "data:image/svg+xml;base64," + ToBase64(AsBytes(svg));
+}
+
 // The drawings below each other, each in its own document: their ids and styles don't meet.
 std::string SheetOf(std::span<const Drawing* const> drawings, Vector2Int& size) {
     std::string images;
@@ -38,8 +42,7 @@ std::string SheetOf(std::span<const Drawing* const> drawings, Vector2Int& size) 
         std::string place = " y=\"" + std::to_string(size.y) + "\" width=\"" +
                             std::to_string(drawing->size.x) + "\" height=\"" +
                             std::to_string(drawing->size.y) + "\"";
-        images += "<image" + place + " href=\"data:image/svg+xml;base64," + ToBase64(AsBytes(drawing->svg)) +
-                  "\"/>\n";
+        images += "<image" + place + " href=\"" + DataAddress(drawing->svg) + "\"/>\n";
         size = {std::max(size.x, drawing->size.x), size.y + drawing->size.y};
     }
     return "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" + std::to_string(size.x) + "\" height=\"" +
@@ -66,6 +69,22 @@ Picture CutRows(const Picture& sheet, int top, Vector2Int size) {
         picture.pixels.insert(picture.pixels.end(), row, row + size.x * 4);
     }
     return picture;
+}
+
+// Puts other drawings into the places where this one shows them: <image href="../skins/cat.svg" .../>.
+void TakeInDrawings(pugi::xml_node node, const std::string& folder, float scale) {
+    for (pugi::xml_node child : node.children()) {
+        std::string_view file = child.attribute("href").value();
+        if (std::string_view(child.name()) != "image" || !file.ends_with(".svg")) {
+            TakeInDrawings(child, folder, scale);
+            continue;
+        }
+        // It becomes pixels on its way, so it has to come in the size in which it is shown.
+        std::string path = folder + std::string(file);
+        float size = child.attribute("width").as_float() / Drawing::Read(path, "", 1, false)[0].box.width;
+        Drawing shown = Drawing::Read(path, "", scale * size, false)[0];
+        child.attribute("href") = DataAddress(shown.svg).c_str();
+    }
 }
 
 // Removes everything but what is shared and the group, and makes that white.
@@ -116,6 +135,7 @@ std::vector<Drawing> Drawing::Read(const std::string& path, const std::string& n
     for (const char* side : {"width", "height"}) root.remove_attribute(side);
     root.append_attribute("width") = whole.size.x;
     root.append_attribute("height") = whole.size.y;
+    TakeInDrawings(root, path.substr(0, path.rfind('/') + 1), scale);
     whole.svg = ToText(document);
 
     std::vector<Drawing> drawings = {whole};

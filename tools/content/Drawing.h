@@ -13,6 +13,7 @@ namespace Brastel {
 
 // A whole drawing, or one of its parts: a group with an id at the top of the file. A part is drawn alone in
 // the same frame, and white where the drawing says currentColor, so that the game can give it any colour.
+// A drawing may show others: <image href="../skins/cat.svg" width="64" height="64"/>.
 struct Drawing {
     std::string name;        // "bumper", of a part "bumper_pad"
     std::string path, part;  // no part: the whole
