@@ -1,7 +1,8 @@
-// What can be heard: a sound effect or a piece of music, with the ranges that each playing of it is drawn from.
+// What can be heard: a sound effect or a piece of music, with the ranges that each playing of it is drawn
+// from.
 //
-// Components hold presets as `std::shared_ptr<const AudioPreset> jumpAudioPreset`, which templates fill by id:
-// jumpAudioPreset="jump". All of them stand in content/data/audio.json.
+// Components hold presets as `std::shared_ptr<const AudioPreset> jumpAudioPreset`, which templates fill by
+// id: jumpAudioPreset="jump". All of them stand in content/data/audio.json.
 #pragma once
 
 #include <memory>
