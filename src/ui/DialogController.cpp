@@ -1,5 +1,7 @@
 #include "src/ui/DialogController.h"
 
+#include "src/ui/audio/Audio.h"
+
 namespace Brastel {
 
 REGISTER_COMPONENT(DialogController)
@@ -14,6 +16,7 @@ void DialogController::Open(std::vector<std::string> newTexts, std::function<voi
     dismissed = false;
     loginPanelGo->SetActive(showLoginPanel);
     ShowNext();
+    Audio::PlaySound(robotDialogAudioPreset);
 }
 
 void DialogController::ShowNext() { label->SetText(texts.front()); }

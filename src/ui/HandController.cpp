@@ -18,6 +18,7 @@ void HandController::Open(const Object& target, const std::string& text, const O
         handTransform->SetPosition(CanvasUtils::WorldToCanvas(canvas, target.Position().XY(), *cameraRef));
     }
     label->SetText(text);
+    labelTransform->object->SetActive(!text.empty());
     if (!text.empty() && labelTarget) labelTransform->object->SetPosition(labelTarget->Position().XY());
     autoAnim->SetAnimation(GetAnimName(handAnim));
 }

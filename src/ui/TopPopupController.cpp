@@ -1,5 +1,7 @@
 #include "src/ui/TopPopupController.h"
 
+#include "src/ui/audio/Audio.h"
+
 namespace Brastel {
 
 REGISTER_COMPONENT(TopPopupController)
@@ -9,6 +11,7 @@ void TopPopupController::Show(const std::string& text) {
     StopRoutines();
     animController->PlayAnimation("Open");
     label->SetText(text);
+    Audio::PlaySound(showAudioPreset);
     CallAfterDelay(DURATION, [this] { Hide(); });
 }
 
