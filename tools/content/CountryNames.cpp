@@ -31,8 +31,7 @@ OrderedJson NamesIn(const char* language) {
     };
 
     UErrorCode error = U_ZERO_ERROR;
-    const std::unique_ptr<icu::StringEnumeration> codes(
-        icu::Region::getAvailable(URGN_TERRITORY, error));
+    const std::unique_ptr<icu::StringEnumeration> codes(icu::Region::getAvailable(URGN_TERRITORY, error));
     if (U_FAILURE(error)) throw MissingValueError("ICU has no list of countries");
     OrderedJson territories;
     while (const char* code = codes->next(nullptr, error)) {
