@@ -1,6 +1,6 @@
 // Every text that a player sees, in the player's language.
 //
-//     label->SetText(Localization::Get("reach_x_trophies", 500));
+//     label->SetText(Localization::Get("reach_x_trophies_for_clubs", 500));
 //
 // Views write keys too: <Label text="friends"/>. The texts stand in content/localization, a file for each
 // language. They hold places for arguments, as engine/data/TextFormat.h describes them.
