@@ -39,8 +39,8 @@ public:
     // Loads the background of the season's pass, which stays loaded.
     RoutineHandle LoadGlobalAssets(int season);
 
-    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default one.
-    // The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
+    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default
+    // one. The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
     std::shared_ptr<const Sprite> GetLevelThumbnail(const std::string& levelId, std::string_view thumbnail);
 
     // What authors choose from.
@@ -61,8 +61,8 @@ private:
 // The sprites that the object editor offers, each family behind its parent.
 std::vector<const RavuPrefab*> GetSpritePrefabs();
 
-// The arc of the jump and slam actions of tile scripts: the share of the way from the ground to the peak, over
-// the share of the time.
+// The arc of the jump and slam actions of tile scripts: the share of the way from the ground to the peak,
+// over the share of the time.
 const Curve& GetGameScriptJumpCurve();
 
 // What the blueprints name and the catalogues lack, one line each.

@@ -13,8 +13,8 @@
 
 namespace Brastel {
 
-// The frames of a built-in pattern; none for an id that isn't built in. 0 is plain white, 1 ice, 2 the floating
-// zone.
+// The frames of a built-in pattern; none for an id that isn't built in. 0 is plain white, 1 ice, 2 the
+// floating zone.
 const std::vector<std::shared_ptr<Texture>>& GetDefaultPatternTextures(int patternId);
 int GetDefaultPatternCount();  // their ids count from 0
 
