@@ -15,12 +15,19 @@ namespace Brastel {
 namespace {
 
 // What players report when one can't be loaded.
-const OrderedMap<std::string, std::string> ERROR_CODES{
-    {"data/levels", "L1"},          {"data/blueprints", "B1"},         {"data/materials", "M1"},
-    {"data/playerIcons", "PI1"},    {"data/skins", "S1"},              {"data/gliderSkins", "G1"},
-    {"data/hookSkins", "H1"},       {"data/trophyRoad", "T1"},         {"data/passes", "P1"},
-    {"data/clubIcons", "C1"},       {"data/scienceUpgrades", "SU1"},   {"data/profileBackgrounds", "PB1"},
-    {"data/skinInteractions", "SI1"}};
+const OrderedMap<std::string, std::string> ERROR_CODES{{"data/levels", "L1"},
+                                                       {"data/blueprints", "B1"},
+                                                       {"data/materials", "M1"},
+                                                       {"data/playerIcons", "PI1"},
+                                                       {"data/skins", "S1"},
+                                                       {"data/gliderSkins", "G1"},
+                                                       {"data/hookSkins", "H1"},
+                                                       {"data/trophyRoad", "T1"},
+                                                       {"data/passes", "P1"},
+                                                       {"data/clubIcons", "C1"},
+                                                       {"data/scienceUpgrades", "SU1"},
+                                                       {"data/profileBackgrounds", "PB1"},
+                                                       {"data/skinInteractions", "SI1"}};
 
 // Thumbnails come from other players.
 constexpr size_t LARGEST_THUMBNAIL_TEXT = 1 << 20;
@@ -98,7 +105,8 @@ RoutineHandle Assets::LoadGlobalAssets(int season) {
 }
 
 Routine Assets::LoadPassBackground(std::string address) {
-    ContentLoadHandle<Sprite> background = globalAssets.emplace_back(Content::Current().Load<Sprite>(address));
+    ContentLoadHandle<Sprite> background =
+        globalAssets.emplace_back(Content::Current().Load<Sprite>(address));
     Until completed([&] { return background.IsDone(); });
     co_await std::move(completed);
 }

@@ -38,8 +38,8 @@ public:
     // Loads the background of the season's pass, which stays loaded.
     RoutineHandle LoadGlobalAssets(int season);
 
-    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default one.
-    // The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
+    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default
+    // one. The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
     std::shared_ptr<const Sprite> GetLevelThumbnail(const std::string& levelId, std::string_view thumbnail);
 
     // What authors choose from.

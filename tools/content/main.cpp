@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "tools/content/Atlas.h"
+#include "tools/content/CountryNames.h"
 #include "tools/content/PlainFiles.h"
 
 namespace Brastel {
@@ -80,6 +81,7 @@ int main(int count, char** arguments) {
     std::string source = arguments[1], output = arguments[2];
     try {
         BuildArt(source + "/art", output + "/art", output + "-cache", writeOutlines);
+        BuildCountryNames(output + "/countries");
         BuildPlainFiles(source, output);
     } catch (...) {
         std::fprintf(stderr, "error: content: %s\n", Log::CurrentException().c_str());
