@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/draw/Material.h"
+#include "engine/draw/DrawMaterial.h"
 #include "engine/draw/Sprite.h"
 #include "src/level/RavuPrefabPropertyId.h"
 
@@ -21,6 +21,6 @@ int GetDefaultPatternCount();  // their ids count from 0
 // None for an unknown id.
 std::shared_ptr<const Sprite> GetParticleSprite(std::string_view id);
 // All particles of a texture and a way of blending share a material. An unknown id has the plain one.
-std::shared_ptr<const Material> GetParticleMaterial(std::string_view id, BlendMode blendMode);
+std::shared_ptr<const DrawMaterial> GetParticleMaterial(std::string_view id, BlendMode blendMode);
 
 }
