@@ -2,11 +2,18 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+#include <functional>
+#include <thread>
+
 #include "engine/base/Log.h"
+#include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
+#include "engine/draw/DrawMaterial.h"
 #include "engine/files/Base64.h"
 #include "src/assets/Colors.h"
 #include "src/assets/GameTextures.h"
+#include "src/core/Constants.h"
 #include "src/core/VersionUtils.h"
 #include "src/core/records/Catalogues.h"
 #include "src/core/records/Find.h"
@@ -40,6 +47,15 @@ struct AlertInTest : AlertController {
     }
 };
 
+// Content is read by other threads.
+bool RunUntil(Runtime& runtime, const std::function<bool()>& condition) {
+    for (int frame = 0; frame < 10000 && !condition(); ++frame) {
+        runtime.RunFrame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return condition();
+}
+
 struct AssetsTest : testing::Test {
     AssetsTest() {
         Log::SetListener([this](LogLevel level, std::string_view line) {
@@ -54,8 +70,7 @@ struct AssetsTest : testing::Test {
         Localization::SetTables({});
     }
     bool Load(const RoutineHandle& routine) {
-        for (int frame = 0; frame < 1000 && !routine.HasEnded(); ++frame) runtime.RunFrame(0.01);
-        return routine.HasEnded();
+        return RunUntil(runtime, [&] { return routine.HasEnded(); });
     }
 
     Runtime runtime;
@@ -118,7 +133,7 @@ TEST(AssetsFailure, ACatalogueThatCannotBeReadAsksThePlayer) {
     Localization::SetTables({Language::EN, {{"load_assets_error", "Problem {0}"}}, {}});
 
     RoutineHandle loading = assets->Initialize();
-    for (int frame = 0; frame < 200 && alert->said.empty(); ++frame) runtime.RunFrame(0.01);
+    RunUntil(runtime, [&] { return !alert->said.empty(); });
     EXPECT_EQ(alert->said, "Problem B1");
     EXPECT_FALSE(loading.HasEnded());
     alert->buttons.at(0).callback();
@@ -166,7 +181,7 @@ TEST_F(CatalogueTest, RewardsNameWhatExists) {
         const std::string what = reward.id + " " + std::string(EnumName(reward.type)) + " " + reward.subType;
         EXPECT_GE(reward.amount, 1) << what;
         const std::string sprite = reward.GetSprite();
-        if (!sprite.empty()) EXPECT_TRUE(Content::Current().Has<Sprite>(sprite)) << what;
+        EXPECT_TRUE(sprite.empty() || Content::Current().Has<Sprite>(sprite)) << what;
         if (reward.type == SKIN || reward.type == BLUEPRINT || reward.type == MATERIAL) {
             EXPECT_TRUE(reward.GetRarity()) << what;
         } else if (reward.type == GLIDER_SKIN) {
@@ -256,7 +271,7 @@ TEST_F(AssetsTest, GameTexturesAreShared) {
     EXPECT_EQ(sparks->blending, Blending::ADDITIVE);
     EXPECT_EQ(sparks->texture, GetParticleSprite("circle")->texture);
     EXPECT_EQ(GetParticleMaterial("circle", BlendMode::ADDITIVE), sparks);
-    EXPECT_EQ(GetParticleMaterial("unknown", BlendMode::ADDITIVE), Material::Plain(Blending::ALPHA));
+    EXPECT_EQ(GetParticleMaterial("unknown", BlendMode::ADDITIVE), DrawMaterial::Plain(Blending::ALPHA));
 
     EXPECT_GT(GetDefaultPatternCount(), 3);
     EXPECT_EQ(GetDefaultPatternTextures(0).size(), 1u);
