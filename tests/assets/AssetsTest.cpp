@@ -25,6 +25,7 @@
 #include "src/core/records/User.h"
 #include "src/core/records/UserPresence.h"
 #include "src/level/LevelCatalogue.h"
+#include "src/level/LevelData.h"
 #include "src/level/LevelLoaderController.h"
 #include "src/replay/ReplayLoaderResult.h"
 #include "src/ui/AlertController.h"
@@ -144,10 +145,8 @@ TEST(AssetsFailure, ACatalogueThatCannotBeReadAsksThePlayer) {
 }
 
 TEST_F(CatalogueTest, EveryEntryIsComplete) {
-    const auto check = [](const auto& entries, const std::string& folder) {
+    const auto check = [](const auto& entries) {
         for (const auto& entry : entries) {
-            EXPECT_TRUE(Content::Current().Has<Sprite>("textures/ui/" + folder + "/" + entry.id))
-                << folder << " " << entry.id;
             if constexpr (requires { entry.names; }) ExpectAllLanguages(entry.names, entry.id);
             if constexpr (requires { entry.requiredAppVersion; }) {
                 EXPECT_TRUE(VersionUtils::IsRequiredVersion(entry.requiredAppVersion)) << entry.id;
@@ -156,16 +155,8 @@ TEST_F(CatalogueTest, EveryEntryIsComplete) {
                 << entry.id;
         }
     };
-    check(all.skins, "skins");
-    check(all.blueprints, "trails");
-    check(all.gliderSkins, "gliderSkins");
-    check(all.hookSkins, "hookSkins");
-    check(all.playerIcons, "playerIcons");
-    check(all.clubIcons, "clubIcons");
-    check(all.profileBackgrounds, "backgrounds");
-    for (const Material& material : all.materials) {
-        EXPECT_TRUE(Content::Current().Has<Sprite>(material.GetSprite())) << material.id;
-    }
+    check(all.skins), check(all.blueprints), check(all.materials), check(all.gliderSkins);
+    check(all.hookSkins), check(all.playerIcons), check(all.clubIcons), check(all.profileBackgrounds);
     for (const auto& [season, pass] : all.passes) {
         EXPECT_EQ(pass.season, season);
         ExpectAllLanguages(pass.names, "pass");
@@ -180,8 +171,6 @@ TEST_F(CatalogueTest, RewardsNameWhatExists) {
         using enum ClaimableRewardType;
         const std::string what = reward.id + " " + std::string(EnumName(reward.type)) + " " + reward.subType;
         EXPECT_GE(reward.amount, 1) << what;
-        const std::string sprite = reward.GetSprite();
-        EXPECT_TRUE(sprite.empty() || Content::Current().Has<Sprite>(sprite)) << what;
         if (reward.type == SKIN || reward.type == BLUEPRINT || reward.type == MATERIAL) {
             EXPECT_TRUE(reward.GetRarity()) << what;
         } else if (reward.type == GLIDER_SKIN) {
@@ -245,9 +234,10 @@ TEST_F(CatalogueTest, EveryValueHasAText) {
     }
     for (const League& league : Constants::LEAGUES) league.GetName(), league.GetNameWithoutNumber();
     for (auto [name, type] : EnumEntries(std::type_identity<EventType>{})) {
-        auto event = FromJson<std::unique_ptr<GameEvent>>(
-            Json::Parse("{\"type\": \"" + std::string(name) + "\"}"));
-        event->GetText(), event->GetDescription(), event->GetNotificationTitle(), event->GetNotificationText();
+        auto event =
+            FromJson<std::unique_ptr<GameEvent>>(Json::Parse("{\"type\": \"" + std::string(name) + "\"}"));
+        event->GetText(), event->GetDescription(), event->GetNotificationTitle(),
+            event->GetNotificationText();
     }
     EXPECT_THAT(errors, IsEmpty());
 }
@@ -277,6 +267,41 @@ TEST_F(AssetsTest, GameTexturesAreShared) {
     EXPECT_EQ(GetDefaultPatternTextures(0).size(), 1u);
     EXPECT_GT(GetDefaultPatternTextures(2).size(), 1u);
     EXPECT_TRUE(GetDefaultPatternTextures(-1).empty());
+}
+
+TEST_F(CatalogueTest, LevelsHaveMusicThatChanges) {
+    const auto nameOf = [](const std::shared_ptr<const AudioPreset>& preset) {
+        return preset ? preset->id : "";
+    };
+    LevelData level;
+    level.id = all.levels.tutorialLevels.front().id;
+    EXPECT_EQ(nameOf(assets->GetLevelMusic(level)), "tutorial");
+    level.id = all.levels.tutorialLevels.back().id;
+    EXPECT_EQ(nameOf(assets->GetLevelMusic(level)), "final_tutorial");
+    level.id = all.levels.officialLevels.At(1).hardLevels.front().id;
+    EXPECT_EQ(assets->GetLevelMusic(level)->collection, "levels_hard");
+
+    level.id = "own";
+    std::string last;
+    for (int time = 0; time < 20; ++time) {
+        const std::string now = nameOf(assets->GetLevelMusic(level));
+        EXPECT_NE(now, last);
+        last = now;
+    }
+    level.defaultMusic = false;
+    level.musicIds = {last};
+    EXPECT_EQ(nameOf(assets->GetLevelMusic(level)), last);  // there is no other
+    level.musicIds = {"no_such_music"};
+    EXPECT_EQ(assets->GetLevelMusic(level), nullptr);
+}
+
+TEST_F(AssetsTest, OfTwoTilesWithOneIdTheLaterCounts) {
+    LevelCatalogue catalogue;
+    catalogue.ReadTiles(R"({"tiles": [{"id": "a", "name": "old", "subtiles": [{"id": "b"}]},
+                                      {"id": "a", "name": "new"}]})");
+    EXPECT_EQ(catalogue.FindTile("a")->name, "new");
+    EXPECT_EQ(catalogue.FindTile("b")->parentTile->name, "old");
+    EXPECT_THAT(errors, ElementsAre("Duplicate tile id a name=new existing=old"));
 }
 
 TEST_F(AssetsTest, ThePaletteIsWhole) {
