@@ -1,5 +1,7 @@
 #include "src/level/LevelDataReader.h"
 
+#include <algorithm>
+
 #include "src/level/LayoutWriter.h"
 
 namespace Brastel {
@@ -143,7 +145,7 @@ private:
 void LayoutReader::Take(RavuPropertyMap& properties) {
     constexpr size_t SMALLEST = sizeof(int32_t) + 1;
     const int32_t count = in.ReadCount(SMALLEST);
-    properties.Reserve(count);
+    properties.Reserve(std::min(count, EnumCount<RavuPrefabPropertyId>()));
     for (int32_t n = 0; n < count; ++n) {
         RavuPrefabPropertyId id{};
         Take(id);
@@ -203,6 +205,9 @@ void LayoutReader::Take(DateTime& date) {
     constexpr uint64_t TICKS = (uint64_t(1) << DATE_KIND_SHIFT) - 1;
     const uint64_t bits = static_cast<uint64_t>(in.ReadInt64());
     const uint64_t kind = bits >> DATE_KIND_SHIFT;
+    // A later date could be stored as a text, and then not be read any more.
+    static const int64_t END = DateTime::Of(9999, 12, 31).ticks + TimeSpan::TICKS_PER_DAY;
+    if (static_cast<int64_t>(bits & TICKS) >= END) throw InvalidDataError("The level has an impossible date");
     date = {static_cast<int64_t>(bits & TICKS), kind == 0 ? DateTimeKind::UNSPECIFIED : DateTimeKind::UTC};
     if (kind >= static_cast<uint64_t>(DateTimeKind::LOCAL)) date = date.ToLocal();
 }

@@ -140,7 +140,7 @@ TEST_F(LevelLoaderTest, TakesBuiltInLevelsFromTheContent) {
     catalogues.levels.tutorialLevels.emplace_back().id = "level";
     catalogues.levels.tutorialLevels.back().group = "Tutorial";
     SetCatalogues(catalogues);
-    content.AddFile("bytes", "levels/Tutorial/LevelData/level-1.bytes", AsText(file));
+    content.AddFile("bytes", "Assets/_Levels/Tutorial/LevelData/level-1.bytes.gz", AsText(file));
     auto wait = [this] {
         for (int n = 0; n < 1000 && said.empty(); ++n) {
             runtime.RunFrame(0.01);
