@@ -11,6 +11,8 @@ namespace {
 // Deeper than any author nests. Values and blocks are read, copied and evaluated by functions that call
 // themselves.
 constexpr int DEEPEST_NESTING = 1000;
+// An action of a tile script takes a hundred times as much memory as the fewest bytes that name one.
+constexpr int MOST_TILE_SCRIPT_ACTIONS = 100000;
 
 // The bytes that an element of a list takes at least, in any version: those of an empty one.
 template <class T>
@@ -139,7 +141,7 @@ private:
     }
 
     BinaryReader& in;
-    int depth = 0;
+    int depth = 0, tileScriptActions = 0;
 };
 
 void LayoutReader::Take(RavuPropertyMap& properties) {
@@ -180,6 +182,9 @@ RavuPropertyValue LayoutReader::ReadProperty(RavuPropertyKind kind) {
 }
 
 void LayoutReader::Take(std::shared_ptr<GameScriptAction>& action) {
+    if (++tileScriptActions > MOST_TILE_SCRIPT_ACTIONS) {
+        throw InvalidDataError("The level has too many script actions");
+    }
     GameScriptActionType type{};
     Take(type);
     action = Create(type);

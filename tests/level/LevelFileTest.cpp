@@ -187,6 +187,12 @@ TEST(LevelFiles, RefuseWhatWouldFillTheMemoryOrTheStack) {
     level.variables.Set(variable->id, variable);
     EXPECT_THROW(LevelDataReader(BodyOf(level)).ReadLevelData(18), InvalidDataError);
 
+    LevelData busy;
+    const auto script = std::make_shared<GameScript>();
+    script->actions.resize(100001, Create(GameScriptActionType::FINISH));
+    busy.scripts.Set(script->id, script);
+    EXPECT_THROW(LevelDataReader(BodyOf(busy)).ReadLevelData(18), InvalidDataError);
+
     // The number of terrain tiles stands behind the id, the version, a flag and two other numbers.
     for (const auto& [byte, what] : {std::pair(0x80, "a negative number"), {0x7F, "a huge number"}}) {
         Bytes body = BodyOf(LevelData());
