@@ -6,11 +6,26 @@ file(GLOB CONTENT_TOOL_SOURCES CONFIGURE_DEPENDS
     engine/data/NumberText.cpp engine/data/Text.cpp)
 add_executable(build-content ${CONTENT_TOOL_SOURCES})
 target_include_directories(build-content PRIVATE ${CMAKE_SOURCE_DIR})
-target_link_libraries(build-content Libraries)
+pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-i18n)
+target_link_libraries(build-content Libraries PkgConfig::ICU)
 # It goes over millions of pixels, so it is fast in every build type.
 target_compile_options(build-content PRIVATE -O2 -fno-sanitize=all)
 target_link_options(build-content PRIVATE -fno-sanitize=all)
 
+# Sounds and music are played from their scores.
+file(GLOB SOUND_TOOL_SOURCES CONFIGURE_DEPENDS
+    tools/sounds/*.cpp engine/base/*.cpp engine/files/*.cpp engine/object/*.cpp
+    engine/data/NumberText.cpp engine/data/Text.cpp)
+add_executable(build-sounds ${SOUND_TOOL_SOURCES})
+target_include_directories(build-sounds PRIVATE ${CMAKE_SOURCE_DIR})
+target_link_libraries(build-sounds Libraries)
+target_compile_options(build-sounds PRIVATE -O2 -fno-sanitize=all)
+target_link_options(build-sounds PRIVATE -fno-sanitize=all)
+
 add_custom_target(content ALL
     COMMAND build-content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
     COMMENT "Content" VERBATIM)
+add_custom_target(sounds
+    COMMAND build-sounds ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content/audio
+    COMMENT "Sounds" VERBATIM)
+add_dependencies(content sounds)

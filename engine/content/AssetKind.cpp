@@ -8,6 +8,7 @@
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/TemplateBuilder.h"
 #include "engine/files/Files.h"
+#include "engine/sound/SoundClip.h"
 
 namespace Brastel {
 
@@ -26,6 +27,11 @@ FinishAsset ReadBytes(const ContentEntry& entry) {
 FinishAsset ReadText(const ContentEntry& entry) {
     auto text = std::make_shared<std::string>(Files::ReadText(entry.Path()));
     return [text](Content&) { return text; };
+}
+
+FinishAsset ReadSound(const ContentEntry& entry) {
+    std::shared_ptr<SoundClip> clip = SoundClip::Read(Files::Read(entry.Path()), entry.address);
+    return [clip](Content&) { return clip; };
 }
 
 std::shared_ptr<TemplateFile> ReadXml(const ContentEntry& entry) {
@@ -78,6 +84,8 @@ const AssetKind KINDS[] = {
      HasPictures},
     {"texture", PointersTo<Texture>(), ReadTexture,
      [](const std::string&) -> std::shared_ptr<void> { return Texture::Missing(); }, HasPictures},
+    {"sound", PointersTo<SoundClip>(), ReadSound,
+     [](const std::string&) -> std::shared_ptr<void> { return SoundClip::Missing(); }},
     {"text", PointersTo<std::string>(), ReadText, nullptr},
     {"bytes", PointersTo<Bytes>(), ReadBytes, nullptr},
 };

@@ -6,7 +6,7 @@
 // Addresses are keys of an index that is made when content is built, never paths: whatever an id from outside
 // holds, it finds an entry or nothing. An asset is loaded once for all who ask and freed after the last of
 // them. The types that can be asked for: Template, Sprite, SpriteAtlas, Texture,
-// std::string (a text), Bytes.
+// SoundClip, std::string (a text), Bytes.
 #pragma once
 
 #include <memory>

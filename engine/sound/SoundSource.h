@@ -20,7 +20,7 @@ public:
     float pitch = 1;  // also the speed
     // 0: everywhere alike. 1: as far and as much to one side as the object lies from the listener.
     float spatialBlend = 0;
-    float fullDistance = 20, silentDistance = 120;  // falls off between them, in units of the world
+    float fullDistance = 20, silentDistance = 70;  // falls off between them, in units of the world
 
     void Play();  // from the start
     void Stop();

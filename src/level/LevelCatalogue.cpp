@@ -6,7 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/data/ColorText.h"
 #include "engine/data/JsonBinding.h"
-#include "engine/object/FieldText.h"
+#include "src/assets/Colors.h"
 
 namespace Brastel {
 
@@ -128,10 +128,7 @@ const LevelCatalogue& GetLevelCatalogue() {
             const auto text = Content::Current().Get<std::string>(address);
             return text ? *text : throw MissingValueError("The content has no " + std::string(address));
         };
-        for (const auto& [name, color] :
-             FromJson<OrderedMap<std::string, std::string>>(Json::Parse(text("data/colors")))) {
-            SetNamedColor(name, ParseColor(color, Color::White()));
-        }
+        GetColors();  // levels and objects name them
         LevelCatalogue catalogue;
         catalogue.ReadTiles(text("data/tiles"));
         catalogue.ReadRavuPrefabs(text("data/ravuPrefabs"));

@@ -1,0 +1,71 @@
+// Loads the catalogues of the content while the program starts, and keeps what the interface looks up in it.
+//
+// What the content has is at hand everywhere, in a validator without a window too:
+//     GetCatalogues()      what can be owned, crafted and won, and the built-in levels (Catalogues.h)
+//     GetLevelCatalogue()  tiles and objects (LevelCatalogue.h)
+//     GetColors()          the palette (Colors.h)
+//     GetParticleMaterial(), GetDefaultPatternTextures()  (GameTextures.h)
+//     UiSprite("main", "lock_icon")  the address of a picture of the interface (Texts.h)
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/content/ContentLoadHandle.h"
+#include "engine/data/Curve.h"
+#include "engine/data/OrderedMap.h"
+#include "engine/draw/Sprite.h"
+#include "src/core/Singleton.h"
+#include "src/ui/audio/AudioPreset.h"
+#include "src/ui/images/SpriteCache.h"
+
+namespace Brastel {
+
+struct RavuPrefab;
+
+using AudioPresets = std::vector<std::shared_ptr<const AudioPreset>>;
+using AudioCollections = OrderedMap<std::string, AudioPresets>;  // by name
+
+class Assets : public Singleton<Assets> {
+public:
+    // Reads all catalogues. The routine ends with IsInitialized() false when the player has answered that one
+    // is missing; then call it again. Ends a load that is still running.
+    RoutineHandle Initialize();
+    bool IsInitialized() const { return initialized; }
+    void Shutdown();
+
+    // Loads the background of the season's pass, which stays loaded.
+    RoutineHandle LoadGlobalAssets(int season);
+
+    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default one.
+    // The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
+    std::shared_ptr<const Sprite> GetLevelThumbnail(const std::string& levelId, std::string_view thumbnail);
+
+    // What authors choose from.
+    AudioCollections soundCollections, musicCollections;
+
+    // By the level's id. Editors keep their own pictures here too, by the id and "_editor".
+    SpriteCache levelThumbnailSpriteCache;
+
+private:
+    Routine Load();
+    Routine LoadPassBackground(std::string address);
+
+    bool initialized = false;
+    RoutineHandle loading;
+    std::vector<ContentLoadHandle<Sprite>> globalAssets;
+};
+
+// The sprites that the object editor offers, each family behind its parent.
+std::vector<const RavuPrefab*> GetSpritePrefabs();
+
+// The arc of the jump and slam actions of tile scripts: the share of the way from the ground to the peak, over
+// the share of the time.
+const Curve& GetGameScriptJumpCurve();
+
+// What the blueprints name and the catalogues lack, one line each.
+std::vector<std::string> ValidateBlueprints();
+
+}
