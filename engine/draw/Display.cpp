@@ -1,8 +1,8 @@
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 
 #include <algorithm>
 
-namespace Brastel::Screen {
+namespace Brastel::Display {
 
 namespace {
 Vector2Int size{1280, 720};

@@ -19,7 +19,7 @@ enum class Blending : int32_t { ALPHA, ADDITIVE, SUBTRACTIVE };
 DESCRIBE_ENUM(Blending, ALPHA, ADDITIVE, SUBTRACTIVE)
 
 // Renderers share materials; change a copy, not one that is in use. Textures that are null count as white.
-struct Material {
+struct DrawMaterial {
     Blending blending = Blending::ALPHA;
     std::shared_ptr<Texture> texture;   // multiplies; sprites bring their own
     std::shared_ptr<Texture> gradient;  // white keeps the colour, black gives gradientColor
@@ -27,7 +27,7 @@ struct Material {
     Color tint{0, 0, 0, 0};
 
     // The plain material of a blending.
-    static const std::shared_ptr<const Material>& Plain(Blending blending);
+    static const std::shared_ptr<const DrawMaterial>& Plain(Blending blending);
 };
 
 // What one renderer has different from its material. What is empty is the material's.
@@ -37,6 +37,6 @@ struct MaterialOverrides {
 };
 
 // Templates name a plain material by its blending: "ADDITIVE".
-bool ParseField(std::string_view text, std::shared_ptr<const Material>& material);
+bool ParseField(std::string_view text, std::shared_ptr<const DrawMaterial>& material);
 
 }

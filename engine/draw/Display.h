@@ -4,7 +4,7 @@
 
 #include "engine/base/Vector.h"
 
-namespace Brastel::Screen {
+namespace Brastel::Display {
 
 // In pixels, never below 1 × 1. It follows the window.
 Vector2Int Size();

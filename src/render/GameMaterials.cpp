@@ -1,0 +1,16 @@
+#include "src/render/GameMaterials.h"
+
+namespace Brastel {
+
+namespace {
+
+Blending BlendingOf(BlendMode mode) {
+    return mode == BlendMode::ADDITIVE || mode == BlendMode::SUBTRACTIVE ? Blending(mode) : Blending::ALPHA;
+}
+
+}
+
+const std::shared_ptr<const Material>& GetMaterial(BlendMode mode) { return Material::Plain(BlendingOf(mode)); }
+
+
+}
