@@ -12,6 +12,8 @@
 
 namespace Brastel {
 
+REGISTER_COMPONENT(Assets)
+
 namespace {
 
 // What players report when one can't be loaded.
