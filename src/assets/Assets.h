@@ -23,6 +23,8 @@
 
 namespace Brastel {
 
+struct GameSettings;
+struct LevelData;
 struct RavuPrefab;
 
 using AudioPresets = std::vector<std::shared_ptr<const AudioPreset>>;
@@ -46,6 +48,11 @@ public:
     // What authors choose from.
     AudioCollections soundCollections, musicCollections;
 
+    // Music by season, and by what the level wants: none when it names music that doesn't exist. Two levels
+    // in a row have different music where there is a choice.
+    static std::shared_ptr<const AudioPreset> GetMenuMusic(const GameSettings& settings);
+    std::shared_ptr<const AudioPreset> GetLevelMusic(const LevelData& level);
+
     // By the level's id. Editors keep their own pictures here too, by the id and "_editor".
     SpriteCache levelThumbnailSpriteCache;
 
@@ -53,9 +60,12 @@ private:
     Routine Load();
     Routine LoadPassBackground(std::string address);
 
+    AudioPresets MusicFor(const LevelData& level) const;
+
     bool initialized = false;
     RoutineHandle loading;
     std::vector<ContentLoadHandle<Sprite>> globalAssets;
+    std::shared_ptr<const AudioPreset> lastLevelMusic;
 };
 
 // The sprites that the object editor offers, each family behind its parent.
@@ -67,5 +77,9 @@ const Curve& GetGameScriptJumpCurve();
 
 // What the blueprints name and the catalogues lack, one line each.
 std::vector<std::string> ValidateBlueprints();
+
+// Lists for developers, in the log.
+void PrintTileIds();
+void PrintSkinNames();
 
 }

@@ -14,7 +14,8 @@ namespace {
 
 struct ParticleTexture {
     std::shared_ptr<const Sprite> sprite;
-    std::array<std::shared_ptr<const DrawMaterial>, 3> materials;  // by the way of blending, once they are needed
+    std::array<std::shared_ptr<const DrawMaterial>, 3>
+        materials;  // by the way of blending, once they are needed
 };
 
 // What was asked for in this run of the program.

@@ -103,13 +103,15 @@ TEST_F(AllTexts, HoldWhatTheProgramAsksFor) {
 }
 
 TEST_F(AllTexts, HoldWhatViewsAskFor) {
-    const auto problems = CheckContent(
+    std::set<std::string> missing;
+    CheckContent(
         Content::Current(),
         [&](const ComponentType& type, std::string_view field, std::string_view text) -> std::string {
-            if (type.name != "Label" || field != "text" || text.empty() || HasKey(text)) return "";
-            return "no language has the text \"" + std::string(text) + "\"";
+            const bool isKey = type.name == "Label" && field == "text" && !text.empty();
+            if (isKey && !HasKey(text)) missing.emplace(text);
+            return "";
         });
-    EXPECT_THAT(problems, testing::IsEmpty());
+    EXPECT_THAT(missing, testing::IsEmpty());
 }
 
 TEST_F(AllTexts, NameEveryCountry) {

@@ -4,18 +4,16 @@
 #include <sys/wait.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cmath>
-#include <future>
 #include <pugixml.hpp>
 #include <set>
 #include <sstream>
-#include <thread>
 
 #include "engine/base/Error.h"
 #include "engine/files/Base64.h"
 #include "engine/files/Files.h"
 #include "engine/object/FieldText.h"
+#include "tools/content/Parallel.h"
 
 extern char** environ;
 
@@ -170,15 +168,7 @@ void DrawingCache::Render(const std::vector<Drawing>& drawings) const {
         }
         sheets.emplace_back(&missing[first], next - first);
     }
-    std::atomic<size_t> next = 0;
-    std::vector<std::future<void>> workers;
-    for (size_t n = 0; n < std::min<size_t>(sheets.size(), std::thread::hardware_concurrency()); ++n) {
-        workers.push_back(std::async(std::launch::async, [&] {
-            for (size_t sheet = next++; sheet < sheets.size(); sheet = next++) RenderSheet(sheets[sheet]);
-        }));
-    }
-    for (auto& worker : workers) worker.wait();
-    for (auto& worker : workers) worker.get();
+    InParallel(sheets.size(), [&](size_t sheet) { RenderSheet(sheets[sheet]); });
 }
 
 void DrawingCache::RenderSheet(std::span<const Drawing* const> drawings) const {
