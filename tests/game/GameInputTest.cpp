@@ -4,6 +4,7 @@
 
 #include "engine/draw/Display.h"
 #include "engine/widgets/StyledBox.h"
+#include "src/render/GameCamera.h"
 #include "tests/widgets/InterfaceFixture.h"
 
 namespace Brastel {
