@@ -125,7 +125,7 @@ void Game::Shutdown() {
     logicState = prevLogicState = GameLogicState::STARTING;
     logicStateDuration = 0;
 
-    for (Entity* entity : entities) entity->object->Destroy();
+    for (Entity* entity : entities) DestroyTemplate(*entity);
     entities.clear();
     for (auto& [id, layer] : ravuLayers) {
         if (layer->transform) layer->transform->Destroy();

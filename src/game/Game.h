@@ -329,6 +329,7 @@ private:
     void BuildTileColliders();
     Entity* MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data);
     void DropEntitiesIn(const Object& object);
+    void DestroyTemplate(Entity& entity);  // all that was made with it
     Entity* FindEntity(int32_t id) const;
 
     const Object& QueryScope(int32_t parentObjectId, int32_t layerId) const;

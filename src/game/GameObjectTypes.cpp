@@ -5,6 +5,7 @@
 #include "src/game/ObjectSetup.h"
 #include "src/game/entities/CharacterEntity.h"
 #include "src/game/entities/CourseMarkers.h"
+#include "src/game/entities/Displays.h"
 #include "src/game/entities/Pads.h"
 #include "src/game/entities/Slingshot.h"
 #include "src/game/entities/Switches.h"
@@ -56,7 +57,7 @@ void SetUpText(const ObjectSetup& setup) {
     text->SetText(setup.Text(TEXT));
     text->SetColor(setup.Color(COLOR));
     text->SetBoxSize({setup.Float(WIDTH), setup.Float(HEIGHT)});
-    text->SetFontSize(setup.Float(FONT_SIZE));
+    text->SetFontSize(setup.Float(FONT_SIZE) * UNITS_PER_POINT);
 }
 
 void SetUpSlingshot(const ObjectSetup& setup) {

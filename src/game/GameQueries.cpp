@@ -58,7 +58,15 @@ bool Game::RemoveTileEntity(Vector2Int cell) {
 
 void Game::DestroyEntity(Entity& entity) {
     std::erase(entities, &entity);
-    entity.object->Destroy();
+    DestroyTemplate(entity);
+}
+
+void Game::DestroyTemplate(Entity& entity) {
+    Object* made = entity.object;
+    for (Object* o = made; o->Parent(); o = o->Parent()) {
+        if (o->Parent() == entityContainer.Get()) made = o;  // the root of its template
+    }
+    made->Destroy();
 }
 
 // --- Layers and objects

@@ -1,5 +1,6 @@
 // Fingers on the screen, as the game sees them step by step.
 #include "src/game/GameInput.h"
+#include "src/render/GameCamera.h"
 
 #include "engine/draw/Display.h"
 #include "engine/widgets/StyledBox.h"

@@ -25,6 +25,9 @@ public:
 };
 DESCRIBE(SpriteEntity, gameSprite)
 
+// Of the font sizes that levels store.
+inline constexpr float UNITS_PER_POINT = 0.1f;
+
 struct TextEntityState : TintState {};
 class TextEntity final : public TintedEntity<TextEntityState> {
 public:
@@ -32,7 +35,7 @@ public:
 
     std::string text = "Text";
     float width = 5, height = 2;  // of its box
-    float fontSize = 8;
+    float fontSize = 8;           // in points
     EntityLayer layer = EntityLayer::OBJECTS;
     int32_t orderInLayer = 0;
 };

@@ -114,6 +114,15 @@ TEST(Entities, SawsTurnOnTheirArms) {
     EXPECT_NEAR((saw.bodyGo->Position().XY() - saw.pos).Length(), 3, 1e-4f);
 }
 
+TEST(Entities, LeaveNothingBehind) {
+    Course course({"oUuHAP ", "C      ", "#######"});
+    course.Run(5);
+    course.game->RemoveTileEntity({0, 2});
+    EXPECT_EQ(course.game->entityContainer->Children().size(), 6u);
+    course.game->Shutdown();
+    EXPECT_TRUE(course.game->entityContainer->Children().empty());
+}
+
 TEST(Entities, UnitsDieOnce) {
     Course course({"U  ", "C  ", "###"}, {{'U', {{"health", "25"}, {"staticColor", "True"}}}});
     auto& unit = course.Get<UnitEntity>();
