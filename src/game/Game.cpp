@@ -220,14 +220,17 @@ void Game::StepLogicState(float dt) {
             logicState = GameLogicState::PLAYING;
             logicStateDuration = 0;
             break;
-        case GameLogicState::PLAYING: time += dt; break;
+        case GameLogicState::PLAYING:
+            time += dt;
+            break;
         case GameLogicState::ENDING:
             logicStateDuration -= dt;
             if (logicStateDuration > 0) break;
             logicState = GameLogicState::ENDED;
             logicStateDuration = 0;
             break;
-        case GameLogicState::ENDED: break;
+        case GameLogicState::ENDED:
+            break;
     }
 }
 

@@ -93,8 +93,9 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
 }
 
 std::array<TileMap*, 6> Game::TileMaps() const {
-    return {underDecorationTilemap.Get(), backgroundDecorationTilemap.Get(), terrainTilemap.Get(),
-            iceTilemap.Get(),             floatingZoneTilemap.Get(),         foregroundDecorationTilemap.Get()};
+    return {underDecorationTilemap.Get(), backgroundDecorationTilemap.Get(),
+            terrainTilemap.Get(),         iceTilemap.Get(),
+            floatingZoneTilemap.Get(),    foregroundDecorationTilemap.Get()};
 }
 
 bool Game::LoadLevelData(const LevelData& level) {
@@ -228,9 +229,7 @@ RavuLayerRef* Game::LoadRavuLayer(std::shared_ptr<RavuLayer> layer, int32_t& ord
     RavuLayerRef* ref = AddRavuLayer(layer);
     Parts::KeepFree(parts->nextLayerId, layer->id);
     for (int32_t id : layer->objectIds) {
-        Try("an object", [&] {
-            LoadRavuObjectHierarchy(FindObject(id), *layer, *ref->transform, order);
-        });
+        Try("an object", [&] { LoadRavuObjectHierarchy(FindObject(id), *layer, *ref->transform, order); });
     }
     return ref;
 }
@@ -424,8 +423,8 @@ void Game::UpdateBounds() {
     cameraBounds = bounds;
 
     if (!killZoneTransform) return;
-    killZoneTransform->SetPosition(Vector3{bounds.Center().x * TILE_SIZE.x,
-                                           (bounds.min.y - KILL_ZONE_HEIGHT / 2) * TILE_SIZE.y, 0});
+    killZoneTransform->SetPosition(
+        Vector3{bounds.Center().x * TILE_SIZE.x, (bounds.min.y - KILL_ZONE_HEIGHT / 2) * TILE_SIZE.y, 0});
     killZoneTransform->SetLocalScale(
         Vector3{(bounds.Size().x + 100) * TILE_SIZE.x, TILE_SIZE.y * KILL_ZONE_HEIGHT, 0});
 }

@@ -4,7 +4,7 @@
 
 #include "engine/draw/ParticleSystem.h"
 #include "src/game/ObjectSetup.h"
-#include "src/render/GameMaterials.h"
+#include "src/assets/GameTextures.h"
 
 namespace Brastel {
 

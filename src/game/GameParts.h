@@ -22,8 +22,8 @@ struct Game::Parts {
     std::vector<std::unique_ptr<RavuLayerRef>> layerRefs;
     std::vector<std::unique_ptr<RavuObjectRef>> objectRefs;
 
-    // By the object of the scene. An entry may outlive its object, whose address then goes to another one: the
-    // handle knows.
+    // By the object of the scene. An entry may outlive its object, whose address then goes to another one:
+    // the handle knows.
     std::unordered_map<const Object*, RavuObjectRef*> objectsByTransform;
     std::array<ObjectList, EnumCount<RavuPrefabType>()> objectsByType;
     OrderedMap<std::string, ObjectList> objectsByTag;
@@ -35,7 +35,7 @@ struct Game::Parts {
     static void KeepFree(int32_t& next, int32_t usedId) {
         if (usedId >= next) next = Following(usedId);
     }
-    int loadingDepth = 0;       // of the object that is being loaded, below its layer
+    int loadingDepth = 0;  // of the object that is being loaded, below its layer
     bool isLoadComplete = true;
 
     RavuScriptContext activationScriptContext, variableScriptContext;

@@ -1,7 +1,7 @@
 // Which scripts start in a step, and what scripts ask of the game.
 //
-// A trigger's test finds what made it fire; each finding is a Firing. The condition of the script is evaluated
-// with it, and then an instance starts with the same data.
+// A trigger's test finds what made it fire; each finding is a Firing. The condition of the script is
+// evaluated with it, and then an instance starts with the same data.
 #include <algorithm>
 
 #include "engine/base/Log.h"
@@ -134,35 +134,55 @@ void Game::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& act
     };
     int32_t side = inputState.direction;
     switch (activation.type) {
-    case Trigger::LEVEL_START:
-    case Trigger::LEVEL_START_ONCE:
-    case Trigger::EVERY_FRAME: return fireIf(true);
-    case Trigger::EVERY_INTERVAL: return ProcessInterval(script, activation, dt);
-    case Trigger::COLLISION_ENTER: return ProcessContacts(script, activation, collisionEnter, true);
-    case Trigger::COLLISION_STAY: return ProcessContacts(script, activation, collisionStay, false);
-    case Trigger::COLLISION_EXIT: return ProcessContacts(script, activation, collisionExit, true);
-    case Trigger::COOP_GROUP_UP: return ProcessGroupUp(script, activation);
-    case Trigger::PLAYER_INPUT_ON_OBJECT:
-        if (inputDown) ProcessTouchedObjects(script, activation, collisionStay);
-        if (inputDown || inputHeld) ProcessTouchedObjects(script, activation, collisionEnter);
-        return;
-    case Trigger::INPUT_DOWN: return fireIf(inputDown);
-    case Trigger::INPUT_DOWN_LEFT: return fireIf(inputDown && side == -1);
-    case Trigger::INPUT_DOWN_RIGHT: return fireIf(inputDown && side == 1);
-    case Trigger::INPUT_HELD: return fireIf(inputHeld);
-    case Trigger::INPUT_HELD_LEFT: return fireIf(inputHeld && side == -1);
-    case Trigger::INPUT_HELD_RIGHT: return fireIf(inputHeld && side == 1);
-    case Trigger::INPUT_RELEASED: return fireIf(inputReleased);
-    case Trigger::INPUT_RELEASED_LEFT: return fireIf(inputReleased && side == -1);
-    case Trigger::INPUT_RELEASED_RIGHT: return fireIf(inputReleased && side == 1);
-    case Trigger::LEVEL_END:
-        return fireIf(logicState == GameLogicState::ENDING && prevLogicState == GameLogicState::PLAYING);
-    case Trigger::LEVEL_COUNTDOWN_END:
-        return fireIf(logicState == GameLogicState::PLAYING && prevLogicState == GameLogicState::STARTING);
-    case Trigger::POINTER_DOWN: return ProcessPointers(script, activation, GameInputTouchState::DOWN);
-    case Trigger::POINTER_HELD: return ProcessPointers(script, activation, GameInputTouchState::HELD);
-    case Trigger::POINTER_RELEASED: return ProcessPointers(script, activation, GameInputTouchState::RELEASED);
-    default: return;  // a number that no version of the game knows
+        case Trigger::LEVEL_START:
+        case Trigger::LEVEL_START_ONCE:
+        case Trigger::EVERY_FRAME:
+            return fireIf(true);
+        case Trigger::EVERY_INTERVAL:
+            return ProcessInterval(script, activation, dt);
+        case Trigger::COLLISION_ENTER:
+            return ProcessContacts(script, activation, collisionEnter, true);
+        case Trigger::COLLISION_STAY:
+            return ProcessContacts(script, activation, collisionStay, false);
+        case Trigger::COLLISION_EXIT:
+            return ProcessContacts(script, activation, collisionExit, true);
+        case Trigger::COOP_GROUP_UP:
+            return ProcessGroupUp(script, activation);
+        case Trigger::PLAYER_INPUT_ON_OBJECT:
+            if (inputDown) ProcessTouchedObjects(script, activation, collisionStay);
+            if (inputDown || inputHeld) ProcessTouchedObjects(script, activation, collisionEnter);
+            return;
+        case Trigger::INPUT_DOWN:
+            return fireIf(inputDown);
+        case Trigger::INPUT_DOWN_LEFT:
+            return fireIf(inputDown && side == -1);
+        case Trigger::INPUT_DOWN_RIGHT:
+            return fireIf(inputDown && side == 1);
+        case Trigger::INPUT_HELD:
+            return fireIf(inputHeld);
+        case Trigger::INPUT_HELD_LEFT:
+            return fireIf(inputHeld && side == -1);
+        case Trigger::INPUT_HELD_RIGHT:
+            return fireIf(inputHeld && side == 1);
+        case Trigger::INPUT_RELEASED:
+            return fireIf(inputReleased);
+        case Trigger::INPUT_RELEASED_LEFT:
+            return fireIf(inputReleased && side == -1);
+        case Trigger::INPUT_RELEASED_RIGHT:
+            return fireIf(inputReleased && side == 1);
+        case Trigger::LEVEL_END:
+            return fireIf(logicState == GameLogicState::ENDING && prevLogicState == GameLogicState::PLAYING);
+        case Trigger::LEVEL_COUNTDOWN_END:
+            return fireIf(logicState == GameLogicState::PLAYING &&
+                          prevLogicState == GameLogicState::STARTING);
+        case Trigger::POINTER_DOWN:
+            return ProcessPointers(script, activation, GameInputTouchState::DOWN);
+        case Trigger::POINTER_HELD:
+            return ProcessPointers(script, activation, GameInputTouchState::HELD);
+        case Trigger::POINTER_RELEASED:
+            return ProcessPointers(script, activation, GameInputTouchState::RELEASED);
+        default:
+            return;  // a number that no version of the game knows
     }
 }
 
@@ -251,7 +271,8 @@ void Game::ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& ac
 
 // --- Running instances
 
-RavuScriptInstance* Game::ActivateScript(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance) {
+RavuScriptInstance* Game::ActivateScript(RavuScriptRef& script,
+                                         std::unique_ptr<RavuScriptInstance> instance) {
     return Start(script, std::move(instance), false);
 }
 

@@ -15,8 +15,8 @@ void RegisterLayers() {
 
     // From back to front.
     static constexpr std::array<std::string_view, 8> SORTING{
-        "Background", "UnderDecoration", "BackgroundDecoration", "Terrain",
-        "Ghosts",     "Default",         "Entities",             "ForegroundDecoration"};
+        "Background", "UnderDecoration", "BackgroundDecoration", "Terrain", "Ghosts",
+        "Default",    "Entities",        "ForegroundDecoration"};
     SortingLayer::SetOrder(SORTING);
 }
 

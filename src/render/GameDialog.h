@@ -12,7 +12,7 @@ namespace Brastel {
 
 class GameDialog final : public Component {
 public:
-    void SetReversed(bool value);  // points the other way; its text doesn't turn
+    void SetReversed(bool value);                 // points the other way; its text doesn't turn
     void Show(std::string text, float duration);  // in seconds of real time; again: from the start
 
     void OnDisable() override;

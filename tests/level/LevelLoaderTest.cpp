@@ -33,7 +33,7 @@ struct StorageInTest : CloudStorage {
 struct SpinnerInTest : SpinnerController {
     bool open = false;
     void Open() override { open = true; }
-    void Close() override { open = false; }
+    void Close(std::function<void()>) override { open = false; }
 };
 
 struct AlertInTest : AlertController {

@@ -152,7 +152,7 @@ TEST_F(LayoutTest, CanvasesFitEveryScreen) {
                  {{768, 1024}, {1080, 1440}}};
     auto* area = Rectangle::Of(canvas->GetBand(Band::TOASTS));
     for (const auto& one : cases) {
-        Screen::SetSize(one.screen);
+        Display::SetSize(one.screen);
         Frame();
         EXPECT_NEAR(area->Size().x, one.units.x, 0.01);
         EXPECT_NEAR(area->Size().y, one.units.y, 0.01);

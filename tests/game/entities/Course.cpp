@@ -1,8 +1,8 @@
 #include "tests/game/entities/Course.h"
 
 #include "engine/base/Error.h"
-#include "engine/draw/TileMap.h"
-#include "engine/physics/CellCollider.h"
+#include "engine/content/Content.h"
+#include "src/game/PhysicsLayers.h"
 #include "src/level/LevelCatalogue.h"
 
 namespace Brastel {
@@ -68,13 +68,6 @@ std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> row
     return level;
 }
 
-Ref<TileMap> AddMap(Object& parent, bool hasCollider, std::string tag = "", bool trigger = false) {
-    Object* object = Object::Make(parent, tag);
-    object->tag = std::move(tag);
-    if (hasCollider) object->Add<CellCollider>()->SetTrigger(trigger);
-    return object->Add<TileMap>();
-}
-
 }
 
 const Tile& Course::FindTile(std::string_view name) {
@@ -101,15 +94,9 @@ Course::Course(std::initializer_list<std::string_view> rows, const Properties& p
 Course::Course(std::shared_ptr<LevelData> shown) : level(std::move(shown)) { Start(); }
 
 void Course::Start() {
+    RegisterLayers();
     Object& root = runtime.AddScene("game").Root();
-    game = static_cast<Game*>(root.Add(*ComponentType::Find("Game")));
-    game->underDecorationTilemap = AddMap(root, false);
-    game->backgroundDecorationTilemap = AddMap(root, false);
-    game->foregroundDecorationTilemap = AddMap(root, false);
-    game->terrainTilemap = AddMap(root, true);
-    game->iceTilemap = AddMap(root, true, "Ice");
-    game->floatingZoneTilemap = AddMap(root, true, "FloatingZone", true);
-    game->entityContainer = Object::Make(root, "entities");
+    game = Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
     if (!game->Initialize(level)) throw InvalidDataError("the course is broken");
     game->ResetState(true);
     character = level->ravuLevel ? game->SpawnCharacter() : game->GetEntityWithType<CharacterEntity>();
