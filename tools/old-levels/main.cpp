@@ -1,8 +1,14 @@
-#include "tests/level/OldLevelWriter.h"
-
+// Writes one small level the way that older versions of the game did, into the folder that it is given: the
+// fixtures in tests/fixtures/levels come from here.
+//
+// It repeats the layout on purpose, so that a mistake in the game's reader can't hide in its writer. Run it
+// again only to add a version.
+#include <cstdio>
 #include <initializer_list>
+#include <string>
 
 #include "engine/files/BinaryWriter.h"
+#include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
 
 namespace Brastel {
@@ -34,7 +40,7 @@ public:
         TileScripts();
         if (version >= 13) ObjectScripts();
         Look();
-        return Gzip::Compress(out.data);
+        return out.data;
     }
 
 private:
@@ -259,10 +265,19 @@ constexpr std::string_view VERSION_2 =
 
 }
 
-Bytes WriteOldLevel(int version) {
-    if (version == 2) return Gzip::Compress(AsBytes(VERSION_2));
-    if (version == 9) return Gzip::Compress(AsBytes(VERSION_9));
-    return OldLevelWriter(version).Write();
 }
 
+int main(int count, char** arguments) {
+    using namespace Brastel;
+    if (count != 2) {
+        std::puts("write-old-levels FOLDER");
+        return 1;
+    }
+    const auto write = [&](int version, ByteSpan payload) {
+        const std::string name = "/version-" + std::to_string(version) + ".level";
+        Files::Write(arguments[1] + name, Gzip::Compress(payload));
+    };
+    write(2, AsBytes(VERSION_2));
+    write(9, AsBytes(VERSION_9));
+    for (int version : {11, 12, 13, 14, 15, 17, 18}) write(version, OldLevelWriter(version).Write());
 }
