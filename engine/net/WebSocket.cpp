@@ -204,8 +204,7 @@ void WebSocketConnection::TakeMessage(Message message) {
 
 void WebSocketConnection::TakeGoodbye(ByteSpan reason) {
     uint16_t code = reason.size() < 2 ? uint16_t(NO_CODE) : uint16_t(reason[0] << 8 | reason[1]);
-    if (IsOpen()) SayGoodbye(NORMAL);
-    state = State::ENDED;
+    if (IsOpen()) SayGoodbye(NORMAL);  // it is then for the server to hang up
     if (!owner) return;
     std::string text(AsText(reason.subspan(std::min<size_t>(reason.size(), 2))));
     std::exchange(owner, nullptr)->onClosed.Raise(code, text);

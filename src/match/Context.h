@@ -23,9 +23,9 @@ struct UserProfile;
 // The names that end in GAME are those of replays opened from inside such a game.
 DESCRIBED_ENUM(ContextOrigin, NONE, FIRST_LAUNCH, RANKED, EVENT, LOBBY, PRACTICE, LEVEL_BROWSER, PROFILE,
                PROFILE_RANKED, PRACTICE_CUP_LEVEL, SUBMISSION, DAILY_SUBMISSION, CLUB_LEAGUE, EDITOR,
-               BROADCAST_LEVELS, ONLINE_GAME, ENDED_RACE_GAME, PRACTICE_GAME, LEVEL_BROWSER_GAME, PROFILE_GAME,
-               PROFILE_RANKED_GAME, PRACTICE_CUP_LEVEL_GAME, SUBMISSION_GAME, DAILY_SUBMISSION_GAME,
-               CLUB_LEAGUE_GAME, EDITOR_GAME, BROADCAST_LEVELS_GAME)
+               BROADCAST_LEVELS, ONLINE_GAME, ENDED_RACE_GAME, PRACTICE_GAME, LEVEL_BROWSER_GAME,
+               PROFILE_GAME, PROFILE_RANKED_GAME, PRACTICE_CUP_LEVEL_GAME, SUBMISSION_GAME,
+               DAILY_SUBMISSION_GAME, CLUB_LEAGUE_GAME, EDITOR_GAME, BROADCAST_LEVELS_GAME)
 
 struct Context {
     std::string id;  // new each time it becomes current
@@ -33,7 +33,7 @@ struct Context {
     std::shared_ptr<Context> prevContext;  // what was current before; that one has none any more
 
     std::shared_ptr<GameParams> gameParams;
-    int playerId = 0;  // in the match; 0 offline
+    int playerId = 0;                 // in the match; 0 offline
     std::string webSocketUrl, token;  // of the match server
 
     // What is known of the match, by mode; the server's updates replace it.

@@ -48,7 +48,8 @@ public:
 class ReplayScreenBase : public Screen {
 public:
     using Screen::Open;
-    virtual void Open(std::vector<std::shared_ptr<RunData>> runDatas, std::shared_ptr<LevelData> levelData) = 0;
+    virtual void Open(std::vector<std::shared_ptr<RunData>> runDatas,
+                      std::shared_ptr<LevelData> levelData) = 0;
 };
 
 class ReplayValidatorScreenBase : public Screen {

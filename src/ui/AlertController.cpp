@@ -13,6 +13,10 @@ void AlertButtonItem::Initialize(const AlertButton& data) {
     label->SetText(data.key.empty() ? data.text : Localization::Get(data.key));
 }
 
+void AlertButtonItem::SetMain(bool value) {
+    if (auto* box = Get<StyledBox>()) box->SetStyle(value ? "main button" : "quiet button");
+}
+
 void AlertButtonItem::OnClickButton() {
     // It may open the next alert, which fills this row anew.
     auto callback = alertButton.callback;
@@ -40,6 +44,9 @@ void AlertController::Open(const std::string& text, const std::string& detail,
     }
     if (!buttonPool) buttonPool.emplace(*buttonContainer);
     buttonPool->Set(buttons);
+    for (const auto& item : buttonPool->GetActiveItems()) {
+        item->SetMain(item == buttonPool->GetActiveItems().front());
+    }
 }
 
 }

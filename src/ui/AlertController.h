@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "engine/widgets/Label.h"
+#include "engine/widgets/StyledBox.h"
 #include "src/core/ItemPool.h"
 #include "src/ui/dialogs/SingletonUI.h"
 
@@ -33,6 +34,7 @@ struct AlertButton {
 class AlertButtonItem final : public Component, public IPoolItem<AlertButton> {
 public:
     void Initialize(const AlertButton& data) override;
+    void SetMain(bool value);  // what most people want
     void OnClickButton();
 
 private:

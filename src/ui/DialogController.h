@@ -1,5 +1,5 @@
-// The speech box of the tutorial's robot. It pages through its texts at taps, and tells at the end whether the
-// player read all of them.
+// The speech box of the tutorial's robot. It pages through its texts at taps, and tells at the end whether
+// the player read all of them.
 #pragma once
 
 #include "engine/widgets/Label.h"

@@ -13,8 +13,8 @@ DESCRIBED_ENUM(HandAnim, POINT, HOLD, RELEASE)
 
 class HandController final : public Singleton<HandController> {
 public:
-    // The hand stays where the target is now. An empty text shows no caption; another one goes to the place of
-    // `labelTarget`.
+    // The hand stays where the target is now. An empty text shows no caption; another one goes to the place
+    // of `labelTarget`.
     void Open(const Object& target, const std::string& text, const Object* labelTarget, HandAnim handAnim);
     void Close();
     bool IsOpen() const { return isOpen; }
@@ -35,7 +35,6 @@ private:
 
     bool isOpen = false;
 };
-DESCRIBE(HandController, animController, handTransform, autoAnim, labelTransform, label,
-         cameraRef)
+DESCRIBE(HandController, animController, handTransform, autoAnim, labelTransform, label, cameraRef)
 
 }

@@ -2,10 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <functional>
-#include <thread>
-
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
@@ -28,8 +24,8 @@
 #include "src/level/LevelData.h"
 #include "src/level/LevelLoaderController.h"
 #include "src/replay/ReplayLoaderResult.h"
-#include "src/ui/AlertController.h"
 #include "src/ui/Localization.h"
+#include "tests/assets/StartOfTheGame.h"
 #include "tests/content/TemporaryContent.h"
 
 namespace Brastel {
@@ -39,31 +35,13 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-struct AlertInTest : AlertController {
-    std::string said;
-    std::vector<AlertButton> buttons;
-    void Open(const std::string& text, const std::string&, std::vector<AlertButton> newButtons) override {
-        said = text;
-        buttons = std::move(newButtons);
-    }
-};
-
-// Content is read by other threads.
-bool RunUntil(Runtime& runtime, const std::function<bool()>& condition) {
-    for (int frame = 0; frame < 10000 && !condition(); ++frame) {
-        runtime.RunFrame(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return condition();
-}
-
 struct AssetsTest : testing::Test {
     AssetsTest() {
         Log::SetListener([this](LogLevel level, std::string_view line) {
             if (level == LogLevel::ERROR) errors.emplace_back(line);
         });
         assets = runtime.AddScene("main").Add()->Add<Assets>();
-        alert = runtime.AddScene("alert").Add()->Add<AlertInTest>();
+        alert = runtime.AddScene("alert").Add()->Add<ReadableAlert>();
     }
     ~AssetsTest() override {
         Log::SetListener(nullptr);
@@ -76,7 +54,7 @@ struct AssetsTest : testing::Test {
 
     Runtime runtime;
     Assets* assets;
-    AlertInTest* alert;
+    ReadableAlert* alert;
     std::vector<std::string> errors;
 };
 
@@ -130,7 +108,7 @@ TEST(AssetsFailure, ACatalogueThatCannotBeReadAsksThePlayer) {
     content.AddFile("text", "data/blueprints.json", R"({"COMMON": []})");
     Runtime runtime;
     auto* assets = runtime.AddScene("main").Add()->Add<Assets>();
-    auto* alert = runtime.AddScene("alert").Add()->Add<AlertInTest>();
+    auto* alert = runtime.AddScene("alert").Add()->Add<ReadableAlert>();
     Localization::SetTables({Language::EN, {{"load_assets_error", "Problem {0}"}}, {}});
 
     RoutineHandle loading = assets->Initialize();

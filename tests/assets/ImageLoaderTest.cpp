@@ -1,10 +1,11 @@
 #include <filesystem>
-#include <thread>
 
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
+#include "engine/net/HttpListener.h"
 #include "src/ui/images/CosmeticViews.h"
 #include "src/ui/images/RemoteImageLoader.h"
+#include "tests/assets/StartOfTheGame.h"
 #include "tests/widgets/InterfaceFixture.h"
 
 namespace Brastel {
@@ -30,10 +31,7 @@ struct ImagesTest : InterfaceFixture {
     }
     template <class View>
     void WaitFor(const View* view) {
-        for (int frame = 0; frame < 5000 && view->State() == AssetHandleState::LOADING; ++frame) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        EXPECT_TRUE(RunUntil(runtime, [&] { return view->State() != AssetHandleState::LOADING; }));
     }
     ImageCallback Note(std::string name) {
         return [this, name](const auto& sprite) { called += name + (sprite ? " " : "? "); };
@@ -86,22 +84,42 @@ TEST_F(ImagesTest, PicturesAreHeldOnlyWhileTheyAreSeen) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(ImagesTest, PicturesOfTheWebAreKeptOnTheDevice) {
+TEST_F(ImagesTest, PicturesOfTheWebAreFetchedOnce) {
     const std::string folder = std::filesystem::temp_directory_path().string() + "/" + Random::Guid();
-    const std::string path = folder + "/levels/a-1.png", nowhere = "http://127.0.0.1:1/a.png";
-    Files::MakeFolder(folder + "/levels");
-    Files::Write(path, EncodePng({3, 2, Bytes(24, 255)}));
+    const std::string path = folder + "/levels/a-1.png";
+    HttpListener server(0);
+    const std::string address = "http://127.0.0.1:" + std::to_string(server.Port()) + "/a.png";
+    const std::string file(AsText(EncodePng({3, 2, Bytes(24, 255)})));
+    const auto answer = [&](int status) {
+        Task<std::shared_ptr<HttpExchange>> request = server.Accept();
+        RunUntil(runtime, [&] { return request.HasEnded(); });
+        (*request.Result())->Answer(status, "image/png", file);
+    };
+
     auto* view = AddView<RemoteImageLoader>();
-    view->Initialize(nowhere, path, Note("kept"));
-    EXPECT_EQ(called, "kept ");
+    view->Initialize(address, path, Note("first"));
+    EXPECT_TRUE(spinner->IsActive());
+    answer(404);
+    WaitFor(view);
+    EXPECT_EQ(Shown(), LoadingErrorIcon()->name);
+    EXPECT_FALSE(Files::Exists(path));
+
+    view->Initialize(address, path, Note("second"));
+    answer(200);
+    WaitFor(view);
+    EXPECT_EQ(called, "second ");
     EXPECT_EQ(picture->GetSprite()->texture->Size(), Vector2Int(3, 2));
 
-    Files::Write(path, "no picture");
-    view->Initialize(nowhere + "?2", path, Note("broken"));
+    view->object->SetActive(false);
+    view->object->SetActive(true);  // from the device, at once
+    EXPECT_EQ(called, "second second ");
+
+    Files::Write(path, "no picture");  // it would stand there for ever
+    view->object->SetActive(false);
+    view->object->SetActive(true);
+    answer(200);
     WaitFor(view);
-    EXPECT_EQ(called, "kept ");
-    EXPECT_EQ(Shown(), LoadingErrorIcon()->name);
-    EXPECT_FALSE(Files::Exists(path));  // it would never be fetched again
+    EXPECT_EQ(called, "second second second ");
     Files::DeleteFolder(folder);
 }
 

@@ -5,14 +5,11 @@
 #include "engine/object/Routine.h"
 #include "src/core/RecordList.h"
 #include "src/scripting/tile/GameScriptAction.h"
+#include "src/scripting/tile/GameScriptContext.h"
 
 namespace Brastel {
 
 class Entity;
-
-struct GameScriptContext {
-    Entity* enteringEntity = nullptr;  // that entered the trigger or pressed the button; none at level start
-};
 
 struct GameScript {
     GameScript();  // a new id, created now

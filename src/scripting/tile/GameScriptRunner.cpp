@@ -46,7 +46,7 @@ struct Run {
 
 Entity* FindEntity(const Run& run, int32_t id) {
     if (id == GameScriptAction::LINK_SCRIPTED_ENTITY) return &run.entity;
-    if (id == GameScriptAction::LINK_ENTERING_ENTITY) return run.context.enteringEntity;
+    if (id == GameScriptAction::LINK_ENTERING_ENTITY) return run.context.enteringEntity.Get();
     Entity* found = run.GetGame().GetEntityWithId(id);
     if (!found) run.Report("missing object " + std::to_string(id));
     return found;

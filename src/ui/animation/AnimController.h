@@ -22,8 +22,8 @@ namespace Brastel {
 
 class AnimController final : public Component {
 public:
-    // Shows the object and plays from the start state. At the end the object is hidden, if that is wished, and
-    // then the callback runs. It never runs when the play is cut short: by another one, a jump, Stop, or
+    // Shows the object and plays from the start state. At the end the object is hidden, if that is wished,
+    // and then the callback runs. It never runs when the play is cut short: by another one, a jump, Stop, or
     // because the object was hidden; nor when the parent is hidden, where only the end state is taken.
     void PlayAnimation(const std::string& name, bool disableOnFinish = false,
                        std::function<void()> callback = nullptr);

@@ -1,6 +1,6 @@
 // Motions that run by themselves: a property of the own object follows a curve from its first frame on.
 //
-//     <AnimateRotation offset="0 0 360" curve="0 0 1 1, 1 1 1 1 REPEAT" duration="8"/>
+//     <AnimateRotation offset="0 0 360" curve="0 0 1 1, 1 1 1 1, REPEAT" duration="8"/>
 //
 // The curve says what happens after its last key: hold, repeat or swing. The time line goes on while the
 // object is hidden.

@@ -24,8 +24,8 @@ BaseUI& Find(const std::type_info& type, std::string_view view) {
 
     const std::vector<Ref<Canvas>>& canvases = Interface::Current().Canvases();
     if (canvases.empty()) throw MissingValueError("there is no canvas for " + std::string(view));
-    Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(
-        canvases.front()->GetBand(Band::DIALOGS));
+    Object* root =
+        Content::Current().Get<Template>(view)->InstantiateInactive(canvases.front()->GetBand(Band::DIALOGS));
     auto* dialog = root->Get<BaseUI>();
     if (!dialog || typeid(*dialog) != type) {
         root->Destroy();

@@ -7,11 +7,10 @@ REGISTER_COMPONENT(GenericItem)
 
 void GenericItem::Initialize(const GenericItemData& newData) {
     data = newData;
-    if (!data.text.empty()) {
-        label->SetText(data.text);
-        detailLabel->SetText(data.detail);
-        detailLabel->object->SetActive(!data.detail.empty());
-    }
+    label->SetText(data.text);
+    label->object->SetActive(!data.text.empty());
+    detailLabel->SetText(data.detail);
+    detailLabel->object->SetActive(!data.detail.empty());
     image->SetSprite(data.sprite);
     image->object->SetActive(bool(data.sprite));
 }
@@ -22,15 +21,15 @@ void GenericItem::OnClickSelect() {
 }
 
 void GenericPickerUI::OnCreate() {
-    listItemPool.emplace(*listContainer);
-    gridItemPool.emplace(*gridContainer);
+    listItemPool.emplace(*listContainer->Content()->object);
+    gridItemPool.emplace(*gridContainer->Content()->object);
 }
 
 void GenericPickerUI::Open(const std::vector<GenericItemData>& datas, Callback newCallback, bool list) {
     BaseUI::Open();
     callback = std::move(newCallback);
-    listContainer->SetActive(list);
-    gridContainer->SetActive(!list);
+    listContainer->object->SetActive(list);
+    gridContainer->object->SetActive(!list);
     (list ? listItemPool : gridItemPool)->Set(datas);
 }
 

@@ -8,6 +8,7 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "src/core/ItemPool.h"
 #include "src/ui/dialogs/BaseUI.h"
 
@@ -47,7 +48,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(GenericPickerUI)
 
-    Ref<Object> listContainer, gridContainer;  // with the rows somewhere in them
+    Ref<ScrollView> listContainer, gridContainer;
 
     std::optional<ItemPool<GenericItem, GenericItemData>> listItemPool, gridItemPool;
     Callback callback;

@@ -61,7 +61,8 @@ void NavigationController::CloseOnScreenChange() {
 void NavigationController::CloseAllUIs(const std::vector<INavigatable*>& exceptNavigatables) {
     for (const Ref<Component>& entry : std::vector(navigatables)) {
         auto* dialog = dynamic_cast<BaseUI*>(entry.Get());
-        if (dialog && std::ranges::find(exceptNavigatables, dialog) == exceptNavigatables.end()) dialog->Close();
+        if (dialog && std::ranges::find(exceptNavigatables, dialog) == exceptNavigatables.end())
+            dialog->Close();
     }
     CloseOverlay<AlertController>();
     CloseOverlay<DialogController>();
