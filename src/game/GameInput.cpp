@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/widgets/Interface.h"
 #include "src/render/GameCamera.h"
@@ -64,7 +64,7 @@ void GameInput::Take(GameInputTouch& pointer) {
 
 void GameInput::Use(GameInputTouch& pointer, const Touch& finger, GameInputTouchState state) {
     State.jump = true;
-    if (allowDirectionChange) State.direction = finger.position.x < float(Screen::Size().x / 2) ? -1 : 1;
+    if (allowDirectionChange) State.direction = finger.position.x < float(Display::Size().x / 2) ? -1 : 1;
     pointer.state = state;
     pointer.position = finger.position;
     pointer.worldPosition = gameCamera ? gameCamera->camera->ScreenToWorld(finger.position) : Vector2();

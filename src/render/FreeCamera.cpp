@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "src/core/MathUtils.h"
 #include "src/render/GameCamera.h"
 

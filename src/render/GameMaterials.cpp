@@ -10,7 +10,7 @@ Blending BlendingOf(BlendMode mode) {
 
 }
 
-const std::shared_ptr<const Material>& GetMaterial(BlendMode mode) { return Material::Plain(BlendingOf(mode)); }
+const std::shared_ptr<const DrawMaterial>& GetMaterial(BlendMode mode) { return DrawMaterial::Plain(BlendingOf(mode)); }
 
 
 }

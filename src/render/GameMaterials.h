@@ -3,12 +3,12 @@
 
 #include <memory>
 
-#include "engine/draw/Material.h"
+#include "engine/draw/DrawMaterial.h"
 #include "src/level/RavuPrefabPropertyId.h"
 
 namespace Brastel {
 
 // Any other value is ALPHA.
-const std::shared_ptr<const Material>& GetMaterial(BlendMode mode);
+const std::shared_ptr<const DrawMaterial>& GetMaterial(BlendMode mode);
 
 }

@@ -1,7 +1,7 @@
 // Fingers on the screen, as the game sees them step by step.
 #include "src/game/GameInput.h"
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/widgets/StyledBox.h"
 #include "tests/widgets/InterfaceFixture.h"
 
@@ -9,7 +9,7 @@ namespace Brastel {
 
 class GameInputTest : public InterfaceFixture {
 protected:
-    GameInputTest() { Screen::SetSize({1081, 720}); }
+    GameInputTest() { Display::SetSize({1081, 720}); }
 
     void Touch(TouchPhase phase, Vector2 position, int finger = 1) {
         input.FeedTouch(finger, phase, position);
