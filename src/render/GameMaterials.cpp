@@ -10,7 +10,8 @@ Blending BlendingOf(BlendMode mode) {
 
 }
 
-const std::shared_ptr<const DrawMaterial>& GetMaterial(BlendMode mode) { return DrawMaterial::Plain(BlendingOf(mode)); }
-
+const std::shared_ptr<const DrawMaterial>& GetMaterial(BlendMode mode) {
+    return DrawMaterial::Plain(BlendingOf(mode));
+}
 
 }

@@ -25,8 +25,9 @@
 #include "src/level/LevelLoaderController.h"
 #include "src/replay/ReplayLoaderResult.h"
 #include "src/ui/Localization.h"
-#include "tests/assets/StartOfTheGame.h"
+#include "tests/assets/RunUntil.h"
 #include "tests/content/TemporaryContent.h"
+#include "tests/level/Messages.h"
 
 namespace Brastel {
 
@@ -41,7 +42,7 @@ struct AssetsTest : testing::Test {
             if (level == LogLevel::ERROR) errors.emplace_back(line);
         });
         assets = runtime.AddScene("main").Add()->Add<Assets>();
-        alert = runtime.AddScene("alert").Add()->Add<ReadableAlert>();
+        alert = runtime.AddScene("alert").Add()->Add<AlertInTest>();
     }
     ~AssetsTest() override {
         Log::SetListener(nullptr);
@@ -54,7 +55,7 @@ struct AssetsTest : testing::Test {
 
     Runtime runtime;
     Assets* assets;
-    ReadableAlert* alert;
+    AlertInTest* alert;
     std::vector<std::string> errors;
 };
 
@@ -108,14 +109,14 @@ TEST(AssetsFailure, ACatalogueThatCannotBeReadAsksThePlayer) {
     content.AddFile("text", "data/blueprints.json", R"({"COMMON": []})");
     Runtime runtime;
     auto* assets = runtime.AddScene("main").Add()->Add<Assets>();
-    auto* alert = runtime.AddScene("alert").Add()->Add<ReadableAlert>();
+    auto* alert = runtime.AddScene("alert").Add()->Add<AlertInTest>();
     Localization::SetTables({Language::EN, {{"load_assets_error", "Problem {0}"}}, {}});
 
     RoutineHandle loading = assets->Initialize();
     RunUntil(runtime, [&] { return !alert->said.empty(); });
-    EXPECT_EQ(alert->said, "Problem B1");
+    EXPECT_EQ(alert->said, "Problem B1||retry");
     EXPECT_FALSE(loading.HasEnded());
-    alert->buttons.at(0).callback();
+    alert->Press(0);
     runtime.RunFrame(0.01);
     EXPECT_TRUE(loading.HasEnded());
     EXPECT_FALSE(assets->IsInitialized());

@@ -5,7 +5,7 @@
 #include "engine/net/HttpListener.h"
 #include "src/ui/images/CosmeticViews.h"
 #include "src/ui/images/RemoteImageLoader.h"
-#include "tests/assets/StartOfTheGame.h"
+#include "tests/assets/RunUntil.h"
 #include "tests/widgets/InterfaceFixture.h"
 
 namespace Brastel {

@@ -8,8 +8,9 @@
 #include "src/core/local/LocalData.h"
 #include "src/core/records/Country.h"
 #include "tests/TemporaryFolders.h"
-#include "tests/assets/StartOfTheGame.h"
+#include "tests/assets/RunUntil.h"
 #include "tests/content/TemporaryContent.h"
+#include "tests/level/Messages.h"
 
 namespace Brastel {
 
@@ -65,12 +66,12 @@ TEST_F(LocalizationTest, MissingTextsAskThePlayer) {
     TemporaryContent content;
     content.AddFile("text", "localization/en.json", "{}");
     Runtime runtime;
-    auto* alert = runtime.AddScene("alert").Add()->Add<ReadableAlert>();
+    auto* alert = runtime.AddScene("alert").Add()->Add<AlertInTest>();
     RoutineHandle loading = Start(runtime, Language::PT);
     EXPECT_TRUE(RunUntil(runtime, [&] { return !alert->said.empty(); }));
-    EXPECT_EQ(alert->said, "There has been an error loading the localization files (PT)");
+    EXPECT_EQ(alert->said, "There has been an error loading the localization files (PT)||");
     EXPECT_EQ(alert->buttons.at(0).text, "Retry");
-    alert->buttons[0].callback();
+    alert->Press(0);
     runtime.RunFrame(0.01);
     EXPECT_TRUE(loading.HasEnded());
     EXPECT_FALSE(Localization::IsInitialized());

@@ -1,8 +1,10 @@
 // Fingers on the screen, as the game sees them step by step.
 #include "src/game/GameInput.h"
+#include "src/render/GameCamera.h"
 
 #include "engine/draw/Display.h"
 #include "engine/widgets/StyledBox.h"
+#include "src/render/GameCamera.h"
 #include "tests/widgets/InterfaceFixture.h"
 
 namespace Brastel {
