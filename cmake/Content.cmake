@@ -6,7 +6,8 @@ file(GLOB CONTENT_TOOL_SOURCES CONFIGURE_DEPENDS
     engine/data/NumberText.cpp engine/data/Text.cpp)
 add_executable(build-content ${CONTENT_TOOL_SOURCES})
 target_include_directories(build-content PRIVATE ${CMAKE_SOURCE_DIR})
-target_link_libraries(build-content Libraries)
+pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-i18n)
+target_link_libraries(build-content Libraries PkgConfig::ICU)
 # It goes over millions of pixels, so it is fast in every build type.
 target_compile_options(build-content PRIVATE -O2 -fno-sanitize=all)
 target_link_options(build-content PRIVATE -fno-sanitize=all)

@@ -1,4 +1,4 @@
-// Answers HTTP requests of programs on this machine, one after the other.
+// Answers HTTP requests of programs on this machine.
 //
 //     HttpListener listener(8000);
 //     Task<std::shared_ptr<HttpExchange>> next = listener.Accept();
@@ -28,7 +28,8 @@ public:
     bool hasBody = false;
     std::string body;
 
-    // The body as UTF-8, from the character set that the content type names. A FormatError for unknown ones.
+    // The body as UTF-8, from the character set that the content type names. A FormatError for unknown ones
+    // and for a body that isn't in it.
     std::string Text() const;
 
     virtual void Answer(int status, const std::string& contentType, std::string body) = 0;
@@ -48,8 +49,7 @@ public:
     Task<std::shared_ptr<HttpExchange>> Accept();
 
 private:
-    struct Parts;
-    std::shared_ptr<Parts> parts;
+    std::shared_ptr<class HttpQueue> queue;
 };
 
 }

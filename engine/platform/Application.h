@@ -9,6 +9,8 @@
 
 #include "engine/object/Event.h"
 
+union SDL_Event;
+
 namespace Brastel {
 
 class Application {
@@ -45,7 +47,7 @@ public:
 private:
     void Dispatch();
     void SetPaused(bool value);
-    static int Watch(void* self, union SDL_Event* event);
+    static int Watch(void* self, SDL_Event* event);
 
     // Reported since the last frame, perhaps by another thread: 1 yes, 0 no, -1 nothing new.
     std::atomic<int> reportedPaused{-1}, reportedFocus{-1};

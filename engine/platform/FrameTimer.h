@@ -17,7 +17,10 @@ public:
     double Next();
 
 private:
+    void Wait(int64_t period);
+
     int64_t last, lastAwake;  // nanoseconds, with and without sleep
+    int64_t due;              // when the next frame should start
 };
 
 }

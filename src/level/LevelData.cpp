@@ -18,6 +18,13 @@ static constexpr const char* TERRAIN_TILE_ID = "ecc180c1-2dc6-4ffd-bd14-b4e5a62e
 static constexpr const char* CHARACTER_TILE_ID = "5bf45133-16c0-4566-ba72-281b217cf4bc";
 
 StoredLevelData::StoredLevelData() : id(Random::Guid()) {}
+StoredLevelData::StoredLevelData(const StoredLevelData&) = default;
+StoredLevelData& StoredLevelData::operator=(const StoredLevelData&) = default;
+StoredLevelData::~StoredLevelData() = default;
+
+LevelData::LevelData() = default;
+LevelData::LevelData(const LevelData& source) : StoredLevelData(source) {}
+LevelData::~LevelData() = default;
 
 std::shared_ptr<LevelData> LevelData::NewLevel() {
     auto level = std::make_shared<LevelData>();

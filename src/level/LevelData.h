@@ -50,6 +50,9 @@ struct StoredLevelData {
     static constexpr int32_t MIN_COMPATIBLE_SERIALIZATION_VERSION = 1;
 
     StoredLevelData();  // with a new id
+    StoredLevelData(const StoredLevelData&);
+    StoredLevelData& operator=(const StoredLevelData&);
+    ~StoredLevelData();
 
     std::string id;  // shared by all versions of the level
     int32_t version = 1;
@@ -103,8 +106,9 @@ struct StoredLevelData {
 };
 
 struct LevelData : StoredLevelData {
-    LevelData() = default;
-    LevelData(const LevelData& source) : StoredLevelData(source) {}  // without what stands below
+    LevelData();
+    LevelData(const LevelData& source);  // without what stands below
+    ~LevelData();
 
     static std::shared_ptr<LevelData> NewLevel();
     static std::shared_ptr<LevelData> NewRavuLevel();

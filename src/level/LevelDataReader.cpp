@@ -1,5 +1,7 @@
 #include "src/level/LevelDataReader.h"
 
+#include <algorithm>
+
 #include "src/level/LayoutWriter.h"
 
 namespace Brastel {
@@ -9,6 +11,8 @@ namespace {
 // Deeper than any author nests. Values and blocks are read, copied and evaluated by functions that call
 // themselves.
 constexpr int DEEPEST_NESTING = 1000;
+// An action of a tile script takes a hundred times as much memory as the fewest bytes that name one.
+constexpr int MOST_TILE_SCRIPT_ACTIONS = 100000;
 
 // The bytes that an element of a list takes at least, in any version: those of an empty one.
 template <class T>
@@ -137,13 +141,13 @@ private:
     }
 
     BinaryReader& in;
-    int depth = 0;
+    int depth = 0, tileScriptActions = 0;
 };
 
 void LayoutReader::Take(RavuPropertyMap& properties) {
     constexpr size_t SMALLEST = sizeof(int32_t) + 1;
     const int32_t count = in.ReadCount(SMALLEST);
-    properties.Reserve(count);
+    properties.Reserve(std::min(count, EnumCount<RavuPrefabPropertyId>()));
     for (int32_t n = 0; n < count; ++n) {
         RavuPrefabPropertyId id{};
         Take(id);
@@ -178,6 +182,9 @@ RavuPropertyValue LayoutReader::ReadProperty(RavuPropertyKind kind) {
 }
 
 void LayoutReader::Take(std::shared_ptr<GameScriptAction>& action) {
+    if (++tileScriptActions > MOST_TILE_SCRIPT_ACTIONS) {
+        throw InvalidDataError("The level has too many script actions");
+    }
     GameScriptActionType type{};
     Take(type);
     action = Create(type);
@@ -203,6 +210,9 @@ void LayoutReader::Take(DateTime& date) {
     constexpr uint64_t TICKS = (uint64_t(1) << DATE_KIND_SHIFT) - 1;
     const uint64_t bits = static_cast<uint64_t>(in.ReadInt64());
     const uint64_t kind = bits >> DATE_KIND_SHIFT;
+    // A later date could be stored as a text, and then not be read any more.
+    static const int64_t END = DateTime::Of(9999, 12, 31).ticks + TimeSpan::TICKS_PER_DAY;
+    if (static_cast<int64_t>(bits & TICKS) >= END) throw InvalidDataError("The level has an impossible date");
     date = {static_cast<int64_t>(bits & TICKS), kind == 0 ? DateTimeKind::UNSPECIFIED : DateTimeKind::UTC};
     if (kind >= static_cast<uint64_t>(DateTimeKind::LOCAL)) date = date.ToLocal();
 }

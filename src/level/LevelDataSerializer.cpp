@@ -139,8 +139,8 @@ std::string GetShareFilePath(const std::string& levelName) {
 }
 
 std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group) {
-    return "levels/" + group + "/LevelData/" + Files::RequirePlainFileName(levelId) + "-" +
-           std::to_string(levelVersion);
+    return "Assets/_Levels/" + group + "/LevelData/" + Files::RequirePlainFileName(levelId) + "-" +
+           std::to_string(levelVersion) + ".bytes";
 }
 
 bool IsVersionSupported(int32_t serializationVersion) {

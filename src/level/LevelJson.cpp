@@ -41,7 +41,7 @@ static RavuPropertyValue ReadValue(RavuPrefabPropertyId id, const Json& json) {
     const RavuPropertyKind kind = GetKind(id);
     const Json* value = json.Find(MemberName(kind));
     const auto read = [&]<class T>(T otherwise) {
-        if (value) FromJson(*value, otherwise);
+        if (value && !value->IsNone()) FromJson(*value, otherwise);
         return otherwise;
     };
     switch (kind) {
@@ -58,9 +58,10 @@ static RavuPropertyValue ReadValue(RavuPrefabPropertyId id, const Json& json) {
         case RavuPropertyKind::COLOR:
             return RavuPropertyValue::Color(read(Color()));
         case RavuPropertyKind::INT_LIST:
-            return RavuPropertyValue::IntList(read(IntListPtr()));
+            return RavuPropertyValue::IntList(read(std::make_shared<std::vector<int32_t>>()));
         case RavuPropertyKind::VECTOR_LISTS:
-            return RavuPropertyValue::VectorLists(read(VectorListsPtr()));
+            return RavuPropertyValue::VectorLists(
+                read(std::make_shared<std::vector<std::vector<Vector2>>>()));
     }
     return {};
 }

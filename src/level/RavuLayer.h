@@ -21,6 +21,8 @@ struct RavuLayer {
     Vector2 parallaxFactor;  // how much of the camera's way the layer follows; (0, 0): none
     bool parallaxFixedSize = false;
     std::vector<int32_t> objectIds;  // those without a parent, in drawing order
+
+    std::string GetName() const;  // for players: one with its id when it is unnamed
 };
 
 }

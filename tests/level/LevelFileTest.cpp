@@ -3,7 +3,6 @@
 
 #include <random>
 
-#include "engine/base/Random.h"
 #include "engine/files/BinaryReader.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
@@ -11,12 +10,12 @@
 #include "src/level/LevelDataReader.h"
 #include "src/level/LevelDataSerializer.h"
 #include "src/level/LevelDataWriter.h"
+#include "src/level/LevelJson.h"
 #include "src/level/LevelShareData.h"
 #include "src/scripting/object/RavuScriptActions.h"
 #include "src/scripting/tile/GameScriptActions.h"
 #include "tests/SourceFolder.h"
 #include "tests/TemporaryFolders.h"
-#include "tests/level/OldLevelWriter.h"
 
 namespace Brastel {
 
@@ -28,12 +27,8 @@ static std::string FixturePath(int version) {
     return SourceFolder() + "/tests/fixtures/levels/version-" + std::to_string(version) + ".level";
 }
 
-// Makes the files anew: ./tests --gtest_also_run_disabled_tests --gtest_filter=*WriteOldLevels
-TEST(LevelFixtures, DISABLED_WriteOldLevels) {
-    for (int version : {2, 9, 11, 12, 13, 14, 15, 17, 18}) {
-        Files::Write(FixturePath(version), WriteOldLevel(version));
-    }
-}
+// Without its compression. tools/old-levels made the files.
+static Bytes Fixture(int version) { return Gzip::Decompress(Files::Read(FixturePath(version))); }
 
 static std::string Message(std::exception_ptr error) {
     try {
@@ -118,7 +113,7 @@ TEST_P(OldLevels, AreRead) {
     ASSERT_TRUE(again) << Message(error);
     EXPECT_EQ(BodyOf(*again), BodyOf(*level));
     if (version == 18) {
-        const Bytes old = Gzip::Decompress(WriteOldLevel(18)), now = BodyOf(*level);
+        const Bytes old = Fixture(18), now = BodyOf(*level);
         EXPECT_EQ(Bytes(old.begin() + 8, old.end()), now);
     }
 }
@@ -152,26 +147,30 @@ TEST(LevelFiles, OfTextsAreRead) {
     }
 }
 
-// Whatever happened to the data: a level, or an error with a name.
+static std::shared_ptr<LevelData> Read(int version, ByteSpan payload) {
+    if (version < 10) return LevelJson::ReadLevelData(AsText(payload));
+    return LevelDataReader(payload.subspan(8)).ReadLevelData(version);
+}
+
+// Whatever happened to the data: a level that can be copied and saved, or an error with a name.
 TEST(LevelFiles, SurviveDamage) {
     std::mt19937 random(1);
     int readable = 0;
-    for (int version : {11, 12, 13, 14, 15, 17, 18}) {
-        const Bytes payload = Gzip::Decompress(WriteOldLevel(version));
+    for (int version : {2, 9, 11, 12, 13, 14, 15, 17, 18}) {
+        const Bytes payload = Fixture(version);
         for (int round = 0; round < 1000; ++round) {
-            Bytes body(payload.begin() + 8, payload.end());
-            if (round % 4 == 0) {
-                body.resize(random() % body.size());
-            } else {
-                for (int flips = 0; flips < round % 4; ++flips)
-                    body[random() % body.size()] = uint8_t(random());
-            }
+            Bytes damaged = payload;
+            const auto anywhere = [&] { return 8 + random() % (payload.size() - 8); };
+            if (round % 4 == 0) damaged.resize(anywhere());
+            for (int flips = 0; flips < round % 4; ++flips) damaged[anywhere()] = uint8_t(random());
+            std::shared_ptr<LevelData> level;
             try {
-                const LevelData copy = *LevelDataReader(body).ReadLevelData(version);
-                BodyOf(copy);
-                ++readable;
+                level = Read(version, damaged);
             } catch (const Error&) {
+                continue;
             }
+            BodyOf(LevelData(*level));
+            ++readable;
         }
     }
     EXPECT_GT(readable, 1000);
@@ -187,6 +186,12 @@ TEST(LevelFiles, RefuseWhatWouldFillTheMemoryOrTheStack) {
     }
     level.variables.Set(variable->id, variable);
     EXPECT_THROW(LevelDataReader(BodyOf(level)).ReadLevelData(18), InvalidDataError);
+
+    LevelData busy;
+    const auto script = std::make_shared<GameScript>();
+    script->actions.resize(100001, Create(GameScriptActionType::FINISH));
+    busy.scripts.Set(script->id, script);
+    EXPECT_THROW(LevelDataReader(BodyOf(busy)).ReadLevelData(18), InvalidDataError);
 
     // The number of terrain tiles stands behind the id, the version, a flag and two other numbers.
     for (const auto& [byte, what] : {std::pair(0x80, "a negative number"), {0x7F, "a huge number"}}) {
@@ -239,7 +244,7 @@ TEST(LevelFiles, TravelInShareFiles) {
     EXPECT_EQ(read->authorReplay, share.authorReplay);
 
     // Those of old versions are texts.
-    const std::string level(AsText(Gzip::Decompress(WriteOldLevel(9))));
+    const std::string level(AsText(Fixture(9)));
     const std::string text = R"({"localLevel":{"id":"a","version":2,"name":"Old","creationDate":)"
                              R"("2020-01-01T00:00:00.0000000Z"},"levelData":)" +
                              level + R"(,"authorReplay":"AQI="})";

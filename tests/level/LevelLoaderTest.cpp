@@ -9,11 +9,10 @@
 #include "src/level/LevelData.h"
 #include "src/level/LevelDataSerializer.h"
 #include "src/session/CloudStorage.h"
-#include "src/ui/AlertController.h"
 #include "src/ui/ErrorHandler.h"
-#include "src/ui/SpinnerController.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/content/TemporaryContent.h"
+#include "tests/level/Messages.h"
 
 namespace Brastel {
 
@@ -27,20 +26,6 @@ struct StorageInTest : CloudStorage {
     Task<> Download(const std::string& objectPath, const std::string& filePath) override {
         requests.push_back({objectPath, filePath, {}});
         return requests.back().source.GetTask();
-    }
-};
-
-struct SpinnerInTest : SpinnerController {
-    bool open = false;
-    void Open() override { open = true; }
-    void Close() override { open = false; }
-};
-
-struct AlertInTest : AlertController {
-    std::string said;
-    void Open(const std::string& text, const std::string& detail, std::vector<AlertButton> buttons) override {
-        said = text + "|" + detail;
-        for (const AlertButton& button : buttons) said += "|" + button.key;
     }
 };
 
@@ -155,7 +140,7 @@ TEST_F(LevelLoaderTest, TakesBuiltInLevelsFromTheContent) {
     catalogues.levels.tutorialLevels.emplace_back().id = "level";
     catalogues.levels.tutorialLevels.back().group = "Tutorial";
     SetCatalogues(catalogues);
-    content.AddFile("bytes", "levels/Tutorial/LevelData/level-1.bytes", AsText(file));
+    content.AddFile("bytes", "Assets/_Levels/Tutorial/LevelData/level-1.bytes.gz", AsText(file));
     auto wait = [this] {
         for (int n = 0; n < 1000 && said.empty(); ++n) {
             runtime.RunFrame(0.01);

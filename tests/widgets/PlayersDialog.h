@@ -80,7 +80,7 @@ class ContentWithFixtures {
 public:
     ContentWithFixtures() {
         namespace fs = std::filesystem;
-        fs::create_directories(folder + "/views");
+        fs::create_directories(folder + "/fixtures");
         for (const auto& entry : fs::directory_iterator(built)) {
             fs::create_directory_symlink(entry.path(), folder + "/" + entry.path().filename().string());
         }
@@ -89,9 +89,9 @@ public:
         for (const std::string& name : Files::List(source)) {
             std::string address = "views/" + name.substr(0, name.rfind('.'));
             index += "<File kind=\"template\" address=\"" + address + "\" file=\"" + name + "\"/>\n";
-            Files::Copy(source + "/" + name, folder + "/views/" + name);
+            Files::Copy(source + "/" + name, folder + "/fixtures/" + name);
         }
-        Files::Write(folder + "/views/index.xml", "<Content>" + index + "</Content>");
+        Files::Write(folder + "/fixtures/index.xml", "<Content>" + index + "</Content>");
         Folders::SetContent(folder);
     }
     ~ContentWithFixtures() {

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <map>
 #include <sstream>
 
 #include "engine/base/Error.h"
@@ -23,7 +24,7 @@ constexpr int GAP = 2;           // between pictures, so that none shows at the 
 constexpr float OUTLINE_TOLERANCE = 0.025f;
 
 // Part of the stamp: raise it when the same drawings shall give another result.
-constexpr const char* VERSION = "1";
+constexpr const char* VERSION = "2";
 
 std::string ToText(float value) {
     char text[32];
@@ -39,6 +40,26 @@ T Setting(pugi::xml_node own, pugi::xml_node common, const char* name, T usual) 
                                "\" in an atlas.xml doesn't fit");
     }
     return usual;
+}
+
+// The files by the names of their sprites. What begins with "_" is only there for others to take.
+std::map<std::string, std::string> FilesOf(const std::string& folder, pugi::xml_node settings) {
+    std::string drawn = settings.attribute("drawings").value();
+    if (!drawn.starts_with('/')) drawn = folder + "/" + drawn;
+    std::map<std::string, std::string> files;
+    for (const std::string& place : {drawn, folder}) {
+        for (const std::string& file : Files::List(place)) {
+            if (file.ends_with(".svg")) files[file.substr(0, file.size() - 4)] = place + "/" + file;
+        }
+    }
+    for (pugi::xml_node sprite : settings.children("Sprite")) {
+        const char* drawing = sprite.attribute("drawing").value();
+        if (*drawing == 0) continue;
+        if (!files.contains(drawing)) throw InvalidDataError(drawn + " has no " + drawing + ".svg");
+        files[sprite.attribute("name").value()] = files[drawing];
+    }
+    std::erase_if(files, [](const auto& file) { return file.first.starts_with('_'); });
+    return files;
 }
 
 // The box around everything that can be seen, a pixel wider.
@@ -99,13 +120,10 @@ Atlas::Atlas(const std::string& folder, const std::string& contentFolder)
     }
     uint64_t fingerprint = Fingerprint(VERSION, Fingerprint(text, Fingerprint(outlineText)));
     bool withParts = Setting(settings.document_element(), {}, "parts", false);
-    std::string drawn = folder + "/" + settings.document_element().attribute("drawings").value();
-    for (const std::string& file : Files::List(drawn)) {
-        if (!file.ends_with(".svg")) continue;
-        std::string spriteName = file.substr(0, file.size() - 4);
+    for (const auto& [spriteName, path] : FilesOf(folder, settings.document_element())) {
         float scale = Setting(SettingsOf(spriteName), settings.document_element(), "scale", 2.0f);
-        for (Drawing& drawing : Drawing::Read(drawn + "/" + file, scale, withParts)) {
-            fingerprint = Fingerprint(drawing.Name() + std::to_string(drawing.fingerprint), fingerprint);
+        for (Drawing& drawing : Drawing::Read(path, spriteName, scale, withParts)) {
+            fingerprint = Fingerprint(drawing.name + std::to_string(drawing.fingerprint), fingerprint);
             drawings.push_back(std::move(drawing));
         }
     }
@@ -143,7 +161,7 @@ void Atlas::Build(const DrawingCache& cache, const std::string& outputFolder, pu
 
 Atlas::Sprite Atlas::Load(const Drawing& drawing, const DrawingCache& cache) const {
     Sprite sprite;
-    sprite.name = drawing.Name();
+    sprite.name = drawing.name;
     sprite.settings = SettingsOf(sprite.name);
     sprite.picture = cache.Load(drawing);
     sprite.scale = static_cast<float>(drawing.size.x) / drawing.box.width;

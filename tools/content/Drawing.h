@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -12,21 +13,23 @@ namespace Brastel {
 
 // A whole drawing, or one of its parts: a group with an id at the top of the file. A part is drawn alone in
 // the same frame, and white where the drawing says currentColor, so that the game can give it any colour.
+// A drawing may show others: <image href="../skins/cat.svg" width="64" height="64"/>.
 struct Drawing {
+    std::string name;        // "bumper", of a part "bumper_pad"
     std::string path, part;  // no part: the whole
     std::string svg;
-    Rect box;                  // its viewBox: y grows downwards
+    Rect box;                  // its width and height, else its viewBox: y grows downwards
     Vector2Int size;           // of the picture, in pixels
     uint64_t fingerprint = 0;  // another one for other contents or another size
 
-    std::string Name() const;  // "bumper", "bumper_pad"
     // The whole, followed by its parts if they are wanted. `scale` is pixels for a unit of the drawing.
-    // Throws InvalidDataError for what is no SVG with a viewBox.
-    static std::vector<Drawing> Read(const std::string& path, float scale, bool withParts);
+    // Throws InvalidDataError for what is no SVG or has no size.
+    static std::vector<Drawing> Read(const std::string& path, const std::string& name, float scale,
+                                     bool withParts);
 };
 
-// Renders drawings with rsvg-convert, all processors at once. Pictures are kept in a folder, so that only
-// what has changed is rendered.
+// Renders drawings with rsvg-convert, many on one sheet and all processors at once: starting that program
+// costs more than a drawing. Pictures are kept in a folder, so that only what has changed is rendered.
 class DrawingCache {
 public:
     explicit DrawingCache(std::string folder) : folder(std::move(folder)) {}
@@ -38,6 +41,7 @@ public:
 
 private:
     std::string FileOf(const Drawing& drawing) const;
+    void RenderSheet(std::span<const Drawing* const> drawings) const;
 
     std::string folder;
 };

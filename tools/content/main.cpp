@@ -11,6 +11,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
 #include "tools/content/Atlas.h"
+#include "tools/content/CountryNames.h"
+#include "tools/content/Parallel.h"
 #include "tools/content/PlainFiles.h"
 
 namespace Brastel {
@@ -37,21 +39,30 @@ void BuildArt(const std::string& artFolder, const std::string& outputFolder, con
 
     pugi::xml_document old, index;
     old.load_file((outputFolder + "/index.xml").c_str());
-    pugi::xml_node root = index.append_child("Content");
-    bool changed = false;
+    auto builtBefore = [&](const Atlas& atlas) {
+        return old.document_element().find_child_by_attribute("Atlas", "stamp", atlas.Stamp().c_str());
+    };
+    std::vector<const Atlas*> changed;
+    std::vector<Drawing> changedDrawings;
     for (const auto& atlas : atlases) {
-        pugi::xml_node built =
-            old.document_element().find_child_by_attribute("Atlas", "stamp", atlas->Stamp().c_str());
-        if (built && !writeOutlines) {
-            root.append_copy(built);
-            continue;
-        }
-        changed = true;
-        cache.Render(atlas->Drawings());
-        if (writeOutlines) atlas->WriteOutlines(cache);
-        atlas->Build(cache, outputFolder, root);
+        if (!writeOutlines && builtBefore(*atlas)) continue;
+        changed.push_back(atlas.get());
+        changedDrawings.insert(changedDrawings.end(), atlas->Drawings().begin(), atlas->Drawings().end());
     }
-    if (!changed && std::ranges::distance(old.document_element()) == std::ranges::distance(root)) return;
+    if (changed.empty() && std::ranges::distance(old.document_element()) == std::ssize(atlases)) return;
+
+    cache.Render(changedDrawings);
+    std::vector<pugi::xml_document> built(changed.size());
+    InParallel(changed.size(), [&](size_t n) {
+        if (writeOutlines) changed[n]->WriteOutlines(cache);
+        changed[n]->Build(cache, outputFolder, built[n]);
+    });
+    pugi::xml_node root = index.append_child("Content");
+    for (const auto& atlas : atlases) {
+        auto found = std::ranges::find(changed, atlas.get());
+        root.append_copy(found == changed.end() ? builtBefore(*atlas)
+                                                : built[size_t(found - changed.begin())].first_child());
+    }
 
     std::ostringstream text;
     index.save(text, "  ");
@@ -80,6 +91,7 @@ int main(int count, char** arguments) {
     std::string source = arguments[1], output = arguments[2];
     try {
         BuildArt(source + "/art", output + "/art", output + "-cache", writeOutlines);
+        BuildCountryNames(output + "/countries");
         BuildPlainFiles(source, output);
     } catch (...) {
         std::fprintf(stderr, "error: content: %s\n", Log::CurrentException().c_str());

@@ -37,7 +37,6 @@ struct RepeatWhileRavuScriptAction : ContainerRavuScriptAction {
 
 struct RepeatForEachObjectRavuScriptAction : ContainerRavuScriptAction {
     RepeatForEachObjectRavuScriptAction() : ContainerRavuScriptAction(Type::REPEAT_FOR_EACH_OBJECT) {}
-    static constexpr int FIRST_VERSION_WITH_ACTIONS = 15;  // of level files
     Property targetObjects = Objects("targetObjects");
 };
 

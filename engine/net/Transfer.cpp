@@ -1,0 +1,57 @@
+#include "engine/net/Transfer.h"
+
+#include <stdexcept>
+
+#include "engine/object/Runtime.h"
+
+namespace Brastel {
+
+// Connections stay open for the next request to the same server.
+struct Transfers {
+    Transfers() : all(curl_multi_init(), curl_multi_cleanup) {
+        Runtime::Current().AddPhaseWork(FramePhase::CALLBACKS, [this] { Poll(); });
+    }
+
+    void Poll() {
+        int count;
+        curl_multi_perform(all.get(), &count);
+        while (CURLMsg* message = curl_multi_info_read(all.get(), &count)) {
+            Transfer* transfer;
+            curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+            transfer->End(message->data.result);
+        }
+    }
+
+    std::shared_ptr<CURLM> all;  // shared with transfers that outlive the runtime
+};
+
+Transfer::Transfer() {
+    static const CURLcode STARTED = curl_global_init(CURL_GLOBAL_DEFAULT);
+    handle = STARTED == CURLE_OK ? curl_easy_init() : nullptr;
+    if (!handle) throw std::runtime_error("the HTTP library doesn't start");
+    Set(CURLOPT_PRIVATE, this);
+    Set(CURLOPT_ERRORBUFFER, reason);
+    Set(CURLOPT_NOSIGNAL, 1L);
+    Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2));
+    // Certificates are looked up one by one in their folder where there is one. The file that holds them all
+    // would be parsed for each connection, which costs a frame or two.
+    const char* folder = nullptr;
+    curl_easy_getinfo(handle, CURLINFO_CAPATH, &folder);
+    if (folder) Set(CURLOPT_CAINFO, static_cast<const char*>(nullptr));
+}
+
+Transfer::~Transfer() { Release(); }
+
+void Transfer::Start() {
+    transfers = Runtime::Current().Service<Transfers>().all;
+    curl_multi_add_handle(transfers.get(), handle);
+}
+
+void Transfer::Release() {
+    if (transfers) curl_multi_remove_handle(transfers.get(), handle);
+    curl_easy_cleanup(handle);
+    handle = nullptr;
+    transfers = nullptr;
+}
+
+}

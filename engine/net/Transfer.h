@@ -1,0 +1,35 @@
+// What the net room's clients have in common: a connection of libcurl, moved on once a frame with all others.
+#pragma once
+
+#include <curl/curl.h>
+
+#include <memory>
+
+namespace Brastel {
+
+class Transfer {
+public:
+    Transfer();
+    virtual ~Transfer();  // gives it up
+    Transfer(const Transfer&) = delete;
+
+protected:
+    friend struct Transfers;
+
+    template <class Value>
+    void Set(CURLoption option, Value value) {
+        curl_easy_setopt(handle, option, value);
+    }
+    void Start();
+    void Release();
+    virtual void End(CURLcode result) = 0;  // on the main thread, once
+    std::string Reason(CURLcode result) const { return *reason ? reason : curl_easy_strerror(result); }
+
+    CURL* handle;
+
+private:
+    std::shared_ptr<CURLM> transfers;  // set while it is under way
+    char reason[CURL_ERROR_SIZE] = "";
+};
+
+}

@@ -1,0 +1,44 @@
+#include "engine/platform/Device.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace Brastel::Device {
+
+std::string Culture() {
+    // "fr_CA.UTF-8@euro"; the first that is set counts.
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(variable);
+        if (!value || !*value) continue;
+        std::string culture = value;
+        culture.resize(std::min(culture.find_first_of(".@"), culture.size()));
+        std::ranges::replace(culture, '_', '-');
+        return culture == "C" || culture == "POSIX" ? "en" : culture;
+    }
+    return "en";
+}
+
+std::string Language() {
+    std::string culture = Culture();
+    return culture.substr(0, culture.find('-'));
+}
+
+std::vector<int> RefreshRates() {
+    std::vector<int> rates;
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return rates;
+    SDL_DisplayMode mode;
+    for (int display = 0; display < SDL_GetNumVideoDisplays(); ++display) {
+        for (int n = 0; n < SDL_GetNumDisplayModes(display); ++n) {
+            if (SDL_GetDisplayMode(display, n, &mode) == 0 && mode.refresh_rate > 0) {
+                rates.push_back(mode.refresh_rate);
+            }
+        }
+    }
+    std::ranges::sort(rates);
+    rates.erase(std::ranges::unique(rates).begin(), rates.end());
+    return rates;
+}
+
+}

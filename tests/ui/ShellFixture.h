@@ -1,0 +1,82 @@
+// The program's one scene on a screen of 1280 × 720, as a player has it once the menu is there.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <thread>
+
+#include "engine/draw/Display.h"
+#include "engine/input/Input.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Interface.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Rectangle.h"
+#include "src/App.h"
+#include "src/core/local/LocalData.h"
+#include "src/screens/Screens.h"
+#include "tests/TemporaryFolders.h"
+
+namespace Brastel {
+
+class ShellFixture : public testing::Test {
+protected:
+    ShellFixture() {
+        Display::SetSize({1280, 720});
+        LocalData::Load();
+        LocalData::Instance().settings.general.languageSet = true;  // English
+        AddMainScene(runtime);
+        for (int n = 0; n < 1000 && !Screens::Instance().CurrentScreen(); ++n) {
+            Wait(0.016);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Wait(0.016);
+    }
+
+    // While what the handlers of a test write to still exists.
+    void TearDown() override {
+        while (!runtime.Scenes().empty()) runtime.RemoveScene(*runtime.Scenes().front());
+    }
+
+    void Wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) runtime.RunFrame(std::min(seconds, 0.05));
+    }
+    void Tap(Vector2 position) {
+        for (TouchPhase phase : {TouchPhase::BEGAN, TouchPhase::ENDED}) {
+            input.FeedTouch(0, phase, position);
+            runtime.RunFrame(0.001);
+        }
+    }
+    void Tap(const Object& element) { Tap(Rectangle::Of(element)->OnScreen().Center()); }
+    void PressBack() {
+        input.FeedKey(Key::ESCAPE, true);
+        input.FeedKey(Key::ESCAPE, false);
+        runtime.RunFrame(0.001);
+    }
+    // What can be seen by that name.
+    Object* Seen(std::string_view name) {
+        return Seen(*Interface::Current().Canvases().front()->object, name);
+    }
+    // Whether a text can be read anywhere.
+    bool CanRead(std::string_view text) {
+        std::vector<Label*> labels;
+        Interface::Current().Canvases().front()->object->CollectInTree(labels);
+        return std::ranges::any_of(labels, [&](Label* label) { return label->Text() == text; });
+    }
+
+    TemporaryFolders folders;
+    Runtime runtime;
+    Input& input = Input::Current();
+
+private:
+    static Object* Seen(Object& object, std::string_view name) {
+        if (!object.IsActiveInTree()) return nullptr;
+        if (object.name == name) return &object;
+        for (Object* child : object.Children()) {
+            if (Object* found = Seen(*child, name)) return found;
+        }
+        return nullptr;
+    }
+};
+
+}

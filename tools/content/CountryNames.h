@@ -1,0 +1,12 @@
+// The names of all countries and territories in the languages of the game, as ICU knows them.
+#pragma once
+
+#include <string>
+
+namespace Brastel {
+
+// Writes a text for each language with the address "CountryNames/fr", in the form in which locale data is
+// published as JSON. "HK-alt-short" is the short name of HK.
+void BuildCountryNames(const std::string& outputFolder);
+
+}
