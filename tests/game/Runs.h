@@ -20,7 +20,7 @@ namespace Brastel::Runs {
 
 // What these runs end with. They change when the rules of the game do; replays and ghosts of players then end
 // differently too.
-inline constexpr uint64_t TILE_RUN_HASH = 6240548288457785203u, OBJECT_RUN_HASH = 15800529009160377041u;
+inline constexpr uint64_t TILE_RUN_HASH = 9345769636220239624u, OBJECT_RUN_HASH = 10499181149034305216u;
 inline constexpr int STEPS = 10000;
 
 inline const Tile& FindTile(std::string_view name) {
