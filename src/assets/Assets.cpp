@@ -161,15 +161,12 @@ AudioPresets Assets::MusicFor(const LevelData& level) const {
         return music;
     }
     const StockLevels& levels = GetCatalogues().levels;
-    const std::pair<const char*, bool> difficulties[] = {{"levels_easy", levels.IsEasyLevel(level.id)},
-                                                         {"levels_medium", levels.IsMediumLevel(level.id)},
-                                                         {"levels_hard", levels.IsHardLevel(level.id)}};
-    const bool isOfficial = std::ranges::any_of(difficulties, [](const auto& each) { return each.second; });
-    for (const auto& [collection, isOfThis] : difficulties) {
-        const AudioPresets* presets = musicCollections.Find(collection);
-        if (!presets || (isOfficial && !isOfThis)) continue;
-        music.insert(music.end(), presets->begin(), presets->end());
-        if (isOfThis) break;
+    if (levels.IsEasyLevel(level.id)) return musicCollections.At("levels_easy");
+    if (levels.IsMediumLevel(level.id)) return musicCollections.At("levels_medium");
+    if (levels.IsHardLevel(level.id)) return musicCollections.At("levels_hard");
+    for (const char* name : {"levels_easy", "levels_medium", "levels_hard"}) {
+        const AudioPresets& presets = musicCollections.At(name);
+        music.insert(music.end(), presets.begin(), presets.end());
     }
     return music;
 }
@@ -180,11 +177,6 @@ std::vector<const RavuPrefab*> GetSpritePrefabs() {
         if (!prefab->hidden && prefab->info->type == RavuPrefabType::SPRITE) sprites.push_back(prefab.get());
     }
     return sprites;
-}
-
-const Curve& GetGameScriptJumpCurve() {
-    static const Curve CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};  // a parabola
-    return CURVE;
 }
 
 std::vector<std::string> ValidateBlueprints() {

@@ -14,7 +14,6 @@
 #include <vector>
 
 #include "engine/content/ContentLoadHandle.h"
-#include "engine/data/Curve.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/draw/Sprite.h"
 #include "src/core/Singleton.h"
@@ -70,10 +69,6 @@ private:
 
 // The sprites that the object editor offers, each family behind its parent.
 std::vector<const RavuPrefab*> GetSpritePrefabs();
-
-// The arc of the jump and slam actions of tile scripts: the share of the way from the ground to the peak,
-// over the share of the time.
-const Curve& GetGameScriptJumpCurve();
 
 // What the blueprints name and the catalogues lack, one line each.
 std::vector<std::string> ValidateBlueprints();

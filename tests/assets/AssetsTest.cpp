@@ -2,10 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <functional>
-#include <thread>
-
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
@@ -28,9 +24,10 @@
 #include "src/level/LevelData.h"
 #include "src/level/LevelLoaderController.h"
 #include "src/replay/ReplayLoaderResult.h"
-#include "src/ui/AlertController.h"
 #include "src/ui/Localization.h"
+#include "tests/assets/RunUntil.h"
 #include "tests/content/TemporaryContent.h"
+#include "tests/level/Messages.h"
 
 namespace Brastel {
 
@@ -38,24 +35,6 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-struct AlertInTest : AlertController {
-    std::string said;
-    std::vector<AlertButton> buttons;
-    void Open(const std::string& text, const std::string&, std::vector<AlertButton> newButtons) override {
-        said = text;
-        buttons = std::move(newButtons);
-    }
-};
-
-// Content is read by other threads.
-bool RunUntil(Runtime& runtime, const std::function<bool()>& condition) {
-    for (int frame = 0; frame < 10000 && !condition(); ++frame) {
-        runtime.RunFrame(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return condition();
-}
 
 struct AssetsTest : testing::Test {
     AssetsTest() {
@@ -135,9 +114,9 @@ TEST(AssetsFailure, ACatalogueThatCannotBeReadAsksThePlayer) {
 
     RoutineHandle loading = assets->Initialize();
     RunUntil(runtime, [&] { return !alert->said.empty(); });
-    EXPECT_EQ(alert->said, "Problem B1");
+    EXPECT_EQ(alert->said, "Problem B1||retry");
     EXPECT_FALSE(loading.HasEnded());
-    alert->buttons.at(0).callback();
+    alert->Press(0);
     runtime.RunFrame(0.01);
     EXPECT_TRUE(loading.HasEnded());
     EXPECT_FALSE(assets->IsInitialized());

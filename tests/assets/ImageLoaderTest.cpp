@@ -1,11 +1,11 @@
 #include <filesystem>
-#include <thread>
 
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "engine/net/HttpListener.h"
 #include "src/ui/images/CosmeticViews.h"
 #include "src/ui/images/RemoteImageLoader.h"
+#include "tests/assets/RunUntil.h"
 #include "tests/widgets/InterfaceFixture.h"
 
 namespace Brastel {
@@ -31,10 +31,7 @@ struct ImagesTest : InterfaceFixture {
     }
     template <class View>
     void WaitFor(const View* view) {
-        for (int frame = 0; frame < 5000 && view->State() == AssetHandleState::LOADING; ++frame) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        EXPECT_TRUE(RunUntil(runtime, [&] { return view->State() != AssetHandleState::LOADING; }));
     }
     ImageCallback Note(std::string name) {
         return [this, name](const auto& sprite) { called += name + (sprite ? " " : "? "); };
@@ -95,10 +92,7 @@ TEST_F(ImagesTest, PicturesOfTheWebAreFetchedOnce) {
     const std::string file(AsText(EncodePng({3, 2, Bytes(24, 255)})));
     const auto answer = [&](int status) {
         Task<std::shared_ptr<HttpExchange>> request = server.Accept();
-        for (int frame = 0; frame < 5000 && !request.HasEnded(); ++frame) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        RunUntil(runtime, [&] { return request.HasEnded(); });
         (*request.Result())->Answer(status, "image/png", file);
     };
 

@@ -2,30 +2,19 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
-#include "engine/object/Runtime.h"
+#include "engine/content/Content.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/core/local/LocalData.h"
 #include "src/core/records/Country.h"
-#include "src/ui/AlertController.h"
 #include "tests/TemporaryFolders.h"
+#include "tests/assets/RunUntil.h"
 #include "tests/content/TemporaryContent.h"
+#include "tests/level/Messages.h"
 
 namespace Brastel {
 
 namespace {
-
-struct AlertInTest : AlertController {
-    std::string said;
-    std::vector<AlertButton> buttons;
-    void Open(const std::string& text, const std::string&, std::vector<AlertButton> newButtons) override {
-        said = text;
-        buttons = std::move(newButtons);
-    }
-};
 
 struct Starter : Component {};
 
@@ -40,13 +29,6 @@ struct LocalizationTest : testing::Test {
         LocalData::Instance().settings.general.language = language;
         return runtime.AddScene("start").Add()->Add<Starter>()->Run(Localization::Initialize());
     }
-    static void RunUntil(Runtime& runtime, const std::function<bool()>& condition) {
-        for (int frame = 0; frame < 5000 && !condition(); ++frame) {
-            runtime.RunFrame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition());
-    }
 
     TemporaryFolders folders;
 };
@@ -55,7 +37,7 @@ struct LocalizationTest : testing::Test {
 
 TEST_F(LocalizationTest, ANewLanguageReachesLabelsWhenTheyAreShownAgain) {
     Runtime runtime;
-    RunUntil(runtime, [loading = Start(runtime, Language::FR)] { return loading.HasEnded(); });
+    EXPECT_TRUE(RunUntil(runtime, [loading = Start(runtime, Language::FR)] { return loading.HasEnded(); }));
     ASSERT_TRUE(Localization::IsInitialized());
     EXPECT_EQ(Localization::Get("friends"), "Amis");
     EXPECT_EQ(GetName(Country::DE) + GetName(Country::HK), "AllemagneHong Kong");
@@ -71,7 +53,7 @@ TEST_F(LocalizationTest, ANewLanguageReachesLabelsWhenTheyAreShownAgain) {
     EXPECT_EQ(label->Text(), "Amis");
 
     object->SetActive(false);
-    RunUntil(runtime, [loading = Start(runtime, Language::DE)] { return loading.HasEnded(); });
+    EXPECT_TRUE(RunUntil(runtime, [loading = Start(runtime, Language::DE)] { return loading.HasEnded(); }));
     object->SetActive(true);
     EXPECT_EQ(label->Text(), "Freunde");
     label->SetText("Ada");
@@ -86,10 +68,10 @@ TEST_F(LocalizationTest, MissingTextsAskThePlayer) {
     Runtime runtime;
     auto* alert = runtime.AddScene("alert").Add()->Add<AlertInTest>();
     RoutineHandle loading = Start(runtime, Language::PT);
-    RunUntil(runtime, [&] { return !alert->said.empty(); });
-    EXPECT_EQ(alert->said, "There has been an error loading the localization files (PT)");
+    EXPECT_TRUE(RunUntil(runtime, [&] { return !alert->said.empty(); }));
+    EXPECT_EQ(alert->said, "There has been an error loading the localization files (PT)||");
     EXPECT_EQ(alert->buttons.at(0).text, "Retry");
-    alert->buttons[0].callback();
+    alert->Press(0);
     runtime.RunFrame(0.01);
     EXPECT_TRUE(loading.HasEnded());
     EXPECT_FALSE(Localization::IsInitialized());
@@ -105,6 +87,25 @@ TEST_F(LocalizationTest, ThePlayersChoiceStays) {
     Localization::InitializeSelectedLanguage();
     EXPECT_EQ(settings.language, Localization::GetDefaultLanguage());
     EXPECT_TRUE(settings.languageSet);
+}
+
+TEST_F(LocalizationTest, ALabelMayBringItsOwnTexts) {
+    const auto textIn = [](Language language, std::string_view languages) {
+        LocalData::Instance().settings.general.language = language;
+        TemporaryContent content;
+        content.AddFile("template", "label.xml",
+                        "<Object component=\"Rectangle, Label\" shown=\"old\"><SelfLocalizedText>" +
+                            std::string(languages) + "</SelfLocalizedText></Object>");
+        Runtime runtime;
+        auto scene = Content::Current().LoadScene("label");
+        RunUntil(runtime, [&] { return scene.IsDone(); });
+        return scene.Result()->Root().GetInTree<Label>()->Text();
+    };
+    const std::string_view english = "<strings key=\"EN\" value=\"Hi\"/>",
+                           german = "<strings key=\"DE\" value=\"Hallo\"/>";
+    EXPECT_EQ(textIn(Language::DE, std::string(english) + std::string(german)), "Hallo");
+    EXPECT_EQ(textIn(Language::IT, std::string(german) + std::string(english)), "Hi");
+    EXPECT_EQ(textIn(Language::IT, german), "old");
 }
 
 }
