@@ -69,7 +69,6 @@ private:
     Routine OpenNextTutorial(int index);
 
     Ref<Object> overlays;  // holds what the renderer lays over the game
-    std::shared_ptr<const AudioPreset> countdownAudioPreset;
 
     // As the last frame has seen them.
     GameLogicState gameLogicState{};
