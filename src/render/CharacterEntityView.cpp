@@ -11,6 +11,7 @@
 #include "src/render/CourseMarkerViews.h"
 #include "src/render/GameDialog.h"
 #include "src/render/PadViews.h"
+#include "src/render/ParticleEffects.h"
 #include "src/session/GameSettings.h"
 
 namespace Brastel {

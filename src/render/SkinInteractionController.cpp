@@ -15,7 +15,7 @@ namespace {
 std::string SkinOf(const InteractingCharacter& character) { return character.view ? character.view->Skin() : "?"; }
 
 void Tell(const char* what, const InteractingCharacter& first, const InteractingCharacter& second) {
-    LogInfo(std::string(what) + " interaction skinA=" + SkinOf(first) + " skinB=" + SkinOf(second));
+    Log::Info(std::string(what) + " interaction skinA=" + SkinOf(first) + " skinB=" + SkinOf(second));
 }
 
 }
@@ -47,7 +47,7 @@ void SkinInteractionController::CheckInteraction(const InteractingCharacter& a, 
         if (!fits && !fitsReversed) continue;
         charactersInteracting.push_back(a.entity);
         charactersInteracting.push_back(b.entity);
-        Run(fits ? Interact(a, b, &interaction) : Interact(b, a, &interaction));
+        Run(fits ? Interact(a, b, interaction) : Interact(b, a, interaction));
     }
 }
 
@@ -61,13 +61,13 @@ bool SkinInteractionController::AreInPosition(const CharacterEntity& a, const Ch
 
 // Either of them may be gone after each wait.
 Routine SkinInteractionController::Interact(InteractingCharacter first, InteractingCharacter second,
-                                            const SkinInteraction* interaction) {
+                                            SkinInteraction interaction) {
     auto areInPosition = [&] { return first && second && AreInPosition(*first.entity, *second.entity); };
     Tell("start", first, second);
     co_await RealSeconds(START_DELAY);
     if (!areInPosition()) co_return Leave(first, second, "cancelling");
 
-    for (const SkinInteractionText& text : interaction->texts) {
+    for (const SkinInteractionText& text : interaction.texts) {
         if (!first || !second) break;
         (text.skin == "A" ? first : second).view->ShowDialog(text.text, text.duration);
         co_await RealSeconds(text.duration + text.pause);
@@ -82,8 +82,10 @@ bool SkinInteractionController::IsInteracting(const InteractingCharacter& charac
 
 void SkinInteractionController::Leave(const InteractingCharacter& first, const InteractingCharacter& second,
                                       const char* how) {
-    std::erase_if(charactersInteracting,
-                  [&](const auto& one) { return one == first.entity || one == second.entity; });
+    for (const auto& entity : {first.entity, second.entity}) {
+        auto found = std::ranges::find(charactersInteracting, entity);
+        if (found != charactersInteracting.end()) charactersInteracting.erase(found);
+    }
     Tell(how, first, second);
 }
 

@@ -33,7 +33,7 @@ public:
 
 private:
     Routine CheckAll();
-    Routine Interact(InteractingCharacter first, InteractingCharacter second, const SkinInteraction* interaction);
+    Routine Interact(InteractingCharacter first, InteractingCharacter second, SkinInteraction interaction);
     bool IsInteracting(const InteractingCharacter& character) const;
     void Leave(const InteractingCharacter& first, const InteractingCharacter& second, const char* how);
 

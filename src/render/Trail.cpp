@@ -1,8 +1,9 @@
 #include "src/render/Trail.h"
 
+#include "src/render/ParticleEffects.h"
+
 namespace Brastel {
 
-REGISTER_COMPONENT(ParticlePreviewBursts)
 REGISTER_COMPONENT(Trail)
 
 namespace {

@@ -8,10 +8,6 @@
 
 namespace Brastel {
 
-// Marks particles that only come in bursts, which previews repeat so that they can be seen.
-class ParticlePreviewBursts final : public Component {};
-DESCRIBE(ParticlePreviewBursts)
-
 class Trail final : public Component {
 public:
     void OnCreate() override;  // takes all that is below it
@@ -20,6 +16,7 @@ public:
     void StopTrail();  // what is there fades in its own time
     void Clear();
     bool Emitting() const { return emitting; }
+    // Repeats the first burst of what is marked with ParticlePreviewBursts, for previews.
     void SetBurstPreview(bool enabled);
     // Drives another trail's parts as well; their object has to go with this one's.
     void Join(const Trail& other);

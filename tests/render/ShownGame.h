@@ -26,7 +26,10 @@ public:
         if (followed) game->gameCamera->DoUpdate(Game::FIXED_STEP);
     }
 
+    void Update() override { renderer->Render(true); }
+
     Game* game = nullptr;
+    GameRenderer* renderer = nullptr;
     bool press = false, followed = true;
 };
 
@@ -43,12 +46,10 @@ public:
         game.gameCamera->Restart();
         driver = course.runtime.AddScene("driver").Add()->Add<GameDriver>();
         driver->game = &game;
+        driver->renderer = &renderer;
     }
 
-    void Frame(double seconds = 1 / 60.0) {
-        renderer.Render(true);
-        course.runtime.RunFrame(seconds);
-    }
+    void Frame(double seconds = 1 / 60.0) { course.runtime.RunFrame(seconds); }
     void Play(double seconds, bool press = false) {
         driver->press = press;
         for (double time = 0; time < seconds; time += 1 / 60.0) Frame();
