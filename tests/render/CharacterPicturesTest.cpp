@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "src/render/CharacterEntityView.h"
+#include "tests/game/entities/Course.h"
 #include "tests/render/ShownGame.h"
 
 namespace Brastel {
@@ -9,6 +10,8 @@ namespace Brastel {
 namespace {
 
 constexpr int SIDE = 320;
+
+CharacterEntity& Runner(const ShownGame& shown) { return *shown.game.GetEntityWithType<CharacterEntity>(); }
 
 class CharacterPictures : public testing::Test {
 protected:
@@ -26,7 +29,7 @@ protected:
             for (int n = 0; n < moments; ++n) {
                 for (double time = 0; time < apart - 1e-6; time += 1 / 60.0) {
                     shown.driver->press = press;
-                    shown.LookAt(shown.course.character->pos, halfHeight);
+                    shown.LookAt(Runner(shown).pos, halfHeight);
                     shown.Frame();
                 }
                 pictures.push_back(shown.Look());
@@ -58,7 +61,7 @@ protected:
 
     static void Dress(ShownGame& shown, const std::string& skin, const std::string& trail = "default",
                       const std::string& hook = "default", const std::string& glider = "default") {
-        auto* view = shown.course.character->Get<CharacterEntityView>();
+        auto* view = Runner(shown).Get<CharacterEntityView>();
         view->SetSkin(skin);
         view->SetTrail(trail, "");
         view->SetHookSkin(hook);
@@ -73,7 +76,7 @@ protected:
 TEST_F(CharacterPictures, Hop) {
     Course course({"                    ", "                    ", "                    ", "                    ",
                    "C                   ", "####################", "####################"});
-    ShownGame shown(course);
+    ShownGame shown(course.runtime, *course.game);
     Dress(shown, "default");
     Strip strip(shown, 2.5f);
     strip.Add(1, 0.1);
@@ -86,7 +89,7 @@ TEST_F(CharacterPictures, Swing) {
     Course course({"                              ", "        H                     ", "                              ",
                    "                              ", "                              ", "                              ",
                    "C                             ", "##############################", "##############################"});
-    ShownGame shown(course);
+    ShownGame shown(course.runtime, *course.game);
     Dress(shown, "frog", "hearts");
     Strip strip(shown, 5);
     strip.Add(4, 1 / 12.0, true);
@@ -100,7 +103,7 @@ TEST_F(CharacterPictures, FanAndDash) {
     Course course({"                              ", "                              ", "                              ",
                    "                              ", "                              ", "      D                       ",
                    "                              ", "C   A                         ", "##############################"});
-    ShownGame shown(course);
+    ShownGame shown(course.runtime, *course.game);
     Dress(shown, "king", "rainbow");
     Strip strip(shown, 4);
     strip.Add(4, 1 / 12.0, true);
@@ -113,7 +116,7 @@ TEST_F(CharacterPictures, FanAndDash) {
 
 TEST_F(CharacterPictures, DeathAndRevival) {
     Course course({"                ", "                ", "                ", "C     ^^^^      ", "################"});
-    ShownGame shown(course);
+    ShownGame shown(course.runtime, *course.game);
     Dress(shown, "default");
     Strip strip(shown, 3);
     strip.Add(1, 1 / 60.0);
