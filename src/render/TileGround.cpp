@@ -7,6 +7,8 @@
 #include "engine/draw/Geometry.h"
 #include "engine/geometry/CellShape.h"
 #include "engine/geometry/ClipperUtils.h"
+#include "src/assets/GameTextures.h"
+#include "src/render/GameTextureAnimator.h"
 
 namespace Brastel {
 
@@ -50,11 +52,15 @@ void AddArc(Vector2 corner, Vector2 in, Vector2 out, float radius, Add&& add) {
     }
 }
 
-void AddFan(Geometry& geometry, const Path& shape) {
+Vector2 Stretched(Vector2 value, Vector2 factor) { return {value.x * factor.x, value.y * factor.y}; }
+
+void AddFan(Geometry& geometry, const Path& shape, Vector2 tiling) {
     std::vector<Vector3> places(shape.begin(), shape.end());
+    Path texturePlaces(shape);
+    for (Vector2& place : texturePlaces) place = Stretched(place, tiling);
     std::vector<int32_t> triangles;
     for (int32_t n = 2; n < int32_t(shape.size()); ++n) triangles.insert(triangles.end(), {0, n - 1, n});
-    geometry.AddMesh(places, {}, {}, triangles);
+    geometry.AddMesh(places, {}, texturePlaces, triangles);
 }
 
 Paths OutlinesOf(const std::vector<Vector2Int>& cells, const Paths& slopes) {
@@ -73,6 +79,7 @@ Paths OutlinesOf(const std::vector<Vector2Int>& cells, const Paths& slopes) {
 void TileGround::SetShape(std::vector<Vector2Int> wholeCells, Paths slopeOutlines) {
     cells = std::move(wholeCells);
     slopes = std::move(slopeOutlines);
+    outlines.clear();
     bounds = {};
     for (Vector2Int cell : cells) {
         bounds.Add(Vector3(float(cell.x), float(cell.y), 0));
@@ -84,6 +91,17 @@ void TileGround::SetShape(std::vector<Vector2Int> wholeCells, Paths slopeOutline
     MarkChanged();
 }
 
+void TileGround::OnStart() {
+    constexpr float FRAMES_A_SECOND = 12;
+    if (pattern == 0) return;
+    const auto& pictures = GetDefaultPatternTextures(pattern);
+    if (pictures.empty()) return;
+    SetColorTexture(pictures.front());
+    if (pictures.size() > 1) {
+        object->GetOrAdd<GameTextureAnimator>()->Initialize(this, pictures, FRAMES_A_SECOND);
+    }
+}
+
 void TileGround::SetBorderColor(Color value) {
     if (borderColor == value) return;
     borderColor = value;
@@ -91,7 +109,7 @@ void TileGround::SetBorderColor(Color value) {
 }
 
 void TileGround::Build(Geometry& geometry) const {
-    Paths outlines = OutlinesOf(cells, slopes);
+    if (outlines.empty()) outlines = OutlinesOf(cells, slopes);
 
     // The mass. Cells at outer corners lose them; all others lie together in large rectangles.
     Paint paint = MakePaint();
@@ -123,12 +141,16 @@ void TileGround::Build(Geometry& geometry) const {
                 AddArc(place + side, corner->in, corner->out, cornerRadius, [&](Vector2 p) { shape.push_back(p); });
             }
         }
-        AddFan(geometry, shape);
+        AddFan(geometry, shape, patternTiling);
     }
-    for (Rect rectangle : CellShape::Rectangles(whole)) geometry.AddQuad(rectangle);
-    for (const Path& slope : slopes) AddFan(geometry, slope);
+    for (Rect rectangle : CellShape::Rectangles(whole)) {
+        Vector2 corner = Stretched(rectangle.Min(), patternTiling), size = Stretched(rectangle.Size(), patternTiling);
+        geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
+    }
+    for (const Path& slope : slopes) AddFan(geometry, slope, patternTiling);
 
     // The edge
+    paint.texture = nullptr;
     paint.color = borderColor;
     geometry.SetPaint(paint);
     std::vector<LinePoint> line;

@@ -1,6 +1,7 @@
 // Levels with everything that levels are made of, drawn as a player sees them.
 #include <gtest/gtest.h>
 
+#include "tests/game/entities/Course.h"
 #include "tests/render/ShownGame.h"
 
 namespace Brastel {
@@ -35,7 +36,7 @@ TEST_F(Gallery, PictureOfEveryEntity) {
         "##################==========###############################",
         "############################################################",
     });
-    ShownGame shown(course);
+    ShownGame shown(course.runtime, *course.game);
     shown.LookAt({18, 6}, 9);
     shown.Play(1.5);
     shown.Save("entities_left");
@@ -62,7 +63,7 @@ TEST_F(Gallery, PictureOfEveryTheme) {
                 "#######    ###   ####     ####",
             },
             {}, [&](LevelData& level) { Change(theme, level); });
-        ShownGame shown(course);
+        ShownGame shown(course.runtime, *course.game);
         shown.Play(0.6);
         shown.LookAt({14, 6}, 7);
         shown.Play(1);

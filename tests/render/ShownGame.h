@@ -1,4 +1,4 @@
-// A course that is played before one's eyes: stepped by frames, drawn off screen, and written as pictures for
+// A game that is played before one's eyes: stepped by frames, drawn off screen, and written as pictures for
 // whoever wants to look at them:
 //
 //     PICTURES=/tmp/pictures build-release/tests --gtest_filter='*Picture*'
@@ -11,9 +11,11 @@
 #include "engine/draw/Painter.h"
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
+#include "engine/content/Content.h"
+#include "engine/widgets/Theme.h"
+#include "src/game/Game.h"
 #include "src/render/GameRenderer.h"
 #include "tests/draw/OffScreen.h"
-#include "tests/game/entities/Course.h"
 
 namespace Brastel {
 
@@ -26,29 +28,33 @@ public:
         if (followed) game->gameCamera->DoUpdate(Game::FIXED_STEP);
     }
 
+    void Update() override { renderer->Render(true); }
+
     Game* game = nullptr;
+    GameRenderer* renderer = nullptr;
     bool press = false, followed = true;
 };
 
 class ShownGame {
 public:
-    explicit ShownGame(Course& course)
-        : course(course), game(*course.game), renderer(*game.object->Get<GameRenderer>()) {
-        painter = &course.runtime.Service<Painter>();
-        game.ShowGameBackground(course.level->theme, course.level->GetBackgroundColor(), true);
+    ShownGame(Runtime& runtime, Game& game)
+        : runtime(runtime), game(game), renderer(*game.object->Get<GameRenderer>()) {
+        Theme::Load(*Content::Current().Get<std::string>("theme"));
+        painter = &runtime.Service<Painter>();
+        const LevelData& level = *game.levelData;
+        game.ShowGameBackground(level.theme, level.GetBackgroundColor(), true);
         renderer.Initialize();
-        course.Restart();
+        game.ResetState(true);
+        game.ProcessLevelStartScriptActivations();
         renderer.ResetState();
         game.gameCamera->Initialize(false);
         game.gameCamera->Restart();
-        driver = course.runtime.AddScene("driver").Add()->Add<GameDriver>();
+        driver = runtime.AddScene("driver").Add()->Add<GameDriver>();
         driver->game = &game;
+        driver->renderer = &renderer;
     }
 
-    void Frame(double seconds = 1 / 60.0) {
-        renderer.Render(true);
-        course.runtime.RunFrame(seconds);
-    }
+    void Frame(double seconds = 1 / 60.0) { runtime.RunFrame(seconds); }
     void Play(double seconds, bool press = false) {
         driver->press = press;
         for (double time = 0; time < seconds; time += 1 / 60.0) Frame();
@@ -67,7 +73,7 @@ public:
         if (folder) Files::Write(std::string(folder) + "/" + name + ".png", EncodePng(Look()));
     }
 
-    Course& course;
+    Runtime& runtime;
     Game& game;
     GameRenderer& renderer;
     Painter* painter = nullptr;
