@@ -54,9 +54,11 @@ public:
         renderer.Render(true);
         runtime.RunFrame(seconds);
     }
+    // In few frames, as drawing takes its time on machines without a graphics card.
     void Play(double seconds, bool press = false) {
+        constexpr double FRAME = 0.05;
         driver->press = press;
-        for (double time = 0; time < seconds; time += 1 / 60.0) Frame();
+        for (double time = 0; time < seconds; time += FRAME) Frame(FRAME);
     }
     void LookAt(Vector2 place, float halfHeight) {
         driver->followed = false;
