@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <future>
+#include <variant>
 
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
@@ -67,12 +68,15 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         if (Window::Current()) {
             auto promise = std::make_shared<std::promise<std::shared_ptr<Picture>>>();
             page->picture = promise->get_future().share();
+            // Goes with the texture: then nobody waits any more.
+            auto texture = std::make_shared<std::monostate>();
             Files::RunInBackground(
-                [promise, path, size] {
+                [promise, path, size, wanted = std::weak_ptr(texture)] {
+                    if (wanted.expired()) return;
                     promise->set_value(std::make_shared<Picture>(ReadPicture(path, size)));
                 },
                 [](std::exception_ptr) {});
-            source = [picture = page->picture] { return std::move(*picture.get()); };
+            source = [picture = page->picture, texture] { return std::move(*picture.get()); };
         }
         page->texture = std::make_shared<Texture>(size, edge, std::move(source));
     }

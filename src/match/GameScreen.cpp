@@ -9,6 +9,7 @@
 #include "src/match/Context.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
+#include "src/render/CharacterEntityView.h"
 #include "src/screens/Screens.h"
 #include "src/ui/AlertController.h"
 #include "src/ui/audio/Audio.h"
@@ -52,11 +53,22 @@ Routine GameScreen::StartLevel(bool animate) {
     } else {
         Character = game->GetEntityWithType<CharacterEntity>();
     }
+    if (Character) Dress();
     Audio::PlayMusic(Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
     RoutineHandle flight = gameCamera->Initialize(animate && !LevelData->disableStartAnimation);
     co_await flight;
     Running = true;
     Restart();
+}
+
+// In what the player has chosen. Without a session, that is what everybody has.
+void GameScreen::Dress() {
+    CharacterView = dynamic_cast<CharacterEntityView*>(gameRenderer->GetEntityView(*Character));
+    if (!CharacterView) return;
+    CharacterView->SetSkin("default");
+    CharacterView->SetGliderSkin("default");
+    CharacterView->SetHookSkin("default");
+    CharacterView->SetTrail("default", "");
 }
 
 void GameScreen::Restart() {
@@ -104,6 +116,7 @@ void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScr
     }
     gameCamera->Shutdown();
     Character = nullptr;
+    CharacterView = nullptr;
 }
 
 void GameScreen::Back() { Dialogs::Get<GameUI>().Back(); }

@@ -21,6 +21,8 @@
 
 namespace Brastel {
 
+class CharacterEntityView;
+
 class GameScreen final : public LevelScreen {
 public:
     void Open(std::shared_ptr<Brastel::LevelData> levelData) override;
@@ -38,6 +40,7 @@ public:
     std::shared_ptr<Brastel::LevelData> LevelData;
     bool Running = false;  // a level has been started and is being stepped
     Ref<CharacterEntity> Character;
+    Ref<CharacterEntityView> CharacterView;
 
     std::shared_ptr<Brastel::LocalRun> LocalRun;  // of the run that has just ended; none while one is under way
     std::optional<RunTimeData> BestRun;           // of this level
@@ -53,6 +56,7 @@ private:
     DESCRIBED_PRIVATELY(GameScreen)
 
     Routine StartLevel(bool animate);
+    void Dress();
     void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
     bool ShouldSkipFixedUpdate() const { return game->logicState == GameLogicState::ENDED; }
     void Step(float dt);
