@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
 #include <thread>
 
 #include "engine/draw/Display.h"
@@ -26,9 +27,11 @@ protected:
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;  // English
         AddMainScene(runtime);
-        for (int n = 0; n < 1000 && !Screens::Instance().CurrentScreen(); ++n) {
-            Wait(0.016);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        // Another thread reads the content, slowly on a busy machine.
+        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
+        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            runtime.RunFrame(0.001);
         }
         Wait(0.016);
     }
