@@ -31,6 +31,7 @@ void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     game->ShowGameBackground(LevelData->theme, LevelData->GetBackgroundColor(), true);
     ContextBestRun.reset();
     UpdateBestRun();
+    tutorialController->Enabled = IsTutorial();
     Run(StartLevel(Context::Instance()->origin != ContextOrigin::EDITOR));
 }
 
@@ -57,6 +58,10 @@ Routine GameScreen::StartLevel(bool animate) {
     Audio::PlayMusic(Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
     RoutineHandle flight = gameCamera->Initialize(animate && !LevelData->disableStartAnimation);
     co_await flight;
+    if (tutorialController->Enabled) {
+        RoutineHandle lesson = tutorialController->LevelStarted();
+        co_await lesson;
+    }
     Running = true;
     Restart();
 }
@@ -73,6 +78,7 @@ void GameScreen::Dress() {
 
 void GameScreen::Restart() {
     if (!Running) return;
+    if (tutorialController->Enabled) tutorialController->ResetState();
     LocalRun = nullptr;
     UpdateBestRun();
     GetClock().SetTimeScale(1);
@@ -88,6 +94,7 @@ void GameScreen::Restart() {
 
     game->SetRandomSeed(Random::AnyInt());
     game->ProcessLevelStartScriptActivations();
+    if (tutorialController->Enabled) tutorialController->LevelRestarted();
 }
 
 void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
@@ -98,6 +105,8 @@ void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLeve
 }
 
 void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData) {
+    if (tutorialController->Enabled) tutorialController->ResetState();
+    tutorialController->Enabled = false;
     Running = false;
     LocalRun = nullptr;
     BestRun.reset();

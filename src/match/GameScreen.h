@@ -17,6 +17,7 @@
 #include "src/game/GameInput.h"
 #include "src/game/entities/CharacterEntity.h"
 #include "src/render/GameRenderer.h"
+#include "src/match/TutorialController.h"
 #include "src/screens/Screen.h"
 
 namespace Brastel {
@@ -51,6 +52,7 @@ public:
     Ref<GameRenderer> gameRenderer;
     Ref<GameCamera> gameCamera;
     Ref<GameInput> input;
+    Ref<TutorialController> tutorialController;
 
 private:
     DESCRIBED_PRIVATELY(GameScreen)
@@ -79,6 +81,6 @@ private:
     float gameTimeScale = 1;
     int32_t characterLaps = 0;
 };
-DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, overlays)
+DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, overlays)
 
 }

@@ -54,7 +54,9 @@ void GameScreen::GameLogicStateChanged(GameLogicState state, GameLogicState) {
         GetClock().SetTimeScale(1);
         gameCamera->StartFollow();
         break;
-    case GameLogicState::PLAYING: break;
+    case GameLogicState::PLAYING:
+        if (tutorialController->Enabled) tutorialController->GameStarted();
+        break;
     case GameLogicState::ENDING: OnGameEnding(); break;
     case GameLogicState::ENDED: OnGameEnded(); break;
     }
