@@ -1,0 +1,116 @@
+// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, and writes
+// the index by which it finds them.
+//
+// build-levels --play SOURCE [SECONDS]: looks for a run that finishes the level, and keeps it beside the source.
+// Tests play these runs, and the times of the medals come from them.
+#include <cstdio>
+#include <filesystem>
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "engine/files/Files.h"
+#include "engine/object/Runtime.h"
+#include "src/core/ValueText.h"
+#include "src/core/records/Catalogues.h"
+#include "src/level/LevelDataSerializer.h"
+#include "tools/levels/LevelSource.h"
+#include "tools/levels/LevelPlayer.h"
+
+namespace Brastel {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view SOURCE_ENDING = ".level.txt", RUN_ENDING = ".run.txt";
+
+std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
+    std::string name = path.filename().string();
+    std::shared_ptr<LevelData> level = ReadLevelSource(Files::ReadText(path.string()), name);
+    level->id = name.substr(0, name.size() - SOURCE_ENDING.size());
+    if (const StockLevel* entry = GetCatalogues().levels.Find(level->id)) {
+        level->version = entry->version;
+        level->authorTime = entry->authorTime;
+        level->authorLapTimes = LapTimes(entry->authorLapTimes);
+        level->silverMedalTime = entry->silverMedalTime;
+        level->goldMedalTime = entry->goldMedalTime;
+    }
+    return level;
+}
+
+void Build(const fs::path& sources, const fs::path& output) {
+    Runtime runtime;
+    fs::create_directories(output);
+    pugi::xml_document index;
+    pugi::xml_node root = index.append_child("Content");
+    std::vector<fs::path> paths;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
+        if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
+    }
+    std::ranges::sort(paths);
+    for (const fs::path& path : paths) {
+        std::shared_ptr<LevelData> level = ReadLevel(path);
+        std::string group = path.parent_path().filename().string(), file = group + "-" + level->id + ".bytes";
+        Bytes bytes = LevelDataSerializer::ToBytes(*level);
+        std::string target = (output / file).string();
+        if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
+        pugi::xml_node node = root.append_child("File");
+        node.append_attribute("kind") = "bytes";
+        node.append_attribute("address") =
+            LevelDataSerializer::GetStockFilePath(level->id, level->version, group).c_str();
+        node.append_attribute("file") = file.c_str();
+    }
+    std::ostringstream text;
+    index.save(text, "  ");
+    Files::Write((output / "index.xml").string(), text.str());
+}
+
+std::vector<Vector2> ReadWay(const std::string& source) {
+    std::vector<Vector2> way;
+    size_t at = source.find("\n# way ");
+    if (at == std::string::npos) return way;
+    std::string_view line = std::string_view(source).substr(at + 7, source.find('\n', at + 1) - at - 7);
+    for (std::string_view point : Split(line, ',')) {
+        while (point.starts_with(' ')) point.remove_prefix(1);
+        size_t blank = point.find(' ');
+        way.push_back({Parse<float>(point.substr(0, blank)), Parse<float>(point.substr(blank + 1))});
+    }
+    return way;
+}
+
+int Play(const fs::path& source, double seconds) {
+    std::shared_ptr<LevelData> level;
+    {
+        Runtime runtime;
+        level = ReadLevel(source);
+    }
+    LevelPlayer player(level, ReadWay(Files::ReadText(source.string())));
+    std::optional<Inputs> run = player.FindRun(seconds);
+    if (!run) {
+        std::printf("%s: no way found\n", level->id.c_str());
+        return 1;
+    }
+    LevelPlayer::Result result = player.Play(*run);
+    std::string target = source.string();
+    target.replace(target.size() - SOURCE_ENDING.size(), SOURCE_ENDING.size(), RUN_ENDING);
+    Files::Write(target, ToText(*run) + "\n");
+    std::printf("%s: %lld ms\n", level->id.c_str(), static_cast<long long>(result.time));
+    return 0;
+}
+
+}
+
+}
+
+int main(int argc, char** argv) {
+    using namespace Brastel;
+    try {
+        if (argc >= 3 && std::string_view(argv[1]) == "--play") return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60);
+        if (argc != 3) throw ArgumentError("build-levels SOURCES OUTPUT");
+        Build(argv[1], argv[2]);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}
