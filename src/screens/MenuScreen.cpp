@@ -108,7 +108,7 @@ void MenuScreen::OnChangeTab(bool isOn) {
 }
 
 void MenuScreen::OnClickPlay() {
-    for (int tab = 0; tab < TAB_COUNT; ++tab) {
+    for (int tab = LocalData::Instance().tutorialSkipped ? 1 : 0; tab < TAB_COUNT; ++tab) {
         for (const StockLevel& level : Levels(tab)) {
             if (GetMedal(level) == MedalType::NONE) return Play(level);
         }
