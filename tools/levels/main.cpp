@@ -3,6 +3,9 @@
 //
 // build-levels --play SOURCE [SECONDS]: looks for a run that finishes the level, and keeps it beside the source.
 // Tests play these runs, and the times of the medals come from them.
+//
+// build-levels --draw SOURCE PICTURE [SECOND] [X Y HALF_HEIGHT] [WIDTH HEIGHT]: what is seen at a second of that
+// run, or the part of the level around a place.
 #include <cstdio>
 #include <filesystem>
 #include <pugixml.hpp>
@@ -14,6 +17,7 @@
 #include "src/core/records/Catalogues.h"
 #include "src/level/LevelDataSerializer.h"
 #include "tools/levels/LevelSource.h"
+#include "tools/levels/LevelPicture.h"
 #include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {
@@ -78,6 +82,11 @@ std::vector<Vector2> ReadWay(const std::string& source) {
     return way;
 }
 
+std::string RunOf(const fs::path& source) {
+    std::string path = source.string();
+    return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
+}
+
 int Play(const fs::path& source, double seconds) {
     std::shared_ptr<LevelData> level;
     {
@@ -91,13 +100,32 @@ int Play(const fs::path& source, double seconds) {
         return 1;
     }
     LevelPlayer::Result result = player.Play(*run);
-    std::string target = source.string();
-    target.replace(target.size() - SOURCE_ENDING.size(), SOURCE_ENDING.size(), RUN_ENDING);
-    Files::Write(target, ToText(*run) + "\n");
+    Files::Write(RunOf(source), ToText(*run) + "\n");
     std::printf("%s: %lld ms\n", level->id.c_str(), static_cast<long long>(result.time));
     return 0;
 }
 
+}
+
+int Draw(const std::vector<std::string>& options) {
+    const std::string& source = options[0];
+    std::shared_ptr<LevelData> level;
+    {
+        Runtime runtime;
+        level = ReadLevel(source);
+    }
+    auto number = [&](size_t index) { return Parse<float>(options[index]); };
+    Inputs inputs;
+    if (Files::Exists(RunOf(source))) inputs = InputsFromText(Files::ReadText(RunOf(source)));
+    inputs.resize(options.size() > 2 ? size_t(number(2) / Game::FIXED_STEP) : 1);
+    PictureView view;
+    if (options.size() > 5) {
+        view.center = Vector2(number(3), number(4));
+        view.halfHeight = number(5);
+    }
+    if (options.size() > 7) view.size = {int32_t(number(6)), int32_t(number(7))};
+    Files::Write(options[1], EncodePng(DrawLevel(level, inputs, view)));
+    return 0;
 }
 
 }
@@ -106,6 +134,7 @@ int main(int argc, char** argv) {
     using namespace Brastel;
     try {
         if (argc >= 3 && std::string_view(argv[1]) == "--play") return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60);
+        if (argc > 3 && std::string_view(argv[1]) == "--draw") return Draw({argv + 2, argv + argc});
         if (argc != 3) throw ArgumentError("build-levels SOURCES OUTPUT");
         Build(argv[1], argv[2]);
         return 0;
