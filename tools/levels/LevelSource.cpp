@@ -190,7 +190,7 @@ private:
     // Calls `read` with each letter and its cell.
     template <class Read>
     void ForLetters(const SourceLine& map, Read&& read) const {
-        int32_t y = origin.y + int32_t(map.raw.size());
+        int32_t y = top;
         for (std::string_view row : map.raw) {
             --y;
             for (int32_t x = 0; x < int32_t(row.size()); ++x) {
@@ -203,6 +203,7 @@ private:
     void ReadMap(const SourceLine& map) {
         std::vector<std::string_view> title = Words(map.text);
         origin = {nextColumn, title.size() > 1 ? Parse<int32_t>(title[1]) : 0};
+        top = origin.y + int32_t(map.raw.size());
         for (std::string_view row : map.raw) nextColumn = std::max(nextColumn, origin.x + int32_t(row.size()));
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
@@ -250,7 +251,7 @@ private:
         return ToText(found);
     }
 
-    // Lies on the map before it.
+    // Lies on the map before it, line by line from the top.
     void ReadDecoration(const SourceLine& map, TileLayer& layer) {
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
@@ -491,7 +492,7 @@ private:
     int32_t lastObjectId = 0;
     int32_t namedEntities = 0, entityCount = 0;  // both count them in the order in which they stand
     Vector2Int origin;                           // lower left cell of the last map
-    int32_t nextColumn = 0;
+    int32_t top = 0, nextColumn = 0;
     std::map<char, std::string_view> letters;
     std::map<std::string, std::vector<int32_t>, std::less<>> entityIds;
 };
