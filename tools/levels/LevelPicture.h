@@ -3,6 +3,8 @@
 
 #include <memory>
 
+#include <optional>
+
 #include "engine/files/Picture.h"
 #include "src/level/LevelData.h"
 #include "tools/levels/LevelPlayer.h"

@@ -1,9 +1,11 @@
 #include "tools/levels/LevelPlayer.h"
 
 #include <algorithm>
+#include <array>
 #include <deque>
 #include <map>
 #include <random>
+#include <set>
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
@@ -15,13 +17,20 @@ namespace Brastel {
 
 namespace {
 
-constexpr int SLICE = 24, LOOK_AHEAD = 16;        // steps by which runs grow, and that they must survive beyond
-constexpr size_t KEPT = 40, TRIES_FOR_EACH = 14;  // runs in one round
-constexpr int LONGEST_RUN = 60 * 180;
+constexpr int ATTEMPT = 120;                     // steps that are tried out from a place
+constexpr size_t SAFE_ON_GROUND = 4, SAFE = 45;  // steps that a run must live on for a place to count as reached
+constexpr size_t LONGEST_RUN = 60 * 180;
+constexpr float PATIENCE = 2;  // cells by which a place falls back after each attempt from it
 
-struct Candidate {
+// A place of the level and how the character moves there.
+using Place = std::array<int, 6>;
+
+// The quickest known way to a place.
+struct Arrival {
     Inputs inputs;
     float left = 0;
+    int attempts = 0;
+    float Rank() const { return left + PATIENCE * float(attempts); }
 };
 
 }
@@ -107,7 +116,7 @@ float LevelPlayer::DistanceLeft(Vector2 position) const {
     return left == INT_MAX ? 1e6f : float(left);
 }
 
-LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs) {
+LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>* track) {
     game->ResetState(true);
     game->ShutdownPartial();
     game->ResetState(true);
@@ -118,6 +127,7 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs) {
     Result result;
     reached = 0;
     for (bool held : inputs) {
+        ++result.steps;
         game->inputState.jump = held && game->inputEnabled;
         game->Step(Game::FIXED_STEP, false);
         if (reached < int(way.size()) - 1 && (character->pos - way[size_t(reached)]).Length() < 3) ++reached;
@@ -130,51 +140,105 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs) {
             result.dead = true;
             break;
         }
+        if (track) track->push_back({character->pos, character->velocity, DistanceLeft(character->pos), reached, character->onGround});
     }
     result.position = character->pos;
     result.left = DistanceLeft(character->pos);
     return result;
 }
 
-std::optional<Inputs> LevelPlayer::FindRun(double seconds) {
+Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
     std::mt19937 chance(1);
-    auto draw = [&](int most) { return int(chance() % uint32_t(most)); };
+    auto draw = [&](int least, int most) { return least + int(chance() % uint32_t(most - least + 1)); };
     auto start = std::chrono::steady_clock::now();
-    std::vector<Candidate> best{{Inputs(62, false), 0}};
-    float nearest = 1e9f;
-    while (int(best[0].inputs.size()) < LONGEST_RUN) {
-        std::map<std::tuple<int, int, bool>, Candidate> next;  // the best at each place
-        for (const Candidate& candidate : best) {
-            for (size_t n = 0; n < TRIES_FOR_EACH; ++n) {
-                Inputs tried = candidate.inputs;
-                bool wasHeld = tried.back();
-                int change = n == 0 ? SLICE + 1 : draw(SLICE), back = draw(3) ? SLICE + 1 : change + 1 + draw(SLICE);
-                for (int step = 0; step < SLICE; ++step) {
-                    tried.push_back(step < change ? wasHeld : step < back ? !wasHeld : wasHeld);
-                }
-                Inputs beyond = tried;
-                beyond.insert(beyond.end(), LOOK_AHEAD, tried.back());
-                Result result = Play(beyond);
-                if (result.finished) return beyond;
-                if (result.dead) continue;
-                auto place = std::tuple(int(result.position.x), int(result.position.y), bool(tried.back()));
-                auto [known, isNew] = next.try_emplace(place, Candidate{tried, result.left});
-                if (!isNew && result.left < known->second.left) known->second = {tried, result.left};
-            }
-        }
-        if (next.empty()) return {};
-        best.clear();
-        for (auto& [place, candidate] : next) best.push_back(std::move(candidate));
-        std::ranges::sort(best, {}, &Candidate::left);
-        if (best.size() > KEPT) best.resize(KEPT);
-        nearest = std::min(nearest, best[0].left);
+
+    std::map<Place, Arrival> arrivals;
+    std::set<std::pair<float, Place>> ranking;  // the most promising ones first
+    arrivals[{}] = {std::move(beginning), 1e6f};
+    ranking.emplace(0.0f, Place{});
+    Inputs nearest = arrivals[{}].inputs, finished;
+    float nearestLeft = 1e9f;
+    std::vector<Moment> track;
+    while (!ranking.empty()) {
         std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-        if (passed.count() > seconds) {
-            Log::Info("got as near as " + std::to_string(nearest));
-            return {};
+        if (passed.count() > seconds) break;
+
+        auto first = ranking.begin();
+        Place place = first->second;
+        ranking.erase(first);
+        Arrival& from = arrivals[place];
+        ++from.attempts;
+        ranking.emplace(from.Rank(), place);
+
+        Inputs tried = from.inputs;
+        size_t known = tried.size();
+        for (bool held = draw(0, 1); tried.size() < known + ATTEMPT; held = !held) {
+            int length = draw(0, 2) == 0 ? draw(1, 6) : draw(0, 2) ? draw(6, 36) : draw(30, 80);
+            if (!held && draw(0, 1)) length = draw(1, 4);
+            tried.insert(tried.end(), size_t(length), held);
+        }
+        tried.resize(known + ATTEMPT);
+        if (!finished.empty() && tried.size() > finished.size()) tried.resize(finished.size());
+        if (tried.size() > LONGEST_RUN) continue;
+
+        track.clear();
+        Result result = Play(tried, &track);
+        if (result.finished) {
+            tried.resize(track.size() + 1);
+            if (finished.empty() || tried.size() < finished.size()) finished = tried;
+        }
+        for (size_t n = known + 3; n < track.size(); n += 4) {
+            const Moment& moment = track[n];
+            if (n + (moment.onGround ? SAFE_ON_GROUND : SAFE) >= track.size()) continue;
+            Place reachedPlace{int(std::floor(moment.position.x)), int(std::floor(moment.position.y)),
+                               int(std::round(moment.velocity.x / 8)), int(std::round(moment.velocity.y / 10)),
+                               int(tried[n]), moment.reached};
+            auto [arrival, isNew] = arrivals.try_emplace(reachedPlace);
+            if (!isNew && arrival->second.inputs.size() <= n + 1) continue;
+            if (!isNew) ranking.erase({arrival->second.Rank(), reachedPlace});
+            arrival->second = {Inputs(tried.begin(), tried.begin() + int64_t(n) + 1), moment.left};
+            ranking.emplace(arrival->second.Rank(), reachedPlace);
+            if (moment.left >= nearestLeft) continue;
+            nearestLeft = moment.left;
+            nearest = arrival->second.inputs;
         }
     }
-    return {};
+    return finished.empty() ? nearest : Shorten(finished);
+}
+
+// Leaves out what changes nothing, then lets presses and releases come earlier as long as that makes it quicker.
+Inputs LevelPlayer::Shorten(Inputs run) {
+    Result best = Play(run);
+    auto improve = [&](Inputs tried, bool asQuick) {
+        Result result = Play(tried);
+        if (!result.finished || (asQuick ? result.time > best.time : result.time >= best.time)) return false;
+        best = result;
+        run = std::move(tried);
+        run.resize(size_t(result.steps));
+        return true;
+    };
+    improve(run, true);
+    for (bool better = true; better;) {
+        better = false;
+        for (size_t n = STEPS_BEFORE_START; n < run.size(); ++n) {
+            if (run[n] == run[n - 1]) continue;
+            size_t end = n;
+            while (end < run.size() && run[end] == run[n]) ++end;
+            Inputs tried = run;
+            std::fill(tried.begin() + int64_t(n), tried.begin() + int64_t(end), !run[n]);
+            if (improve(tried, true)) continue;
+            for (size_t cut : {16, 8, 4, 2, 1}) {
+                if (n < STEPS_BEFORE_START + cut) continue;
+                tried = run;
+                tried.erase(tried.begin() + int64_t(n - cut), tried.begin() + int64_t(n));
+                tried.resize(run.size(), run.back());
+                if (!improve(tried, false)) continue;
+                better = true;
+                break;
+            }
+        }
+    }
+    return run;
 }
 
 }

@@ -1,7 +1,8 @@
 // build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, and writes
 // the index by which it finds them.
 //
-// build-levels --play SOURCE [SECONDS]: looks for a run that finishes the level, and keeps it beside the source.
+// build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside the
+// source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit by bit.
 // Tests play these runs, and the times of the medals come from them.
 //
 // build-levels --draw SOURCE PICTURE [SECOND] [X Y HALF_HEIGHT] [WIDTH HEIGHT]: what is seen at a second of that
@@ -87,24 +88,28 @@ std::string RunOf(const fs::path& source) {
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
 }
 
-int Play(const fs::path& source, double seconds) {
+int Play(const fs::path& source, double seconds, float kept) {
     std::shared_ptr<LevelData> level;
     {
         Runtime runtime;
         level = ReadLevel(source);
     }
     LevelPlayer player(level, ReadWay(Files::ReadText(source.string())));
-    std::optional<Inputs> run = player.FindRun(seconds);
-    if (!run) {
-        std::printf("%s: no way found\n", level->id.c_str());
+    Inputs beginning(STEPS_BEFORE_START, false);
+    if (kept > 0) {
+        beginning = InputsFromText(Files::ReadText(RunOf(source)));
+        beginning.resize(std::min(beginning.size(), size_t(kept / Game::FIXED_STEP)));
+    }
+    Inputs run = player.FindRun(seconds, std::move(beginning));
+    LevelPlayer::Result result = player.Play(run);
+    Files::Write(RunOf(source), ToText(run) + "\n");
+    if (!result.finished) {
+        std::printf("%s: no way found beyond %.1f, %.1f after %.1f s\n", level->id.c_str(), result.position.x,
+                    result.position.y, float(run.size()) * Game::FIXED_STEP);
         return 1;
     }
-    LevelPlayer::Result result = player.Play(*run);
-    Files::Write(RunOf(source), ToText(*run) + "\n");
     std::printf("%s: %lld ms\n", level->id.c_str(), static_cast<long long>(result.time));
     return 0;
-}
-
 }
 
 int Draw(const std::vector<std::string>& options) {
@@ -130,10 +135,14 @@ int Draw(const std::vector<std::string>& options) {
 
 }
 
+}
+
 int main(int argc, char** argv) {
     using namespace Brastel;
     try {
-        if (argc >= 3 && std::string_view(argv[1]) == "--play") return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60);
+        if (argc >= 3 && std::string_view(argv[1]) == "--play") {
+            return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60, argc > 4 ? std::stof(argv[4]) : 0);
+        }
         if (argc > 3 && std::string_view(argv[1]) == "--draw") return Draw({argv + 2, argv + argc});
         if (argc != 3) throw ArgumentError("build-levels SOURCES OUTPUT");
         Build(argv[1], argv[2]);
