@@ -126,17 +126,16 @@ private:
     }
 
     void NameEntities(const SourceLine& map) {
-        int32_t id = 0;
         for (std::string_view row : map.raw) {
             for (char letter : row) {
                 if (letter == ' ') continue;
                 std::string meaning = LetterOf(letter);
                 std::vector<std::string_view> words = Words(meaning);
                 if (FindTile(TakeKind(words)).prefab.empty()) continue;
-                ++id;
+                ++namedEntities;
                 for (std::string_view word : words) {
                     auto [key, value] = Setting(word);
-                    if (key == "name") entityIds[value].push_back(id);
+                    if (key == "name") entityIds[value].push_back(namedEntities);
                 }
             }
         }
@@ -188,24 +187,34 @@ private:
 
     // --- Tiles
 
-    void ReadMap(const SourceLine& map) {
-        auto y = int32_t(map.raw.size());
-        int32_t id = 0;
+    // Calls `read` with each letter and its cell.
+    template <class Read>
+    void ForLetters(const SourceLine& map, Read&& read) const {
+        int32_t y = origin.y + int32_t(map.raw.size());
         for (std::string_view row : map.raw) {
             --y;
             for (int32_t x = 0; x < int32_t(row.size()); ++x) {
-                if (row[size_t(x)] == ' ') continue;
-                std::string meaning = LetterOf(row[size_t(x)]);
-                std::vector<std::string_view> words = Words(meaning);
-                const Tile& tile = FindTile(TakeKind(words));
-                if (!tile.prefab.empty()) {
-                    level->objectTiles.Set({x, y}, MakeEntity(tile, ++id, words));
-                } else {
-                    auto& layer = tile.floatingZoneTile.empty() ? level->terrainTiles : level->floatingZoneTiles;
-                    layer.Set({x, y}, GenericTileData(tile));
-                }
+                if (row[size_t(x)] != ' ') read(row[size_t(x)], Vector2Int{origin.x + x, y});
             }
         }
+    }
+
+    // Maps stand side by side, each a number of cells higher than the first if it says so: `map 4`.
+    void ReadMap(const SourceLine& map) {
+        std::vector<std::string_view> title = Words(map.text);
+        origin = {nextColumn, title.size() > 1 ? Parse<int32_t>(title[1]) : 0};
+        for (std::string_view row : map.raw) nextColumn = std::max(nextColumn, origin.x + int32_t(row.size()));
+        ForLetters(map, [&](char letter, Vector2Int cell) {
+            std::string meaning = LetterOf(letter);
+            std::vector<std::string_view> words = Words(meaning);
+            const Tile& tile = FindTile(TakeKind(words));
+            if (!tile.prefab.empty()) {
+                level->objectTiles.Set(cell, MakeEntity(tile, ++entityCount, words));
+            } else {
+                auto& layer = tile.floatingZoneTile.empty() ? level->terrainTiles : level->floatingZoneTiles;
+                layer.Set(cell, GenericTileData(tile));
+            }
+        });
     }
 
     std::shared_ptr<ObjectTileData> MakeEntity(const Tile& tile, int32_t id,
@@ -241,17 +250,13 @@ private:
         return ToText(found);
     }
 
+    // Lies on the map before it.
     void ReadDecoration(const SourceLine& map, TileLayer& layer) {
-        auto y = int32_t(map.raw.size());
-        for (std::string_view row : map.raw) {
-            --y;
-            for (int32_t x = 0; x < int32_t(row.size()); ++x) {
-                if (row[size_t(x)] == ' ') continue;
-                std::string meaning = LetterOf(row[size_t(x)]);
-                std::vector<std::string_view> words = Words(meaning);
-                layer.Set({x, y}, GenericTileData(FindTile(TakeKind(words))));
-            }
-        }
+        ForLetters(map, [&](char letter, Vector2Int cell) {
+            std::string meaning = LetterOf(letter);
+            std::vector<std::string_view> words = Words(meaning);
+            layer.Set(cell, GenericTileData(FindTile(TakeKind(words))));
+        });
     }
 
     static std::string TileScriptId(std::string_view name) { return "script " + std::string(name); }
@@ -484,6 +489,9 @@ private:
     SourceNames names;
     std::map<const SourceLine*, int32_t> ids;
     int32_t lastObjectId = 0;
+    int32_t namedEntities = 0, entityCount = 0;  // both count them in the order in which they stand
+    Vector2Int origin;                           // lower left cell of the last map
+    int32_t nextColumn = 0;
     std::map<char, std::string_view> letters;
     std::map<std::string, std::vector<int32_t>, std::less<>> entityIds;
 };

@@ -69,7 +69,8 @@ inline std::vector<SourceLine> ReadLines(std::string_view text) {
             made.text = line.text.substr(indent);
             made.number = line.number;
             ++at;
-            bool isMap = made.text == "map" || made.text == "behind" || made.text == "front" || made.text == "under";
+            std::string_view first = made.text.substr(0, made.text.find(' '));
+            bool isMap = first == "map" || first == "behind" || first == "front" || first == "under";
             if (isMap) {
                 for (; at < lines.size() && (lines[at].indent > indent || lines[at].text.empty()); ++at) {
                     made.raw.push_back(lines[at].text.size() > 4 ? lines[at].text.substr(4) : "");
