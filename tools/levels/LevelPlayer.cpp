@@ -17,9 +17,12 @@ namespace Brastel {
 
 namespace {
 
-constexpr int ATTEMPT = 120;                     // steps that are tried out from a place
-constexpr size_t SAFE_ON_GROUND = 4, SAFE = 45;  // steps that a run must live on for a place to count as reached
+constexpr int ATTEMPT = 120;  // steps that are tried out from a place
+constexpr size_t SAFE_ON_GROUND = 4,
+                 SAFE = 45;  // steps that a run must live on for a place to count as reached
 constexpr size_t LONGEST_RUN = 60 * 180;
+constexpr float NEAR = 1.5f;  // to a point of the way
+constexpr int UNREACHABLE = 1000000;
 constexpr float PATIENCE = 2;  // cells by which a place falls back after each attempt from it
 
 // A place of the level and how the character moves there.
@@ -63,64 +66,68 @@ Inputs InputsFromText(std::string_view text) {
     return inputs;
 }
 
-LevelPlayer::LevelPlayer(std::shared_ptr<LevelData> played, std::vector<Vector2> points)
-    : level(std::move(played)), way(std::move(points)) {
+LevelPlayer::LevelPlayer(std::shared_ptr<LevelData> played, const std::vector<Vector2>& way)
+    : level(std::move(played)) {
     Object& root = runtime.AddScene("game").Root();
     game = Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
     if (!game->Initialize(level)) throw InvalidDataError("the level can't be loaded whole");
-    if (!level->ravuLevel) MeasureCells();
-}
-
-void LevelPlayer::MeasureCells() {
+    game->ResetState(true);
     auto* finish = game->GetEntityWithType<EndFlagEntity>();
     if (!finish) throw InvalidDataError("the level has no finish");
+    for (Vector2 point : way) goals.push_back({point});
+    goals.push_back({finish->object->Position().XY()});
+
     Vector2 min = game->cameraBounds.min.XY(), max = game->cameraBounds.max.XY();
     corner = {int32_t(min.x), int32_t(min.y)};
     size = {int32_t(max.x - min.x) + 1, int32_t(max.y - min.y) + 1};
-    steps.assign(size_t(size.x) * size_t(size.y), INT_MAX);
-    auto index = [&](Vector2Int cell) { return size_t(cell.y - corner.y) * size_t(size.x) + size_t(cell.x - corner.x); };
-    std::deque<Vector2Int> open;
-    Vector2Int start{int32_t(std::floor(finish->pos.x)), int32_t(std::floor(finish->pos.y))};
-    steps[index(start)] = 0;
-    open.push_back(start);
+    for (size_t n = goals.size(); n-- > 0;) {
+        if (!level->ravuLevel) MeasureCells(goals[n]);
+        if (n + 1 == goals.size()) continue;
+        reached = int(n) + 1;
+        goals[n].beyond = DistanceLeft(goals[n].position);
+    }
+}
+
+// How many cells lie between each free cell and the goal.
+void LevelPlayer::MeasureCells(Goal& goal) const {
+    goal.steps.assign(size_t(size.x) * size_t(size.y), UNREACHABLE);
+    std::deque<Vector2Int> open{CellAt(goal.position)};
+    goal.steps[IndexOf(open.front())] = 0;
     while (!open.empty()) {
         Vector2Int cell = open.front();
         open.pop_front();
-        for (Vector2Int way : {Vector2Int(1, 0), Vector2Int(-1, 0), Vector2Int(0, 1), Vector2Int(0, -1)}) {
-            Vector2Int next{cell.x + way.x, cell.y + way.y};
-            if (next.x < corner.x || next.y < corner.y || next.x >= corner.x + size.x || next.y >= corner.y + size.y) continue;
-            if (steps[index(next)] != INT_MAX || level->terrainTiles.Has(next)) continue;
-            steps[index(next)] = steps[index(cell)] + 1;
+        for (auto [x, y] : {std::pair(1, 0), std::pair(-1, 0), std::pair(0, 1), std::pair(0, -1)}) {
+            Vector2Int next{cell.x + x, cell.y + y};
+            if (next.x < corner.x || next.x >= corner.x + size.x) continue;
+            if (next.y < corner.y || next.y >= corner.y + size.y) continue;
+            if (goal.steps[IndexOf(next)] != UNREACHABLE || level->terrainTiles.Has(next)) continue;
+            goal.steps[IndexOf(next)] = goal.steps[IndexOf(cell)] + 1;
             open.push_back(next);
         }
     }
 }
 
+Vector2Int LevelPlayer::CellAt(Vector2 position) const {
+    return {std::clamp(int32_t(std::floor(position.x)), corner.x, corner.x + size.x - 1),
+            std::clamp(int32_t(std::floor(position.y)), corner.y, corner.y + size.y - 1)};
+}
+
+size_t LevelPlayer::IndexOf(Vector2Int cell) const {
+    return size_t(cell.y - corner.y) * size_t(size.x) + size_t(cell.x - corner.x);
+}
+
 float LevelPlayer::DistanceLeft(Vector2 position) const {
-    if (!way.empty()) {
-        float left = 0;
-        Vector2 from = position;
-        for (size_t n = size_t(reached); n < way.size(); ++n) {
-            left += (way[n] - from).Length();
-            from = way[n];
-        }
-        return left;
-    }
-    if (steps.empty()) {
-        auto* finish = game->GetEntityWithType<EndFlagEntity>();
-        return finish ? (finish->object->Position().XY() - position).Length() : 0;
-    }
-    Vector2Int cell{std::clamp(int32_t(std::floor(position.x)), corner.x, corner.x + size.x - 1),
-                    std::clamp(int32_t(std::floor(position.y)), corner.y, corner.y + size.y - 1)};
-    int left = steps[size_t(cell.y - corner.y) * size_t(size.x) + size_t(cell.x - corner.x)];
-    return left == INT_MAX ? 1e6f : float(left);
+    const Goal& goal = goals[size_t(reached)];
+    if (goal.steps.empty()) return (goal.position - position).Length() + goal.beyond;
+    return float(goal.steps[IndexOf(CellAt(position))]) + goal.beyond;
 }
 
 LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>* track) {
     game->ResetState(true);
     game->ShutdownPartial();
     game->ResetState(true);
-    CharacterEntity* character = level->ravuLevel ? game->SpawnCharacter() : game->GetEntityWithType<CharacterEntity>();
+    CharacterEntity* character =
+        level->ravuLevel ? game->SpawnCharacter() : game->GetEntityWithType<CharacterEntity>();
     if (!character) throw InvalidDataError("the level has no start");
     game->SetRandomSeed(1);
     game->ProcessLevelStartScriptActivations();
@@ -130,7 +137,10 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
         ++result.steps;
         game->inputState.jump = held && game->inputEnabled;
         game->Step(Game::FIXED_STEP, false);
-        if (reached < int(way.size()) - 1 && (character->pos - way[size_t(reached)]).Length() < 3) ++reached;
+        if (reached + 1 < int(goals.size()) &&
+            (character->pos - goals[size_t(reached)].position).Length() < NEAR) {
+            ++reached;
+        }
         if (game->logicState >= GameLogicState::ENDING) {
             result.finished = true;
             result.time = game->GetTimeMillis();
@@ -140,7 +150,9 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
             result.dead = true;
             break;
         }
-        if (track) track->push_back({character->pos, character->velocity, DistanceLeft(character->pos), reached, character->onGround});
+        if (track)
+            track->push_back({character->pos, character->velocity, DistanceLeft(character->pos), reached,
+                              character->onGround});
     }
     result.position = character->pos;
     result.left = DistanceLeft(character->pos);
@@ -190,9 +202,12 @@ Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
         for (size_t n = known + 3; n < track.size(); n += 4) {
             const Moment& moment = track[n];
             if (n + (moment.onGround ? SAFE_ON_GROUND : SAFE) >= track.size()) continue;
-            Place reachedPlace{int(std::floor(moment.position.x)), int(std::floor(moment.position.y)),
-                               int(std::round(moment.velocity.x / 8)), int(std::round(moment.velocity.y / 10)),
-                               int(tried[n]), moment.reached};
+            Place reachedPlace{int(std::floor(moment.position.x)),
+                               int(std::floor(moment.position.y)),
+                               int(std::round(moment.velocity.x / 8)),
+                               int(std::round(moment.velocity.y / 10)),
+                               int(tried[n]),
+                               moment.reached};
             auto [arrival, isNew] = arrivals.try_emplace(reachedPlace);
             if (!isNew && arrival->second.inputs.size() <= n + 1) continue;
             if (!isNew) ranking.erase({arrival->second.Rank(), reachedPlace});
@@ -206,7 +221,8 @@ Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
     return finished.empty() ? nearest : Shorten(finished);
 }
 
-// Leaves out what changes nothing, then lets presses and releases come earlier as long as that makes it quicker.
+// Leaves out what changes nothing, then lets presses and releases come earlier as long as that makes it
+// quicker.
 Inputs LevelPlayer::Shorten(Inputs run) {
     Result best = Play(run);
     auto improve = [&](Inputs tried, bool asQuick) {

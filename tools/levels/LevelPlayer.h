@@ -1,8 +1,9 @@
-// Finds a way through a level by trying. It remembers the quickest way to every place that it has reached, goes on at
-// random from the most promising ones, and falls back when nothing comes of it. Each attempt is played from the
-// start, as the same inputs always give the same run.
+// Finds a way through a level by trying. It remembers the quickest way to every place that it has reached,
+// goes on at random from the most promising ones, and falls back when nothing comes of it. Each attempt is
+// played from the start, as the same inputs always give the same run.
 //
-// Where the way doesn't lead by the shortest path to the finish, the level's source says so with `way` points.
+// It heads for the finish along the free cells. Where it must pass elsewhere first, say at a button, the
+// level's source names those points in a remark: "# way 53 25, 12 8".
 #pragma once
 
 #include <string>
@@ -22,7 +23,7 @@ constexpr size_t STEPS_BEFORE_START = 62;  // in which the character can't move 
 
 class LevelPlayer {
 public:
-    LevelPlayer(std::shared_ptr<LevelData> level, std::vector<Vector2> way);
+    LevelPlayer(std::shared_ptr<LevelData> level, const std::vector<Vector2>& way);
 
     struct Result {
         bool finished = false, dead = false;
@@ -43,19 +44,25 @@ public:
     Inputs FindRun(double seconds, Inputs beginning);
 
 private:
+    // What the character has to reach: the points of the way, then the finish.
+    struct Goal {
+        Vector2 position;
+        float beyond = 0;        // from here to the finish
+        std::vector<int> steps;  // from each cell; none in levels of objects
+    };
+
     Inputs Shorten(Inputs run);
+    void MeasureCells(Goal& goal) const;
+    Vector2Int CellAt(Vector2 position) const;
+    size_t IndexOf(Vector2Int cell) const;
     float DistanceLeft(Vector2 position) const;
-    void MeasureCells();
 
     Runtime runtime;
     std::shared_ptr<LevelData> level;
-    std::vector<Vector2> way;
     Game* game = nullptr;
-    int reached = 0;  // of the way, in this run
-
-    // Steps from each free cell to the finish, for levels of tiles.
-    Vector2Int corner, size;
-    std::vector<int> steps;
+    std::vector<Goal> goals;
+    int reached = 0;          // of them, in this run
+    Vector2Int corner, size;  // of the cells
 };
 
 }

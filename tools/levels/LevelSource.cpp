@@ -190,7 +190,7 @@ private:
     // Calls `read` with each letter and its cell.
     template <class Read>
     void ForLetters(const SourceLine& map, Read&& read) const {
-        int32_t y = origin.y + int32_t(map.raw.size());
+        int32_t y = top;
         for (std::string_view row : map.raw) {
             --y;
             for (int32_t x = 0; x < int32_t(row.size()); ++x) {
@@ -204,6 +204,7 @@ private:
         std::vector<std::string_view> title = Words(map.text);
         origin = {nextColumn, title.size() > 1 ? Parse<int32_t>(title[1]) : 0};
         for (std::string_view row : map.raw) nextColumn = std::max(nextColumn, origin.x + int32_t(row.size()));
+        top = origin.y + int32_t(map.raw.size());
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
             std::vector<std::string_view> words = Words(meaning);
@@ -491,6 +492,7 @@ private:
     int32_t lastObjectId = 0;
     int32_t namedEntities = 0, entityCount = 0;  // both count them in the order in which they stand
     Vector2Int origin;                           // lower left cell of the last map
+    int32_t top = 0;                             // row above it
     int32_t nextColumn = 0;
     std::map<char, std::string_view> letters;
     std::map<std::string, std::vector<int32_t>, std::less<>> entityIds;

@@ -1,12 +1,14 @@
-// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, and writes
-// the index by which it finds them.
+// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, and
+// writes the index by which it finds them.
 //
-// build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside the
-// source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit by bit.
-// Tests play these runs, and the times of the medals come from them.
+// build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside
+// the source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit
+// by bit. Tests play these runs, and the times of the medals come from them.
 //
-// build-levels --draw SOURCE PICTURE [SECOND] [X Y HALF_HEIGHT] [WIDTH HEIGHT]: what is seen at a second of that
-// run, or the part of the level around a place.
+// build-levels --draw SOURCE PICTURE [SECOND] [X Y HALF_HEIGHT] [WIDTH HEIGHT]: what is seen at a second of
+// that run, or the part of the level around a place.
+//
+// build-levels --trace SOURCE: where the run leads, in numbers.
 #include <cstdio>
 #include <filesystem>
 #include <pugixml.hpp>
@@ -17,9 +19,9 @@
 #include "src/core/ValueText.h"
 #include "src/core/records/Catalogues.h"
 #include "src/level/LevelDataSerializer.h"
-#include "tools/levels/LevelSource.h"
 #include "tools/levels/LevelPicture.h"
 #include "tools/levels/LevelPlayer.h"
+#include "tools/levels/LevelSource.h"
 
 namespace Brastel {
 
@@ -88,6 +90,28 @@ std::string RunOf(const fs::path& source) {
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
 }
 
+// Where the kept run leads, every tenth of a second.
+int Trace(const fs::path& source) {
+    std::shared_ptr<LevelData> level;
+    {
+        Runtime runtime;
+        level = ReadLevel(source);
+    }
+    std::vector<LevelPlayer::Moment> track;
+    LevelPlayer player(level, {});
+    LevelPlayer::Result result = player.Play(InputsFromText(Files::ReadText(RunOf(source))), &track);
+    for (size_t n = 0; n < track.size(); n += 6) {
+        std::printf("%.1f s at %.1f, %.1f%s\n", float(n) * Game::FIXED_STEP, track[n].position.x,
+                    track[n].position.y, track[n].onGround ? " on the ground" : "");
+    }
+    std::printf("%s after %d steps at %.1f, %.1f\n",
+                result.finished ? "finished"
+                : result.dead   ? "dead"
+                                : "ended",
+                result.steps, result.position.x, result.position.y);
+    return 0;
+}
+
 int Play(const fs::path& source, double seconds, float kept) {
     std::shared_ptr<LevelData> level;
     {
@@ -143,6 +167,7 @@ int main(int argc, char** argv) {
         if (argc >= 3 && std::string_view(argv[1]) == "--play") {
             return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60, argc > 4 ? std::stof(argv[4]) : 0);
         }
+        if (argc == 3 && std::string_view(argv[1]) == "--trace") return Trace(argv[2]);
         if (argc > 3 && std::string_view(argv[1]) == "--draw") return Draw({argv + 2, argv + argc});
         if (argc != 3) throw ArgumentError("build-levels SOURCES OUTPUT");
         Build(argv[1], argv[2]);
