@@ -21,7 +21,7 @@ constexpr int ATTEMPT = 120;  // steps that are tried out from a place
 constexpr size_t SAFE_ON_GROUND = 4,
                  SAFE = 45;  // steps that a run must live on for a place to count as reached
 constexpr size_t LONGEST_RUN = 60 * 180;
-constexpr float NEAR = 1.5f;  // to a point of the way
+constexpr float NEAR = 2.5f;  // to a point of the way
 constexpr int UNREACHABLE = 1000000;
 constexpr float PATIENCE = 2;  // cells by which a place falls back after each attempt from it
 
