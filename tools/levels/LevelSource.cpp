@@ -203,8 +203,8 @@ private:
     void ReadMap(const SourceLine& map) {
         std::vector<std::string_view> title = Words(map.text);
         origin = {nextColumn, title.size() > 1 ? Parse<int32_t>(title[1]) : 0};
-        top = origin.y + int32_t(map.raw.size());
         for (std::string_view row : map.raw) nextColumn = std::max(nextColumn, origin.x + int32_t(row.size()));
+        top = origin.y + int32_t(map.raw.size());
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
             std::vector<std::string_view> words = Words(meaning);
@@ -251,7 +251,7 @@ private:
         return ToText(found);
     }
 
-    // Lies on the map before it, line by line from the top.
+    // Lies on the map before it.
     void ReadDecoration(const SourceLine& map, TileLayer& layer) {
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
@@ -492,7 +492,8 @@ private:
     int32_t lastObjectId = 0;
     int32_t namedEntities = 0, entityCount = 0;  // both count them in the order in which they stand
     Vector2Int origin;                           // lower left cell of the last map
-    int32_t top = 0, nextColumn = 0;
+    int32_t top = 0;                             // row above it
+    int32_t nextColumn = 0;
     std::map<char, std::string_view> letters;
     std::map<std::string, std::vector<int32_t>, std::less<>> entityIds;
 };
