@@ -5,6 +5,7 @@
 
 #include "engine/draw/SortingGroup.h"
 #include "engine/object/Runtime.h"
+#include "src/core/VectorExtensions.h"
 #include "src/game/Game.h"
 #include "src/game/entities/CourseMarkers.h"
 #include "src/game/entities/Pads.h"
@@ -23,8 +24,8 @@ namespace {
 constexpr float TRAIL_AFTER_LANDING = 0.1f;  // seconds
 constexpr Vector2 REVIVE_PLACE{0, 0.8f};
 constexpr float REVIVE_ANGLE = 25, REVIVE_SCALE = 0.5f;
-constexpr Color GHOST_TINT{0.45f, 0.6f, 1, 0.4f};
-constexpr float GHOST_ALPHA = 0.55f;
+constexpr Color GHOST_TINT{0.5f, 0.68f, 1, 0.5f};
+constexpr float GHOST_ALPHA = 0.62f;
 
 // Whether the event happened again; one that was undone, by a jump back in time, is only taken over.
 bool HappenedAgain(Sequence& seen, const Sequence& now) {
@@ -261,6 +262,7 @@ void CharacterEntityView::ShowDash() {
         ActivateClosest<DasherEntityView, DasherEntity>();
     }
     bool dashes = entity->dashDuration > 0 && !IsOut();
+    if (dashes) dashTrail->object->SetLocalAngle(SignedAngle({1, 0}, entity->velocity));
     if (entity->dashDuration > 0) KeepTrail();
     if (dashes != dashTrail->Emitting()) dashes ? dashTrail->StartTrail() : dashTrail->StopTrail();
 }

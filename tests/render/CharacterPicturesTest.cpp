@@ -1,7 +1,9 @@
 // What a character does, as strips of pictures (see ShownGame.h).
 #include <gtest/gtest.h>
 
+#include "engine/content/Template.h"
 #include "src/render/CharacterEntityView.h"
+#include "src/session/GameSettings.h"
 #include "tests/game/entities/Course.h"
 #include "tests/render/ShownGame.h"
 
@@ -16,8 +18,54 @@ CharacterEntity& Runner(const ShownGame& shown) { return *shown.game.GetEntityWi
 class CharacterPictures : public testing::Test {
 protected:
     void SetUp() override {
+        if (!std::getenv("PICTURES")) GTEST_SKIP() << "nobody wants to look";
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
         Display::SetSize({SIDE, SIDE});
+    }
+    // Previews: characters that code moves, without a run.
+    void Parade(const std::string& name, const std::string& folder, int columns,
+                const std::function<void(CharacterEntityView&)>& change, float speed) {
+        Display::SetSize({1500, 900});
+        Course course({"C", "#"});
+        ShownGame shown(course.runtime, *course.game);
+        auto settings = std::make_shared<GameSettings>();
+        settings->goldEffectSkins = {"king"};
+        settings->silverEffectSkins = {"fox"};
+        settings->bronzeEffectSkins = {"bee"};
+        SetGameSettings(settings);
+        std::vector<CharacterEntity*> runners;
+        for (const std::string& address : Content::Current().Addresses<Template>()) {
+            if (!address.starts_with(folder)) continue;
+            std::string id = address.substr(folder.size());
+            auto* runner =
+                course.game->characterPrefab->Instantiate(*course.game->entityContainer)->Get<CharacterEntity>();
+            runner->Initialize(*course.game);
+            auto* view = runner->Get<CharacterEntityView>();
+            runner->displayName = id;
+            view->Initialize();
+            view->SetSkin(speed > 0 ? "generic" : id);
+            view->SetTrail(speed > 0 ? id : "default", "");
+            while (!view->character || !view->trail) shown.Frame();
+            change(*view);
+            runners.push_back(runner);
+        }
+        int rows = (int(runners.size()) + columns - 1) / columns;
+        for (int frame = 0; frame < 90; ++frame) {
+            for (int n = 0; n < int(runners.size()); ++n) {
+                float time = float(frame) / 60;
+                runners[size_t(n)]->pos = {float(n % columns) * 4 + time * speed,
+                                           100 - float(n / columns) * 2 + std::sin(time * 5) * 0.3f};
+                if (speed > 0) runners[size_t(n)]->velocity = {speed, 0};
+                runners[size_t(n)]->SynchronizeTransform();
+                auto* view = runners[size_t(n)]->Get<CharacterEntityView>();
+                if (speed > 0 && !view->trail->Emitting()) view->trail->StartTrail();
+                view->Render();
+                if (speed > 0 && !view->trail->Emitting()) view->trail->StartTrail();
+            }
+            shown.LookAt({float(columns - 1) * 2 + float(frame) / 60 * speed - 1, 101 - float(rows)}, float(rows) + 0.5f);
+            shown.Frame();
+        }
+        shown.Save(name);
     }
     void TearDown() override { Display::SetSize({1280, 720}); }
 
@@ -73,6 +121,16 @@ protected:
 
 }
 
+TEST_F(CharacterPictures, EveryTrail) {
+    Parade("trails", "prefabs/trails/", 4, [](CharacterEntityView&) {}, 12);
+}
+
+TEST_F(CharacterPictures, EverySkin) {
+    Parade("skins", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(false); }, 0);
+    Parade("skins_night", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(true); }, 0);
+    Parade("skins_ghosts", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetGhost(true); }, 0);
+}
+
 TEST_F(CharacterPictures, Hop) {
     Course course({"                    ", "                    ", "                    ", "                    ",
                    "C                   ", "####################", "####################"});
@@ -112,6 +170,27 @@ TEST_F(CharacterPictures, FanAndDash) {
     strip.Add(1, 1 / 60.0);
     strip.Add(11, 1 / 30.0, true);
     strip.Save("fan_dash");
+}
+
+TEST_F(CharacterPictures, Glide) {
+    Course course({"                              ", "                              ", "                              ",
+                   "                              ", "                              ", "                              ",
+                   "                              ", "C   A       B   >>>>          ", "##############################"});
+    ShownGame shown(course.runtime, *course.game);
+    Dress(shown, "cat", "stardust");
+    Strip strip(shown, 3);
+    auto put = [&](float x) {
+        course.character->pos = {x, 1.5f};
+        course.character->SynchronizeTransform();
+        shown.Play(0.1);
+    };
+    shown.Play(1);
+    put(4.5f);
+    strip.Add(9, 1 / 20.0, true);
+    strip.Add(3, 1 / 20.0);
+    put(15.5f);
+    strip.Add(6, 1 / 20.0);
+    strip.Save("glide");
 }
 
 TEST_F(CharacterPictures, DeathAndRevival) {
