@@ -175,7 +175,7 @@ TEST_F(CharacterPictures, FanAndDash) {
 TEST_F(CharacterPictures, Glide) {
     Course course({"                              ", "                              ", "                              ",
                    "                              ", "                              ", "                              ",
-                   "                              ", "C   A       B   >>>>          ", "##############################"});
+                   "                              ", "C   A       B   bbbb          ", "####################======####"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "cat", "stardust");
     Strip strip(shown, 3);
