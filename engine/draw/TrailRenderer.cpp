@@ -11,6 +11,21 @@ namespace Brastel {
 
 REGISTER_COMPONENT(TrailRenderer)
 
+namespace {
+
+// The far end is round, also where a trail has just begun.
+void RoundOff(std::vector<LinePoint>& line) {
+    float way = 0;
+    for (size_t n = 0; n < line.size(); ++n) {
+        if (n > 0) way += (line[n].place - line[n - 1].place).Length();
+        float missing = 1 - way / std::max(line[n].width, 1e-6f);
+        if (missing <= 0) return;
+        line[n].width *= std::sqrt(1 - missing * missing);
+    }
+}
+
+}
+
 void TrailRenderer::OnEnable() {
     Clear();
     Renderer::OnEnable();
@@ -56,17 +71,6 @@ Bounds TrailRenderer::LocalBounds() const {
     if (bounds.empty) return bounds;
     float half = std::max(startWidth, endWidth) * 0.5f;
     return {bounds.min - Vector3(half, half), bounds.max + Vector3(half, half)};
-}
-
-// The far end is round, also where a trail has just begun.
-static void RoundOff(std::vector<LinePoint>& line) {
-    float way = 0;
-    for (size_t n = 0; n < line.size(); ++n) {
-        if (n > 0) way += (line[n].place - line[n - 1].place).Length();
-        float missing = 1 - way / std::max(line[n].width, 1e-6f);
-        if (missing <= 0) return;
-        line[n].width *= std::sqrt(1 - missing * missing);
-    }
 }
 
 void TrailRenderer::Build(Geometry& geometry) const {

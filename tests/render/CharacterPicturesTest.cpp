@@ -37,8 +37,8 @@ protected:
         for (const std::string& address : Content::Current().Addresses<Template>()) {
             if (!address.starts_with(folder)) continue;
             std::string id = address.substr(folder.size());
-            auto* runner =
-                course.game->characterPrefab->Instantiate(*course.game->entityContainer)->Get<CharacterEntity>();
+            auto* runner = course.game->characterPrefab->Instantiate(*course.game->entityContainer)
+                               ->Get<CharacterEntity>();
             runner->Initialize(*course.game);
             auto* view = runner->Get<CharacterEntityView>();
             runner->displayName = id;
@@ -50,9 +50,9 @@ protected:
             runners.push_back(runner);
         }
         int rows = (int(runners.size()) + columns - 1) / columns;
-        for (int frame = 0; frame < 90; ++frame) {
+        for (int frame = 0; frame < (speed > 0 ? 90 : 20); ++frame) {
+            float time = float(frame) / 60;
             for (int n = 0; n < int(runners.size()); ++n) {
-                float time = float(frame) / 60;
                 runners[size_t(n)]->pos = {float(n % columns) * 4 + time * speed,
                                            100 - float(n / columns) * 2 + std::sin(time * 5) * 0.3f};
                 if (speed > 0) runners[size_t(n)]->velocity = {speed, 0};
@@ -62,7 +62,8 @@ protected:
                 view->Render();
                 if (speed > 0 && !view->trail->Emitting()) view->trail->StartTrail();
             }
-            shown.LookAt({float(columns - 1) * 2 + float(frame) / 60 * speed - 1, 101 - float(rows)}, float(rows) + 0.5f);
+            float height = std::max(float(rows) + 0.5f, float(columns) * 1.3f);
+            shown.LookAt({float(columns - 1) * 2 + time * speed, 101 - float(rows)}, height);
             shown.Frame();
         }
         shown.Save(name);
@@ -122,18 +123,27 @@ protected:
 }
 
 TEST_F(CharacterPictures, EveryTrail) {
-    Parade("trails", "prefabs/trails/", 4, [](CharacterEntityView&) {}, 12);
+    Parade(
+        "trails", "prefabs/trails/", 4, [](CharacterEntityView&) {}, 12);
+}
+
+TEST_F(CharacterPictures, EveryGhost) {
+    Parade(
+        "skins_ghosts", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetGhost(true); }, 0);
 }
 
 TEST_F(CharacterPictures, EverySkin) {
-    Parade("skins", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(false); }, 0);
-    Parade("skins_night", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(true); }, 0);
-    Parade("skins_ghosts", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetGhost(true); }, 0);
+    Parade(
+        "skins", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(false); }, 0);
+    Parade(
+        "skins_night", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(true); },
+        0);
 }
 
 TEST_F(CharacterPictures, Hop) {
-    Course course({"                    ", "                    ", "                    ", "                    ",
-                   "C                   ", "####################", "####################"});
+    Course course({"                    ", "                    ", "                    ",
+                   "                    ", "C                   ", "####################",
+                   "####################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "default");
     Strip strip(shown, 2.5f);
@@ -144,9 +154,11 @@ TEST_F(CharacterPictures, Hop) {
 }
 
 TEST_F(CharacterPictures, Swing) {
-    Course course({"                              ", "        H                     ", "                              ",
-                   "                              ", "                              ", "                              ",
-                   "C                             ", "##############################", "##############################"});
+    Course course({"                              ", "        H                     ",
+                   "                              ", "                              ",
+                   "                              ", "                              ",
+                   "C                             ", "##############################",
+                   "##############################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "frog", "hearts");
     Strip strip(shown, 5);
@@ -158,9 +170,11 @@ TEST_F(CharacterPictures, Swing) {
 }
 
 TEST_F(CharacterPictures, FanAndDash) {
-    Course course({"                              ", "                              ", "                              ",
-                   "                              ", "                              ", "      D                       ",
-                   "                              ", "C   A                         ", "##############################"});
+    Course course({"                              ", "                              ",
+                   "                              ", "                              ",
+                   "                              ", "      D                       ",
+                   "                              ", "C   A                         ",
+                   "##############################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "king", "rainbow");
     Strip strip(shown, 4);
@@ -173,9 +187,11 @@ TEST_F(CharacterPictures, FanAndDash) {
 }
 
 TEST_F(CharacterPictures, Glide) {
-    Course course({"                              ", "                              ", "                              ",
-                   "                              ", "                              ", "                              ",
-                   "                              ", "C   A       B   bbbb          ", "####################======####"});
+    Course course({"                              ", "                              ",
+                   "                              ", "                              ",
+                   "                              ", "                              ",
+                   "                              ", "C   A       B   bbbb          ",
+                   "####################======####"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "cat", "stardust");
     Strip strip(shown, 3);
@@ -194,7 +210,8 @@ TEST_F(CharacterPictures, Glide) {
 }
 
 TEST_F(CharacterPictures, DeathAndRevival) {
-    Course course({"                ", "                ", "                ", "C     ^^^^      ", "################"});
+    Course course(
+        {"                ", "                ", "                ", "C     ^^^^      ", "################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "default");
     Strip strip(shown, 3);

@@ -10,6 +10,7 @@
 #include "src/render/SkinInteractionController.h"
 #include "src/session/GameSettings.h"
 #include "tests/game/entities/Course.h"
+#include "tests/render/ShownGame.h"
 
 namespace Brastel {
 
@@ -179,6 +180,38 @@ TEST(CharacterView, LooksUprightUnderAnyGravity) {
     EXPECT_LT(stage.Part("offsetTransform").LocalPosition().y, -0.05f);
 }
 
+// Steps come 60 times a second; what is drawn moves and turns in every frame of a faster display.
+TEST(CharacterView, IsSmoothAtAnyFrameRate) {
+    Stage stage({"                    ", "                    ", "                    ",
+                 "                    ", "                    ", "C                   ",
+                 "####################"});
+    stage.Show();
+    stage.Dress();
+    auto* driver = stage.runtime.AddScene("driver").Add()->Add<GameDriver>();
+    driver->game = stage.game;
+    driver->renderer = stage.game->object->Get<GameRenderer>();
+    driver->renderer->Initialize();
+    driver->renderer->ResetState();
+    driver->press = true;
+    for (int n = 0; n < 20; ++n) stage.runtime.RunFrame(1 / 144.0);
+
+    const Object& body = stage.Part("directionTransform");
+    float least = 1, most = 0, lastWay = 0, jerk = 0;
+    Vector2 before = SmoothMotion::DrawnMatrix(body).origin.XY();
+    for (int n = 0; n < 40; ++n) {
+        stage.runtime.RunFrame(1 / 144.0);
+        Vector2 now = SmoothMotion::DrawnMatrix(body).origin.XY();
+        float way = now.x - before.x;
+        if (n > 0) jerk = std::max(jerk, std::abs(way - lastWay));
+        least = std::min(least, way);
+        most = std::max(most, way);
+        lastWay = way;
+        before = now;
+    }
+    EXPECT_GT(least, 0.02f);
+    EXPECT_LT(jerk, most * 0.2f) << least << " to " << most;
+}
+
 TEST(CharacterView, WearsOnlyWhatWasChosenLast) {
     Stage stage({"C  ", "###"});
     stage.Show();
@@ -223,9 +256,8 @@ TEST(CharacterView, UnknownIdsGiveTheDefaults) {
     stage.view.SetTrail("nobody_has_it", "hearts");
     stage.view.SetGliderSkin("");
     stage.view.SetHookSkin("../skins/default");
-    ASSERT_TRUE(stage.Wait([&] {
-        return stage.view.character && stage.view.trail && stage.view.glider && stage.view.hook;
-    }));
+    ASSERT_TRUE(stage.Wait(
+        [&] { return stage.view.character && stage.view.trail && stage.view.glider && stage.view.hook; }));
     EXPECT_EQ(stage.view.Skin(), "default");
     EXPECT_FALSE(stage.Part("goldEffectGo").IsActive());
 
@@ -347,8 +379,14 @@ TEST_F(SkinInteractions, FaceToFaceAndNear) {
         int32_t direction;
         bool fits;
     };
-    for (const Case& one : {Case{{3, 1}, -1, true}, {{9, 1}, -1, true}, {{2.9f, 1}, -1, false}, {{9.1f, 1}, -1, false},
-                            {{5, 3.5f}, -1, true}, {{5, 3.6f}, -1, false}, {{5, 1}, 1, false}, {{-2, 1}, 1, false}}) {
+    for (const Case& one : {Case{{3, 1}, -1, true},
+                            {{9, 1}, -1, true},
+                            {{2.9f, 1}, -1, false},
+                            {{9.1f, 1}, -1, false},
+                            {{5, 3.5f}, -1, true},
+                            {{5, 3.6f}, -1, false},
+                            {{5, 1}, 1, false},
+                            {{-2, 1}, 1, false}}) {
         Partner().pos = one.place;
         Partner().direction = one.direction;
         EXPECT_EQ(SkinInteractionController::AreInPosition(*stage.character, Partner()), one.fits)
