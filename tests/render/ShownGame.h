@@ -28,10 +28,7 @@ public:
         if (followed) game->gameCamera->DoUpdate(Game::FIXED_STEP);
     }
 
-    void Update() override { renderer->Render(true); }
-
     Game* game = nullptr;
-    GameRenderer* renderer = nullptr;
     bool press = false, followed = true;
 };
 
@@ -51,13 +48,17 @@ public:
         game.gameCamera->Restart();
         driver = runtime.AddScene("driver").Add()->Add<GameDriver>();
         driver->game = &game;
-        driver->renderer = &renderer;
     }
 
-    void Frame(double seconds = 1 / 60.0) { runtime.RunFrame(seconds); }
+    void Frame(double seconds = 1 / 60.0) {
+        renderer.Render(true);
+        runtime.RunFrame(seconds);
+    }
+    // In few frames, as drawing takes its time on machines without a graphics card.
     void Play(double seconds, bool press = false) {
+        constexpr double FRAME = 0.05;
         driver->press = press;
-        for (double time = 0; time < seconds; time += 1 / 60.0) Frame();
+        for (double time = 0; time < seconds; time += FRAME) Frame(FRAME);
     }
     void LookAt(Vector2 place, float halfHeight) {
         driver->followed = false;

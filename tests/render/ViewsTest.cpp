@@ -13,6 +13,7 @@
 #include "src/render/PadViews.h"
 #include "src/render/ParticleEffects.h"
 #include "tests/game/entities/Course.h"
+#include "tests/render/ShownGame.h"
 #include "tests/widgets/InterfaceFixture.h"
 
 namespace Brastel {
@@ -191,6 +192,26 @@ TEST(Views, OnlyWhatMovesIsSmoothed) {
     EXPECT_TRUE(course.Get<SawEntity>().object->Get<SmoothMotion>());
     EXPECT_FALSE(course.Get<DoorEntity>().object->Get<SmoothMotion>());
     EXPECT_FALSE(course.Get<TriggerEntity>().object->Get<SmoothMotion>());
+}
+
+TEST(Views, MotionIsEvenOnFastDisplays) {
+    Scenery course({"     o   ", "C        ", "#########"});
+    course.Show();
+    auto* driver = course.runtime.AddScene("driver").Add()->Add<GameDriver>();
+    driver->game = course.game;
+    const Object& blade = course.PartOf<SawEntity>("bodyGo");
+    Vector2 last;
+    float shortest = 100, longest = 0;
+    for (int n = 0; n < 144; ++n) {
+        course.Frame(1 / 144.0);
+        Vector2 place = SmoothMotion::DrawnMatrix(blade).origin.XY();
+        if (n > 20) {
+            shortest = std::min(shortest, (place - last).Length());
+            longest = std::max(longest, (place - last).Length());
+        }
+        last = place;
+    }
+    EXPECT_NEAR(longest, shortest, 0.02f * longest);
 }
 
 TEST(Views, TheRendererListsViewsOnce) {
