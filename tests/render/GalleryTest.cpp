@@ -12,7 +12,8 @@ class Gallery : public testing::Test {
 protected:
     void SetUp() override {
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
-        Display::SetSize({1920, 1080});
+        // Large only for whoever looks at them.
+        Display::SetSize(std::getenv("PICTURES") ? Vector2Int{1920, 1080} : Vector2Int{480, 270});
     }
     void TearDown() override { Display::SetSize({1280, 720}); }
 };
