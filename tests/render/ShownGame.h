@@ -28,7 +28,12 @@ public:
         if (followed) game->gameCamera->DoUpdate(Game::FIXED_STEP);
     }
 
+    void Update() override {
+        if (renderer) renderer->Render(true);
+    }
+
     Game* game = nullptr;
+    GameRenderer* renderer = nullptr;  // shown right after the steps of the frame; none: not by this
     bool press = false, followed = true;
 };
 
@@ -48,12 +53,10 @@ public:
         game.gameCamera->Restart();
         driver = runtime.AddScene("driver").Add()->Add<GameDriver>();
         driver->game = &game;
+        driver->renderer = &renderer;
     }
 
-    void Frame(double seconds = 1 / 60.0) {
-        renderer.Render(true);
-        runtime.RunFrame(seconds);
-    }
+    void Frame(double seconds = 1 / 60.0) { runtime.RunFrame(seconds); }
     // In few frames, as drawing takes its time on machines without a graphics card.
     void Play(double seconds, bool press = false) {
         constexpr double FRAME = 0.05;
