@@ -6,6 +6,7 @@
 #include "engine/draw/SmoothMotion.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/object/Runtime.h"
+#include "engine/text/RichText.h"
 #include "src/core/VectorExtensions.h"
 #include "src/game/Game.h"
 #include "src/game/entities/CourseMarkers.h"
@@ -466,7 +467,7 @@ void CharacterEntityView::ShowDialog(const std::string& text, float duration) {
     if (!object->IsActiveInTree()) return;
     Object* bubble = gameDialogPrefab->Instantiate(*dialogAnchorTransform);
     bubble->SetRenderLayerInTree(layer);
-    bubble->Get<GameDialog>()->Show(text, duration);
+    bubble->Get<GameDialog>()->Show(EscapeTags(text), duration);
 }
 
 }

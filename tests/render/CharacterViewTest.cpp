@@ -307,7 +307,8 @@ class SkinInteractions : public testing::Test {
 protected:
     void SetUp() override {
         Catalogues catalogues;
-        catalogues.skinInteractions = {{"penguin", "cat", {{"B", "?", 1.2f, 0.4f}, {"A", "!", 1.2f, 0.4f}}}};
+        catalogues.skinInteractions = {
+            {"penguin", "cat", {{"B", "?", 1.2f, 0.4f}, {"A", "<b>", 1.2f, 0.4f}}}};
         SetCatalogues(catalogues);
         stage.Show();
         stage.Dress("cat");
@@ -346,6 +347,8 @@ TEST_F(SkinInteractions, ACatGreetsAPenguin) {
     EXPECT_EQ(Bubbles(stage.view), 1);
     Pass(1.6);
     EXPECT_EQ(Bubbles(*other), 1);
+    EXPECT_EQ(other->object->GetInTree<GameDialog>()->object->GetInTree<TextRenderer>()->Text(),
+              EscapeTags("<b>"));
     controller->ResetState();
 }
 
