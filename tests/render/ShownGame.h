@@ -7,11 +7,11 @@
 #include <cstdlib>
 #include <string>
 
+#include "engine/content/Content.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Painter.h"
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
-#include "engine/content/Content.h"
 #include "engine/widgets/Theme.h"
 #include "src/game/Game.h"
 #include "src/render/GameRenderer.h"
