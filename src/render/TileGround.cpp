@@ -134,13 +134,15 @@ void TileGround::Build(Geometry& geometry) const {
             if (corner == found->second.end()) {
                 shape.push_back(place + side);
             } else {
-                AddArc(place + side, corner->in, corner->out, cornerRadius, [&](Vector2 p) { shape.push_back(p); });
+                AddArc(place + side, corner->in, corner->out, cornerRadius,
+                       [&](Vector2 p) { shape.push_back(p); });
             }
         }
         AddFan(geometry, shape, patternTiling);
     }
     for (Rect rectangle : CellShape::Rectangles(whole)) {
-        Vector2 corner = Stretched(rectangle.Min(), patternTiling), size = Stretched(rectangle.Size(), patternTiling);
+        Vector2 corner = Stretched(rectangle.Min(), patternTiling),
+                size = Stretched(rectangle.Size(), patternTiling);
         geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
     }
     for (const Path& slope : slopes) AddFan(geometry, slope, patternTiling);

@@ -1,7 +1,9 @@
 // Levels with everything that levels are made of, drawn as a player sees them.
 #include <gtest/gtest.h>
 
+#include "engine/widgets/Canvas.h"
 #include "src/level/LevelCatalogue.h"
+#include "tests/game/Runs.h"
 #include "tests/game/entities/Course.h"
 #include "tests/render/ShownGame.h"
 
@@ -76,6 +78,24 @@ TEST_F(Gallery, PictureOfEveryObject) {
     shown.Play(1);
     shown.Save("objects");
     EXPECT_LT(shown.painter->Counts().drawCalls, 150);
+}
+
+TEST_F(Gallery, PictureOfARun) {
+    Runtime runtime;
+    ShownGame shown(runtime, Runs::Load(runtime, Runs::MakeTileLevel()));
+    for (int n = 0; n < 3; ++n) {
+        shown.Play(0.9);
+        shown.Play(0.3, true);
+        shown.Save("run_" + std::to_string(n));
+    }
+    EXPECT_LT(shown.painter->Counts().drawCalls, 150);
+
+    shown.renderer.AddOverlays(*runtime.AddScene("interface").Add()->Add<Canvas>()->object);
+    shown.game.cinematic = true;
+    shown.game.SetGameText("Something stirs behind the door.", 5);
+    shown.game.ShowDialog("Who goes there?", {12, 5}, false, 5);
+    shown.Play(1);
+    shown.Save("run_cinematic");
 }
 
 TEST_F(Gallery, PictureOfEveryTheme) {
