@@ -58,7 +58,7 @@ void BuildFrame(benchmark::State& state) {
             mesh->GetOrMakeMesh().Set(corners, {}, {}, triangles);
             renderer = mesh;
         }
-        renderer->SetMaterial(Material::Plain(Blending(n / 3 % 3)));
+        renderer->SetMaterial(DrawMaterial::Plain(Blending(n / 3 % 3)));
     }
 
     Painter& painter = runtime.Service<Painter>();

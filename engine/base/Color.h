@@ -22,9 +22,10 @@ struct Color {
     constexpr Color operator*(Color o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
     constexpr Color operator*(float f) const { return {r * f, g * f, b * f, a * f}; }
     constexpr Color operator+(Color o) const { return {r + o.r, g + o.g, b + o.b, a + o.a}; }
+    constexpr Color operator-(Color o) const { return {r - o.r, g - o.g, b - o.b, a - o.a}; }
     constexpr bool operator==(const Color&) const = default;
 };
 
-constexpr Color Lerp(Color a, Color b, float t) { return a + (b + a * -1.0f) * t; }
+constexpr Color Lerp(Color a, Color b, float t) { return a + (b - a) * t; }
 
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/draw/DrawList.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {
@@ -19,7 +19,7 @@ void Camera::OnEnable() { Runtime::Current().Service<DrawList>().Add(*this); }
 void Camera::OnDisable() { Runtime::Current().Service<DrawList>().Remove(*this); }
 
 Rect Camera::ViewportInPixels() const {
-    Vector2Int screen = Screen::Size();
+    Vector2Int screen = Display::Size();
     return {viewport.x * float(screen.x), viewport.y * float(screen.y), viewport.width * float(screen.x),
             viewport.height * float(screen.y)};
 }

@@ -238,12 +238,14 @@ bool DrawList::Place(Piece& piece, SortKey& key) {
     piece.renderLayer = uint8_t(object.RenderLayer());
 
     uint32_t motion = 0;
+    bool isElsewhere = false;
     const SortingGroup* groups[2] = {};
     if (!nodes.empty()) {
         for (const Object* o = &object; o; o = o->Parent()) {
             auto node = nodes.find(o);
             if (node == nodes.end() || !(node->second.owner == o)) continue;
             if (!motion) motion = node->second.motion;
+            if (const SmoothMotion* m = motions[node->second.motion]; m && m->IsElsewhere()) isElsewhere = true;
             piece.hidden |= node->second.interface;
             if (!node->second.group) continue;
             // The outermost groups count; what lies deeper sorts within them.
@@ -252,6 +254,10 @@ bool DrawList::Place(Piece& piece, SortKey& key) {
         }
     }
     piece.motion = renderer.IsInWorldSpace() ? 0 : motion;
+    if (isElsewhere && piece.motion) {  // anywhere on the screen
+        piece.min = {-1e9f, -1e9f};
+        piece.max = {1e9f, 1e9f};
+    }
 
     SortKey now{};
     size_t part = 0;

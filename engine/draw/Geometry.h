@@ -13,12 +13,12 @@
 #include "engine/base/Rect.h"
 #include "engine/draw/BatchPlan.h"
 #include "engine/draw/HalfColor.h"
-#include "engine/draw/Material.h"
+#include "engine/draw/DrawMaterial.h"
 #include "engine/draw/Texture.h"
 
 namespace Brastel {
 
-// What colours a surface (see Material.h).
+// What colours a surface (see DrawMaterial.h).
 struct Paint {
     const Texture* texture = nullptr;  // none: white
     Rect part;  // of the texture, in pixels: where texture places lie; empty: all of it

@@ -11,7 +11,7 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/SmoothMotion.h"
 #include "engine/draw/VertexFlags.h"
 #include "engine/draw/Window.h"
@@ -81,7 +81,7 @@ struct Painter::Parts {
         Runtime& runtime = Runtime::Current();
         runtime.AddPhaseWork(FramePhase::INPUT, [] {
             Window* window = Window::Current();
-            if (window && !window->IsOffScreen()) Screen::SetSize(window->PixelSize());
+            if (window && !window->IsOffScreen()) Display::SetSize(window->PixelSize());
         });
         runtime.AddPhaseWork(FramePhase::DRAW, [this] { DrawFrame(); });
         runtime.AddPhaseWork(FramePhase::PRESENT, [this] { Present(); });
@@ -215,7 +215,7 @@ void Painter::Parts::DrawFrame() {
                   [this](const SpareTarget& spare) { return frame - spare.lastFrame > TARGETS_KEPT; });
     gl.counts = {};
     WatchSpeed();
-    Vector2Int size = Screen::Size();
+    Vector2Int size = Display::Size();
     if (!screen || !(screen->Size() == size)) screen = std::make_unique<RenderTarget>(size, samples);
 
     list.Refresh();

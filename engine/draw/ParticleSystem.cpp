@@ -235,7 +235,7 @@ Bounds ParticleSystem::LocalBounds() const {
 }
 
 void ParticleSystem::Build(Geometry& geometry) const {
-    geometry.SetPaint(MakePaint());
+    geometry.SetPaint(MakePaint(texture.get()));
     for (const Particle& particle : particles) {
         // Between the steps particles go straight on.
         Vector2 place = particle.place + particle.velocity * stepTime;

@@ -1,8 +1,8 @@
 // Many short-lived pictures: sparks, dust, smoke, confetti.
 //
 // The fields may be changed at any time and hold for what comes after. Everything goes by scaled time in
-// steps of its own, so the same seed gives the same picture at any frame rate. The material's texture is the
-// picture of a particle; a Renderer's colour tints them all.
+// steps of its own, so the same seed gives the same picture at any frame rate. A Renderer's colour tints them
+// all.
 #pragma once
 
 #include <vector>
@@ -45,6 +45,8 @@ DESCRIBE(AlphaKey, at, alpha)
 class ParticleSystem final : public Renderer {
 public:
     static constexpr int LIMIT = 10000;  // no system holds more at a time
+
+    std::shared_ptr<Texture> texture;  // the picture of a particle; none: the material's
 
     // Emission
     float delay = 0;  // seconds from Play to the first cycle
@@ -125,9 +127,9 @@ private:
     uint32_t chance = 1;
     Matrix emitter, lastEmitter;  // where the object is drawn, in this frame and the last
 };
-DESCRIBE_DERIVED(ParticleSystem, Renderer, delay, loop, autoplay, rate, rateMultiplier, bursts, cap, seed,
-                 form, formPlace, formScale, formArc, worldSpace, lifetime, speed, size, angle, startColor,
-                 startColor2, gravity, sizeOverLife, colorsOverLife, alphasOverLife, speedLimit, speedDamping,
-                 spin, duration)
+DESCRIBE_DERIVED(ParticleSystem, Renderer, texture, delay, loop, autoplay, rate, rateMultiplier, bursts, cap,
+                 seed, form, formPlace, formScale, formArc, worldSpace, lifetime, speed, size, angle,
+                 startColor, startColor2, gravity, sizeOverLife, colorsOverLife, alphasOverLife, speedLimit,
+                 speedDamping, spin, duration)
 
 }

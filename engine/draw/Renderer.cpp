@@ -20,7 +20,7 @@ void Renderer::SetColor(Color value) {
     MarkChanged();
 }
 
-void Renderer::SetMaterial(std::shared_ptr<const Material> value) {
+void Renderer::SetMaterial(std::shared_ptr<const DrawMaterial> value) {
     if (material == value) return;
     material = std::move(value);
     MarkChanged();

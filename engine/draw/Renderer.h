@@ -11,7 +11,7 @@
 #include "engine/base/Color.h"
 #include "engine/base/Rect.h"
 #include "engine/draw/Layers.h"
-#include "engine/draw/Material.h"
+#include "engine/draw/DrawMaterial.h"
 #include "engine/object/Object.h"
 
 namespace Brastel {
@@ -27,8 +27,8 @@ public:
 
     Color GetColor() const { return color; }
     virtual void SetColor(Color value);  // channels may leave 0..1
-    const std::shared_ptr<const Material>& GetMaterial() const { return material; }
-    void SetMaterial(std::shared_ptr<const Material> value);  // none: plain, alpha
+    const std::shared_ptr<const DrawMaterial>& GetMaterial() const { return material; }
+    void SetMaterial(std::shared_ptr<const DrawMaterial> value);  // none: plain, alpha
     SortingLayer GetSortingLayer() const { return sortingLayer; }
     void SetSortingLayer(SortingLayer value);
     int32_t Order() const { return order; }
@@ -73,7 +73,7 @@ protected:
     Paint MakePaint(const Texture* own = nullptr) const;  // `own` comes before the material's texture
 
     Color color = Color::White();
-    std::shared_ptr<const Material> material;
+    std::shared_ptr<const DrawMaterial> material;
     SortingLayer sortingLayer;
     int32_t order = 0;
 

@@ -12,7 +12,25 @@ void SmoothMotion::Snap() {
     reached = previous.origin;
 }
 
+void SmoothMotion::SetOffset(Vector2 value, float scaledBy) {
+    offset = value;
+    scale = scaledBy;
+    bool was = std::exchange(elsewhere, !(value == Vector2()) || scaledBy != 1);
+    if (was != elsewhere && IsActiveAndEnabled()) Runtime::Current().Service<DrawList>().SetMotion(*object, this);
+}
+
+void SmoothMotion::Displace(Matrix& drawn) const {
+    if (elsewhere) {
+        Vector3 place = object->WorldMatrix().origin;
+        drawn.origin = place + Vector3(offset) + (drawn.origin - place) * scale;
+        drawn.xAxis = drawn.xAxis * scale;
+        drawn.yAxis = drawn.yAxis * scale;
+    }
+    if (outer) outer->Displace(drawn);
+}
+
 void SmoothMotion::OnEnable() {
+    outer = object->Parent() ? object->Parent()->GetInParents<SmoothMotion>() : nullptr;
     Snap();
     Runtime::Current().Service<DrawList>().SetMotion(*object, this);
 }
@@ -43,7 +61,7 @@ Matrix SmoothMotion::Shift() const {
             drawn.yAxis = previous.yAxis + (now.yAxis - previous.yAxis) * share;
         }
     }
-    drawn.origin += Vector3(offset);
+    Displace(drawn);
     return drawn == now ? Matrix{} : drawn * now.Inverse();
 }
 

@@ -3,8 +3,7 @@
 //
 // Put it on the object that the simulation moves, cameras included. Objects keep their simulated places: only
 // drawing shifts. A jump farther than `longestStep` isn't smoothed, nor is a move between the steps; call
-// Snap when a step sets something to a new place near by. Views that draw an object elsewhere than it is
-// simulated call SetOffset.
+// Snap when a step sets something to a new place near by.
 #pragma once
 
 #include "engine/base/Matrix.h"
@@ -18,7 +17,10 @@ public:
     static constexpr int UPDATE_ORDER = -1000000;
 
     void Snap();
-    void SetOffset(Vector2 value) { offset = value; }  // in the world, added to the smoothed place
+    // Draws the subtree elsewhere than it is simulated, smoothed ones below it included: moved in the world,
+    // and scaled around its own place. Such a subtree is drawn whether a camera sees it or not.
+    void SetOffset(Vector2 value, float scaledBy = 1);
+    bool IsElsewhere() const { return elsewhere; }
 
     // From the simulated place in the world to the drawn one, at this moment of the frame.
     Matrix Shift() const;
@@ -37,7 +39,12 @@ private:
     Matrix previous;  // before the last fixed step
     Vector3 reached;  // after it
     bool stepped = false;
+    void Displace(Matrix& drawn) const;  // by the offsets from here upwards
+
     Vector2 offset;
+    float scale = 1;
+    bool elsewhere = false;
+    Ref<SmoothMotion> outer;
 };
 DESCRIBE(SmoothMotion, longestStep)
 

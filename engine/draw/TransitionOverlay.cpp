@@ -1,7 +1,7 @@
 #include "engine/draw/TransitionOverlay.h"
 
 #include "engine/draw/Painter.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {
@@ -11,7 +11,7 @@ REGISTER_COMPONENT(TransitionOverlay)
 namespace {
 Rect ViewOf(const Ref<Camera>& camera) {
     if (camera) return camera->ViewportInPixels();
-    return {0, 0, float(Screen::Size().x), float(Screen::Size().y)};
+    return {0, 0, float(Display::Size().x), float(Display::Size().y)};
 }
 }
 

@@ -7,7 +7,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Graphics.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 
 namespace Brastel {
 
@@ -77,7 +77,7 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     Log::Info(std::string("drawing with ") + reinterpret_cast<const char*>(glGetString(GL_RENDERER)) +
               (parts.offScreen ? ", off screen" : ""));
     current = window.get();
-    Screen::SetSize(settings.size);
+    Display::SetSize(settings.size);
     window->SetVerticalSync(true);
     return window;
 }

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {
@@ -45,7 +45,7 @@ constexpr std::pair<SDL_Keycode, Key> LETTERS[] = {
     {SDLK_n, Key::N}, {SDLK_o, Key::O}, {SDLK_p, Key::P}, {SDLK_s, Key::S}, {SDLK_v, Key::V},
     {SDLK_x, Key::X}, {SDLK_y, Key::Y}, {SDLK_z, Key::Z}};
 
-Vector2 ScreenSize() { return {float(Screen::Size().x), float(Screen::Size().y)}; }
+Vector2 ScreenSize() { return {float(Display::Size().x), float(Display::Size().y)}; }
 
 template <class Table, class Code>
 Key Find(const Table& table, Code code) {

@@ -4,7 +4,7 @@
 
 #include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Rectangle.h"
@@ -21,7 +21,7 @@ constexpr float TABLET_SCALE_FACTOR = 1.5f;
 // What hangs over the edge of a list's row, say a badge, is drawn as long as the row is this near.
 constexpr float OVERHANG = 60;
 
-Vector2 ScreenSize() { return {float(Screen::Size().x), float(Screen::Size().y)}; }
+Vector2 ScreenSize() { return {float(Display::Size().x), float(Display::Size().y)}; }
 
 // Rows far outside of their list take no time.
 bool IsFarOutside(const Rectangle& area, const Rect& visible) {

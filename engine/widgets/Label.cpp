@@ -11,27 +11,40 @@ REGISTER_COMPONENT(Label)
 
 namespace {
 
-std::function<std::string(std::string_view)>& TextSource() {
-    static std::function<std::string(std::string_view)> source;
+struct TextSource {
+    std::function<std::string(std::string_view)> translate;
+    int number = 1;  // grows with every language
+};
+
+TextSource& Source() {
+    static TextSource source;
     return source;
 }
 
 }
 
 void Label::SetTextSource(std::function<std::string(std::string_view)> source) {
-    TextSource() = std::move(source);
+    Source() = {std::move(source), Source().number + 1};
+}
+
+void Label::OnEnable() {
+    if (text.empty() || translation == Source().number) return;
+    Text();
+    MarkLayout();
 }
 
 const std::string& Label::Text() const {
-    if (!text.empty()) {
-        shown = TextSource() ? TextSource()(text) : text;
-        text.clear();
+    if (!text.empty() && translation != Source().number) {
+        translation = Source().number;
+        shown = Source().translate ? Source().translate(text) : text;
     }
     return shown;
 }
 
 void Label::SetText(std::string_view value) {
-    if (Text() == value) return;
+    const bool isShown = Text() == value;
+    text.clear();
+    if (isShown) return;
     shown = value;
     MarkLayout();
 }

@@ -18,7 +18,8 @@ namespace Brastel {
 
 class Label final : public Widget {
 public:
-    // Where the texts of templates come from; without one they are shown as they are written.
+    // Where the texts of templates come from; without one they are shown as they are written. Labels take
+    // over the texts of a new source when they are next activated.
     static void SetTextSource(std::function<std::string(std::string_view key)> source);
 
     const std::string& Text() const;
@@ -43,7 +44,7 @@ public:
     const TextLayout& Layout() { return Arrange(); }
     Vector2 Corner();
 
-    void OnCreate() override { Text(); }
+    void OnEnable() override;
     void Draw(Painter& painter) override;
     SizeWish Measure(Axis axis) override;
     void OnControlState(ControlState value) override { state = value; }
@@ -61,7 +62,7 @@ private:
     const TextLayout& Arrange();
     TextSetting SettingFor(float width) const;
 
-    mutable std::string text;  // a key that is still to be translated
+    std::string text;  // the key; empty for texts that code sets
     mutable std::string shown;
     std::string style = "body";
     Color color{0, 0, 0, -1};  // alpha below 0: the style's
@@ -69,6 +70,8 @@ private:
     Insets margins;
     bool wrap = true, tags = true;
     bool shrink = false;  // a line that is too long gets smaller letters
+
+    mutable int translation = 0;  // number of the source that `shown` is from
 
     ControlState state;
     mutable const StateStyles<TextStyle>* found = nullptr;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Interface.h"
@@ -17,7 +17,7 @@ namespace {
 constexpr float DRAG_THRESHOLD = 1.0f / 72;
 
 float DragThreshold() {
-    Vector2Int screen = Screen::Size();
+    Vector2Int screen = Display::Size();
     return float(std::min(screen.x, screen.y)) * DRAG_THRESHOLD;
 }
 

@@ -1,26 +1,42 @@
 #include "src/assets/Assets.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/data/OrderedSet.h"
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
+#include "src/core/Language.h"
 #include "src/core/records/Catalogues.h"
+#include "src/core/records/Find.h"
 #include "src/level/LevelCatalogue.h"
+#include "src/level/LevelData.h"
+#include "src/session/GameSettings.h"
 #include "src/ui/AlertController.h"
 #include "src/ui/Localization.h"
 
 namespace Brastel {
 
+REGISTER_COMPONENT(Assets)
+
 namespace {
 
 // What players report when one can't be loaded.
-const OrderedMap<std::string, std::string> ERROR_CODES{
-    {"data/levels", "L1"},          {"data/blueprints", "B1"},         {"data/materials", "M1"},
-    {"data/playerIcons", "PI1"},    {"data/skins", "S1"},              {"data/gliderSkins", "G1"},
-    {"data/hookSkins", "H1"},       {"data/trophyRoad", "T1"},         {"data/passes", "P1"},
-    {"data/clubIcons", "C1"},       {"data/scienceUpgrades", "SU1"},   {"data/profileBackgrounds", "PB1"},
-    {"data/skinInteractions", "SI1"}};
+const OrderedMap<std::string, std::string> ERROR_CODES{{"data/levels", "L1"},
+                                                       {"data/blueprints", "B1"},
+                                                       {"data/materials", "M1"},
+                                                       {"data/playerIcons", "PI1"},
+                                                       {"data/skins", "S1"},
+                                                       {"data/gliderSkins", "G1"},
+                                                       {"data/hookSkins", "H1"},
+                                                       {"data/trophyRoad", "T1"},
+                                                       {"data/passes", "P1"},
+                                                       {"data/clubIcons", "C1"},
+                                                       {"data/scienceUpgrades", "SU1"},
+                                                       {"data/profileBackgrounds", "PB1"},
+                                                       {"data/skinInteractions", "SI1"}};
 
 // Thumbnails come from other players.
 constexpr size_t LARGEST_THUMBNAIL_TEXT = 1 << 20;
@@ -98,7 +114,8 @@ RoutineHandle Assets::LoadGlobalAssets(int season) {
 }
 
 Routine Assets::LoadPassBackground(std::string address) {
-    ContentLoadHandle<Sprite> background = globalAssets.emplace_back(Content::Current().Load<Sprite>(address));
+    ContentLoadHandle<Sprite> background =
+        globalAssets.emplace_back(Content::Current().Load<Sprite>(address));
     Until completed([&] { return background.IsDone(); });
     co_await std::move(completed);
 }
@@ -117,17 +134,49 @@ std::shared_ptr<const Sprite> Assets::GetLevelThumbnail(const std::string& level
     }
 }
 
+std::shared_ptr<const AudioPreset> Assets::GetMenuMusic(const GameSettings& settings) {
+    return AudioCollection::Current().FindMusic(settings.IsHalloweenMenuActive()   ? "halloween_menu"
+                                                : settings.IsChristmasMenuActive() ? "christmas_menu"
+                                                                                   : "menu");
+}
+
+std::shared_ptr<const AudioPreset> Assets::GetLevelMusic(const LevelData& level) {
+    const StockLevels& levels = GetCatalogues().levels;
+    if (int tutorial = levels.GetTutorialLevelIndex(level.id); tutorial >= 0) {
+        const bool isLast = tutorial == int(levels.tutorialLevels.size()) - 1;
+        return AudioCollection::Current().FindMusic(isLast ? "final_tutorial" : "tutorial");
+    }
+    AudioPresets choice = MusicFor(level);
+    if (choice.empty()) return nullptr;
+    if (choice.size() > 1) std::erase(choice, lastLevelMusic);
+    return lastLevelMusic = choice[size_t(Random::Int(0, int(choice.size())))];
+}
+
+AudioPresets Assets::MusicFor(const LevelData& level) const {
+    AudioPresets music;
+    if (!level.defaultMusic) {
+        for (const auto& preset : AudioCollection::Current().musicAudioPresets) {
+            if (Contains(level.musicIds, preset->id)) music.push_back(preset);
+        }
+        return music;
+    }
+    const StockLevels& levels = GetCatalogues().levels;
+    if (levels.IsEasyLevel(level.id)) return musicCollections.At("levels_easy");
+    if (levels.IsMediumLevel(level.id)) return musicCollections.At("levels_medium");
+    if (levels.IsHardLevel(level.id)) return musicCollections.At("levels_hard");
+    for (const char* name : {"levels_easy", "levels_medium", "levels_hard"}) {
+        const AudioPresets& presets = musicCollections.At(name);
+        music.insert(music.end(), presets.begin(), presets.end());
+    }
+    return music;
+}
+
 std::vector<const RavuPrefab*> GetSpritePrefabs() {
     std::vector<const RavuPrefab*> sprites;
     for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
         if (!prefab->hidden && prefab->info->type == RavuPrefabType::SPRITE) sprites.push_back(prefab.get());
     }
     return sprites;
-}
-
-const Curve& GetGameScriptJumpCurve() {
-    static const Curve CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};  // a parabola
-    return CURVE;
 }
 
 std::vector<std::string> ValidateBlueprints() {
@@ -146,6 +195,24 @@ std::vector<std::string> ValidateBlueprints() {
         }
     }
     return problems;
+}
+
+void PrintTileIds() {
+    std::string lines;
+    for (const auto& [id, tile] : GetLevelCatalogue().tiles) lines += tile->name + ": " + id + "\n";
+    Log::Info(lines);
+}
+
+void PrintSkinNames() {
+    std::string lines;
+    for (const Skin& skin : GetCatalogues().skins) {
+        lines += skin.id;
+        for (auto [name, language] : EnumEntries(std::type_identity<Language>{})) {
+            lines += "," + skin.names.GetOr(name, "");
+        }
+        lines += "\n";
+    }
+    Log::Info(lines);
 }
 
 }

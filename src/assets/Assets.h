@@ -14,7 +14,6 @@
 #include <vector>
 
 #include "engine/content/ContentLoadHandle.h"
-#include "engine/data/Curve.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/draw/Sprite.h"
 #include "src/core/Singleton.h"
@@ -23,6 +22,8 @@
 
 namespace Brastel {
 
+struct GameSettings;
+struct LevelData;
 struct RavuPrefab;
 
 using AudioPresets = std::vector<std::shared_ptr<const AudioPreset>>;
@@ -39,12 +40,17 @@ public:
     // Loads the background of the season's pass, which stays loaded.
     RoutineHandle LoadGlobalAssets(int season);
 
-    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default one.
-    // The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
+    // A level's picture as its record holds it: Base64 of a PNG or JPEG. What can't be read has the default
+    // one. The first picture of a level counts until levelThumbnailSpriteCache.RemoveSprite(levelId).
     std::shared_ptr<const Sprite> GetLevelThumbnail(const std::string& levelId, std::string_view thumbnail);
 
     // What authors choose from.
     AudioCollections soundCollections, musicCollections;
+
+    // Music by season, and by what the level wants: none when it names music that doesn't exist. Two levels
+    // in a row have different music where there is a choice.
+    static std::shared_ptr<const AudioPreset> GetMenuMusic(const GameSettings& settings);
+    std::shared_ptr<const AudioPreset> GetLevelMusic(const LevelData& level);
 
     // By the level's id. Editors keep their own pictures here too, by the id and "_editor".
     SpriteCache levelThumbnailSpriteCache;
@@ -53,19 +59,22 @@ private:
     Routine Load();
     Routine LoadPassBackground(std::string address);
 
+    AudioPresets MusicFor(const LevelData& level) const;
+
     bool initialized = false;
     RoutineHandle loading;
     std::vector<ContentLoadHandle<Sprite>> globalAssets;
+    std::shared_ptr<const AudioPreset> lastLevelMusic;
 };
 
 // The sprites that the object editor offers, each family behind its parent.
 std::vector<const RavuPrefab*> GetSpritePrefabs();
 
-// The arc of the jump and slam actions of tile scripts: the share of the way from the ground to the peak, over
-// the share of the time.
-const Curve& GetGameScriptJumpCurve();
-
 // What the blueprints name and the catalogues lack, one line each.
 std::vector<std::string> ValidateBlueprints();
+
+// Lists for developers, in the log.
+void PrintTileIds();
+void PrintSkinNames();
 
 }

@@ -14,7 +14,8 @@ namespace {
 
 struct ParticleTexture {
     std::shared_ptr<const Sprite> sprite;
-    std::array<std::shared_ptr<const Material>, 3> materials;  // by the way of blending, once they are needed
+    std::array<std::shared_ptr<const DrawMaterial>, 3>
+        materials;  // by the way of blending, once they are needed
 };
 
 // What was asked for in this run of the program.
@@ -58,13 +59,13 @@ std::shared_ptr<const Sprite> GetParticleSprite(std::string_view id) {
     return texture ? texture->sprite : nullptr;
 }
 
-std::shared_ptr<const Material> GetParticleMaterial(std::string_view id, BlendMode blendMode) {
+std::shared_ptr<const DrawMaterial> GetParticleMaterial(std::string_view id, BlendMode blendMode) {
     ParticleTexture* texture = FindParticleTexture(id);
-    if (!texture || blendMode > BlendMode::SUBTRACTIVE) return Material::Plain(Blending::ALPHA);
-    std::shared_ptr<const Material>& material = texture->materials[size_t(blendMode)];
+    if (!texture || blendMode > BlendMode::SUBTRACTIVE) return DrawMaterial::Plain(Blending::ALPHA);
+    std::shared_ptr<const DrawMaterial>& material = texture->materials[size_t(blendMode)];
     if (!material) {
-        material = std::make_shared<Material>(
-            Material{.blending = Blending(blendMode), .texture = texture->sprite->texture});
+        material = std::make_shared<DrawMaterial>(
+            DrawMaterial{.blending = Blending(blendMode), .texture = texture->sprite->texture});
     }
     return material;
 }

@@ -69,4 +69,22 @@ private:
     static std::vector<ShelfBase*>& Shelves();
 };
 
+// A list that came from the pool and goes back there.
+template <class T>
+class PooledList {
+public:
+    PooledList() = default;
+    PooledList(PooledList&&) noexcept = default;
+    ~PooledList() { Pool::Free(std::move(items)); }
+
+    std::vector<T>& operator*() const { return *items; }
+    std::vector<T>* operator->() const { return items.get(); }
+    T& operator[](size_t index) const { return (*items)[index]; }
+    auto begin() const { return items->begin(); }
+    auto end() const { return items->end(); }
+
+private:
+    std::unique_ptr<std::vector<T>> items = Pool::GetList<T>();
+};
+
 }

@@ -19,6 +19,17 @@ Vector2 Rotated90(Vector2 v, float degrees) {
     throw ArgumentError("Invalid rotation " + NumberText(degrees));
 }
 
+float SignedAngle(Vector2 from, Vector2 to) {
+    if (from.Length() * to.Length() < 1e-15f) return 0;
+    // Adding 0 turns -0 into 0, so that the way back is 180 and never -180.
+    return FixedMath::Atan2(Cross(from, to) + 0.0f, Dot(from, to)) * FixedMath::RADIANS_TO_DEGREES;
+}
+
+Vector2 Normalized(Vector2 v) {
+    float length = v.Length();
+    return length > 1e-5f ? v / length : Vector2();
+}
+
 std::string ToExactString(Vector2 v) { return "(" + NumberText(v.x) + ", " + NumberText(v.y) + ")"; }
 std::string ToExactString(Vector3 v) {
     return "(" + NumberText(v.x) + ", " + NumberText(v.y) + ", " + NumberText(v.z) + ")";

@@ -1,4 +1,4 @@
-// Turns of vectors, counter-clockwise for positive degrees, and their exact texts.
+// Turns and angles of vectors, counter-clockwise for positive degrees, and their exact texts.
 #pragma once
 
 #include <string>
@@ -13,6 +13,10 @@ inline Vector2& Rotate(Vector2& vector, float degrees) { return vector = Rotated
 // Quarter turns without any rounding: 0, 90, 180 or 270, else an ArgumentError.
 Vector2 Rotated90(Vector2 vector, float degrees);
 inline Vector2& Rotate90(Vector2& vector, float degrees) { return vector = Rotated90(vector, degrees); }
+
+// From one direction to the other, above -180 to 180; 0 where either is zero.
+float SignedAngle(Vector2 from, Vector2 to);
+Vector2 Normalized(Vector2 vector);  // zero when it is too short to have a direction
 
 // "(0.5, 2)".
 std::string ToExactString(Vector2 vector);

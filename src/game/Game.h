@@ -20,6 +20,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -82,6 +83,7 @@ class Game final : public Component {
 public:
     static constexpr float FIXED_STEP = 0.016666668f;  // at normal speed; slowed games take smaller steps
     static constexpr Vector2 DEFAULT_GRAVITY{0, -75};
+    static constexpr Vector2 OBJECT_GRAVITY{0, -9.81f};  // of dynamic objects; characters have their own
     static constexpr Vector2 TILE_SIZE{1, 1};
     static constexpr float STARTING_DURATION = 1, ENDING_DURATION = 0.4f;
     static constexpr float KILL_ZONE_HEIGHT = 5;
@@ -311,7 +313,48 @@ public:
 
 private:
     struct Parts;  // handles, look-ups and scratch space
+
+    void StepLogicState(float dt);
+    void AgeRequests();
+    void RestoreObjects();
+    void ClearEvents();
+    void ClearPresentation();  // speech bubbles and sounds of scripts
+    void StopScriptSounds();
+    void HideTransition();
+
+    bool Try(std::string_view what, const std::function<void()>& work);
+    std::shared_ptr<RavuObjectData> FindObject(int32_t id) const;
+    std::array<TileMap*, 6> TileMaps() const;
+    void LoadTiles(const LevelData& level);
+    void BuildTileColliders();
+    Entity* MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data);
+    void DropEntitiesIn(const Object& object);
+    void DestroyTemplate(Entity& entity);  // all that was made with it
     Entity* FindEntity(int32_t id) const;
+
+    const Object& QueryScope(int32_t parentObjectId, int32_t layerId) const;
+    RavuObjectRef* PointQuery(Vector2 worldPoint, const Object& parent) const;
+    void BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
+                  const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const;
+
+    bool IsReady(const RavuScriptRef& script) const;
+    void ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
+    void ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
+    void ProcessInterval(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
+    void ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
+                         const std::vector<CollisionData>& contacts, bool isAnnounced);
+    void ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
+                               const std::vector<CollisionData>& contacts);
+    void ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& activation);
+    void ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
+                          GameIncidentType type);
+    void ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
+                         GameInputTouchState state);
+    template <class SetData>
+    void Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced = false);
+    RavuScriptInstance* Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
+                              bool isAnnounced);
+    void DropRunningScripts();
 
     std::unique_ptr<Parts> parts;
 };

@@ -1,4 +1,4 @@
-// The physics layers of the game, by their numbers. Templates name them as below.
+// The layers of the game's scenes, which templates name as below.
 #pragma once
 
 namespace Brastel {
@@ -9,7 +9,13 @@ enum PhysicsLayers : int {
     IGNORE_CHARACTER_LAYER,  // "IgnoreCharacter": the character passes through it
 };
 
-// Before the first template of the game is loaded.
-void RegisterPhysicsLayers();
+class PhysicsWorld;
+
+// Makes the names of physics and sorting layers known. Done when the program starts; again only by tests that
+// have named others.
+void RegisterLayers();
+
+// Which physics layers collide.
+void ApplyLayerRules(PhysicsWorld& physics);
 
 }

@@ -9,13 +9,13 @@
 namespace Brastel {
 
 class Object;
-class Parallax;
+class GameParallax;
 
 struct RavuLayerRef {
     int32_t id = 0;
     Ref<Object> transform;
     std::shared_ptr<RavuLayer> layer;  // the level's own record
-    Ref<Parallax> parallax;            // only while the layer has a parallax factor
+    Ref<GameParallax> parallax;            // only while the layer has a parallax factor
 };
 
 }

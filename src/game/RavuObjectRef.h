@@ -20,7 +20,7 @@ class GameCollisionHandler;
 class IEntityView;
 class Object;
 class Renderer;
-class TextureAnimator;
+class GameTextureAnimator;
 
 struct RavuObjectRef {
     int32_t id = 0;
@@ -30,12 +30,13 @@ struct RavuObjectRef {
     RavuPropertyMap properties;  // what scripts have changed in this run; wins over the stored ones
 
     std::vector<Ref<Renderer>> renderers;  // its own, then those of the objects below it
-    Ref<TextureAnimator> textureAnimator;
+    Ref<GameTextureAnimator> textureAnimator;
     Ref<Entity> entity;
     Ref<IEntityView> entityView;
     Ref<Body> body;
     Ref<GameCollisionHandler> collisionHandler;
     std::vector<Ref<Collider>> colliders;
+    uint64_t mark = 0;  // of the set that scripts are comparing it with at this moment
 
     // The run's value, else the stored one, else the template's default.
     bool GetBoolProperty(RavuPrefabPropertyId id, const LevelData& level) const;

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/Error.h"
+#include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/data/ColorText.h"
 #include "engine/data/JsonBinding.h"
+#include "engine/data/TextFormat.h"
 #include "src/assets/Colors.h"
 
 namespace Brastel {
@@ -48,6 +50,17 @@ void ReadColors(const Json& json, Kind& kind) {
 
 }
 
+template <class Id, class Kind>
+void LevelCatalogue::Register(OrderedMap<Id, std::shared_ptr<const Kind>>& kinds,
+                              const std::shared_ptr<Kind>& kind, std::string_view what) {
+    if (const auto* existing = kinds.Find(kind->id)) {
+        Log::Error(FormatText("Duplicate {0} id {1} name={2} existing={3}",
+                              {Json(what), Json(kind->id), Json(kind->name), Json((*existing)->name)}));
+        replaced.push_back(*existing);
+    }
+    kinds.Set(kind->id, kind);
+}
+
 void LevelCatalogue::ReadTiles(std::string_view json) {
     const Json document = Json::Parse(json);
     const auto add = [&](const auto& add, const Json& json,
@@ -64,7 +77,7 @@ void LevelCatalogue::ReadTiles(std::string_view json) {
                 std::ranges::find(tile->properties, name, &TileProperty::name)->defaultValue = value.ToText();
             }
         }
-        if (!tiles.Add(tile->id, tile)) throw InvalidDataError("There are two tiles with the id " + tile->id);
+        Register(tiles, tile, "tile");
         for (const Json& variant : VariantsOf(json, "subtiles")) {
             tile->subtiles.push_back(add(add, variant, tile.get()));
         }
@@ -95,9 +108,7 @@ void LevelCatalogue::ReadRavuPrefabs(std::string_view json) {
             if (std::ranges::find(excluded, property.id) == excluded.end())
                 prefab->properties.push_back(&property);
         }
-        if (!ravuPrefabs.Add(prefab->id, prefab)) {
-            throw InvalidDataError("There are two templates with the id " + std::to_string(prefab->id));
-        }
+        Register(ravuPrefabs, prefab, "prefab");
         for (const Json& variant : VariantsOf(json, "subprefabs")) {
             prefab->subprefabs.push_back(add(add, variant, prefab.get()));
         }

@@ -19,7 +19,8 @@ namespace Brastel {
 
 class LevelCatalogue {
 public:
-    // Throws for a text that can't be read, and for an id that is there twice.
+    // Throws for a text that can't be read. Of two kinds with the same id the later one counts, and the log
+    // says so.
     void ReadTiles(std::string_view json);
     void ReadRavuPrefabs(std::string_view json);
     void ReadTextures(std::string_view json);
@@ -34,6 +35,13 @@ public:
 
     std::vector<std::vector<std::string>> patterns;         // addresses of the pictures, by the pattern's id
     OrderedMap<std::string, std::string> particleTextures;  // addresses by id
+
+private:
+    template <class Id, class Kind>
+    void Register(OrderedMap<Id, std::shared_ptr<const Kind>>& kinds, const std::shared_ptr<Kind>& kind,
+                  std::string_view what);
+
+    std::vector<std::shared_ptr<const void>> replaced;  // their variants still name them
 };
 
 // That of the content. Read when it is first asked for.

@@ -1,5 +1,6 @@
 #include "src/session/GameSettings.h"
 
+#include "engine/object/Runtime.h"
 #include "src/core/VersionUtils.h"
 
 namespace Brastel {
@@ -15,6 +16,17 @@ bool IsNowWithin(DateTime start, DateTime end) {
     return start <= now && now < end;
 }
 
+struct Loaded {
+    std::shared_ptr<GameSettings> settings;
+};
+
+}
+
+const std::shared_ptr<GameSettings>& GetGameSettings() {
+    return Runtime::Current().Service<Loaded>().settings;
+}
+void SetGameSettings(std::shared_ptr<GameSettings> settings) {
+    Runtime::Current().Service<Loaded>().settings = std::move(settings);
 }
 
 bool GameSettings::IsNewVersionAvailable() const { return IsNewerVersion(currentAndroidVersion); }

@@ -1,6 +1,7 @@
 // What the backend switches on and off in the running game, and the versions that it still serves.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -55,5 +56,9 @@ DESCRIBE(GameSettings, currentAndroidVersion, currentIosVersion, minAndroidVersi
          competitive2v2EventLeagueSteps, promoCodesEnabled, goldEffectSkins, silverEffectSkins,
          bronzeEffectSkins, secretSkinEnabled, secretSkinCurrentIndex, secretSkinStartDate, secretSkinEndDate,
          secretSkinPortalLevelId)
+
+// Those of the session; none until it has loaded them.
+const std::shared_ptr<GameSettings>& GetGameSettings();
+void SetGameSettings(std::shared_ptr<GameSettings> settings);
 
 }

@@ -1,8 +1,9 @@
 // Every text that a player sees, in the player's language.
 //
-//     label->SetText(Localization::Get("reach_x_trophies", 500));
+//     label->SetText(Localization::Get("reach_x_trophies_for_clubs", 500));
 //
-// Texts hold places for arguments, as engine/data/TextFormat.h describes them.
+// Views write keys too: <Label text="friends"/>. The texts stand in content/localization, a file for each
+// language. They hold places for arguments, as engine/data/TextFormat.h describes them.
 #pragma once
 
 #include <span>
@@ -11,6 +12,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
+#include "engine/object/Routine.h"
 #include "src/core/Language.h"
 #include "src/core/records/LocalizedTexts.h"
 
@@ -23,7 +25,19 @@ struct LanguageTables {
     OrderedMap<std::string, std::string> countryNames;  // by code
 };
 
+std::string_view GetName(Language language);  // as its speakers call it
+
 namespace Localization {
+
+// Takes the device's language on the first start. Afterwards the player's choice in the settings counts.
+void InitializeSelectedLanguage();
+Language GetDefaultLanguage();
+
+// Loads the tables of the selected language. It ends with IsInitialized() false when the player has answered
+// that they are missing; then run it again.
+Routine Initialize();
+bool IsInitialized();
+void Shutdown();  // ends a load that is still running
 
 void SetTables(LanguageTables tables);
 Language GetLanguage();

@@ -1,14 +1,18 @@
 // Covers the screen while something is awaited. It is shown or not: closing it once ends any number of opens.
+// What lies beneath can't be touched from the moment it opens.
 #pragma once
 
-#include "src/core/Singleton.h"
+#include "src/ui/dialogs/SingletonUI.h"
 
 namespace Brastel {
 
-class SpinnerController : public Singleton<SpinnerController> {
+class SpinnerController : public SingletonUI<SpinnerController> {
 public:
-    virtual void Open() = 0;
-    virtual void Close() = 0;
+    void Back() override {}
+
+private:
+    DESCRIBED_PRIVATELY(SpinnerController)
 };
+DESCRIBE(SpinnerController, animController)
 
 }

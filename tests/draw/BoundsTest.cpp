@@ -8,7 +8,7 @@
 #include "engine/draw/CameraShake.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
 

@@ -8,7 +8,7 @@
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/SmoothMotion.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -35,10 +35,10 @@ protected:
 
     void SetUp() override {
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
-        Screen::SetSize({100, 100});
+        Display::SetSize({100, 100});
         camera->SetHalfHeight(50);
     }
-    void TearDown() override { Screen::SetSize({1280, 720}); }
+    void TearDown() override { Display::SetSize({1280, 720}); }
 
     SpriteRenderer* AddSquare(Vector2 place, Color color, float size = 10, float depth = 0) {
         auto* renderer = scene.Add()->Add<SpriteRenderer>();
@@ -162,7 +162,7 @@ TEST_F(DrawTest, BlendingsTintsAndGradients) {
     camera->background = Color(0.2f, 0.4f, 0.6f);
     auto add = [&](float x, Color color, Blending blending) {
         auto* square = AddSquare({x, 0}, color);
-        square->SetMaterial(Material::Plain(blending));
+        square->SetMaterial(DrawMaterial::Plain(blending));
         return square;
     };
     add(-40, {1, 0, 0, 0.5f}, Blending::ALPHA);
@@ -466,7 +466,7 @@ TEST_F(DrawTest, ManyThingsOfManyTexturesTakeFewCalls) {
     for (int n = 0; n < 2000; ++n) {
         auto* square = AddSquare({float(n * 37 % 100 - 50), float(n * 61 % 97 - 50)}, WHITE, 3);
         square->SetSprite(atlases[size_t(n) % 20]);
-        square->SetMaterial(Material::Plain(Blending(n % 3)));
+        square->SetMaterial(DrawMaterial::Plain(Blending(n % 3)));
     }
     Draw();
     EXPECT_LE(painter.Counts().drawCalls, 30);

@@ -9,7 +9,7 @@ namespace Brastel {
 struct SpinnerInTest : SpinnerController {
     bool open = false;
     void Open() override { open = true; }
-    void Close() override { open = false; }
+    void Close(std::function<void()>) override { open = false; }
 };
 
 struct AlertInTest : AlertController {

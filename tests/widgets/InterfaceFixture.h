@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/draw/Screen.h"
+#include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Canvas.h"
@@ -16,7 +16,7 @@ namespace Brastel {
 class InterfaceFixture : public testing::Test {
 protected:
     InterfaceFixture() {
-        Screen::SetSize({1280, 720});
+        Display::SetSize({1280, 720});
         canvas = runtime.AddScene("test").Add("canvas")->Add<Canvas>();
         Frame();
     }

@@ -129,16 +129,18 @@ TEST_F(LayoutTest, TextsDecideHeightsOnceWidthsAreKnown) {
     text->SetText("one two three four five six seven eight nine ten");
     Rectangle* below = AddRow(*column, 10, 10);
     Rectangle::Of(*column)->UpdateLayout();  // readable in the same call
-    float lines = std::round(text->Area().Size().y / 26.4f);
+    const TextStyle& style = Theme::Text("body").For({});
+    const float lineHeight = style.size * style.lineHeight;
+    float lines = std::round(text->Area().Size().y / lineHeight);
     EXPECT_GE(lines, 2);
     EXPECT_NEAR(Rectangle::Of(*column)->Size().y, text->Area().Size().y + 10, 0.01);
     Rectangle::Of(*column)->SetLength(Axis::X, 150);
     Frame();
-    EXPECT_GE(std::round(text->Area().Size().y / 26.4f), lines * 2 - 1);
+    EXPECT_GE(std::round(text->Area().Size().y / lineHeight), lines * 2 - 1);
     EXPECT_NEAR(below->OnScreen().y, Rectangle::Of(*column)->OnScreen().y, 0.01);
     text->SetText("one");
     Frame();
-    EXPECT_NEAR(text->Area().Size().y, 26.4f, 0.01);
+    EXPECT_NEAR(text->Area().Size().y, lineHeight, 0.01);
 }
 
 TEST_F(LayoutTest, CanvasesFitEveryScreen) {
@@ -152,7 +154,7 @@ TEST_F(LayoutTest, CanvasesFitEveryScreen) {
                  {{768, 1024}, {1080, 1440}}};
     auto* area = Rectangle::Of(canvas->GetBand(Band::TOASTS));
     for (const auto& one : cases) {
-        Screen::SetSize(one.screen);
+        Display::SetSize(one.screen);
         Frame();
         EXPECT_NEAR(area->Size().x, one.units.x, 0.01);
         EXPECT_NEAR(area->Size().y, one.units.y, 0.01);

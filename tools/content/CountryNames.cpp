@@ -30,15 +30,16 @@ OrderedJson NamesIn(const char* language) {
         return names.regionDisplayName(code, text).toUTF8String(result);
     };
 
-    UErrorCode error = U_ZERO_ERROR;
-    const std::unique_ptr<icu::StringEnumeration> codes(
-        icu::Region::getAvailable(URGN_TERRITORY, error));
-    if (U_FAILURE(error)) throw MissingValueError("ICU has no list of countries");
     OrderedJson territories;
-    while (const char* code = codes->next(nullptr, error)) {
-        const std::string fullName = name(*full, code), shortName = name(*brief, code);
-        territories[code] = fullName;
-        if (shortName != fullName) territories[std::string(code) + "-alt-short"] = shortName;
+    for (URegionType type : {URGN_TERRITORY, URGN_GROUPING}) {  // the European Union is a grouping
+        UErrorCode error = U_ZERO_ERROR;
+        const std::unique_ptr<icu::StringEnumeration> codes(icu::Region::getAvailable(type, error));
+        if (U_FAILURE(error)) throw MissingValueError("ICU has no list of countries");
+        while (const char* code = codes->next(nullptr, error)) {
+            const std::string fullName = name(*full, code), shortName = name(*brief, code);
+            territories[code] = fullName;
+            if (shortName != fullName) territories[std::string(code) + "-alt-short"] = shortName;
+        }
     }
     return territories;
 }

@@ -1,5 +1,7 @@
 #include "src/core/records/StockLevels.h"
 
+#include <algorithm>
+
 #include "engine/base/Random.h"
 #include "src/core/LocalLevel.h"
 #include "src/core/records/Find.h"
@@ -50,20 +52,48 @@ LocalLevel StockLevel::ToNewLocalLevel() const {
     return level;
 }
 
-const StockLevel* StockLevels::Find(std::string_view id) const {
-    const StockLevel* found = nullptr;
-    auto search = [&](const std::vector<StockLevel>& levels) {
-        if (!found) found = FindBy(levels, &StockLevel::id, id);
+std::vector<const StockLevel*> StockLevels::GetAll() const {
+    std::vector<const StockLevel*> all;
+    const auto add = [&](const std::vector<StockLevel>& levels) {
+        for (const StockLevel& level : levels) all.push_back(&level);
     };
-    search(tutorialLevels);
+    add(tutorialLevels);
     for (const auto& [generation, levels] : officialLevels) {
-        search(levels.easyLevels);
-        search(levels.mediumLevels);
-        search(levels.hardLevels);
+        add(levels.easyLevels);
+        add(levels.mediumLevels);
+        add(levels.hardLevels);
     }
-    for (const auto& [season, levels] : seasonLevels) search(levels);
-    search(eventLevels);
-    return found;
+    for (const auto& [season, levels] : seasonLevels) add(levels);
+    add(eventLevels);
+    return all;
+}
+
+const StockLevel* StockLevels::Find(std::string_view id) const {
+    for (const StockLevel* level : GetAll()) {
+        if (level->id == id) return level;
+    }
+    return nullptr;
+}
+
+int StockLevels::GetTutorialLevelIndex(std::string_view id) const {
+    const StockLevel* found = FindBy(tutorialLevels, &StockLevel::id, id);
+    return found ? int(found - tutorialLevels.data()) : -1;
+}
+
+bool StockLevels::IsSeasonLevel(std::string_view id) const {
+    return std::ranges::any_of(seasonLevels,
+                               [&](const auto& season) { return FindBy(season.value, &StockLevel::id, id); });
+}
+
+bool StockLevels::IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const {
+    return std::ranges::any_of(officialLevels, [&](const auto& generation) {
+        return FindBy(generation.value.*difficulty, &StockLevel::id, id);
+    });
+}
+
+int StockLevels::GetOfficialLevelCount() const {
+    const OfficialLevels* first = officialLevels.Find(1);
+    return first ? int(first->easyLevels.size() + first->mediumLevels.size() + first->hardLevels.size()) : 0;
 }
 
 }

@@ -46,6 +46,18 @@ struct StockLevels {
     std::vector<StockLevel> eventLevels;
 
     const StockLevel* Find(std::string_view id) const;  // none for any other level
+    std::vector<const StockLevel*> GetAll() const;      // in the order in which Find searches them
+
+    int GetTutorialLevelIndex(std::string_view id) const;  // -1 when it is none
+    bool IsTutorialLevel(std::string_view id) const { return GetTutorialLevelIndex(id) >= 0; }
+    bool IsEasyLevel(std::string_view id) const { return IsOfficial(id, &OfficialLevels::easyLevels); }
+    bool IsMediumLevel(std::string_view id) const { return IsOfficial(id, &OfficialLevels::mediumLevels); }
+    bool IsHardLevel(std::string_view id) const { return IsOfficial(id, &OfficialLevels::hardLevels); }
+    bool IsSeasonLevel(std::string_view id) const;
+    int GetOfficialLevelCount() const;  // of the first generation
+
+private:
+    bool IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const;
 };
 DESCRIBE(StockLevels, tutorialLevels, officialLevels, seasonLevels, eventLevels)
 

@@ -61,6 +61,7 @@ public:
     bool forceSynchronizeTransform = false;
     std::string startScriptId;
     int32_t runningScriptCount = 0;
+    int32_t scriptStops = 0;  // grows with every StopScripts, so that a script can tell that it was stopped
     bool ravuObject = false;
     RavuObjectRef* objectRef = nullptr;  // the source of the incidents that it reports
     bool partialSimulation = false;      // driven from outside, by a replay

@@ -1,6 +1,7 @@
 // What a running script knows: why it started, and where in its actions it is.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,15 +13,19 @@ namespace Brastel {
 
 class Game;
 class RavuScriptInstance;
+struct RavuScriptActionContext;
 struct RavuLayerRef;
 struct RavuObjectRef;
 
 // One evaluated value, in the field of its category.
 struct RavuSlot {
+    void Clear();
+    void Set(RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value);
+
     bool boolValue = false;
     int32_t intValue = 0;  // also transitions, easings and scripts
     float floatValue = 0;
-    std::string stringValue;  // also sounds, music and sprites
+    std::optional<std::string> stringValue;  // also sounds, music and sprites
     Color colorValue;
     Vector2 vectorValue;
     RavuObjectRef* objectRef = nullptr;
@@ -30,6 +35,9 @@ struct RavuSlot {
 
 // The running value of a variable. Level variables belong to the game, others to an instance of their script.
 struct RavuVariableInstance : RavuSlot {
+    void Initialize(std::shared_ptr<RavuVariable> declaration);  // without a value
+    void Reset(const RavuScriptActionContext& context);          // to its initial value
+
     std::shared_ptr<RavuVariable> variable;
 };
 
@@ -55,6 +63,11 @@ struct RavuScriptContext {
 
     std::vector<std::unique_ptr<RavuScriptParameterInstance>> parameterInstances;  // of a function call
     int32_t lastAudioInstanceId = 0;
+
+    // Of a function call: who called, and how many calls lie above.
+    RavuScriptContext* caller = nullptr;
+    int32_t callDepth = 0;
+    double updateStart = 0;  // real time since when this update runs; 0: nobody has asked yet
 };
 
 // What values are evaluated against: an activation, and the place of an action in it.

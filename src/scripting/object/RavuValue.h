@@ -12,10 +12,15 @@
 #include "engine/base/Color.h"
 #include "engine/base/Vector.h"
 #include "src/core/RecordList.h"
+#include "src/scripting/object/Easing.h"
 #include "src/scripting/object/RavuValueType.h"
 
 namespace Brastel {
 
+struct RavuObjectRef;
+struct RavuScriptActionContext;
+
+struct RavuLayerRef;
 using RavuValuePtr = std::shared_ptr<RavuValue>;
 
 // A place for a value: an operand of a node, or a property of a trigger or an action.
@@ -52,6 +57,29 @@ struct RavuValue {
     static RavuValuePtr Color(Brastel::Color value);
     static RavuValuePtr Vector(Vector2 value);
     static RavuValuePtr ObjectSet(std::vector<int32_t> ids);
+
+    // What it evaluates to in the running game. A node of another category gives nothing, and the script error
+    // log a line. Throws a ScriptError or IndexError for what can't be evaluated at all. (RavuValueNumbers.cpp,
+    // RavuValueObjects.cpp)
+    using Context = RavuScriptActionContext;
+    bool GetBool(const Context& context) const;
+    int32_t GetInt(const Context& context) const;
+    float GetFloat(const Context& context) const;  // of whole numbers too
+    std::optional<std::string> GetString(const Context& context) const;
+    Brastel::Color GetColor(const Context& context) const;
+    Vector2 GetVector(const Context& context) const;
+    std::optional<std::string> GetSound(const Context& context) const;
+    std::optional<std::string> GetMusic(const Context& context) const;
+    std::optional<std::string> GetSprite(const Context& context) const;
+    RavuObjectRef* GetObject(const Context& context) const;
+    // Appends; a single object is a set of one.
+    void GetObjectSet(const Context& context, std::vector<RavuObjectRef*>& objects) const;
+    RavuLayerRef* GetLayer(const Context& context) const;
+    int32_t GetTransition(const Context& context) const;
+    EasingType GetEasing(const Context& context) const;
+    int32_t GetScript(const Context& context) const;
+    // As a filter of objects: whether it stands for any object, or for a set that has this one.
+    bool IsValidObject(const Context& context, const RavuObjectRef* object) const;
 
     // The operands that this type has. Throws an ArgumentError for constants, variables and parameters.
     const RavuValueSpec& GetSpec() const;

@@ -2,15 +2,23 @@
 #pragma once
 
 #include "engine/data/DateTime.h"
+#include "engine/object/Routine.h"
 #include "src/core/RecordList.h"
 #include "src/scripting/tile/GameScriptAction.h"
+#include "src/scripting/tile/GameScriptContext.h"
 
 namespace Brastel {
+
+class Entity;
 
 struct GameScript {
     GameScript();  // a new id, created now
     explicit GameScript(const SerializedGameScript& record);
     SerializedGameScript ToSerialized() const;
+
+    // The routine belongs to the entity, and keeps the script.
+    static RoutineHandle Run(std::shared_ptr<const GameScript> script, Entity& entity,
+                             const GameScriptContext& context);
 
     std::string id;
     std::string name;

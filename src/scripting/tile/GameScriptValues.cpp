@@ -52,4 +52,22 @@ std::string GameScriptVector2Value::ToText() const {
 
 bool GameScriptVector2Value::IsFixed() const { return (max - min).LengthSquared() < 9.9999994e-11f; }
 
+int32_t GameScriptIntValue::GetValue(SeededRandom& random) const {
+    if (min == max) return min;
+    // Extreme ranges wrap around.
+    auto count = int32_t(uint32_t(max) - uint32_t(min) + 1);
+    return int32_t(uint32_t(min) + uint32_t(random.NextInt(count)));
+}
+
+float GameScriptFloatValue::GetValue(SeededRandom& random) const {
+    return min == max ? min : min + random.NextFloat() * (max - min);
+}
+
+Vector2 GameScriptVector2Value::GetValue(SeededRandom& random) const {
+    if (IsFixed()) return min;
+    float x = min.x + random.NextFloat() * (max.x - min.x);
+    float y = min.y + random.NextFloat() * (max.y - min.y);
+    return {x, y};
+}
+
 }

@@ -5,11 +5,13 @@
 #include <string_view>
 
 #include "engine/base/Vector.h"
+#include "src/core/SeededRandom.h"
 
 namespace Brastel {
 
 // Set reads the text form that levels store: "3", "1,4" or "auto". It throws an ArgumentError for a wrong
-// number of parts and a FormatError for what is no number. ToText writes it.
+// number of parts and a FormatError for what is no number. ToText writes it. GetValue gives the value for one
+// run: a fixed one draws nothing, a range once for each number.
 
 struct GameScriptIntValue {
     GameScriptIntValue(int32_t value = 0) : min(value), max(value) {}
@@ -17,6 +19,7 @@ struct GameScriptIntValue {
 
     void Set(std::string_view text);
     std::string ToText() const;
+    int32_t GetValue(SeededRandom& random) const;
     bool operator==(const GameScriptIntValue&) const = default;
 
     int32_t min, max;
@@ -30,6 +33,7 @@ struct GameScriptFloatValue {
 
     void Set(std::string_view text);
     std::string ToText() const;
+    float GetValue(SeededRandom& random) const;
     bool operator==(const GameScriptFloatValue&) const = default;
 
     float min, max;
@@ -43,6 +47,7 @@ struct GameScriptVector2Value {
 
     void Set(std::string_view text);
     std::string ToText() const;
+    Vector2 GetValue(SeededRandom& random) const;
     bool IsFixed() const;  // both corners are the same to five decimals
     bool operator==(const GameScriptVector2Value&) const = default;
 

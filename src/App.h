@@ -1,0 +1,26 @@
+// The program: its window, its scene, and the loop that runs them until the player leaves.
+#pragma once
+
+#include <memory>
+
+#include "engine/draw/Window.h"
+#include "engine/object/Runtime.h"
+
+namespace Brastel {
+
+class App {
+public:
+    App();
+
+    void Run();
+
+private:
+    std::unique_ptr<Window> window;  // none on a machine without graphics; the rest goes on
+    Runtime runtime;
+};
+
+// Fills a runtime with what every frame needs: the looks of the interface, the pictures in texts, and the one
+// scene. Also for tests.
+void AddMainScene(Runtime& runtime);
+
+}

@@ -1,0 +1,34 @@
+#include "src/match/Context.h"
+
+#include "engine/base/Random.h"
+#include "engine/object/Runtime.h"
+
+namespace Brastel {
+
+namespace {
+
+struct CurrentContext {
+    std::shared_ptr<Context> context = std::make_shared<Context>();
+};
+
+std::shared_ptr<Context>& Current() { return Runtime::Current().Service<CurrentContext>().context; }
+
+}
+
+Context::Context() : id(Random::Guid()) {}
+
+const std::shared_ptr<Context>& Context::Instance() { return Current(); }
+
+void Context::SetContext(std::shared_ptr<Context> context) {
+    std::shared_ptr<Context>& current = Current();
+    if (context != current) {
+        current->prevContext = nullptr;  // nobody looks further back
+        context->prevContext = std::move(current);
+        current = std::move(context);
+    }
+    current->id = Random::Guid();
+}
+
+void Context::ResetContext() { SetContext(std::make_shared<Context>()); }
+
+}

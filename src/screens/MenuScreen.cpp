@@ -1,0 +1,119 @@
+#include "src/screens/MenuScreen.h"
+
+#include "engine/platform/Application.h"
+#include "src/core/StringUtils.h"
+#include "src/core/local/LocalData.h"
+#include "src/core/local/LocalProgress.h"
+#include "src/core/records/Catalogues.h"
+#include "src/core/records/GameParams.h"
+#include "src/level/LevelData.h"
+#include "src/level/LevelLoaderController.h"
+#include "src/match/Context.h"
+#include "src/screens/Screens.h"
+#include "src/ui/AlertController.h"
+#include "src/ui/ErrorHandler.h"
+#include "src/ui/Localization.h"
+#include "src/ui/ScrollViewExtensions.h"
+#include "src/ui/audio/Audio.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(MenuScreen)
+REGISTER_COMPONENT(StockLevelItem)
+
+namespace {
+
+constexpr int TAB_COUNT = 4;
+
+MedalType GetMedal(const StockLevel& level) {
+    const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
+    MedalType medal{};
+    for (const auto* levels : {&progress.localLevelProgresses, &progress.pendingLevelProgresses}) {
+        const auto* versions = levels->Find(level.id);
+        const LocalLevelProgress* found = versions ? versions->Find(level.version) : nullptr;
+        if (found) medal = std::max(medal, found->medalType);
+    }
+    return medal;
+}
+
+}
+
+void StockLevelItem::Initialize(const StockLevel& data) {
+    level = data;
+    nameLabel->SetText(level.name);
+    timeLabel->SetText(
+        StringUtils::GetTimerString(level.goldMedalTime, TimerFormat::SHOW_NON_ZERO, false, true));
+    thumbnailView->Initialize(level);
+    medalIcon->Initialize(GetMedal(level));
+}
+
+void StockLevelItem::OnClickPlay() { MenuScreen::Play(level); }
+
+void MenuScreen::Play(const StockLevel& level) {
+    LevelLoaderController::Instance().LoadLevel(
+        level.id, level.version,
+        [id = level.id, version = level.version](
+            LevelLoaderResult result, std::shared_ptr<LevelData> levelData, std::exception_ptr exception) {
+            if (!levelData) return ErrorHandler::HandleLevelLoaderError(result, exception);
+            auto params = std::make_shared<PracticeGameParams>();
+            params->levelId = id;
+            params->levelVersion = version;
+            auto context = std::make_shared<Context>();
+            context->origin = ContextOrigin::PRACTICE;
+            context->gameParams = std::move(params);
+            Screens::Instance().OpenGame(std::move(levelData), std::move(context));
+        });
+}
+
+void MenuScreen::Open() { Open(nullptr); }
+
+void MenuScreen::Open(std::function<void()> callback) {
+    Screen::Open();
+    pageGo->SetActive(true);
+    Audio::PlayMusic(musicAudioPreset);
+    UpdateUI();
+    if (callback) callback();
+}
+
+void MenuScreen::Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
+                       std::function<void()> callback) {
+    pageGo->SetActive(false);
+    Screen::Close(nextScreenLevelData, std::move(callback));
+}
+
+void MenuScreen::Back() {
+    AlertController::Instance().Open(
+        Localization::Get("quit_game_confirm"),
+        {AlertButton::Yes([] { Application::Current().Quit(); }), AlertButton::No()});
+}
+
+std::vector<StockLevel> MenuScreen::Levels(int tab) const {
+    const StockLevels& levels = GetCatalogues().levels;
+    if (tab == 0) return levels.tutorialLevels;
+    const OfficialLevels* official = levels.officialLevels.Find(1);
+    if (!official) return {};
+    return tab == 1 ? official->easyLevels : tab == 2 ? official->mediumLevels : official->hardLevels;
+}
+
+void MenuScreen::UpdateUI() {
+    if (!levelPool) levelPool.emplace(*levelList->Content()->object);
+    for (int tab = 0; tab < TAB_COUNT; ++tab) {
+        if (tabs[tab]->IsOn()) levelPool->Set(Levels(tab));
+    }
+    ScrollViewExtensions::ScrollToTop(*levelList);
+}
+
+void MenuScreen::OnChangeTab(bool isOn) {
+    if (isOn) UpdateUI();
+}
+
+void MenuScreen::OnClickPlay() {
+    for (int tab = LocalData::Instance().tutorialSkipped ? 1 : 0; tab < TAB_COUNT; ++tab) {
+        for (const StockLevel& level : Levels(tab)) {
+            if (GetMedal(level) == MedalType::NONE) return Play(level);
+        }
+    }
+    Play(Levels(0).front());
+}
+
+}

@@ -1,0 +1,22 @@
+// What the evaluation of values looks up in the running game.
+#pragma once
+
+#include "src/scripting/object/RavuScriptContext.h"
+#include "src/scripting/object/RavuScriptInstance.h"
+
+namespace Brastel {
+
+struct GameInputTouch;
+
+namespace ValueLookup {
+
+// The variable or parameter that the value names; an empty one when there is none.
+const RavuSlot& Slot(const RavuValue& value, const RavuScriptActionContext& context);
+// 1 and 2 are the fingers, 0 the one that started the script; none for any other.
+const GameInputTouch* Pointer(const RavuScriptActionContext& context, int32_t number);
+
+void Report(const RavuScriptActionContext& context, std::string_view error);
+void ReportWrongType(const RavuValue& value, const RavuScriptActionContext& context, std::string_view asked);
+
+}
+}

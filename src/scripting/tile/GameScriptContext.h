@@ -1,0 +1,14 @@
+// For whom a tile script runs.
+#pragma once
+
+#include "engine/object/Ref.h"
+
+namespace Brastel {
+
+class Entity;
+
+struct GameScriptContext {
+    Ref<Entity> enteringEntity;  // who set it off; none when the level or a death did
+};
+
+}

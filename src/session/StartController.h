@@ -1,0 +1,16 @@
+// Takes the player from the start of the program to the menu: texts and catalogues first, then the screens.
+#pragma once
+
+#include "src/core/Singleton.h"
+
+namespace Brastel {
+
+class StartController final : public Singleton<StartController> {
+public:
+    void OnStart() override { Run(StartGame()); }
+
+private:
+    Routine StartGame();
+};
+
+}

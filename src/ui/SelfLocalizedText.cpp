@@ -1,0 +1,19 @@
+#include "src/ui/SelfLocalizedText.h"
+
+#include "engine/widgets/Label.h"
+#include "src/core/local/LocalData.h"
+#include "src/core/records/Find.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(SelfLocalizedText)
+
+void SelfLocalizedText::OnEnable() {
+    // The tables may not be there yet: what counts is the setting.
+    const Language language = LocalData::Instance().settings.general.language;
+    const auto* entry = FindBy(strings, &SelfLocalizedTextEntry::key, EnumName(language));
+    if (!entry) entry = FindBy(strings, &SelfLocalizedTextEntry::key, "EN");
+    if (entry) Get<Label>()->SetText(entry->value);
+}
+
+}

@@ -1,0 +1,7 @@
+#include "src/ui/SpinnerController.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(SpinnerController)
+
+}

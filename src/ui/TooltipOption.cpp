@@ -1,0 +1,31 @@
+#include "src/ui/TooltipOption.h"
+
+#include "engine/data/Text.h"
+#include "src/assets/Colors.h"
+#include "src/core/records/Texts.h"
+#include "src/ui/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(TooltipOptionItem)
+
+void TooltipOptionItem::Initialize(const TooltipOption& option) {
+    tooltipOption = option;
+    const std::string text = option.key.empty() ? option.text : Localization::Get(option.key);
+    const bool isButton = option.type != TooltipOptionType::TEXT;
+    buttonGo->SetActive(isButton);
+    textGo->SetActive(!isButton);
+    if (!isButton) return textLabel->SetText(text);
+
+    const Colors& colors = GetColors();
+    const Color byType[] = {colors.neutralButtonColor, colors.successButtonColor, colors.dangerButtonColor};
+    buttonBackgroundImage->SetColor(byType[size_t(option.type)]);
+    const bool hasBadge = option.role != TooltipOptionRole::NONE;
+    buttonLabel->SetText(hasBadge ? "<sprite name=\"" + LowerCaseName(option.role) + "\"> " + text : text);
+}
+
+void TooltipOptionItem::OnClickButton() {
+    if (auto callback = tooltipOption.callback) callback();
+}
+
+}

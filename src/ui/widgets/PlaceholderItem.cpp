@@ -1,0 +1,7 @@
+#include "src/ui/widgets/PlaceholderItem.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PlaceholderItem)
+
+}
