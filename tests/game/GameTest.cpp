@@ -207,6 +207,7 @@ TEST_F(GameTest, BrokenLevelsPlayWithoutWhatIsBroken) {
     EXPECT_FALSE(game->Initialize(level));
     EXPECT_TRUE(game->GetRavuObject(inner.id) && game->GetRavuObject(last.id));
     EXPECT_FALSE(game->GetRavuObject(unknown.id));
+    EXPECT_LT(game->cameraBounds.max.y, 100) << "nothing far out moves the kill zone";
     ASSERT_TRUE(game->SpawnCharacter());
     Runs::Start(*game);
     Run(100);
