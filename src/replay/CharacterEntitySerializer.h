@@ -1,0 +1,20 @@
+// The character's state as differences from another one. Replays hold one for each step, and races send them
+// between players.
+#pragma once
+
+#include "src/game/entities/CharacterState.h"
+#include "src/replay/StateFields.h"
+
+namespace Brastel::CharacterEntitySerializer {
+
+void Serialize(GameStateWriter& writer, const CharacterEntityState& state,
+               const CharacterEntityState& baseState, int32_t version);
+void Deserialize(GameStateReader& reader, CharacterEntityState& state, const CharacterEntityState& baseState,
+                 int32_t version);
+
+// What follows the transform.
+template <class Fields>
+void CodeFields(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
+                const CharacterEntityState& base);
+
+}
