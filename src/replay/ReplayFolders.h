@@ -1,20 +1,25 @@
-// Where replays and the lists of runs lie.
+// Where replays and the lists of runs lie. Ids of levels and runs may come from other players: one that is no
+// plain file name gives an ArgumentError instead of a path.
 #pragma once
 
 #include <string>
 
-#include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 
 namespace Brastel::ReplayFolders {
 
 inline std::string Local() { return Folders::Data() + "/replays/local"; }    // runs on finished levels
 inline std::string Editor() { return Folders::Data() + "/replays/editor"; }  // test runs of own levels
+inline std::string Downloaded() { return Folders::Data() + "/replays/downloaded"; }
 
-// Throws an ArgumentError for an id that is no plain file name.
-inline std::string GetEditorFilePath(const std::string& levelId, const std::string& runId) {
-    return Editor() + "/" + Files::RequirePlainFileName(levelId) + "/" + Files::RequirePlainFileName(runId) +
-           ".replay";
-}
+std::string GetLocalFilePath(const std::string& levelId, int32_t levelVersion, const std::string& runId);
+std::string GetEditorFilePath(const std::string& levelId, const std::string& runId);
+std::string GetDownloadedFilePath(const std::string& levelId, int32_t levelVersion, const std::string& runId);
+// The run of its author, for a built-in level: an address of the content, not a path.
+std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group);
+
+// With everything in them. What can't be deleted is logged.
+void ClearLocalAndEditorReplays();
+void ClearDownloadedReplays();
 
 }
