@@ -1,9 +1,5 @@
 #include "tools/levels/LevelPlayer.h"
 
-#include <sys/mman.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <array>
 #include <deque>
@@ -21,23 +17,26 @@ namespace Brastel {
 
 namespace {
 
-constexpr int ATTEMPTS_AT_ONCE = 16;  // from a place
-constexpr int SAFE_ON_GROUND = 4,
-              SAFE = 45;  // steps that a run must live on for a place to count as reached
+constexpr int ATTEMPT = 120;  // steps that are tried out from a place
+constexpr size_t SAFE_ON_GROUND = 4,
+                 SAFE = 45;  // steps that a run must live on for a place to count as reached
 constexpr size_t LONGEST_RUN = 60 * 180;
-constexpr float NEAR = 1.3f;  // to a point of the way
+constexpr int STEPS_OF_WAITING = 30;     // after which a place counts as another one
+constexpr float FALLING_FOR_GOOD = -55;  // nothing below has stopped it
+constexpr float NEAR = 1.3f;             // to a point of the way
 constexpr int UNREACHABLE = 1000000;
-constexpr float PATIENCE = 2;  // cells by which a place falls back after each attempt from it
+constexpr float HASTE = 0.05f;  // cells by which a place falls back for each step on the way to it
+constexpr float PATIENCE = 2;   // cells by which a place falls back after each attempt from it
 
-// A place of the level and how the character moves there.
-using Place = std::array<int, 6>;
+// A place of the level and how the character moves there; and when, where scripts move the ground.
+using Place = std::array<int, 7>;
 
 // The quickest known way to a place.
 struct Arrival {
     Inputs inputs;
     float left = 0;
     int attempts = 0;
-    float Rank() const { return left + PATIENCE * float(attempts); }
+    float Rank() const { return left + PATIENCE * float(attempts) + HASTE * float(inputs.size()); }
 };
 
 }
@@ -127,23 +126,16 @@ float LevelPlayer::DistanceLeft(Vector2 position) const {
 }
 
 LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>* track) {
-    Restart();
-    return GoOn(inputs, track);
-}
-
-void LevelPlayer::Restart() {
     game->ResetState(true);
     game->ShutdownPartial();
     game->ResetState(true);
-    character = level->ravuLevel ? game->SpawnCharacter() : game->GetEntityWithType<CharacterEntity>();
+    CharacterEntity* character =
+        level->ravuLevel ? game->SpawnCharacter() : game->GetEntityWithType<CharacterEntity>();
     if (!character) throw InvalidDataError("the level has no start");
     game->SetRandomSeed(1);
     game->ProcessLevelStartScriptActivations();
-    reached = 0;
-}
-
-LevelPlayer::Result LevelPlayer::GoOn(const Inputs& inputs, std::vector<Moment>* track) {
     Result result;
+    reached = 0;
     for (bool held : inputs) {
         ++result.steps;
         game->inputState.jump = held && game->inputEnabled;
@@ -157,7 +149,8 @@ LevelPlayer::Result LevelPlayer::GoOn(const Inputs& inputs, std::vector<Moment>*
             result.time = game->GetTimeMillis();
             break;
         }
-        if (character->logicState == CharacterLogicState::DEAD) {
+        bool isLost = level->ravuLevel && character->velocity.y < FALLING_FOR_GOOD;
+        if (character->logicState == CharacterLogicState::DEAD || isLost) {
             result.dead = true;
             break;
         }
@@ -181,44 +174,6 @@ Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
     ranking.emplace(0.0f, Place{});
     Inputs nearest = arrivals[{}].inputs, finished;
     float nearestLeft = 1e9f;
-
-    auto drawInputs = [&] {
-        Inputs inputs;
-        for (bool held = draw(0, 1); inputs.size() < ATTEMPT; held = !held) {
-            int length = draw(0, 2) == 0 ? draw(1, 6) : draw(0, 2) ? draw(6, 36) : draw(30, 80);
-            if (!held && draw(0, 1)) length = draw(1, 4);
-            inputs.insert(inputs.end(), size_t(length), held);
-        }
-        inputs.resize(ATTEMPT);
-        return inputs;
-    };
-    auto keepPlaces = [&](const Inputs& known, const Inputs& tried, const Attempt& attempt) {
-        for (int n = 3; n < attempt.count; n += 4) {
-            const Moment& moment = attempt.moments[n];
-            if (n + (moment.onGround ? SAFE_ON_GROUND : SAFE) >= attempt.count) continue;
-            Place place{int(std::floor(moment.position.x)),
-                        int(std::floor(moment.position.y)),
-                        int(std::round(moment.velocity.x / 8)),
-                        int(std::round(moment.velocity.y / 10)),
-                        int(tried[size_t(n)]),
-                        moment.reached};
-            size_t length = known.size() + size_t(n) + 1;
-            auto [arrival, isNew] = arrivals.try_emplace(place);
-            if (!isNew && arrival->second.inputs.size() <= length) continue;
-            if (!isNew) ranking.erase({arrival->second.Rank(), place});
-            Inputs inputs = known;
-            inputs.insert(inputs.end(), tried.begin(), tried.begin() + n + 1);
-            arrival->second = {std::move(inputs), moment.left};
-            ranking.emplace(arrival->second.Rank(), place);
-            if (moment.left >= nearestLeft) continue;
-            nearestLeft = moment.left;
-            nearest = arrival->second.inputs;
-        }
-    };
-
-    void* shared = mmap(nullptr, sizeof(Attempt), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    if (shared == MAP_FAILED) throw std::bad_alloc();
-    Attempt& attempt = *new (shared) Attempt;
     std::vector<Moment> track;
     while (!ranking.empty()) {
         std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
@@ -230,34 +185,44 @@ Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
         Arrival& from = arrivals[place];
         ++from.attempts;
         ranking.emplace(from.Rank(), place);
-        Inputs known = from.inputs;
-        if (known.size() + ATTEMPT > LONGEST_RUN) continue;
-        if (!finished.empty() && known.size() >= finished.size()) continue;
 
-        Play(known);
-        for (int n = 0; n < ATTEMPTS_AT_ONCE; ++n) {
-            Inputs tried = drawInputs();
-            pid_t copy = fork();
-            if (copy < 0) throw std::runtime_error("can't copy the process");
-            if (copy == 0) {
-                track.clear();
-                attempt.result = GoOn(tried, &track);
-                attempt.count = int(track.size());
-                std::ranges::copy(track, attempt.moments);
-                _exit(0);
-            }
-            int status = 0;
-            waitpid(copy, &status, 0);
-            if (status != 0) throw std::runtime_error("the game broke down while it was played");
-            if (attempt.result.finished &&
-                (finished.empty() || known.size() + size_t(attempt.result.steps) < finished.size())) {
-                finished = known;
-                finished.insert(finished.end(), tried.begin(), tried.begin() + attempt.result.steps);
-            }
-            keepPlaces(known, tried, attempt);
+        Inputs tried = from.inputs;
+        size_t known = tried.size();
+        for (bool held = draw(0, 1); tried.size() < known + ATTEMPT; held = !held) {
+            int length = draw(0, 2) == 0 ? draw(1, 6) : draw(0, 2) ? draw(6, 36) : draw(30, 80);
+            if (!held && draw(0, 1)) length = draw(1, 4);
+            tried.insert(tried.end(), size_t(length), held);
+        }
+        tried.resize(known + ATTEMPT);
+        if (!finished.empty() && tried.size() > finished.size()) tried.resize(finished.size());
+        if (tried.size() > LONGEST_RUN) continue;
+
+        track.clear();
+        Result result = Play(tried, &track);
+        if (result.finished) {
+            tried.resize(track.size() + 1);
+            if (finished.empty() || tried.size() < finished.size()) finished = tried;
+        }
+        for (size_t n = known + 3; n < track.size(); n += 4) {
+            const Moment& moment = track[n];
+            if (n + (moment.onGround ? SAFE_ON_GROUND : SAFE) >= track.size()) continue;
+            Place reachedPlace{int(std::floor(moment.position.x)),
+                               int(std::floor(moment.position.y)),
+                               int(std::round(moment.velocity.x / 8)),
+                               int(std::round(moment.velocity.y / 10)),
+                               int(tried[n]),
+                               moment.reached,
+                               level->ravuLevel && moment.onGround ? int(n) / STEPS_OF_WAITING : 0};
+            auto [arrival, isNew] = arrivals.try_emplace(reachedPlace);
+            if (!isNew && arrival->second.inputs.size() <= n + 1) continue;
+            if (!isNew) ranking.erase({arrival->second.Rank(), reachedPlace});
+            arrival->second = {Inputs(tried.begin(), tried.begin() + int64_t(n) + 1), moment.left};
+            ranking.emplace(arrival->second.Rank(), reachedPlace);
+            if (moment.left >= nearestLeft) continue;
+            nearestLeft = moment.left;
+            nearest = arrival->second.inputs;
         }
     }
-    munmap(shared, sizeof(Attempt));
     return finished.empty() ? nearest : Shorten(finished);
 }
 

@@ -1,7 +1,6 @@
 // Finds a way through a level by trying. It remembers the quickest way to every place that it has reached,
-// goes on at random from the most promising ones, and falls back when nothing comes of it. It plays the way
-// to a place once; each attempt from there runs in a copy of the process, so that the game is left as it
-// stood.
+// goes on at random from the most promising ones, and falls back when nothing comes of it. Each attempt is
+// played from the start, as the same inputs always give the same run.
 //
 // It heads for the finish along the free cells. Where it must pass elsewhere first, say at a button, the
 // level's source names those points in a remark: "# way 53 25, 12 8".
@@ -45,13 +44,6 @@ public:
     Inputs FindRun(double seconds, Inputs beginning);
 
 private:
-    static constexpr int ATTEMPT = 120;  // steps that are tried out from a place
-    struct Attempt {
-        Result result;
-        int count = 0;
-        Moment moments[ATTEMPT];
-    };
-
     // What the character has to reach: the points of the way, then the finish.
     struct Goal {
         Vector2 position;
@@ -59,8 +51,6 @@ private:
         std::vector<int> steps;  // from each cell; none in levels of objects
     };
 
-    void Restart();
-    Result GoOn(const Inputs& inputs, std::vector<Moment>* track);  // from where the game stands
     Inputs Shorten(Inputs run);
     void MeasureCells(Goal& goal) const;
     Vector2Int CellAt(Vector2 position) const;
@@ -70,7 +60,6 @@ private:
     Runtime runtime;
     std::shared_ptr<LevelData> level;
     Game* game = nullptr;
-    CharacterEntity* character = nullptr;
     std::vector<Goal> goals;
     int reached = 0;          // of them, in this run
     Vector2Int corner, size;  // of the cells
