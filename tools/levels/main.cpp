@@ -1,5 +1,5 @@
-// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, and
-// writes the index by which it finds them.
+// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, records the
+// replays of their authors from the runs beside them, and writes the index by which the game finds all that.
 //
 // build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside
 // the source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit
@@ -19,6 +19,8 @@
 #include "src/core/ValueText.h"
 #include "src/core/records/Catalogues.h"
 #include "src/level/LevelDataSerializer.h"
+#include "src/replay/ReplayFolders.h"
+#include "tools/levels/AuthorReplay.h"
 #include "tools/levels/LevelPicture.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSource.h"
@@ -45,8 +47,18 @@ std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
     return level;
 }
 
+std::string RunOf(const fs::path& source) {
+    std::string path = source.string();
+    return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
+}
+
+bool IsNewer(const fs::path& file, std::initializer_list<fs::path> sources) {
+    return fs::exists(file) && std::ranges::all_of(sources, [&](const fs::path& source) {
+               return fs::last_write_time(source) < fs::last_write_time(file);
+           });
+}
+
 void Build(const fs::path& sources, const fs::path& output) {
-    Runtime runtime;
     fs::create_directories(output);
     pugi::xml_document index;
     pugi::xml_node root = index.append_child("Content");
@@ -55,17 +67,30 @@ void Build(const fs::path& sources, const fs::path& output) {
         if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
     }
     std::ranges::sort(paths);
-    for (const fs::path& path : paths) {
-        std::shared_ptr<LevelData> level = ReadLevel(path);
-        std::string group = path.parent_path().filename().string(), file = group + "-" + level->id + ".bytes";
-        Bytes bytes = LevelDataSerializer::ToBytes(*level);
-        std::string target = (output / file).string();
-        if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
+    auto add = [&](const std::string& address, const std::string& file) {
         pugi::xml_node node = root.append_child("File");
         node.append_attribute("kind") = "bytes";
-        node.append_attribute("address") =
-            LevelDataSerializer::GetStockFilePath(level->id, level->version, group).c_str();
+        node.append_attribute("address") = address.c_str();
         node.append_attribute("file") = file.c_str();
+        return (output / file).string();
+    };
+    for (const fs::path& path : paths) {
+        std::shared_ptr<LevelData> level;
+        Bytes bytes;
+        {
+            Runtime runtime;
+            level = ReadLevel(path);
+            bytes = LevelDataSerializer::ToBytes(*level);
+        }
+        std::string group = path.parent_path().filename().string(), name = group + "-" + level->id;
+        std::string target =
+            add(LevelDataSerializer::GetStockFilePath(level->id, level->version, group), name + ".bytes");
+        if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
+
+        target = add(ReplayFolders::GetStockFilePath(level->id, level->version, group), name + ".replay");
+        if (!IsNewer(target, {path, RunOf(path)})) {
+            Files::Write(target, RecordAuthorReplay(level, InputsFromText(Files::ReadText(RunOf(path)))));
+        }
     }
     std::ostringstream text;
     index.save(text, "  ");
@@ -83,11 +108,6 @@ std::vector<Vector2> ReadWay(const std::string& source) {
         way.push_back({Parse<float>(point.substr(0, blank)), Parse<float>(point.substr(blank + 1))});
     }
     return way;
-}
-
-std::string RunOf(const fs::path& source) {
-    std::string path = source.string();
-    return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
 }
 
 // Where the kept run leads, every tenth of a second.

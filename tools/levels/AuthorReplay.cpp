@@ -1,0 +1,42 @@
+#include "tools/levels/AuthorReplay.h"
+
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "src/game/entities/CharacterEntity.h"
+#include "src/replay/Replay.h"
+
+namespace Brastel {
+
+Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
+    Runtime runtime;
+    Object& root = runtime.AddScene("game").Root();
+    Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
+    if (!game.Initialize(level)) throw InvalidDataError(level->id + " can't be loaded whole");
+    game.ResetState(true);
+    if (level->ravuLevel) game.SpawnCharacter();
+    GameState base;
+    game.SaveState(base, Replay::VERSION);
+
+    game.ResetState(true);
+    game.SetRandomSeed(1);
+    game.ProcessLevelStartScriptActivations();
+    Replay replay(game);
+    replay.StartRecord(Replay::VERSION);
+    double time = 0;
+    replay.RecordFrame(time, base);
+    auto step = [&](bool held) {
+        game.inputState.jump = held && game.inputEnabled;
+        game.Step(Game::FIXED_STEP, false);
+        replay.RecordFrame(time += double(Game::FIXED_STEP), base);
+    };
+    for (bool held : run) {
+        if (game.logicState < GameLogicState::ENDING) step(held);
+    }
+    if (game.logicState < GameLogicState::ENDING) {
+        throw InvalidDataError("The run of " + level->id + " doesn't finish the level");
+    }
+    while (game.logicState < GameLogicState::ENDED) step(false);
+    return replay.EndRecord();
+}
+
+}
