@@ -8,7 +8,7 @@ namespace {
 
 // Until version 11 these went from 0 to 7.
 template <class Fields>
-void CodeCounter(Fields& fields, typename Fields::template State<Sequence>& counter, const Sequence& base) {
+void CodeCounter(Fields& fields, StateOf<Fields, Sequence>& counter, const Sequence& base) {
     if constexpr (Fields::READS) {
         if (fields.version <= 11) {
             int32_t value = fields.reader.ReadDeltaBits(counter.MinValue, 7, base.Value);
@@ -21,8 +21,7 @@ void CodeCounter(Fields& fields, typename Fields::template State<Sequence>& coun
 
 // Fans used to blow in four directions only.
 template <class Fields>
-void CodeFan(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
-             const CharacterEntityState& base) {
+void CodeFan(Fields& fields, StateOf<Fields, CharacterEntityState>& state, const CharacterEntityState& base) {
     fields.Plain(state.onFan);
     fields.Angle(state.fanRotation, base.fanRotation, fields.version <= 4 ? 90.0f : 1.0f);
     fields.Plain(state.usingFan);
@@ -31,7 +30,7 @@ void CodeFan(Fields& fields, typename Fields::template State<CharacterEntityStat
 
 // Dashes used to go to the left and right only.
 template <class Fields>
-void CodeDash(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
+void CodeDash(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
               const CharacterEntityState& base) {
     fields.Plain(state.onDasher);
     if constexpr (Fields::READS) {
@@ -50,7 +49,7 @@ void CodeDash(Fields& fields, typename Fields::template State<CharacterEntitySta
 }
 
 template <class Fields>
-void CodeFloatingZone(Fields& fields, typename Fields::template State<CharacterEntityState>& state) {
+void CodeFloatingZone(Fields& fields, StateOf<Fields, CharacterEntityState>& state) {
     if constexpr (Fields::READS) {
         if (fields.version <= 4) {
             state.inFloatingZone = state.canJumpOutFloatingZone = state.goingUpInFloatingZone = false;
@@ -63,7 +62,7 @@ void CodeFloatingZone(Fields& fields, typename Fields::template State<CharacterE
 }
 
 template <class Fields>
-void CodeBooster(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
+void CodeBooster(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
                  const CharacterEntityState& base) {
     if constexpr (Fields::READS) {
         if (fields.version <= 10) {
@@ -79,7 +78,7 @@ void CodeBooster(Fields& fields, typename Fields::template State<CharacterEntity
 }
 
 template <class Fields>
-void CodeFields(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
+void CodeFields(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
                 const CharacterEntityState& base) {
     const int32_t version = fields.version;
     CodeOldPosition(fields, state, base);

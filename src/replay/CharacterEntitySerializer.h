@@ -14,7 +14,7 @@ void Deserialize(GameStateReader& reader, CharacterEntityState& state, const Cha
 
 // What follows the transform.
 template <class Fields>
-void CodeFields(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
+void CodeFields(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
                 const CharacterEntityState& base);
 
 }

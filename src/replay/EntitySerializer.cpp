@@ -16,38 +16,33 @@ namespace {
 
 // What a kind adds to the transform. The overload for the nearest type holds.
 template <class Fields>
-void CodeKind(Fields&, typename Fields::template State<EntityState>&, const EntityState&) {}
+void CodeKind(Fields&, StateOf<Fields, EntityState>&, const EntityState&) {}
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<ExtendedPadState>& state,
-              const ExtendedPadState& base) {
+void CodeKind(Fields& fields, StateOf<Fields, ExtendedPadState>& state, const ExtendedPadState& base) {
     if (fields.version <= 11) fields.Delta(state.extendedDuration, base.extendedDuration);
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<SwitcherEntityState>& state,
-              const SwitcherEntityState& base) {
-    if (fields.version >= 4 && fields.version <= 11)
-        fields.Delta(state.extendedDuration, base.extendedDuration);
+void CodeKind(Fields& fields, StateOf<Fields, SwitcherEntityState>& state, const SwitcherEntityState& base) {
+    if (fields.version < 4 || fields.version > 11) return;
+    fields.Delta(state.extendedDuration, base.extendedDuration);
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<ButtonEntityState>& state,
-              const ButtonEntityState&) {
+void CodeKind(Fields& fields, StateOf<Fields, ButtonEntityState>& state, const ButtonEntityState&) {
     fields.Plain(state.activated);
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<DoorEntityState>& state,
-              const DoorEntityState&) {
+void CodeKind(Fields& fields, StateOf<Fields, DoorEntityState>& state, const DoorEntityState&) {
     auto count = uint8_t(state.activationCount);
     fields.Plain(count);
     if constexpr (Fields::READS) state.activationCount = count;
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<TriggerEntityState>& state,
-              const TriggerEntityState& base) {
+void CodeKind(Fields& fields, StateOf<Fields, TriggerEntityState>& state, const TriggerEntityState& base) {
     if (fields.version >= 10) {
         fields.Delta(state.activationCount, base.activationCount);
     } else if (fields.version >= 6) {
@@ -58,33 +53,29 @@ void CodeKind(Fields& fields, typename Fields::template State<TriggerEntityState
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<SawEntityState>& state,
-              const SawEntityState& base) {
+void CodeKind(Fields& fields, StateOf<Fields, SawEntityState>& state, const SawEntityState& base) {
     CodeOldPosition(fields, state, base);
     if (fields.version < 8) fields.Delta(state.rotation, base.rotation);
     fields.Delta(state.direction, -1, 1, base.direction);
 }
 
 template <class Fields>
-void CodeTint(Fields& fields, typename Fields::template State<TintState>& state, const TintState& base) {
+void CodeTint(Fields& fields, StateOf<Fields, TintState>& state, const TintState& base) {
     if (!base.isStaticColor) fields.Delta(state.color, base.color);
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<SpriteEntityState>& state,
-              const SpriteEntityState& base) {
+void CodeKind(Fields& fields, StateOf<Fields, SpriteEntityState>& state, const SpriteEntityState& base) {
     if (fields.version >= 10) CodeTint(fields, state, base);
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<TextEntityState>& state,
-              const TextEntityState& base) {
+void CodeKind(Fields& fields, StateOf<Fields, TextEntityState>& state, const TextEntityState& base) {
     CodeTint(fields, state, base);
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<UnitEntityState>& state,
-              const UnitEntityState& base) {
+void CodeKind(Fields& fields, StateOf<Fields, UnitEntityState>& state, const UnitEntityState& base) {
     CodeOldPosition(fields, state, base);
     fields.Sign(state.direction);
     if (fields.version <= 12) {
@@ -100,16 +91,15 @@ void CodeKind(Fields& fields, typename Fields::template State<UnitEntityState>& 
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, typename Fields::template State<CharacterEntityState>& state,
+void CodeKind(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
               const CharacterEntityState& base) {
     CharacterEntitySerializer::CodeFields(fields, state, base);
 }
 
 template <class State, class Fields>
-void Code(Fields fields, typename Fields::template State<EntityState>& state, const EntityState& base) {
-    using Target = typename Fields::template State<State>;
+void Code(Fields fields, StateOf<Fields, EntityState>& state, const EntityState& base) {
     CodeTransform(fields, state, base);
-    CodeKind(fields, static_cast<Target&>(state), static_cast<const State&>(base));
+    CodeKind(fields, static_cast<StateOf<Fields, State>&>(state), static_cast<const State&>(base));
 }
 
 template <class State>

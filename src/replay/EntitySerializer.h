@@ -12,11 +12,10 @@ namespace Brastel {
 
 // The part that every kind begins with: what can change of its transform.
 template <class Fields>
-void CodeTransform(Fields& fields, typename Fields::template State<EntityState>& state,
-                   const EntityState& base) {
+void CodeTransform(Fields& fields, StateOf<Fields, EntityState>& state, const EntityState& base) {
     if constexpr (Fields::READS) {
-        if (fields.version < 8) return;
-        state.hasTransform = true;
+        state.hasTransform = fields.version >= 8;
+        if (!state.hasTransform) return;
     }
     if (!base.isStaticPos) fields.Delta(state.pos, base.pos);
     if (!base.isStaticScale) fields.Delta(state.scale, base.scale);
@@ -25,8 +24,7 @@ void CodeTransform(Fields& fields, typename Fields::template State<EntityState>&
 
 // Before version 8 only characters, saws and units had a place, each written by itself.
 template <class Fields>
-void CodeOldPosition(Fields& fields, typename Fields::template State<EntityState>& state,
-                     const EntityState& base) {
+void CodeOldPosition(Fields& fields, StateOf<Fields, EntityState>& state, const EntityState& base) {
     if constexpr (Fields::READS) {
         if (fields.version >= 8) return;
         state.hasTransform = true;

@@ -7,7 +7,7 @@ namespace Brastel::GameSerializer {
 namespace {
 
 template <class Fields>
-void CodeTouch(Fields& fields, typename Fields::template State<GameInputTouch>& touch) {
+void CodeTouch(Fields& fields, StateOf<Fields, GameInputTouch>& touch) {
     fields.Plain(touch.state);
     if (touch.state == GameInputTouchState::NONE) return;
     fields.Plain(touch.position);
@@ -15,7 +15,7 @@ void CodeTouch(Fields& fields, typename Fields::template State<GameInputTouch>& 
 }
 
 template <class Fields>
-void CodeInput(Fields fields, typename Fields::template State<GameInputState>& input) {
+void CodeInput(Fields fields, StateOf<Fields, GameInputState>& input) {
     fields.Plain(input.jump);
     if (fields.version >= 6) fields.Plain(input.direction, -1, 1);
     if constexpr (Fields::READS) {
@@ -28,7 +28,7 @@ void CodeInput(Fields fields, typename Fields::template State<GameInputState>& i
 }
 
 template <class Fields>
-void CodeClock(Fields& fields, typename Fields::template State<GameState>& state, const GameState& base) {
+void CodeClock(Fields& fields, StateOf<Fields, GameState>& state, const GameState& base) {
     fields.Delta(state.time, base.time);
     fields.Delta(state.logicState, base.logicState);
     fields.Delta(state.logicStateDuration, base.logicStateDuration);

@@ -1,10 +1,9 @@
 // Lets one list of fields serve both directions. A kind of state is coded by a function that goes through its
-// fields in the order of the stream; it is called with a FieldWriter to write them, with a FieldReader to
-// read.
+// fields in the order of the stream, called with a FieldWriter to write them, with a FieldReader to read
+// them.
 //
 //     template <class Fields>
-//     void CodeFields(Fields& fields, Fields::template State<SawEntityState>& state, const SawEntityState&
-//     base) {
+//     void CodeSaw(Fields& fields, StateOf<Fields, SawEntityState>& state, const SawEntityState& base) {
 //         fields.Delta(state.direction, -1, 1, base.direction);
 //     }
 //
@@ -131,5 +130,9 @@ struct FieldReader {
     GameStateReader& reader;
     int32_t version;
 };
+
+// What the fields belong to; only a reader may change it.
+template <class Fields, class T>
+using StateOf = typename Fields::template State<T>;
 
 }
