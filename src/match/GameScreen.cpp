@@ -62,6 +62,7 @@ Routine GameScreen::StartLevel(bool animate) {
         RoutineHandle lesson = tutorialController->LevelStarted();
         co_await lesson;
     }
+    InitializeReplay();
     Running = true;
     Restart();
 }
@@ -78,6 +79,7 @@ void GameScreen::Dress() {
 
 void GameScreen::Restart() {
     if (!Running) return;
+    FinalizeRun();
     if (tutorialController->Enabled) tutorialController->ResetState();
     LocalRun = nullptr;
     UpdateBestRun();
@@ -94,6 +96,7 @@ void GameScreen::Restart() {
 
     game->SetRandomSeed(Random::AnyInt());
     game->ProcessLevelStartScriptActivations();
+    StartReplay();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
 }
 
@@ -105,6 +108,8 @@ void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLeve
 }
 
 void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData) {
+    FinalizeRun();
+    replay = nullptr;
     if (tutorialController->Enabled) tutorialController->ResetState();
     tutorialController->Enabled = false;
     Running = false;
@@ -146,6 +151,7 @@ void GameScreen::Step(float dt) {
     ProcessInput();
     game->Step(dt, false);
     gameCamera->DoUpdate(dt);
+    RecordReplayFrame(dt);
 }
 
 void GameScreen::ProcessInput() {

@@ -5,7 +5,7 @@
 // stands in the current Context.
 //
 // GameScreen.cpp has the life of the game and its fixed step, GameScreenFrame.cpp what is looked at once a
-// frame, GameScreenRuns.cpp the end of a run and the records of it.
+// frame, GameScreenRuns.cpp the end of a run and the records of it, GameScreenReplay.cpp its recording.
 #pragma once
 
 #include <optional>
@@ -18,6 +18,7 @@
 #include "src/game/entities/CharacterEntity.h"
 #include "src/render/GameRenderer.h"
 #include "src/match/TutorialController.h"
+#include "src/replay/Replay.h"
 #include "src/screens/Screen.h"
 
 namespace Brastel {
@@ -64,6 +65,13 @@ private:
     void Step(float dt);
     void ProcessInput();
 
+    void InitializeReplay();
+    bool ShouldRecordReplay() const;
+    void StartReplay();
+    void RecordReplayFrame(float dt);
+    void TryToRecord(const std::function<void()>& work);
+    void FinalizeRun();
+
     void ProcessShortcuts();
     void GameLogicStateChanged(GameLogicState state, GameLogicState previous);
     void CharacterHasDied();
@@ -80,6 +88,10 @@ private:
     GameLogicState gameLogicState{};
     float gameTimeScale = 1;
     int32_t characterLaps = 0;
+
+    std::unique_ptr<Replay> replay;  // of the run; none when the level forbids it
+    GameState baseGameState;         // at the start of the level
+    double replayTime = 0;           // of the last frame
 };
 DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, overlays)
 

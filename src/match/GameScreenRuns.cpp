@@ -49,7 +49,8 @@ void GameScreen::OnGameEnding() {
     LocalRun->levelVersion = LevelData->version;
     LocalRun->time = game->GetTimeMillis();
     if (Character) *LocalRun->lapTimes = Character->lapTimes;
-    Log::Info("game ended time=" + std::to_string(game->time));
+    Log::Info("game ended time=" + std::to_string(game->time) +
+              " replaySize=" + std::to_string(replay ? replay->Size : 0));
     if (!IsTutorial()) FileRun();
 }
 
@@ -70,6 +71,7 @@ void GameScreen::FileRun() {
 void GameScreen::OnGameEnded() {
     GetClock().SetTimeScale(1);
     gameCamera->SetBlurRefreshRate(0);
+    FinalizeRun();
     gameRenderer->ResetOnGameEnded();
     int tutorial = GetCatalogues().levels.GetTutorialLevelIndex(LevelData->id);
     if (tutorial >= 0) {

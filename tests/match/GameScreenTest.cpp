@@ -73,6 +73,25 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
     EXPECT_FALSE(screen.Running);
 }
 
+TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
+    auto run = screen.LocalRun;
+    const float end = screen.Character->pos.x;
+    screen.Restart();  // whoever is in a hurry loses nothing
+    ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
+
+    Replay replay(*screen.game);
+    GameState base;
+    ReplaySnapshot last;
+    screen.game->ResetState(true);
+    screen.game->SaveState(base, Replay::VERSION);
+    replay.Open(run->replayPath);
+    replay.Seek(replay.Duration);
+    replay.ReadFrame(last, base);
+    EXPECT_NEAR(last.gameState.entityStates.at(0)->pos.x, end, 0.5f);
+    EXPECT_EQ(last.gameState.logicState, GameLogicState::ENDING);
+}
+
 TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
     ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 5; }));
     screen.Character->Die();
