@@ -17,7 +17,8 @@ void ForEachSaved(const std::vector<Entity*>& entities, int32_t replayVersion, W
     size_t index = 0;
     for (Entity* entity : entities) {
         if (entity->ravuObject) continue;
-        if (replayVersion > GameState::LAST_FULL_VERSION && !dynamic_cast<CharacterEntity*>(entity)) continue;
+        // Every step of a recording asks this of every entity; a cast would take most of its time.
+        if (replayVersion > GameState::LAST_FULL_VERSION && typeid(*entity) != typeid(CharacterEntity)) continue;
         work(*entity, index++);
     }
 }
