@@ -17,8 +17,10 @@ void ForEachSaved(const std::vector<Entity*>& entities, int32_t replayVersion, W
     size_t index = 0;
     for (Entity* entity : entities) {
         if (entity->ravuObject) continue;
-        // Every step of a recording asks this of every entity; a cast would take most of its time.
-        if (replayVersion > GameState::LAST_FULL_VERSION && typeid(*entity) != typeid(CharacterEntity)) continue;
+        // Recordings ask this of every entity in each step; a cast would take most of their time.
+        bool isSaved =
+            replayVersion <= GameState::LAST_FULL_VERSION || typeid(*entity) == typeid(CharacterEntity);
+        if (!isSaved) continue;
         work(*entity, index++);
     }
 }

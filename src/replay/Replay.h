@@ -1,9 +1,13 @@
 // Records a run, and reads recorded ones.
 //
-//     replay.StartRecord(Replay::VERSION);            replay.Open(path);
-//     replay.RecordFrame(0, base);                    while (!replay.IsEnded()) replay.ReadFrame(snapshot,
-//     base); replay.RecordFrame(time, base); // each step    replay.Seek(3.5); replay.EndRecordAsync(path);
-//     replay.Reset();
+//     replay.StartRecord(Replay::VERSION);
+//     replay.RecordFrame(0, base);
+//     ...                                 // and one frame after each step
+//     replay.EndRecordAsync(path);
+//
+//     replay.Open(path);
+//     replay.Seek(3.5);
+//     while (!replay.IsEnded()) replay.ReadFrame(snapshot, base);
 //
 // Each frame holds the input of a step and the state of the game after it, as differences from a base: the
 // state at the start of the level, saved under the rules of the replay's version (at most 12, or newer). So
