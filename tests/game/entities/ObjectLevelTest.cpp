@@ -35,7 +35,8 @@ protected:
     }
 
     std::shared_ptr<LevelData> level = [] {
-        Runtime runtime;  // the catalogue comes from the content
+        Runtime runtime;
+        GetLevelCatalogue();  // comes from the content, which a runtime has
         return LevelData::NewRavuLevel();
     }();
     int32_t nextId = 3;
