@@ -21,19 +21,22 @@ constexpr int ATTEMPT = 120;  // steps that are tried out from a place
 constexpr size_t SAFE_ON_GROUND = 4,
                  SAFE = 45;  // steps that a run must live on for a place to count as reached
 constexpr size_t LONGEST_RUN = 60 * 180;
-constexpr float NEAR = 2.5f;  // to a point of the way
+constexpr int STEPS_OF_WAITING = 30;     // after which a place counts as another one
+constexpr float FALLING_FOR_GOOD = -55;  // nothing below has stopped it
+constexpr float NEAR = 1.3f;             // to a point of the way
 constexpr int UNREACHABLE = 1000000;
-constexpr float PATIENCE = 2;  // cells by which a place falls back after each attempt from it
+constexpr float HASTE = 0.05f;  // cells by which a place falls back for each step on the way to it
+constexpr float PATIENCE = 2;   // cells by which a place falls back after each attempt from it
 
-// A place of the level and how the character moves there.
-using Place = std::array<int, 6>;
+// A place of the level and how the character moves there; and when, where scripts move the ground.
+using Place = std::array<int, 7>;
 
 // The quickest known way to a place.
 struct Arrival {
     Inputs inputs;
     float left = 0;
     int attempts = 0;
-    float Rank() const { return left + PATIENCE * float(attempts); }
+    float Rank() const { return left + PATIENCE * float(attempts) + HASTE * float(inputs.size()); }
 };
 
 }
@@ -146,7 +149,8 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
             result.time = game->GetTimeMillis();
             break;
         }
-        if (character->logicState == CharacterLogicState::DEAD) {
+        bool isLost = level->ravuLevel && character->velocity.y < FALLING_FOR_GOOD;
+        if (character->logicState == CharacterLogicState::DEAD || isLost) {
             result.dead = true;
             break;
         }
@@ -207,7 +211,8 @@ Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
                                int(std::round(moment.velocity.x / 8)),
                                int(std::round(moment.velocity.y / 10)),
                                int(tried[n]),
-                               moment.reached};
+                               moment.reached,
+                               level->ravuLevel && moment.onGround ? int(n) / STEPS_OF_WAITING : 0};
             auto [arrival, isNew] = arrivals.try_emplace(reachedPlace);
             if (!isNew && arrival->second.inputs.size() <= n + 1) continue;
             if (!isNew) ranking.erase({arrival->second.Rank(), reachedPlace});
