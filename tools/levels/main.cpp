@@ -21,9 +21,11 @@
 #include "src/level/LevelDataSerializer.h"
 #include "src/replay/ReplayFolders.h"
 #include "tools/levels/AuthorReplay.h"
+#include "tools/levels/IsNewer.h"
 #include "tools/levels/LevelPicture.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSource.h"
+#include "tools/levels/Thumbnails.h"
 
 namespace Brastel {
 
@@ -47,15 +49,22 @@ std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
     return level;
 }
 
+std::vector<Vector2> ReadWay(const std::string& source) {
+    std::vector<Vector2> way;
+    size_t at = source.find("\n# way ");
+    if (at == std::string::npos) return way;
+    std::string_view line = std::string_view(source).substr(at + 7, source.find('\n', at + 1) - at - 7);
+    for (std::string_view point : Split(line, ',')) {
+        while (point.starts_with(' ')) point.remove_prefix(1);
+        size_t blank = point.find(' ');
+        way.push_back({Parse<float>(point.substr(0, blank)), Parse<float>(point.substr(blank + 1))});
+    }
+    return way;
+}
+
 std::string RunOf(const fs::path& source) {
     std::string path = source.string();
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
-}
-
-bool IsNewer(const fs::path& file, std::initializer_list<fs::path> sources) {
-    return fs::exists(file) && std::ranges::all_of(sources, [&](const fs::path& source) {
-               return fs::last_write_time(source) < fs::last_write_time(file);
-           });
 }
 
 void Build(const fs::path& sources, const fs::path& output) {
@@ -67,6 +76,7 @@ void Build(const fs::path& sources, const fs::path& output) {
         if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
     }
     std::ranges::sort(paths);
+    Thumbnails thumbnails(output);
     auto add = [&](const std::string& address, const std::string& file) {
         pugi::xml_node node = root.append_child("File");
         node.append_attribute("kind") = "bytes";
@@ -88,26 +98,15 @@ void Build(const fs::path& sources, const fs::path& output) {
         if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
 
         target = add(ReplayFolders::GetStockFilePath(level->id, level->version, group), name + ".replay");
-        if (!IsNewer(target, {path, RunOf(path)})) {
-            Files::Write(target, RecordAuthorReplay(level, InputsFromText(Files::ReadText(RunOf(path)))));
-        }
+        const std::vector<fs::path> origins{path, RunOf(path)};
+        const Inputs run = InputsFromText(Files::ReadText(RunOf(path)));
+        if (!IsNewer(target, origins)) Files::Write(target, RecordAuthorReplay(level, run));
+        thumbnails.Add(group, level, run, origins);
     }
+    thumbnails.WriteIndex(root);
     std::ostringstream text;
     index.save(text, "  ");
     Files::Write((output / "index.xml").string(), text.str());
-}
-
-std::vector<Vector2> ReadWay(const std::string& source) {
-    std::vector<Vector2> way;
-    size_t at = source.find("\n# way ");
-    if (at == std::string::npos) return way;
-    std::string_view line = std::string_view(source).substr(at + 7, source.find('\n', at + 1) - at - 7);
-    for (std::string_view point : Split(line, ',')) {
-        while (point.starts_with(' ')) point.remove_prefix(1);
-        size_t blank = point.find(' ');
-        way.push_back({Parse<float>(point.substr(0, blank)), Parse<float>(point.substr(blank + 1))});
-    }
-    return way;
 }
 
 // Where the kept run leads, every tenth of a second.
