@@ -10,6 +10,7 @@
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
 #include "src/render/CharacterEntityView.h"
+#include "src/replay/Replay.h"
 #include "src/screens/Screens.h"
 #include "src/ui/AlertController.h"
 #include "src/ui/audio/Audio.h"

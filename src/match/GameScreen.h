@@ -18,11 +18,11 @@
 #include "src/game/entities/CharacterEntity.h"
 #include "src/render/GameRenderer.h"
 #include "src/match/TutorialController.h"
-#include "src/replay/Replay.h"
 #include "src/screens/Screen.h"
 
 namespace Brastel {
 
+class Replay;
 class CharacterEntityView;
 
 class GameScreen final : public LevelScreen {

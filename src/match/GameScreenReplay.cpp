@@ -7,6 +7,7 @@
 #include "src/core/local/LocalRunList.h"
 #include "src/match/Context.h"
 #include "src/match/GameScreen.h"
+#include "src/replay/Replay.h"
 #include "src/replay/ReplayFolders.h"
 #include "src/ui/Localization.h"
 #include "src/ui/ToastController.h"

@@ -12,6 +12,7 @@
 #include "src/match/GameScreen.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
+#include "src/replay/Replay.h"
 #include "src/screens/Screens.h"
 #include "src/ui/ErrorHandler.h"
 #include "src/ui/dialogs/Dialogs.h"

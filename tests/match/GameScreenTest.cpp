@@ -5,6 +5,7 @@
 #include "src/match/Context.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
+#include "src/replay/Replay.h"
 #include "src/ui/dialogs/Dialogs.h"
 #include "tests/game/Runs.h"
 #include "tests/ui/ShellFixture.h"
