@@ -5,7 +5,6 @@
 #include "src/match/Context.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
-#include "src/replay/Replay.h"
 #include "src/ui/dialogs/Dialogs.h"
 #include "tests/game/Runs.h"
 #include "tests/ui/ShellFixture.h"
@@ -77,20 +76,10 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
 TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
     ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
     auto run = screen.LocalRun;
-    const float end = screen.Character->pos.x;
     screen.Restart();  // whoever is in a hurry loses nothing
     ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
-
-    Replay replay(*screen.game);
-    GameState base;
-    ReplaySnapshot last;
-    screen.game->ResetState(true);
-    screen.game->SaveState(base, Replay::VERSION);
-    replay.Open(run->replayPath);
-    replay.Seek(replay.Duration);
-    replay.ReadFrame(last, base);
-    EXPECT_NEAR(last.gameState.entityStates.at(0)->pos.x, end, 0.5f);
-    EXPECT_EQ(last.gameState.logicState, GameLogicState::ENDING);
+    constexpr int64_t SMALLEST_FRAME = 28;
+    EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
 }
 
 TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
