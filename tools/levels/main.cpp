@@ -1,5 +1,5 @@
-// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, records the
-// replays of their authors from the runs beside them, and writes the index by which the game finds all that.
+// build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, records
+// the replays of their authors from the runs beside them, and writes the index by which all that is found.
 //
 // build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside
 // the source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit
