@@ -15,6 +15,8 @@ namespace Brastel {
 
 namespace {
 
+constexpr size_t LAST_STEPS = 40;  // whose trails are seen
+
 class Driver final : public Component {
 public:
     void FixedUpdate() override {
@@ -70,8 +72,9 @@ Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs,
     driver->game = &game;
     driver->inputs = inputs;
     while (driver->next < inputs.size()) {
+        bool smooth = driver->next + LAST_STEPS >= inputs.size();
         renderer.Render(true);
-        runtime.RunFrame(0.1);
+        runtime.RunFrame(smooth ? 1 / 60.0 : 0.1);
     }
     if (view.center) {
         game.gameCamera->StopFollow();

@@ -22,6 +22,7 @@
 #include "tools/levels/LevelPicture.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSource.h"
+#include "tools/levels/Thumbnails.h"
 
 namespace Brastel {
 
@@ -45,33 +46,6 @@ std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
     return level;
 }
 
-void Build(const fs::path& sources, const fs::path& output) {
-    Runtime runtime;
-    fs::create_directories(output);
-    pugi::xml_document index;
-    pugi::xml_node root = index.append_child("Content");
-    std::vector<fs::path> paths;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
-        if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
-    }
-    std::ranges::sort(paths);
-    for (const fs::path& path : paths) {
-        std::shared_ptr<LevelData> level = ReadLevel(path);
-        std::string group = path.parent_path().filename().string(), file = group + "-" + level->id + ".bytes";
-        Bytes bytes = LevelDataSerializer::ToBytes(*level);
-        std::string target = (output / file).string();
-        if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
-        pugi::xml_node node = root.append_child("File");
-        node.append_attribute("kind") = "bytes";
-        node.append_attribute("address") =
-            LevelDataSerializer::GetStockFilePath(level->id, level->version, group).c_str();
-        node.append_attribute("file") = file.c_str();
-    }
-    std::ostringstream text;
-    index.save(text, "  ");
-    Files::Write((output / "index.xml").string(), text.str());
-}
-
 std::vector<Vector2> ReadWay(const std::string& source) {
     std::vector<Vector2> way;
     size_t at = source.find("\n# way ");
@@ -88,6 +62,40 @@ std::vector<Vector2> ReadWay(const std::string& source) {
 std::string RunOf(const fs::path& source) {
     std::string path = source.string();
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
+}
+
+void Build(const fs::path& sources, const fs::path& output) {
+    fs::create_directories(output);
+    pugi::xml_document index;
+    pugi::xml_node root = index.append_child("Content");
+    std::vector<fs::path> paths;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
+        if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
+    }
+    std::ranges::sort(paths);
+    Thumbnails thumbnails(output);
+    for (const fs::path& path : paths) {
+        std::shared_ptr<LevelData> level;
+        Bytes bytes;
+        {
+            Runtime runtime;
+            level = ReadLevel(path);
+            bytes = LevelDataSerializer::ToBytes(*level);
+        }
+        std::string group = path.parent_path().filename().string(), file = group + "-" + level->id + ".bytes";
+        std::string target = (output / file).string();
+        if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
+        pugi::xml_node node = root.append_child("File");
+        node.append_attribute("kind") = "bytes";
+        node.append_attribute("address") =
+            LevelDataSerializer::GetStockFilePath(level->id, level->version, group).c_str();
+        node.append_attribute("file") = file.c_str();
+        thumbnails.Add(group, level, InputsFromText(Files::ReadText(RunOf(path))), {path, RunOf(path)});
+    }
+    thumbnails.WriteIndex(root);
+    std::ostringstream text;
+    index.save(text, "  ");
+    Files::Write((output / "index.xml").string(), text.str());
 }
 
 // Where the kept run leads, every tenth of a second.
