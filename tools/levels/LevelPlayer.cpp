@@ -140,13 +140,13 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
         ++result.steps;
         game->inputState.jump = held && game->inputEnabled;
         game->Step(Game::FIXED_STEP, false);
+        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
         if (reached + 1 < int(goals.size()) &&
             (character->pos - goals[size_t(reached)].position).Length() < NEAR) {
             ++reached;
         }
         if (game->logicState >= GameLogicState::ENDING) {
             result.finished = true;
-            result.time = game->GetTimeMillis();
             break;
         }
         bool isLost = level->ravuLevel && character->velocity.y < FALLING_FOR_GOOD;
@@ -158,6 +158,7 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
             track->push_back({character->pos, character->velocity, DistanceLeft(character->pos), reached,
                               character->onGround});
     }
+    result.time = game->GetTimeMillis();
     result.position = character->pos;
     result.left = DistanceLeft(character->pos);
     return result;

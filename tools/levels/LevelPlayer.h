@@ -27,7 +27,7 @@ public:
 
     struct Result {
         bool finished = false, dead = false;
-        int64_t time = 0;  // milliseconds, when it finished
+        int64_t time = 0;  // milliseconds
         int steps = 0;     // that were played
         float left = 0;    // of the way to the finish
         Vector2 position;

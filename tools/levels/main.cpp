@@ -123,11 +123,9 @@ int Trace(const fs::path& source) {
         std::printf("%.1f s at %.1f, %.1f%s\n", float(n) * Game::FIXED_STEP, track[n].position.x,
                     track[n].position.y, track[n].onGround ? " on the ground" : "");
     }
-    std::printf("%s after %d steps at %.1f, %.1f\n",
-                result.finished ? "finished"
-                : result.dead   ? "dead"
-                                : "ended",
-                result.steps, result.position.x, result.position.y);
+    const char* end = result.finished ? "finished" : result.dead ? "dead" : "ended";
+    std::printf("%s after %lld ms at %.1f, %.1f\n", end, static_cast<long long>(result.time), result.position.x,
+                result.position.y);
     return 0;
 }
 
