@@ -28,6 +28,7 @@ Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& 
         game.inputState.jump = held && game.inputEnabled;
         game.Step(Game::FIXED_STEP, false);
         replay.RecordFrame(time += double(Game::FIXED_STEP), base);
+        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
     };
     for (bool held : run) {
         if (game.logicState < GameLogicState::ENDING) step(held);
