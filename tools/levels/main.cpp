@@ -76,7 +76,6 @@ void Build(const fs::path& sources, const fs::path& output) {
         if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
     }
     std::ranges::sort(paths);
-    Thumbnails thumbnails(output);
     auto add = [&](const std::string& address, const std::string& file) {
         pugi::xml_node node = root.append_child("File");
         node.append_attribute("kind") = "bytes";
@@ -84,6 +83,7 @@ void Build(const fs::path& sources, const fs::path& output) {
         node.append_attribute("file") = file.c_str();
         return (output / file).string();
     };
+    std::vector<std::function<void(Thumbnails&)>> drawings;
     for (const fs::path& path : paths) {
         std::shared_ptr<LevelData> level;
         Bytes bytes;
@@ -101,8 +101,11 @@ void Build(const fs::path& sources, const fs::path& output) {
         const std::vector<fs::path> origins{path, RunOf(path)};
         const Inputs run = InputsFromText(Files::ReadText(RunOf(path)));
         if (!IsNewer(target, origins)) Files::Write(target, RecordAuthorReplay(level, run));
-        thumbnails.Add(group, level, run, origins);
+        drawings.push_back([=](Thumbnails& thumbnails) { thumbnails.Add(group, level, run, origins); });
     }
+    // Only now: as soon as there is something to draw on, every frame of a recording would be drawn as well.
+    Thumbnails thumbnails(output);
+    for (const auto& draw : drawings) draw(thumbnails);
     thumbnails.WriteIndex(root);
     std::ostringstream text;
     index.save(text, "  ");
