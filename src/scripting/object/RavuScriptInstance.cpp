@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "src/core/MathUtils.h"
 #include "src/core/Pool.h"
@@ -16,20 +17,6 @@ template <class T>
 void FreeAll(std::vector<std::unique_ptr<T>>& records) {
     for (std::unique_ptr<T>& record : records) Pool::Free(std::move(record));
     records.clear();
-}
-
-// Advances what runs, in order, and lets go of what has finished.
-void StepAll(std::vector<std::unique_ptr<RavuScriptActionInstance>>& running, float dt) {
-    for (size_t n = 0; n < running.size();) {
-        running[n]->Step(dt);
-        running[n]->Update();
-        if (!running[n]->finished) {
-            ++n;
-            continue;
-        }
-        Pool::Free(std::move(running[n]));
-        running.erase(running.begin() + std::ptrdiff_t(n));
-    }
 }
 
 const RavuActionKind& KindOf(RavuScriptActionType type) {
@@ -59,8 +46,8 @@ void RavuScriptContext::Reset() {
     pointerIndex = 0;
     FreeAll(parameterInstances);
     lastAudioInstanceId = 0;
-    caller = nullptr;
-    callDepth = 0;
+    root = nullptr;
+    callDepth = startedActions = 0;
     updateStart = 0;
 }
 
@@ -175,33 +162,21 @@ RavuVariableInstance* RavuScriptInstance::FindVariable(int32_t variableId) const
 }
 
 void RavuScriptInstance::Update() {
-    context.updateStart = 0;
+    context.startedActions = 0;
     const RavuScriptActionList& actions = context.script->actions;
     while (runningActions.empty() || !runningActions.back()->context.action->wait) {
         if (size_t(pointer) >= actions.size()) {
             finished |= runningActions.empty();
             return;
         }
-        auto action = Pool::Get<RavuScriptActionInstance>();
-        try {
-            action->Initialize(*actions[size_t(pointer)], context, 0, nullptr, 0, nullptr);
-            action->Update();
-        } catch (...) {
-            Pool::Free(std::move(action));
-            throw;
-        }
-        if (action->finished) {
-            Pool::Free(std::move(action));
-        } else {
-            runningActions.push_back(std::move(action));
-        }
+        RavuScriptActionInstance::Start({actions[size_t(pointer)].get(), &context}, runningActions);
         ++pointer;
     }
 }
 
 void RavuScriptInstance::Step(float dt) {
-    context.updateStart = 0;
-    StepAll(runningActions, dt);
+    context.startedActions = 0;
+    RavuScriptActionInstance::StepAll(runningActions, dt);
 }
 
 void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
@@ -213,10 +188,55 @@ void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
 RavuScriptActionInstance::RavuScriptActionInstance() = default;
 RavuScriptActionInstance::~RavuScriptActionInstance() = default;
 
-void RavuScriptActionInstance::Initialize(const RavuScriptAction& action, RavuScriptContext& scriptContext,
-                                          int32_t actionLevel, const RavuScriptActionContext* parentContext,
-                                          int32_t repeatNumber, RavuObjectRef* repeatObject) {
-    context = {&action, &scriptContext, actionLevel, parentContext, nullptr, repeatNumber, repeatObject};
+// A script must not freeze the game, whatever it loops over. Most updates are over before the clock is read.
+void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context) {
+    constexpr int32_t STARTS_BETWEEN_LOOKS = 16;
+    RavuScriptContext& script = context.scriptContext->root ? *context.scriptContext->root : *context.scriptContext;
+    if (++script.startedActions % STARTS_BETWEEN_LOOKS != 0) return;
+    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    if (script.startedActions == STARTS_BETWEEN_LOOKS) script.updateStart = now;
+    if (now - script.updateStart <= script.game->scriptLoad.mostSeconds) return;
+    script.game->DisableScript(context);
+    throw ScriptError("process time too long");
+}
+
+void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, List& running) {
+    CheckTime(context);
+    auto action = Pool::Get<RavuScriptActionInstance>();
+    try {
+        action->Initialize(context);
+        action->Update();
+    } catch (...) {
+        Pool::Free(std::move(action));
+        throw;
+    }
+    if (action->finished) return Pool::Free(std::move(action));
+    ScriptLoad& load = context.scriptContext->game->scriptLoad;
+    load.runningActions += action->Load();
+    running.push_back(std::move(action));
+    if (load.runningActions <= load.mostActions) return;
+    context.scriptContext->game->DisableScript(context);
+    throw ScriptError("too many actions at once");
+}
+
+void RavuScriptActionInstance::StepAll(List& running, float dt) {
+    for (size_t n = 0; n < running.size();) {
+        RavuScriptActionInstance& action = *running[n];
+        action.Step(dt);
+        action.Update();
+        if (!action.finished) {
+            action.GetGame().scriptLoad.runningActions += action.Load();
+            ++n;
+            continue;
+        }
+        Pool::Free(std::move(running[n]));
+        running.erase(running.begin() + std::ptrdiff_t(n));
+    }
+}
+
+void RavuScriptActionInstance::Initialize(const RavuScriptActionContext& place) {
+    context = place;
+    kind = &KindOf(context.action->type);
     time = duration = startFloat = endFloat = 0;
     frames = totalFrames = channel = repeatCount = totalRepeatCount = transitionType = 0;
     easingType = EasingType::LINEAR;
@@ -227,7 +247,7 @@ void RavuScriptActionInstance::Initialize(const RavuScriptAction& action, RavuSc
     subActionPointer = 0;
     Pool::Free(std::move(functionInstance));
     variableInstance = nullptr;
-    KindOf(action.type).start(*this);
+    kind->start(*this);
 }
 
 void RavuScriptActionInstance::Step(float dt) {
@@ -240,10 +260,6 @@ void RavuScriptActionInstance::Step(float dt) {
     if (!functionInstance->finished) return;
     Pool::Free(std::move(functionInstance));
     finished = true;
-}
-
-void RavuScriptActionInstance::Update() {
-    if (RavuActionKind::Work update = KindOf(context.action->type).update) update(*this);
 }
 
 void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {

@@ -2,6 +2,7 @@
 //
 // Operands are evaluated in their order, each once, unless the code below says otherwise: where they draw by
 // chance, replays stand on that order.
+#include <algorithm>
 #include <cmath>
 
 #include "engine/base/FixedMath.h"
@@ -63,7 +64,25 @@ T* EntityAs(const RavuObjectRef* object) {
     return object ? dynamic_cast<T*>(object->entity.Get()) : nullptr;
 }
 
+// In a time that goes with the length of the lists, not with their product.
+bool AreManyColliding(const std::vector<RavuObjectRef*>& some, const std::vector<RavuObjectRef*>& others) {
+    PooledList<const Collider*> colliders;
+    for (const RavuObjectRef* object : others) {
+        for (const Ref<Collider>& collider : object->colliders) {
+            if (collider) colliders->push_back(collider.Get());
+        }
+    }
+    std::ranges::sort(*colliders, std::less());
+    return std::ranges::any_of(some, [&](const RavuObjectRef* object) {
+        return std::ranges::any_of(object->colliders, [&](const Ref<Collider>& collider) {
+            return collider && collider->TouchesAny(*colliders);
+        });
+    });
+}
+
 bool AreColliding(const std::vector<RavuObjectRef*>& some, const std::vector<RavuObjectRef*>& others) {
+    constexpr size_t MANY_PAIRS = 64;
+    if (some.size() * others.size() > MANY_PAIRS) return AreManyColliding(some, others);
     for (const RavuObjectRef* a : some) {
         for (const RavuObjectRef* b : others) {
             for (const Ref<Collider>& own : a->colliders) {

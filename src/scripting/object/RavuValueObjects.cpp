@@ -293,25 +293,38 @@ Vector2 RavuValue::GetVector(const Context& context) const {
 
 // --- Objects ----------------------------------------------------------------------------------------------
 
+static RavuObjectRef* PickFromSet(const RavuValue& value, const RavuScriptActionContext& context) {
+    PooledList<RavuObjectRef*> objects;
+    value.Operand(0).GetObjectSet(context, *objects);
+    auto at = [&](int32_t index) {
+        return index >= 0 && size_t(index) < objects->size() ? objects[size_t(index)] : nullptr;
+    };
+    switch (value.type) {
+    case OBJECT_RANDOM_FROM_SET:
+        return objects->empty() ? nullptr : at(context.scriptContext->game->random.NextInt(int32_t(objects->size())));
+    case OBJECT_ELEMENT_FROM_SET: return at(value.Operand(1).GetInt(context));
+    case OBJECT_CLOSEST_FROM_POINT: {
+        Vector2 point = value.Operand(1).GetVector(context);
+        auto closest = std::ranges::min_element(*objects, std::less(), [&](const RavuObjectRef* object) {
+            return (PositionOf(*object) - point).LengthSquared();
+        });
+        return closest == objects.end() ? nullptr : *closest;
+    }
+    default: return at(0);
+    }
+}
+
 RavuObjectRef* RavuValue::GetObject(const Context& context) const {
     Game& game = *context.scriptContext->game;
-    PooledList<RavuObjectRef*> objects;
-    auto findObjects = [&] { Operand(0).GetObjectSet(context, *objects); };
-
     switch (type) {
     case OBJECT_CONSTANT: return game.GetRavuObject(intValue);
     case OBJECT_VARIABLE:
     case OBJECT_PARAMETER: return ValueLookup::Slot(*this, context).objectRef;
     case OBJECT_ANY_OBJECT: return nullptr;
-    case OBJECT_FIRST_FROM_SET: findObjects(); return objects->empty() ? nullptr : objects[0];
+    case OBJECT_FIRST_FROM_SET:
     case OBJECT_RANDOM_FROM_SET:
-        findObjects();
-        return objects->empty() ? nullptr : objects[size_t(game.random.NextInt(int32_t(objects->size())))];
-    case OBJECT_ELEMENT_FROM_SET: {
-        findObjects();
-        int32_t index = Operand(1).GetInt(context);
-        return index >= 0 && size_t(index) < objects->size() ? objects[size_t(index)] : nullptr;
-    }
+    case OBJECT_ELEMENT_FROM_SET:
+    case OBJECT_CLOSEST_FROM_POINT: return PickFromSet(*this, context);
     case OBJECT_SOURCE_OBJECT: return context.scriptContext->sourceObjectRef;
     case OBJECT_COLLIDED_OBJECT: return context.scriptContext->collidedObjectRef;
     case OBJECT_TARGET_OBJECT: return context.targetObjectRef;
@@ -321,14 +334,6 @@ RavuObjectRef* RavuValue::GetObject(const Context& context) const {
         return object ? game.GetRavuObject(object->objectData->parentId) : nullptr;
     }
     case OBJECT_REPEAT_OBJECT: return context.GetRepeatObject(Operand(0).GetInt(context));
-    case OBJECT_CLOSEST_FROM_POINT: {
-        findObjects();
-        Vector2 point = Operand(1).GetVector(context);
-        auto closest = std::ranges::min_element(*objects, std::less(), [&](const RavuObjectRef* object) {
-            return (PositionOf(*object) - point).LengthSquared();
-        });
-        return closest == objects.end() ? nullptr : *closest;
-    }
     default: ValueLookup::ReportWrongType(*this, context, "object"); return nullptr;
     }
 }
@@ -336,7 +341,6 @@ RavuObjectRef* RavuValue::GetObject(const Context& context) const {
 void RavuValue::GetObjectSet(const Context& context, Objects& objects) const {
     const Game& game = *context.scriptContext->game;
     auto append = [&](const auto& more) { objects.insert(objects.end(), more.begin(), more.end()); };
-    PooledList<RavuObjectRef*> some;
 
     switch (type) {
     case OBJECT_SET_CONSTANT:
@@ -374,6 +378,7 @@ void RavuValue::GetObjectSet(const Context& context, Objects& objects) const {
         break;
     }
     case OBJECT_SET_OBJECTS_IN_CIRCLE: {
+        PooledList<RavuObjectRef*> some;
         Operand(0).GetObjectSet(context, *some);
         Vector2 center = Operand(1).GetVector(context);
         float radius = Operand(2).GetFloat(context);
@@ -385,7 +390,12 @@ void RavuValue::GetObjectSet(const Context& context, Objects& objects) const {
     case OBJECT_SET_UNION: {
         bool duplicates = Operand(2).GetBool(context);
         Operand(0).GetObjectSet(context, objects);
-        Operand(1).GetObjectSet(context, duplicates ? objects : *some);
+        if (duplicates) {
+            Operand(1).GetObjectSet(context, objects);
+            break;
+        }
+        PooledList<RavuObjectRef*> some;
+        Operand(1).GetObjectSet(context, *some);
         Marks known(objects);
         for (RavuObjectRef* object : some) {
             if (known.Has(*object)) continue;
@@ -396,7 +406,7 @@ void RavuValue::GetObjectSet(const Context& context, Objects& objects) const {
     }
     case OBJECT_SET_INTERSECTION:
     case OBJECT_SET_DIFFERENCE: {
-        PooledList<RavuObjectRef*> others;
+        PooledList<RavuObjectRef*> some, others;
         Operand(0).GetObjectSet(context, *some);
         Operand(1).GetObjectSet(context, *others);
         Marks marks(*others);

@@ -5,6 +5,7 @@
 #include "src/game/Game.h"
 #include "src/render/GameCamera.h"
 #include "src/scripting/object/RavuScriptActionInstance.h"
+#include "src/scripting/object/TransitionType.h"
 #include "src/ui/audio/Audio.h"
 #include "src/ui/audio/AudioPreset.h"
 
@@ -39,7 +40,8 @@ void StartTimeScale(Running& running, const TimeScaleRavuScriptAction& action) {
 }
 
 void UpdateTimeScale(Running& running, const TimeScaleRavuScriptAction&) {
-    running.GetGame().timeScale = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+    float scale = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+    if (std::isfinite(scale)) running.GetGame().timeScale = scale;
     running.FinishAfterDuration();
 }
 
@@ -92,7 +94,7 @@ Vector2 PlaceOnWay(const Running& running) {
 void UpdatePan(Running& running, const CameraPanRavuScriptAction&) {
     if (GameCamera* camera = CameraOf(running)) {
         Vector2 place = PlaceOnWay(running);
-        camera->SetPosition(camera->Clamp ? camera->ClampToBounds(place) : place);
+        if (place.IsFinite()) camera->SetPosition(camera->Clamp ? camera->ClampToBounds(place) : place);
         camera->StopFollow();
     }
     running.FinishAfterDuration();
@@ -118,7 +120,8 @@ void StartZoom(Running& running, const Action& action) {
 template <class Action>
 void UpdateZoom(Running& running, const Action&) {
     if (GameCamera* camera = CameraOf(running)) {
-        camera->SetOrthographicSize(running.startFloat + running.Progress() * (running.endFloat - running.startFloat));
+        float size = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+        if (std::isfinite(size)) camera->SetOrthographicSize(size);
     }
     running.FinishAfterDuration();
 }
@@ -140,7 +143,9 @@ void StartOffset(Running& running, const Action& action) {
 
 template <class Action>
 void UpdateOffset(Running& running, const Action&) {
-    if (GameCamera* camera = CameraOf(running)) camera->Offset = PlaceOnWay(running);
+    Vector2 offset = PlaceOnWay(running);
+    GameCamera* camera = CameraOf(running);
+    if (camera && offset.IsFinite()) camera->Offset = offset;
     running.FinishAfterDuration();
 }
 
@@ -197,16 +202,6 @@ void PlayMusic(Running& running, const PlayMusicRavuScriptAction& action) {
 }
 
 // --- Transitions
-
-enum class TransitionType : int32_t {
-    FADE,
-    LINEAR_LEFT,
-    LINEAR_RIGHT,
-    CIRCLE,
-    RECTANGLE,
-    VERTICAL_CURTAIN,
-    HORIZONTAL_CURTAIN
-};
 
 CoverPart PartOf(TransitionType type) {
     switch (type) {

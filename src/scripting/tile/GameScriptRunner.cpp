@@ -16,6 +16,7 @@
 #include "src/game/entities/CharacterEntity.h"
 #include "src/game/entities/EntityInterfaces.h"
 #include "src/game/entities/UnitEntity.h"
+#include "src/scripting/ScriptLoad.h"
 #include "src/scripting/tile/GameScript.h"
 #include "src/scripting/tile/GameScriptActions.h"
 
@@ -25,8 +26,10 @@ namespace {
 
 // Scripts that start one another without a pause between them go this deep at most.
 constexpr int MOST_NESTED_SCRIPTS = 64;
-// A script that is run again and again without a pause gets one after so many passes.
-constexpr int MOST_INSTANT_PASSES = 1000;
+// Actions started in one step: beyond the first number, scripts that are run again and again without a pause
+// get one; beyond the second, the scripts of the entity end.
+constexpr int32_t MANY_STARTS = 20'000, MOST_STARTS = 100'000;
+constexpr size_t MOST_RUNNING_ACTIONS = 20'000;
 
 // The way of a jump from the ground (0) to the peak (1).
 const Curve JUMP_CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};
@@ -455,7 +458,7 @@ Routine Take(const WaitFramesGameScriptAction& action, const Run& run) {
 Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets,
                bool forever, int32_t count) {
     PooledList<RoutineHandle> runs;
-    int instantPasses = 0;
+    const ScriptLoad& load = targets[0]->game->scriptLoad;
     for (int32_t pass = 0; forever || pass < count; pass = forever ? 0 : pass + 1) {
         runs->clear();
         for (const Ref<Entity>& target : targets) {
@@ -466,8 +469,7 @@ Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext conte
             RoutineHandle run = runs[n];
             co_await run;
         }
-        instantPasses = isInstant ? instantPasses + 1 : 0;
-        if (isInstant && (forever || instantPasses % MOST_INSTANT_PASSES == 0)) co_await NextFixedStep();
+        if (isInstant && (forever || load.startedActions > MANY_STARTS)) co_await NextFixedStep();
     }
 }
 
@@ -564,14 +566,30 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
     return {};
 }
 
+// Whether the game can bear one more action.
+bool HasRoom(ScriptLoad& load) {
+    if (++load.startedActions > MOST_STARTS) return false;
+    if (load.routines.size() < 2 * MOST_RUNNING_ACTIONS) return true;
+    std::erase_if(load.routines, [](const RoutineHandle& routine) { return routine.HasEnded(); });
+    return load.routines.size() < MOST_RUNNING_ACTIONS;
+}
+
 Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, GameScriptContext context) {
     int32_t stops = entity.scriptStops;
     ++entity.runningScriptCount;
     for (size_t n = 0; n < script->actions.size(); ++n) {
         std::shared_ptr<const GameScriptAction> action = script->actions[n];
         Run run{entity, script, context};
+        if (!HasRoom(entity.game->scriptLoad)) {
+            run.Report("too many actions at once");
+            entity.StopScripts();
+            co_return;
+        }
         RoutineHandle running = Start(*action, run);
-        if (action->wait) co_await running;
+        if (!running.HasEnded()) entity.game->scriptLoad.routines.push_back(running);
+        if (!action->wait) continue;
+        if (stops != entity.scriptStops) co_return;  // by this very action
+        co_await running;
     }
     // A script that has stopped itself runs on to here, but no longer counts.
     if (stops == entity.scriptStops) --entity.runningScriptCount;

@@ -1,0 +1,49 @@
+// A thousand scripts that move, colour and test an object each in every step.
+#include <benchmark/benchmark.h>
+
+#include "bench/Allocations.h"
+#include "src/scripting/object/RavuScriptInstance.h"
+#include "tests/scripting/ScriptLevel.h"
+
+namespace Brastel {
+
+using namespace Scripts;
+
+namespace {
+
+constexpr int SCRIPTS = 1000;
+
+void AddWork(RavuScriptActionList& actions, int32_t object, int32_t counter) {
+    RavuValuePtr target = AnObject(object), position = Of(VECTOR_OBJECT_POS, {target});
+    Add<MoveRavuScriptAction>(actions, {{"targetObjects", target},
+                                        {"position", Of(VECTOR_ADD, {position, Vector(0.01f, 0)})},
+                                        {"duration", Int(0)}});
+    Add<SetColorRavuScriptAction>(
+        actions, {{"targetObjects", target},
+                  {"color", Of(COLOR_VALUES, {Of(FLOAT_VECTOR_X, {position}), Float(0), Float(1), Float(1)})},
+                  {"duration", Int(0)}});
+    auto& test = Add<ConditionBlockRavuScriptAction>(
+        actions, {{"condition", Of(BOOL_GREATER, {Of(FLOAT_VECTOR_X, {position}), Float(1000)})}});
+    AddCount(test.actions, counter);
+}
+
+void BM_Scripts(benchmark::State& state) {
+    ScriptLevel level;
+    int32_t counter = level.AddVariable(Int(0));
+    for (int n = 0; n < SCRIPTS; ++n) {
+        int32_t object = level.Put("Square", {float(n % 100) * 2, 10 + float(n / 100) * 2});
+        auto& loop = Add<RepeatWhileRavuScriptAction>(level.AddScript(Trigger::LEVEL_START).actions);
+        AddWork(loop.actions, object, counter);
+        Add<WaitFramesRavuScriptAction>(loop.actions);
+    }
+    Game& game = level.Start();
+    level.Run(100);
+    int64_t before = CountAllAllocations();
+    for (auto _ : state) game.ProcessRunningScripts(Game::FIXED_STEP);
+    state.counters["allocations"] = double(CountAllAllocations() - before);
+    if (game.runningScripts.size() != SCRIPTS) state.SkipWithError("scripts have ended");
+}
+BENCHMARK(BM_Scripts)->Unit(benchmark::kMicrosecond);
+
+}
+}
