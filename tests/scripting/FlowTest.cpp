@@ -51,26 +51,28 @@ TEST_F(FlowTest, BlocksRunTheirPasses) {
         int32_t passes;
         bool waits;
         int steps, starts;  // until the end; of the body
+        int32_t body = 0, last = 0, end = 0;
     };
-    for (auto [passes, waits, steps, starts] : std::initializer_list<Case>{
-             {3, true, 90, 3}, {3, false, 30, 3}, {0, true, 0, 0}, {-1, true, 0, 0}, {INT32_MIN, true, 0, 0}}) {
-        ScriptLevel other;
-        int32_t body = other.AddVariable(Int(0)), last = other.AddVariable(Int(-1)), end = other.AddVariable(Int(0));
-        RavuScript& script = other.AddScript(Trigger::LEVEL_START);
-        auto& repeat = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(passes)}});
-        AddCount(repeat.actions, body);
-        AddSet(repeat.actions, last, Of(INT_REPEAT_COUNT));
-        AddWait(repeat.actions, 0.5f, waits);
-        AddCount(script.actions, end);
-        other.Start();
-        auto get = [&](int32_t id) { return other.game->variables.At(id)->intValue; };
-        for (int n = 0; n < steps; ++n) {
-            EXPECT_EQ(get(end), 0);
-            other.Run(1);
-        }
-        EXPECT_EQ(get(end), 1) << passes;
-        EXPECT_EQ(get(body), starts);
-        EXPECT_EQ(get(last), starts - 1);
+    std::vector<Case> cases{
+        {3, true, 90, 3}, {3, false, 30, 3}, {0, true, 0, 0}, {-1, true, 0, 0}, {INT32_MIN, true, 0, 0}};
+    for (Case& c : cases) {
+        c.body = AddVariable(Int(0));
+        c.last = AddVariable(Int(-1));
+        c.end = AddVariable(Int(0));
+        RavuScript& script = AddScript(Trigger::LEVEL_START);
+        auto& repeat = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(c.passes)}});
+        AddCount(repeat.actions, c.body);
+        AddSet(repeat.actions, c.last, Of(INT_REPEAT_COUNT));
+        AddWait(repeat.actions, 0.5f, c.waits);
+        AddCount(script.actions, c.end);
+    }
+    Start();
+    for (int step = 0; step <= 90; ++step, Run(1)) {
+        for (const Case& c : cases) EXPECT_EQ(IntOf(c.end), step >= c.steps) << c.passes << " in step " << step;
+    }
+    for (const Case& c : cases) {
+        EXPECT_EQ(IntOf(c.body), c.starts);
+        EXPECT_EQ(IntOf(c.last), c.starts - 1);
     }
 }
 
@@ -163,9 +165,9 @@ TEST_F(FlowTest, VariablesChangeOverTime) {
     Add<ResetVariableRavuScriptAction>(script.actions).variableId = text;
     Start();
     EXPECT_EQ(Variable(text).stringValue, "b");
-    EXPECT_EQ(StepsUntil(count, 1), 21);
+    EXPECT_EQ(StepsUntil(count, 1), 20);
     EXPECT_EQ(StepsUntil(count, 2), 20);
-    Run(19);
+    Run(20);
     EXPECT_EQ(IntOf(count), 2);
     EXPECT_NEAR(Variable(color).colorValue.g, 1, 1e-5f);
     Run(1);

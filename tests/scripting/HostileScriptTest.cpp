@@ -131,7 +131,7 @@ TEST_F(HostileScriptTest, NumbersThatAreNone) {
     script.activations.front()->type = Trigger::LEVEL_START;
     Survive();
     for (const auto& [id, object] : game->ravuObjects) {
-        if (object->transform) EXPECT_TRUE(object->transform->Position().XY().IsFinite()) << id;
+        EXPECT_TRUE(!object->transform || object->transform->Position().XY().IsFinite()) << id;
     }
     EXPECT_TRUE(std::isfinite(game->timeScale));
 }

@@ -11,6 +11,7 @@ namespace Brastel::Scripts {
 
 class ScriptFixture : public testing::Test, protected ScriptLevel {
 protected:
+    using ScriptLevel::Run;
     const RavuVariableInstance& Variable(int32_t id) const { return *game->variables.At(id); }
     int32_t IntOf(int32_t id) const { return Variable(id).intValue; }
     int32_t Starts(const RavuScript& script) const { return game->scripts.At(script.id)->activationCount; }

@@ -112,7 +112,7 @@ TEST_F(TileScriptTest, JumpsRiseHalfTheTime) {
 TEST_F(TileScriptTest, SlamsPauseOnTheClockOfTheFrames) {
     std::shared_ptr<GameScript> script = AddScript();
     Add(*script, SLAM, {{"pos", "4,0"}, {"height", "3"}, {"pauseDuration", "0.2"}});
-    int32_t slams = unit->slamCounter.value;
+    int32_t slams = unit->slamCounter.Value;
     Start(script);
     Step(100);
     EXPECT_EQ(unit->pos.x, 7);
@@ -121,7 +121,7 @@ TEST_F(TileScriptTest, SlamsPauseOnTheClockOfTheFrames) {
     while (GetClock().time < time + 0.25) runtime.RunFrame(0.01);
     StepsToEnd();
     EXPECT_EQ(unit->pos, Vector2(7, 1));
-    EXPECT_EQ(unit->slamCounter.value, slams + 1);
+    EXPECT_EQ(unit->slamCounter.Value, slams + 1);
 }
 
 TEST_F(TileScriptTest, ScaleRotateAndColorGoFromWhatIs) {

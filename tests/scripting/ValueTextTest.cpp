@@ -1,5 +1,5 @@
 // How values read in the script editor.
-#include "src/assets/Colors.h"
+#include "engine/text/RichText.h"
 #include "src/scripting/object/RavuValueText.h"
 #include "src/ui/Localization.h"
 #include "tests/scripting/ScriptFixture.h"
