@@ -1,6 +1,6 @@
 # Builds content/ into the folder `content` beside the programs, where they look for it. The target runs in every
 # build and is done in no time when nothing has changed. Level sources have a builder of their own that writes into
-# content/levels: it belongs here, as a second command.
+# content/levels: it belongs here, as another target.
 file(GLOB CONTENT_TOOL_SOURCES CONFIGURE_DEPENDS
     tools/content/*.cpp engine/base/*.cpp engine/files/*.cpp engine/object/*.cpp
     engine/data/NumberText.cpp engine/data/Text.cpp)
@@ -22,10 +22,11 @@ target_link_libraries(build-sounds Libraries)
 target_compile_options(build-sounds PRIVATE -O2 -fno-sanitize=all)
 target_link_options(build-sounds PRIVATE -fno-sanitize=all)
 
-add_custom_target(content ALL
+# Side by side, as each writes into folders of its own.
+add_custom_target(files
     COMMAND build-content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
     COMMENT "Content" VERBATIM)
 add_custom_target(sounds
     COMMAND build-sounds ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content/audio
     COMMENT "Sounds" VERBATIM)
-add_dependencies(content sounds)
+add_custom_target(content ALL DEPENDS files sounds)

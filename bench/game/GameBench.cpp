@@ -56,7 +56,10 @@ void BM_Game(benchmark::State& state, std::shared_ptr<LevelData> (*makeLevel)(),
     for (int n = 0; n < Runs::STEPS; ++n) Runs::Step(game);
     int64_t allocations = CountAllAllocations() - before;
 
+    Clock::time_point restart = Clock::now();
     Runs::Start(game);
+    Runs::Step(game);
+    state.counters["restart_us"] = Microseconds(Clock::now() - restart);
     Clock::time_point start = Clock::now();
     for (auto _ : state) Runs::Step(game);
     double seconds = Microseconds(Clock::now() - start) / 1e6;

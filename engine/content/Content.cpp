@@ -98,7 +98,10 @@ Content::Content() : parts(std::make_unique<Parts>()) {
     parts->index = std::make_shared<ContentIndex>(Folders::Content());
 }
 
-Content::~Content() = default;
+// What is still to be read isn't worth it any more.
+Content::~Content() {
+    for (auto& [key, loading] : parts->loading) *loading.wanted = 0;
+}
 
 Content& Content::Current() { return Runtime::Current().Service<Content>(); }
 

@@ -63,18 +63,22 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         auto page = pages.emplace_back(std::make_shared<Page>());
         std::string path = entry.folder + "/" + node.attribute("file").value();
         Vector2Int size(node.attribute("width").as_int(1), node.attribute("height").as_int(1));
-        std::function<Picture()> source = [path, size] { return ReadPicture(path, size); };
-        if (Window::Current()) {
-            auto promise = std::make_shared<std::promise<std::shared_ptr<Picture>>>();
-            page->picture = promise->get_future().share();
-            Files::RunInBackground(
-                [promise, path, size] {
-                    promise->set_value(std::make_shared<Picture>(ReadPicture(path, size)));
-                },
-                [](std::exception_ptr) {});
-            source = [picture = page->picture] { return std::move(*picture.get()); };
+        if (!Window::Current()) {
+            page->texture =
+                std::make_shared<Texture>(size, edge, [path, size] { return ReadPicture(path, size); });
+            continue;
         }
-        page->texture = std::make_shared<Texture>(size, edge, std::move(source));
+        auto promise = std::make_shared<std::promise<std::shared_ptr<Picture>>>();
+        page->picture = promise->get_future().share();
+        page->texture = std::make_shared<Texture>(
+            size, edge, [picture = page->picture] { return std::move(*picture.get()); });
+        // Whoever lets go of the texture before its turn comes spares the reading.
+        Files::RunInBackground(
+            [promise, path, size, texture = std::weak_ptr(page->texture)] {
+                promise->set_value(texture.expired() ? nullptr
+                                                     : std::make_shared<Picture>(ReadPicture(path, size)));
+            },
+            [](std::exception_ptr) {});
     }
     for (pugi::xml_node node : entry.node.children("Sprite")) {
         Sprite& sprite = sprites.emplace_back();

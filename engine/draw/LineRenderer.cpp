@@ -94,7 +94,10 @@ void LineRenderer::Build(Geometry& geometry) const {
             {points[n], startWidth + (endWidth - startWidth) * share, Lerp(startColor, endColor, share)});
     }
     geometry.SetPaint(MakePaint());
-    geometry.AddLine(line, closed, roundEnds);
+    if (!dashed) return geometry.AddLine(line, closed, roundEnds);
+    for (size_t n = 0; n + 1 < line.size(); n += 2) {
+        geometry.AddLine(std::span(line).subspan(n, 2), false, roundEnds);
+    }
 }
 
 }

@@ -32,10 +32,11 @@ private:
 
     std::vector<Vector2> points;
     bool closed = false, worldSpace = false, roundEnds = true;
+    bool dashed = false;  // every other stretch between two points is left out
     float startWidth = 0.1f, endWidth = 0.1f;
     Color startColor = Color::White(), endColor = Color::White();
 };
-DESCRIBE_DERIVED(LineRenderer, Renderer, points, closed, worldSpace, roundEnds, startWidth, endWidth,
+DESCRIBE_DERIVED(LineRenderer, Renderer, points, closed, worldSpace, roundEnds, dashed, startWidth, endWidth,
                  startColor, endColor)
 
 }

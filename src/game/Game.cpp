@@ -44,6 +44,7 @@ bool Game::Initialize(std::shared_ptr<LevelData> level) {
 }
 
 void Game::InitializePartial() {
+    BuildTileColliders();  // an editor may have changed the tiles
     UpdateBounds();
     ResetParticleSystems();
     for (Entity* entity : entities) {

@@ -16,7 +16,9 @@
 #include "src/level/LevelCatalogue.h"
 #include "src/render/GameCamera.h"
 #include "src/render/IEntityView.h"
+#include "src/render/LayerNames.h"
 #include "src/render/Parallax.h"
+#include "src/render/TileGround.h"
 
 namespace Brastel {
 
@@ -37,10 +39,6 @@ const Tile& FindTile(const std::string& id) {
 std::shared_ptr<const RavuPrefab> FindPrefab(int32_t id) {
     if (auto* prefab = GetLevelCatalogue().ravuPrefabs.Find(id)) return *prefab;
     throw MissingValueError("there is no object template " + std::to_string(id));
-}
-
-std::string_view SortingLayerName(ObjectSortingLayer layer) {
-    return layer == ObjectSortingLayer::FOREGROUND ? "ForegroundDecoration" : "BackgroundDecoration";
 }
 
 // The pictures of one map's tiles, looked up once for each kind.
@@ -68,7 +66,7 @@ bool IsWholeCell(const std::vector<Vector2>& outline) {
            });
 }
 
-// Gives the collider of a map, if it has one, the shapes of the tiles in it.
+// Gives the collider of a map, if it has one, the shapes of the tiles in it; and what shows them as a whole.
 void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
     auto* collider = map ? map->object->Get<CellCollider>() : nullptr;
     if (!collider) return;
@@ -86,6 +84,7 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
             for (Vector2& point : slope) point = point + Vector2{float(cell.x) + 0.5f, float(cell.y) + 0.5f};
         }
     }
+    if (auto* ground = map->object->Get<TileGround>()) ground->SetShape(cells, slopes);
     collider->SetCells(std::move(cells));
     collider->SetSlopes(std::move(slopes));
 }
@@ -193,6 +192,10 @@ Entity* Game::MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<
 
 void Game::UpdateTheme(const LevelData& level) {
     if (terrainTilemap) terrainTilemap->SetColor(level.GetTerrainColor());
+    if (auto* ground = terrainTilemap ? terrainTilemap->object->Get<TileGround>() : nullptr) {
+        ground->SetColor(level.GetTerrainColor());
+        ground->SetBorderColor(level.GetTerrainBorderColor());
+    }
     for (RavuObjectRef* terrain : GetRavuObjectsWithPrefabType(RavuPrefabType::TERRAIN)) {
         if (terrain->transform) InitializeRavuObjectProperties(*terrain, RavuObjectUpdate::ALL);
     }
@@ -291,7 +294,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
         if (renderer->object->tag != "ExcludeRenderer") ref.renderers.push_back(renderer);
     }
     if (layer) {
-        SortingLayer sortingLayer = SortingLayer::Named(SortingLayerName(layer->sortingLayer));
+        SortingLayer sortingLayer = SortingLayer::Named(GetLayerName(layer->sortingLayer));
         for (const Ref<Renderer>& renderer : ref.renderers) renderer->SetSortingLayer(sortingLayer);
         std::vector<SortingGroup*> groups;
         made->CollectInTree(groups, true);

@@ -34,8 +34,10 @@ void Backdrop::Build(Geometry& geometry) const {
     Paint paint = MakePaint(sprite->texture.get());
     paint.part = sprite->area;
     geometry.SetPaint(paint);
+    // Its texture repeats: at the very edge the last row would show beside the first.
+    float row = 1 / sprite->area.height;
     for (int n = -COPIES_ASIDE; n <= COPIES_ASIDE; ++n) {
-        geometry.AddQuad({(float(n) - 0.5f) * size.x, -size.y / 2, size.x, size.y}, {0, 0, 1, 1});
+        geometry.AddQuad({(float(n) - 0.5f) * size.x, -size.y / 2, size.x, size.y}, {0, row / 2, 1, 1 - row});
     }
 }
 

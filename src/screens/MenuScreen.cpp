@@ -1,5 +1,6 @@
 #include "src/screens/MenuScreen.h"
 
+#include "engine/platform/Application.h"
 #include "src/core/StringUtils.h"
 #include "src/core/local/LocalData.h"
 #include "src/core/local/LocalProgress.h"
@@ -9,8 +10,11 @@
 #include "src/level/LevelLoaderController.h"
 #include "src/match/Context.h"
 #include "src/screens/Screens.h"
+#include "src/ui/AlertController.h"
 #include "src/ui/ErrorHandler.h"
+#include "src/ui/Localization.h"
 #include "src/ui/ScrollViewExtensions.h"
+#include "src/ui/audio/Audio.h"
 
 namespace Brastel {
 
@@ -66,6 +70,7 @@ void MenuScreen::Open() { Open(nullptr); }
 void MenuScreen::Open(std::function<void()> callback) {
     Screen::Open();
     pageGo->SetActive(true);
+    Audio::PlayMusic(musicAudioPreset);
     UpdateUI();
     if (callback) callback();
 }
@@ -74,6 +79,12 @@ void MenuScreen::Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
                        std::function<void()> callback) {
     pageGo->SetActive(false);
     Screen::Close(nextScreenLevelData, std::move(callback));
+}
+
+void MenuScreen::Back() {
+    AlertController::Instance().Open(
+        Localization::Get("quit_game_confirm"),
+        {AlertButton::Yes([] { Application::Current().Quit(); }), AlertButton::No()});
 }
 
 std::vector<StockLevel> MenuScreen::Levels(int tab) const {
@@ -97,7 +108,7 @@ void MenuScreen::OnChangeTab(bool isOn) {
 }
 
 void MenuScreen::OnClickPlay() {
-    for (int tab = 0; tab < TAB_COUNT; ++tab) {
+    for (int tab = LocalData::Instance().tutorialSkipped ? 1 : 0; tab < TAB_COUNT; ++tab) {
         for (const StockLevel& level : Levels(tab)) {
             if (GetMedal(level) == MedalType::NONE) return Play(level);
         }

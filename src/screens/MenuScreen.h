@@ -10,6 +10,7 @@
 #include "src/core/records/StockLevels.h"
 #include "src/screens/Screen.h"
 #include "src/ui/MedalIcon.h"
+#include "src/ui/audio/AudioPreset.h"
 #include "src/ui/images/CosmeticViews.h"
 
 namespace Brastel {
@@ -36,6 +37,7 @@ public:
     void Open(std::function<void()> callback) override;
     void Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
                std::function<void()> callback = nullptr) override;
+    void Back() override;  // asks whether to quit
 
     void OnClickPlay();  // the first level without a medal
     void OnChangeTab(bool isOn);
@@ -51,9 +53,10 @@ private:
     Ref<Object> pageGo;
     std::vector<Ref<Toggle>> tabs;  // tutorial, easy, medium, hard
     Ref<ScrollView> levelList;
+    std::shared_ptr<const AudioPreset> musicAudioPreset;
 
     std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
 };
-DESCRIBE(MenuScreen, pageGo, tabs, levelList, OnClickPlay, OnChangeTab)
+DESCRIBE(MenuScreen, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
 
 }

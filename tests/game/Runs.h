@@ -20,7 +20,7 @@ namespace Brastel::Runs {
 
 // What these runs end with. They change when the rules of the game do; replays and ghosts of players then end
 // differently too.
-inline constexpr uint64_t TILE_RUN_HASH = 0, OBJECT_RUN_HASH = 0;
+inline constexpr uint64_t TILE_RUN_HASH = 9345769636220239624u, OBJECT_RUN_HASH = 10499181149034305216u;
 inline constexpr int STEPS = 10000;
 
 inline const Tile& FindTile(std::string_view name) {
@@ -37,7 +37,7 @@ inline const RavuPrefab& FindPrefab(std::string_view name) {
     throw ArgumentError("no template " + std::string(name));
 }
 
-// 200 × 50 cells with 100 entities. The runner goes to and fro between two switchers.
+// 200 × 50 cells with 100 entities.
 inline std::shared_ptr<LevelData> MakeTileLevel() {
     auto level = std::make_shared<LevelData>();
     auto put = [&](std::string_view name, int32_t x, int32_t y) {
@@ -63,14 +63,12 @@ inline std::shared_ptr<LevelData> MakeTileLevel() {
         put("Terrain", 199, y);
     }
     put("Character", 5, 3);
-    put("Switcher", 2, 3);
-    put("Switcher", 196, 3);
-    constexpr std::array<std::string_view, 8> PADS{"Double jumper", "Bumper", "Dasher",     "Hook anchor",
-                                                   "Booster",       "Fan",    "Checkpoint", "Saw"};
+    constexpr std::array<std::string_view, 10> PADS{"Double jumper", "Bumper",  "Dasher",     "Hook anchor",
+                                                    "Booster",       "Fan",     "Checkpoint", "Grabber",
+                                                    "Saw",           "Switcher"};
     for (int32_t n = 0; level->objectTiles.Count() < 100; ++n) {
-        size_t kind = size_t(n) % PADS.size();
-        bool isInReach = PADS[kind] != "Saw";
-        put(PADS[kind], 8 + n * 37 % 184, isInReach ? 3 + n * 11 % 9 : 40);
+        std::string_view pad = PADS[size_t(n) % PADS.size()];
+        put(pad, 8 + n * 37 % 184, pad == "Saw" ? 40 : 3 + n * 11 % 9);
     }
     return level;
 }
@@ -94,8 +92,7 @@ inline std::shared_ptr<LevelData> MakeObjectLevel() {
         return *data;
     };
     level->GetRavuObject(2)->scale = {60, 1};  // the ground
-    put("Switcher", {-60, 2.5f}, PhysicsType::NONE);
-    put("Switcher", {60, 2.5f}, PhysicsType::NONE);
+    for (float end : {-88.0f, 88.0f}) put("Square", {end, 22}, PhysicsType::STATIC).scale = {1, 40};
     for (int32_t n = 0; n < 30; ++n) {
         RavuObjectData& platform = put("Square", {-80 + 5.5f * float(n), 9}, PhysicsType::KINEMATIC);
         platform.scale = {5, 1};
@@ -140,8 +137,12 @@ inline void Start(Game& game) {
     game.ProcessLevelStartScriptActivations();
 }
 
-// As if recorded: holds and taps of many lengths.
+// As if recorded: holds and taps of many lengths, to and fro through the level.
 inline void Step(Game& game) {
+    if (game.frame % 400 == 200) {
+        auto* character = game.GetEntityWithType<CharacterEntity>();
+        character->SetDirection(-character->GetDirection());
+    }
     uint32_t mixed = uint32_t(game.frame / 7) * 2654435761u;
     game.inputState.jump = (mixed >> 16) % 5 < 2;
     game.Step(Game::FIXED_STEP, false);

@@ -23,13 +23,21 @@ protected:
     T& AddDialog() {
         Object* object = Object::Make(Interface::Current().Canvases().front()->GetBand(Band::DIALOGS));
         object->SetActive(false);
+        dialogs.push_back(object);
         return *object->Add<T>();
+    }
+    void TearDown() override {
+        ShellFixture::TearDown();
+        for (const Ref<Object>& dialog : dialogs) {
+            if (dialog) dialog->Destroy();
+        }
     }
     std::function<void()> Note(std::string text) {
         return [this, text] { notes += text + " "; };
     }
 
     std::string notes;
+    std::vector<Ref<Object>> dialogs;
     NavigationController& navigation = NavigationController::Instance();
     AlertController& alert = AlertController::Instance();
     DialogController& robot = DialogController::Instance();
@@ -148,7 +156,7 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
     robot.Open("Never reported", [this](bool) { notes += "never "; });
     robot.Open(std::vector<std::string>{"One", "Two", "Three"},
                [this](bool dismissed) { notes += dismissed ? "read" : "not read"; });
-    const Vector2 anywhere{640, 600};
+    const Vector2 anywhere{160, 150};
     Wait(0.5);
     Tap(anywhere);
     EXPECT_TRUE(CanRead("One"));
@@ -169,6 +177,7 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
     Tap(*Seen("skipButton"));
     Wait(0.5);
     EXPECT_EQ(notes, "skip not read");
+    robot.onSkipTutorial.Clear();
 }
 
 TEST_F(OverlaysTest, TheHandPointsAtButtons) {

@@ -1,9 +1,11 @@
-// The program's one scene on a screen of 1280 × 720, as a player has it once the menu is there.
+// The program's one scene on a small screen, which is soon drawn, as a player has it once the menu is there.
 #pragma once
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <chrono>
+#include <memory>
 #include <thread>
 
 #include "engine/draw/Display.h"
@@ -15,27 +17,38 @@
 #include "src/App.h"
 #include "src/core/local/LocalData.h"
 #include "src/screens/Screens.h"
+#include "src/ui/dialogs/NavigationController.h"
 #include "tests/TemporaryFolders.h"
 
 namespace Brastel {
 
 class ShellFixture : public testing::Test {
 protected:
-    ShellFixture() {
-        Display::SetSize({1280, 720});
+    struct Program {
+        TemporaryFolders folders;
+        Runtime runtime;
+    };
+
+    // Reading the pictures takes long where there is a window, so the tests of a suite share the program.
+    static void SetUpTestSuite() {
+        Display::SetSize({320, 180});
+        program = std::make_unique<Program>();
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;  // English
-        AddMainScene(runtime);
-        for (int n = 0; n < 1000 && !Screens::Instance().CurrentScreen(); ++n) {
-            Wait(0.016);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        AddMainScene(program->runtime);
+        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
+        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            program->runtime.RunFrame(0.001);
         }
-        Wait(0.016);
+        program->runtime.RunFrame(0.001);
     }
+    static void TearDownTestSuite() { program = nullptr; }
 
-    // While what the handlers of a test write to still exists.
+    // All that was opened is closed, and forgets the test.
     void TearDown() override {
-        while (!runtime.Scenes().empty()) runtime.RemoveScene(*runtime.Scenes().front());
+        NavigationController::Instance().CloseAllUIs();
+        for (int n = 0; n < 40; ++n) runtime.RunFrame(0.5);
     }
 
     void Wait(double seconds) {
@@ -64,8 +77,8 @@ protected:
         return std::ranges::any_of(labels, [&](Label* label) { return label->Text() == text; });
     }
 
-    TemporaryFolders folders;
-    Runtime runtime;
+    inline static std::unique_ptr<Program> program;
+    Runtime& runtime = program->runtime;
     Input& input = Input::Current();
 
 private:

@@ -17,7 +17,7 @@ protected:
         Object* made =
             Content::Current().Get<Template>("views/players")->Instantiate(canvas->GetBand(Band::DIALOGS));
         dialog = made->Get<PlayersDialog>();
-        std::vector<Player> players;
+        std::vector<ListedPlayer> players;
         for (int n = 0; n < 50; ++n)
             players.push_back({"Player " + std::to_string(n), "Level " + std::to_string(n)});
         dialog->Show(players);

@@ -19,20 +19,20 @@
 
 namespace Brastel {
 
-struct Player {
+struct ListedPlayer {
     std::string name, info;
 };
 
-class PlayerRow : public Component, public IPoolItem<Player> {
+class PlayerRow : public Component, public IPoolItem<ListedPlayer> {
 public:
-    void Initialize(const Player& data) override {
+    void Initialize(const ListedPlayer& data) override {
         player = data;
         nameLabel->SetText(data.name);
         infoLabel->SetText(data.info);
     }
     void OnClickRace() { ++races; }
 
-    Player player;
+    ListedPlayer player;
     int races = 0;
     Ref<Label> nameLabel, infoLabel;
 };
@@ -45,13 +45,13 @@ public:
         modeDropdown->SetOptions({{"Any mode"}, {"Ranked"}, {"Season"}});
         modeDropdown->SetIndexWithoutNotify(0);
     }
-    void Show(std::vector<Player> players) {
+    void Show(std::vector<ListedPlayer> players) {
         all = std::move(players);
         OnChangeName(nameField->Text());
     }
     void OnChangeName(const std::string& wanted) {
-        std::vector<Player> found;
-        for (const Player& player : all) {
+        std::vector<ListedPlayer> found;
+        for (const ListedPlayer& player : all) {
             if (player.name.find(wanted) != std::string::npos) found.push_back(player);
         }
         rows->Set(found);
@@ -63,14 +63,14 @@ public:
     void Back() { object->SetActive(false); }
 
     std::string calls;
-    std::optional<ItemPool<PlayerRow, Player>> rows;
+    std::optional<ItemPool<PlayerRow, ListedPlayer>> rows;
     Ref<TextField> nameField;
     Ref<Dropdown> modeDropdown;
     Ref<ScrollView> playerList;
     Ref<Object> nobodyLabel;
 
 private:
-    std::vector<Player> all;
+    std::vector<ListedPlayer> all;
 };
 DESCRIBE(PlayersDialog, nameField, modeDropdown, playerList, nobodyLabel, OnChangeName, OnChangeMode,
          OnChangeFriends, OnClickInvite, Back)

@@ -140,6 +140,7 @@ public:
         for (size_t i = 0; i < piece.notes.size(); ++i) PlayNote(piece.notes[i], uint32_t(i + 1));
         AddEchoes();
         AddRoom();
+        if (!loops) DropSilence();
         return {std::move(dry.left), std::move(dry.right)};
     }
 
@@ -286,6 +287,22 @@ private:
             room.left[i] += 0.25f * outLeft;
             room.right[i] += 0.25f * outRight;
         });
+    }
+
+    // What is left of the end when nobody hears it any more.
+    void DropSilence() {
+        constexpr float HEARD = 0.001f;
+        constexpr size_t FADE = SAMPLE_RATE / 50;
+        float peak = 0;
+        for (float value : dry.left) peak = std::max(peak, std::abs(value));
+        size_t end = count;
+        while (end > FADE && std::abs(dry.left[end - 1]) < HEARD * peak) --end;
+        for (size_t i = 0; i < FADE; ++i) {
+            dry.left[end - 1 - i] *= float(i) / FADE;
+            dry.right[end - 1 - i] *= float(i) / FADE;
+        }
+        dry.left.resize(end);
+        dry.right.resize(end);
     }
 
     // Eight delays that feed each other, of lengths without a common measure.

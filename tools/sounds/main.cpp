@@ -23,7 +23,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr double LOUDNESS_OF_EFFECTS = -17, LOUDNESS_OF_MUSIC = -21, TOLERANCE = 1.5;  // in decibels
+constexpr double LOUDNESS_OF_EFFECTS = -15, LOUDNESS_OF_MUSIC = -19, TOLERANCE = 1.5;  // in decibels
 // Change it with anything in this program that changes what comes out.
 constexpr std::string_view VERSION = "1";
 // Voices for all pieces of a folder.

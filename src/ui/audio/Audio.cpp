@@ -42,12 +42,17 @@ void Audio::OnStart() {
     }
     if (slots.empty()) Log::Error("Audio found no audio sources");
 
+    Run(LoadSounds());
+}
+
+// One after the other, so that nobody who loads something else has to wait for all of them.
+Routine Audio::LoadSounds() {
     for (const auto& preset : AudioCollection::Current().soundAudioPresets) {
         for (const std::string& address : preset->clips) {
-            Content::Current().Load<SoundClip>(address).OnCompleted(
-                [this, address, alive = Ref<Audio>(this)](ContentLoadHandle<SoundClip> loaded) {
-                    if (alive && loaded.Result()) clips[address] = loaded.Result();
-                });
+            ContentLoadHandle<SoundClip> loading = Content::Current().Load<SoundClip>(address);
+            Until loaded([loading] { return loading.IsDone(); });
+            co_await loaded;
+            if (loading.Result()) clips[address] = loading.Result();
         }
     }
 }

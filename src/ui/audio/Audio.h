@@ -51,6 +51,7 @@ private:
     AudioSlot& FindFreeSlot(const AudioPreset& preset);
     AudioSlot& MusicSlot();
     std::shared_ptr<SoundClip> FindClip(const std::string& address);
+    Routine LoadSounds();
     Routine ChangeMusic(std::shared_ptr<const AudioPreset> preset, AudioGroup group);
     RoutineHandle StartFade(const AudioInstance& instance, float target, float duration);
     Routine Fade(AudioSlot& slot, float target, float duration);

@@ -1,9 +1,7 @@
 #include "tests/game/entities/Course.h"
 
-#include "engine/base/Error.h"
-#include "engine/content/Content.h"
 #include "src/game/PhysicsLayers.h"
-#include "src/level/LevelCatalogue.h"
+#include "tests/game/Runs.h"
 
 namespace Brastel {
 
@@ -52,7 +50,7 @@ std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> row
         for (int32_t x = 0; x < int32_t(row.size()); ++x) {
             char letter = row[size_t(x)];
             if (letter == ' ') continue;
-            const Tile& tile = Course::FindTile(TILES.at(letter));
+            const Tile& tile = Runs::FindTile(TILES.at(letter));
             if (tile.prefab.empty()) {
                 auto& layer = tile.floatingZoneTile.empty() ? level->terrainTiles : level->floatingZoneTiles;
                 layer.Set({x, y}, GenericTileData(tile));
@@ -68,20 +66,6 @@ std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> row
     return level;
 }
 
-}
-
-const Tile& Course::FindTile(std::string_view name) {
-    for (const auto& [id, tile] : GetLevelCatalogue().tiles) {
-        if (tile->name == name) return *tile;
-    }
-    throw ArgumentError("no tile " + std::string(name));
-}
-
-const RavuPrefab& Course::FindPrefab(std::string_view name) {
-    for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
-        if (prefab->name == name) return *prefab;
-    }
-    throw ArgumentError("no template " + std::string(name));
 }
 
 Course::Course(std::initializer_list<std::string_view> rows, const Properties& properties,

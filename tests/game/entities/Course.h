@@ -41,10 +41,6 @@ public:
         return *game->GetEntityWithType<T>();
     }
 
-    // The catalogue's, by their names.
-    static const Tile& FindTile(std::string_view name);
-    static const RavuPrefab& FindPrefab(std::string_view name);
-
     Runtime runtime;
     std::shared_ptr<LevelData> level;
     Game* game = nullptr;

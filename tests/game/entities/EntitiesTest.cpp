@@ -8,6 +8,7 @@
 #include "src/game/entities/Pads.h"
 #include "src/game/entities/Switches.h"
 #include "src/game/entities/UnitEntity.h"
+#include "src/scripting/tile/GameScriptActions.h"
 #include "tests/game/entities/Course.h"
 
 namespace Brastel {
@@ -85,6 +86,21 @@ TEST(Entities, TriggersFireForWhoEnters) {
         trigger.Deactivate(nullptr);
         EXPECT_TRUE(trigger.CanActivate());
     }
+}
+
+TEST(Entities, TriggersThatSetOffThemselvesStopSometime) {
+    Course course({"T  ", "C  ", "###"}, {{'T', {{"activationCount", "0"}, {"activationScript", "loop"}}}},
+                  [](LevelData& level) {
+                      auto script = std::make_shared<GameScript>();
+                      auto again = std::make_shared<ActivateGameScriptAction>();
+                      again->SetProperty("target", "0");
+                      script->actions.push_back(again);
+                      level.scripts.Set("loop", script);
+                  });
+    auto& trigger = course.Get<TriggerEntity>();
+    trigger.Activate(nullptr);
+    EXPECT_GT(trigger.activationCount, 1);
+    EXPECT_LT(trigger.activationCount, 100);
 }
 
 TEST(Entities, TriggersMayWaitForAllPlayers) {

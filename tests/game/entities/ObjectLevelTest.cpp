@@ -8,6 +8,7 @@
 #include "src/game/entities/Pads.h"
 #include "src/game/entities/Slingshot.h"
 #include "src/level/LevelCatalogue.h"
+#include "tests/game/Runs.h"
 #include "tests/game/entities/Course.h"
 
 namespace Brastel {
@@ -21,7 +22,7 @@ protected:
     RavuObjectData& Put(std::string_view name, Vector2 position) {
         auto data = std::make_shared<RavuObjectData>();
         data->id = nextId++;
-        data->prefabId = Course::FindPrefab(name).id;
+        data->prefabId = Runs::FindPrefab(name).id;
         data->pos = position;
         data->scale = {1, 1};
         data->layerId = level->layers.front()->id;

@@ -1,0 +1,45 @@
+// What a frame of a busy level costs the program, apart from what the graphics side does with it. `calls` are
+// draw calls a frame.
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "engine/draw/Display.h"
+#include "engine/draw/DrawList.h"
+#include "tests/game/Runs.h"
+#include "tests/render/ShownGame.h"
+
+namespace Brastel {
+
+namespace {
+
+// Without what others do on the same cores, say a processor that stands in for a graphics card.
+double ThreadSeconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+}
+
+void BM_Frame(benchmark::State& state, std::shared_ptr<LevelData> (*makeLevel)()) {
+    if (!OffScreenWindow()) return state.SkipWithError("there are no graphics");
+    Display::SetSize({1920, 1080});
+    {
+        Runtime runtime;
+        ShownGame shown(runtime, Runs::Load(runtime, makeLevel()));
+        shown.Play(1);
+        for (auto _ : state) {
+            double start = ThreadSeconds();
+            shown.Frame();
+            state.SetIterationTime(ThreadSeconds() - start);
+        }
+        state.counters["calls"] = shown.painter->Counts().drawCalls;
+        state.counters["vertices"] = shown.painter->Counts().vertices;
+    }
+    Display::SetSize({1280, 720});
+}
+BENCHMARK_CAPTURE(BM_Frame, tiles, Runs::MakeTileLevel)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Frame, objects, Runs::MakeObjectLevel)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+}
+
+}

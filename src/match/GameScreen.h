@@ -1,0 +1,86 @@
+// The screen on which a level is played.
+//
+// It owns the running game, its renderer, camera and input, and leads through a run: the start of the level,
+// each attempt, the finish, and what comes after it. Where the game was started from, and in which mode,
+// stands in the current Context.
+//
+// GameScreen.cpp has the life of the game and its fixed step, GameScreenFrame.cpp what is looked at once a
+// frame, GameScreenRuns.cpp the end of a run and the records of it.
+#pragma once
+
+#include <optional>
+
+#include "src/core/LocalRun.h"
+#include "src/core/records/MedalType.h"
+#include "src/core/records/RunData.h"
+#include "src/game/Game.h"
+#include "src/game/GameInput.h"
+#include "src/game/entities/CharacterEntity.h"
+#include "src/render/GameRenderer.h"
+#include "src/match/TutorialController.h"
+#include "src/screens/Screen.h"
+
+namespace Brastel {
+
+class CharacterEntityView;
+
+class GameScreen final : public LevelScreen {
+public:
+    void Open(std::shared_ptr<Brastel::LevelData> levelData) override;
+    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+               std::function<void()> callback = nullptr) override;
+    void Back() override;
+
+    void Restart();              // a new attempt
+    void EndPracticeSession();   // leaves for the menu
+    bool IsTutorial() const;
+
+    void FixedUpdate() override;
+    void Update() override;
+
+    std::shared_ptr<Brastel::LevelData> LevelData;
+    bool Running = false;  // a level has been started and is being stepped
+    Ref<CharacterEntity> Character;
+    Ref<CharacterEntityView> CharacterView;
+
+    std::shared_ptr<Brastel::LocalRun> LocalRun;  // of the run that has just ended; none while one is under way
+    std::optional<RunTimeData> BestRun;           // of this level
+    std::optional<RunTimeData> ContextBestRun;    // since the level was opened
+    MedalType PrevMedalType{}, NewMedalType{};    // before the run and after it
+
+    Ref<Game> game;
+    Ref<GameRenderer> gameRenderer;
+    Ref<GameCamera> gameCamera;
+    Ref<GameInput> input;
+    Ref<TutorialController> tutorialController;
+
+private:
+    DESCRIBED_PRIVATELY(GameScreen)
+
+    Routine StartLevel(bool animate);
+    void Dress();
+    void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
+    bool ShouldSkipFixedUpdate() const { return game->logicState == GameLogicState::ENDED; }
+    void Step(float dt);
+    void ProcessInput();
+
+    void ProcessShortcuts();
+    void GameLogicStateChanged(GameLogicState state, GameLogicState previous);
+    void CharacterHasDied();
+
+    void OnGameEnding();
+    void OnGameEnded();
+    void UpdateBestRun();
+    void FileRun();
+    Routine OpenNextTutorial(int index);
+
+    Ref<Object> overlays;  // holds what the renderer lays over the game
+
+    // As the last frame has seen them.
+    GameLogicState gameLogicState{};
+    float gameTimeScale = 1;
+    int32_t characterLaps = 0;
+};
+DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, overlays)
+
+}

@@ -1,0 +1,85 @@
+#include "src/match/GameScreen.h"
+
+#include "src/core/local/LocalRunList.h"
+#include "src/core/records/GameParams.h"
+#include "src/match/Context.h"
+#include "src/match/GameUI.h"
+#include "src/match/LevelFinishedUI.h"
+#include "src/ui/dialogs/Dialogs.h"
+#include "tests/game/Runs.h"
+#include "tests/ui/ShellFixture.h"
+
+namespace Brastel {
+
+// A short way to hop along, and its end.
+class GameScreenTest : public ShellFixture {
+protected:
+    GameScreenTest() {
+        Put("Character", {2, 1});
+        Put("Finish", {26, 1});
+        for (int x = 0; x < 32; ++x) Put("Terrain", {x, 0});
+        level->goldMedalTime = 60000;
+        auto context = std::make_shared<Context>();
+        context->origin = ContextOrigin::PRACTICE;
+        context->gameParams = std::make_shared<PracticeGameParams>();
+        Screens::Instance().OpenGame(level, context);
+        WaitUntil([&] { return screen.Running; });
+    }
+
+    void Put(std::string_view name, Vector2Int cell) {
+        const Tile& tile = Runs::FindTile(name);
+        if (tile.prefab.empty()) {
+            level->terrainTiles.Set(cell, GenericTileData(tile));
+        } else {
+            auto id = int32_t(level->objectTiles.Count()) + 1;
+            level->objectTiles.Set(cell, std::make_shared<ObjectTileData>(tile, id, Vector2()));
+        }
+    }
+    bool WaitUntil(const std::function<bool()>& condition, double seconds = 20) {
+        for (; seconds > 0 && !condition(); seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
+        return condition();
+    }
+    // Taps whenever the character stands, until the condition holds.
+    bool HopUntil(const std::function<bool()>& condition) {
+        bool isDown = false;
+        return WaitUntil([&] {
+            bool press = screen.Character && screen.Character->onGround && !isDown;
+            if (press != isDown) input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
+            isDown = press;
+            return condition();
+        });
+    }
+
+    std::shared_ptr<LevelData> level = std::make_shared<LevelData>();
+    GameScreen& screen = dynamic_cast<GameScreen&>(*Runtime::Current().Scenes().front()->Root().GetInTree<GameScreen>());
+};
+
+TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
+    EXPECT_TRUE(CanRead("3"));
+    auto& finished = Dialogs::Get<LevelFinishedUI>();
+    ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
+    EXPECT_EQ(screen.NewMedalType, MedalType::GOLD);
+    int64_t time = screen.LocalRun->time;
+    EXPECT_GT(time, 1000);
+    EXPECT_EQ(LocalData::Instance().GetLocalRunList(level->id, level->version).bestRun->time, time);
+
+    finished.OnClickRestart();
+    EXPECT_FALSE(finished.IsOpen());
+    EXPECT_EQ(screen.BestRun->time, time);
+    EXPECT_EQ(screen.game->logicState, GameLogicState::STARTING);
+    ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
+    finished.Back();
+    EXPECT_FALSE(screen.IsOpen());
+    EXPECT_FALSE(screen.Running);
+}
+
+TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
+    ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 5; }));
+    screen.Character->Die();
+    EXPECT_TRUE(WaitUntil([&] { return screen.game->logicState == GameLogicState::STARTING; }, 1.1));
+    EXPECT_LT(screen.Character->pos.x, 3);
+    PressBack();
+    EXPECT_FALSE(screen.IsOpen());
+}
+
+}

@@ -1,0 +1,134 @@
+// What a character does, as strips of pictures (see ShownGame.h).
+#include <gtest/gtest.h>
+
+#include "src/render/CharacterEntityView.h"
+#include "tests/game/entities/Course.h"
+#include "tests/render/ShownGame.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr int SIDE = 320;
+
+CharacterEntity& Runner(const ShownGame& shown) { return *shown.game.GetEntityWithType<CharacterEntity>(); }
+
+class CharacterPictures : public testing::Test {
+protected:
+    void SetUp() override {
+        if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
+        Display::SetSize({SIDE, SIDE});
+    }
+    void TearDown() override { Display::SetSize({1280, 720}); }
+
+    // Moments side by side, the camera on the character.
+    class Strip {
+    public:
+        Strip(ShownGame& shown, float halfHeight) : shown(shown), halfHeight(halfHeight) {}
+        void Add(int moments, double apart, bool press = false) {
+            for (int n = 0; n < moments; ++n) {
+                for (double time = 0; time < apart - 1e-6; time += 1 / 60.0) {
+                    shown.driver->press = press;
+                    shown.LookAt(Runner(shown).pos, halfHeight);
+                    shown.Frame();
+                }
+                pictures.push_back(shown.Look());
+            }
+        }
+        void Save(const std::string& name) {
+            const char* folder = std::getenv("PICTURES");
+            if (!folder) return;
+            int columns = 6, rows = (int(pictures.size()) + columns - 1) / columns;
+            Picture all;
+            all.width = columns * (SIDE + 4);
+            all.height = rows * (SIDE + 4);
+            all.pixels.assign(size_t(all.width * all.height) * 4, 255);
+            for (int n = 0; n < int(pictures.size()); ++n) {
+                for (int y = 0; y < SIDE; ++y) {
+                    const uint8_t* from = pictures[size_t(n)].pixels.data() + size_t(y * SIDE) * 4;
+                    int row = n / columns * (SIDE + 4) + y, column = n % columns * (SIDE + 4);
+                    std::copy_n(from, SIDE * 4, all.pixels.data() + size_t(row * all.width + column) * 4);
+                }
+            }
+            Files::Write(std::string(folder) + "/" + name + ".png", EncodePng(all));
+        }
+
+    private:
+        ShownGame& shown;
+        float halfHeight;
+        std::vector<Picture> pictures;
+    };
+
+    static void Dress(ShownGame& shown, const std::string& skin, const std::string& trail = "default",
+                      const std::string& hook = "default", const std::string& glider = "default") {
+        auto* view = Runner(shown).Get<CharacterEntityView>();
+        view->SetSkin(skin);
+        view->SetTrail(trail, "");
+        view->SetHookSkin(hook);
+        view->SetGliderSkin(glider);
+        while (!view->character || !view->trail || !view->hook || !view->glider) shown.Frame();
+        shown.Play(0.3);
+    }
+};
+
+}
+
+TEST_F(CharacterPictures, Hop) {
+    Course course({"                    ", "                    ", "                    ", "                    ",
+                   "C                   ", "####################", "####################"});
+    ShownGame shown(course.runtime, *course.game);
+    Dress(shown, "default");
+    Strip strip(shown, 2.5f);
+    strip.Add(1, 0.1);
+    strip.Add(6, 1 / 20.0, true);
+    strip.Add(11, 1 / 20.0);
+    strip.Save("hop");
+}
+
+TEST_F(CharacterPictures, Swing) {
+    Course course({"                              ", "        H                     ", "                              ",
+                   "                              ", "                              ", "                              ",
+                   "C                             ", "##############################", "##############################"});
+    ShownGame shown(course.runtime, *course.game);
+    Dress(shown, "frog", "hearts");
+    Strip strip(shown, 5);
+    strip.Add(4, 1 / 12.0, true);
+    strip.Add(1, 1 / 60.0);
+    strip.Add(12, 1 / 20.0, true);
+    strip.Add(7, 1 / 12.0);
+    strip.Save("swing");
+}
+
+TEST_F(CharacterPictures, FanAndDash) {
+    Course course({"                              ", "                              ", "                              ",
+                   "                              ", "                              ", "      D                       ",
+                   "                              ", "C   A                         ", "##############################"});
+    ShownGame shown(course.runtime, *course.game);
+    Dress(shown, "king", "rainbow");
+    Strip strip(shown, 4);
+    strip.Add(4, 1 / 12.0, true);
+    strip.Add(1, 1 / 60.0);
+    strip.Add(7, 1 / 15.0, true);
+    strip.Add(1, 1 / 60.0);
+    strip.Add(11, 1 / 30.0, true);
+    strip.Save("fan_dash");
+}
+
+TEST_F(CharacterPictures, DeathAndRevival) {
+    Course course({"                ", "                ", "                ", "C     ^^^^      ", "################"});
+    ShownGame shown(course.runtime, *course.game);
+    Dress(shown, "default");
+    Strip strip(shown, 3);
+    strip.Add(1, 1 / 60.0);
+    course.character->Die();
+    strip.Add(3, 1 / 60.0);
+    strip.Add(8, 1 / 15.0);
+    shown.Play(0.6);
+    course.character->ReadyToRevive();
+    strip.Add(3, 0.2);
+    course.character->Revive();
+    strip.Add(9, 1 / 20.0);
+    strip.Save("death");
+}
+
+}
