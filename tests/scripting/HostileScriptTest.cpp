@@ -21,13 +21,14 @@ protected:
         Runs::Start(*game);
         Run(steps);
         EXPECT_EQ(IntOf(alive), steps);
-        double longest = 0;
-        for (int n = 0; n < 5; ++n) {
+        // The quickest of some, as other programs may run beside the tests.
+        double seconds = 1;
+        for (int n = 0; n < 10; ++n) {
             auto start = std::chrono::steady_clock::now();
             Run(1);
-            longest += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count() / 5;
+            seconds = std::min(seconds, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
-        EXPECT_LT(longest, 0.05);
+        EXPECT_LT(seconds, 0.03);
     }
     bool IsDisabled(const RavuScript& script) { return game->scripts.At(script.id)->disabled; }
 
@@ -152,6 +153,37 @@ TEST_F(HostileScriptTest, CollidersFollowTheirScale) {
         Run(3);
         EXPECT_EQ(Variable(seen).boolValue, touches) << scale.x << "," << scale.y;
     }
+}
+
+TEST_F(HostileScriptTest, ObjectsInsideEachOther) {
+    int32_t outer = Put("Group", {0, 0}), inner = Put("Group", {0, 0}, PhysicsType::NONE, outer);
+    RavuValuePtr all = Of(OBJECT_SET_CHILDREN, {AnObject(outer), Bool(true)});
+    AddSet(script.actions, count, Of(INT_OBJECT_SET_COUNT, {all}));
+    Add<PlayParticleSystemRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions, {{"targetObjects", AnObject(outer)}});
+    Start();
+    level->GetRavuObject(inner)->childrenIds = {outer, 999};  // no level that is read has such
+    Run(5);
+    EXPECT_EQ(IntOf(count), 0);
+}
+
+// As deep as the reader of levels lets values and blocks be nested, at the end of a chain of calls.
+TEST_F(HostileScriptTest, DeepTrees) {
+    RavuScript& function = AddFunction();
+    RavuScriptActionList* actions = &function.actions;
+    RavuValuePtr deep = Int(1);
+    for (int n = 0; n < 990; ++n) {
+        actions = &Add<ConditionBlockRavuScriptAction>(*actions).actions;
+        deep = Of(FLOAT_ADD, {deep, Float(1)});
+    }
+    int32_t depth = AddVariable(Float(0));
+    AddSet(*actions, depth, deep);
+    RavuScript& chain = AddFunction();
+    AddCall(chain.actions, chain.id);
+    AddCall(script.actions, function.id);
+    AddCall(AddScript(Trigger::LEVEL_START).actions, chain.id);
+    Start();
+    Run(1);
+    EXPECT_EQ(Variable(depth).floatValue, 991);
 }
 
 TEST_F(HostileScriptTest, OthersMayNameWhatTheyLike) {

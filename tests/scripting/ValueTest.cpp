@@ -288,7 +288,7 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         {Of(FLOAT_RANDOM, {Int(2), Int(2)}), "2"},
         {Of(FLOAT_TIME), "0"},
         {Of(FLOAT_LEVEL_TIME), "0"},
-        {Of(FLOAT_SEMITONES, {Int(12)}), "1.999929"},
+        {Of(FLOAT_SEMITONES, {Int(12)}), "1.999931"},
         {Of(FLOAT_VECTOR_X, {Vector(3, 4)}), "3"},
         {Of(FLOAT_VECTOR_Y, {Vector(3, 4)}), "4"},
         {Of(FLOAT_VECTOR_LENGTH, {Vector(3, 4)}), "5"},

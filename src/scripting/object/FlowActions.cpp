@@ -141,7 +141,7 @@ void PassArguments(Running& running, const RunFunctionRavuScriptAction& action, 
 void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
     RavuScriptContext& caller = *running.context.scriptContext;
     int32_t callDepth = caller.callDepth + running.context.actionLevel + 1;
-    if (callDepth > DEEPEST_CALL) throw ScriptError("functions call one another too deep");
+    if (callDepth > DEEPEST_CALL) Running::End(running.context, "functions call one another too deep");
     const auto* function = running.GetGame().levelData->ravuScripts.Find(action.scriptId);
     if (!function) {
         running.finished = true;

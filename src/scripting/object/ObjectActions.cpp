@@ -10,6 +10,7 @@
 #include "src/render/IEntityView.h"
 #include "src/scripting/object/RavuScriptActionInstance.h"
 #include "src/scripting/object/RavuScriptInstance.h"
+#include "src/scripting/object/ValueLookup.h"
 
 namespace Brastel {
 
@@ -108,12 +109,11 @@ template <class Act>
 void ForParticleSystems(Running& running, Act&& act) {
     PooledList<RavuObjectRef*> objects;
     for (const RavuActionTarget& target : running.targets) objects->push_back(target.object);
-    for (size_t n = 0; n < objects->size(); ++n) {
-        const RavuObjectRef& object = *objects[n];
-        bool isSystem = object.prefab->info->type == RavuPrefabType::PARTICLE_SYSTEM;
-        auto* system = isSystem && object.transform ? object.transform->GetInTree<ParticleSystem>(true) : nullptr;
+    ValueLookup::AppendDescendants(running.GetGame(), 0, *objects);
+    for (const RavuObjectRef* object : objects) {
+        bool isSystem = object->prefab->info->type == RavuPrefabType::PARTICLE_SYSTEM;
+        auto* system = isSystem && object->transform ? object->transform->GetInTree<ParticleSystem>(true) : nullptr;
         if (system) act(*system);
-        running.GetGame().GetRavuObjects(object.objectData->childrenIds, *objects);
     }
     running.finished = true;
 }

@@ -47,6 +47,8 @@ public:
     static void Start(const RavuScriptActionContext& context, List& running);
     static void StepAll(List& running, float dt);
     static void CheckTime(const RavuScriptActionContext& context);  // for loops that start nothing
+    // Disables the script, which would only do the same again, and throws a ScriptError.
+    [[noreturn]] static void End(const RavuScriptActionContext& context, const std::string& reason);
 
     void Initialize(const RavuScriptActionContext& place);
     void Step(float dt);

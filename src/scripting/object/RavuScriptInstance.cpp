@@ -196,8 +196,12 @@ void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context)
     double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     if (script.startedActions == STARTS_BETWEEN_LOOKS) script.updateStart = now;
     if (now - script.updateStart <= script.game->scriptLoad.mostSeconds) return;
-    script.game->DisableScript(context);
-    throw ScriptError("process time too long");
+    End(context, "process time too long");
+}
+
+void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const std::string& reason) {
+    context.scriptContext->game->DisableScript(context);
+    throw ScriptError(reason);
 }
 
 void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, List& running) {
@@ -214,9 +218,7 @@ void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, Lis
     ScriptLoad& load = context.scriptContext->game->scriptLoad;
     load.runningActions += action->Load();
     running.push_back(std::move(action));
-    if (load.runningActions <= load.mostActions) return;
-    context.scriptContext->game->DisableScript(context);
-    throw ScriptError("too many actions at once");
+    if (load.runningActions > load.mostActions) End(context, "too many actions at once");
 }
 
 void RavuScriptActionInstance::StepAll(List& running, float dt) {

@@ -23,7 +23,7 @@ using enum RavuValueType;
 namespace {
 
 // What doubles in every pass of a loop stops here.
-constexpr size_t LONGEST_TEXT = 1'000'000, LARGEST_SET = 200'000;
+constexpr size_t LONGEST_TEXT = 200'000, LARGEST_SET = 100'000;
 
 using Objects = std::vector<RavuObjectRef*>;
 
@@ -51,15 +51,11 @@ Vector2 PositionOf(const RavuObjectRef& object) {
     return object.transform ? object.transform->Position().XY() : Vector2();
 }
 
-// The objects of the ids, and level by level what lies below them.
+// The objects of the ids, and maybe what lies below them.
 void AppendTree(const Game& game, const std::vector<int32_t>& ids, bool recursive, Objects& objects) {
     size_t first = objects.size();
     game.GetRavuObjects(ids, objects);
-    if (!recursive) return;
-    for (size_t n = first; n < objects.size(); ++n) {
-        game.GetRavuObjects(objects[n]->objectData->childrenIds, objects);
-        CheckSize(objects);
-    }
+    if (recursive) ValueLookup::AppendDescendants(game, first, objects);
 }
 
 std::string Substring(const std::string& text, int32_t start, const RavuValue& length,
@@ -93,6 +89,16 @@ const GameInputTouch* ValueLookup::Pointer(const RavuScriptActionContext& contex
     if (number == 0) number = context.scriptContext->pointerIndex;
     const GameInputState& input = context.scriptContext->game->inputState;
     return number == 1 ? &input.touch : number == 2 ? &input.secondaryTouch : nullptr;
+}
+
+void ValueLookup::AppendDescendants(const Game& game, size_t first, std::vector<RavuObjectRef*>& objects) {
+    // A broken level may have objects that lie inside each other.
+    size_t most = objects.size() + (objects.size() - first) * game.ravuObjects.Count();
+    for (size_t n = first; n < objects.size(); ++n) {
+        game.GetRavuObjects(objects[n]->objectData->childrenIds, objects);
+        if (objects.size() > most) throw ScriptError("objects lie inside each other");
+        CheckSize(objects);
+    }
 }
 
 void ValueLookup::Report(const RavuScriptActionContext& context, std::string_view error) {

@@ -25,10 +25,15 @@ std::string ColorTag(Color color) { return "<color=" + ToText(color).substr(0, 7
 
 // With three decimals at most.
 std::string NumberText(float value) {
-    constexpr float NO_DECIMALS_LEFT = 1e7f;
-    if (!(std::abs(value) < NO_DECIMALS_LEFT)) return ToText(value);
+    if (!std::isfinite(value)) return ToText(value);
     // Halves are those of the number as it is written, not of its nearest binary neighbour.
-    auto thousandths = int64_t(std::round(std::stod(ToText(value)) * 1000));
+    double written = std::stod(ToText(value));
+    constexpr double NO_DECIMALS_LEFT = 1e7;
+    if (std::abs(written) >= NO_DECIMALS_LEFT) {
+        std::string digits = std::to_string(written);
+        return digits.substr(0, digits.find('.'));
+    }
+    auto thousandths = int64_t(std::round(written * 1000));
     std::string text = std::to_string(std::abs(thousandths) + 1000);
     std::string whole = std::to_string(std::abs(thousandths) / 1000), decimals = text.substr(text.size() - 3);
     decimals.erase(decimals.find_last_not_of('0') + 1);

@@ -577,6 +577,7 @@ bool HasRoom(ScriptLoad& load) {
 Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, GameScriptContext context) {
     int32_t stops = entity.scriptStops;
     ++entity.runningScriptCount;
+    ++entity.game->scriptLoad.startedActions;  // an empty script is work too
     for (size_t n = 0; n < script->actions.size(); ++n) {
         std::shared_ptr<const GameScriptAction> action = script->actions[n];
         Run run{entity, script, context};
