@@ -81,7 +81,8 @@ protected:
         for (const auto& [name, type] : ENUM_ENTRIES<Trigger>) {
             RavuScript& script = AddScript(type);
             for (RavuValuePtr& value : script.activations[0]->values) {
-                if (GetCategory(value->type) == Category::OBJECT_SET) value = Of(OBJECT_ANY_OBJECT);
+                bool isFilter = value->type == OBJECT_SET_CONSTANT || value->type == OBJECT_PLAYER;
+                if (isFilter) value = Of(OBJECT_ANY_OBJECT);
             }
             AddCount(script.actions, triggered);
             triggers.push_back(&script);
