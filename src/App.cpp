@@ -37,6 +37,7 @@ App::App() : window(Window::Open({})) {
     runtime.Service<Painter>();
     Application::Current();
     LocalData::Load();
+    runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
     AddMainScene(runtime);
 }
 

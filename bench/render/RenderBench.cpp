@@ -27,13 +27,22 @@ void BM_Frame(benchmark::State& state, std::shared_ptr<LevelData> (*makeLevel)()
         Runtime runtime;
         ShownGame shown(runtime, Runs::Load(runtime, makeLevel()));
         shown.Play(1);
+        state.counters["calls"] = shown.painter->Counts().drawCalls;
+        state.counters["vertices"] = shown.painter->Counts().vertices;
+
+        // All of a frame but the calls themselves: the camera is off, and what it would see is gathered here.
+        Camera& camera = *shown.game.gameCamera->camera;
+        camera.SetEnabled(false);
+        DrawList& list = runtime.Service<DrawList>();
         for (auto _ : state) {
             double start = ThreadSeconds();
             shown.Frame();
+            list.Refresh();
+            Bounds view = camera.View();
+            Rect place{view.min.x, view.min.y, view.Size().x, view.Size().y};
+            benchmark::DoNotOptimize(list.Look(&camera, place, camera.layers, 30));
             state.SetIterationTime(ThreadSeconds() - start);
         }
-        state.counters["calls"] = shown.painter->Counts().drawCalls;
-        state.counters["vertices"] = shown.painter->Counts().vertices;
     }
     Display::SetSize({1280, 720});
 }

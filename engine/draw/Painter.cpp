@@ -134,7 +134,8 @@ struct Painter::Parts {
 
     bool blur = true;
     float blurRate = 30;
-    double blurTime = 0;  // when the picture was made
+    double blurTime = 0;   // when the picture was made
+    double glassTime = 0;  // when it was last drawn
     std::vector<std::unique_ptr<RenderTarget>> blurs;
 };
 
@@ -286,7 +287,10 @@ void Painter::Parts::RefreshBlur() {
     double now = GetClock().realTime;
     Vector2Int size = screen->Size(), largest{std::max(size.x / 2, 1), std::max(size.y / 2, 1)};
     bool fits = !blurs.empty() && blurs[0]->Size() == largest;
-    if (fits && (blurRate <= 0 || now - blurTime < 1 / blurRate)) return;
+    // Behind a panel that comes, the picture is always new.
+    bool wasShown = glassTime >= now - double(GetClock().unscaledDeltaTime) * 1.5;
+    glassTime = now;
+    if (fits && wasShown && (blurRate <= 0 || now - blurTime < 1 / blurRate)) return;
     blurTime = now;
     if (!fits) {
         blurs.clear();

@@ -105,7 +105,8 @@ public:
     // --- Blur behind the interface
     void SetBlur(bool on);
     bool HasBlur() const;
-    void SetBlurRefreshRate(float perSecond);  // 0 or less keeps the last picture
+    // 0 or less keeps the picture as long as something shows it.
+    void SetBlurRefreshRate(float perSecond);
 
     // --- Pictures
     // Draws now, with nothing behind it but the camera's background, and reads back.

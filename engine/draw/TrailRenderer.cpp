@@ -1,5 +1,8 @@
 #include "engine/draw/TrailRenderer.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "engine/draw/Geometry.h"
 #include "engine/draw/SmoothMotion.h"
 #include "engine/object/Runtime.h"
@@ -7,6 +10,21 @@
 namespace Brastel {
 
 REGISTER_COMPONENT(TrailRenderer)
+
+namespace {
+
+// The far end is round, also where a trail has just begun.
+void RoundOff(std::vector<LinePoint>& line) {
+    float way = 0;
+    for (size_t n = 0; n < line.size(); ++n) {
+        if (n > 0) way += (line[n].place - line[n - 1].place).Length();
+        float missing = 1 - way / std::max(line[n].width, 1e-6f);
+        if (missing <= 0) return;
+        line[n].width *= std::sqrt(1 - missing * missing);
+    }
+}
+
+}
 
 void TrailRenderer::OnEnable() {
     Clear();
@@ -74,6 +92,7 @@ void TrailRenderer::Build(Geometry& geometry) const {
             line.push_back({point.place, startWidth + (endWidth - startWidth) * share,
                             Lerp(startColor, endColor, share)});
         }
+        RoundOff(line);
         geometry.AddLine(line, false, false);
         first = n;
     }

@@ -43,6 +43,7 @@ void GameScreen::UpdateBestRun() {
 void GameScreen::OnGameEnding() {
     GetClock().SetTimeScale(FINISH_TIME_SCALE * game->timeScale);
     gameCamera->StopFollow();
+    gameCamera->SetBlurRefreshRate(10);
     LocalRun = std::make_shared<Brastel::LocalRun>();
     LocalRun->levelId = LevelData->id;
     LocalRun->levelVersion = LevelData->version;
@@ -68,6 +69,7 @@ void GameScreen::FileRun() {
 
 void GameScreen::OnGameEnded() {
     GetClock().SetTimeScale(1);
+    gameCamera->SetBlurRefreshRate(0);
     gameRenderer->ResetOnGameEnded();
     int tutorial = GetCatalogues().levels.GetTutorialLevelIndex(LevelData->id);
     if (tutorial >= 0) {

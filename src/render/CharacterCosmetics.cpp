@@ -38,13 +38,14 @@ void CharacterEntityView::Wear(AssetHandle<Template>& slot, std::string_view kin
 
 void CharacterEntityView::SetSkin(const std::string& id) {
     TakeOff(character);
-    Wear<Character>(skinHandle, SKINS, id, characterTransform, [this](Character& worn, const std::string& loaded) {
-        character = &worn;
-        worn.Initialize(*this);
-        worn.ResetState();
-        skin = loaded;
-        UpdateSkinEffects();
-    });
+    Wear<Character>(skinHandle, SKINS, id, characterTransform,
+                    [this](Character& worn, const std::string& loaded) {
+                        character = &worn;
+                        worn.Initialize(*this);
+                        worn.ResetState();
+                        skin = loaded;
+                        UpdateSkinEffects();
+                    });
 }
 
 void CharacterEntityView::SetTrail(const std::string& trailId, const std::string& secondaryTrailId) {
@@ -89,7 +90,8 @@ void CharacterEntityView::SetHookSkin(const std::string& id) {
 }
 
 void CharacterEntityView::OnDestroy() {
-    for (AssetHandle<Template>* slot : {&skinHandle, &trailHandle, &secondaryTrailHandle, &hookHandle, &gliderHandle}) {
+    for (AssetHandle<Template>* slot :
+         {&skinHandle, &trailHandle, &secondaryTrailHandle, &hookHandle, &gliderHandle}) {
         slot->Unload();
     }
 }

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/SmoothMotion.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/object/Runtime.h"
+#include "engine/text/RichText.h"
+#include "src/core/VectorExtensions.h"
 #include "src/game/Game.h"
 #include "src/game/entities/CourseMarkers.h"
 #include "src/game/entities/Pads.h"
@@ -23,8 +26,7 @@ namespace {
 constexpr float TRAIL_AFTER_LANDING = 0.1f;  // seconds
 constexpr Vector2 REVIVE_PLACE{0, 0.8f};
 constexpr float REVIVE_ANGLE = 25, REVIVE_SCALE = 0.5f;
-constexpr Color GHOST_TINT{0.45f, 0.6f, 1, 0.4f};
-constexpr float GHOST_ALPHA = 0.55f;
+constexpr Color GHOST_COLOR{0.92f, 1, 1.12f, 0.6f}, GHOST_TINT{0.72f, 0.84f, 1, 0.35f};
 
 // Whether the event happened again; one that was undone, by a jump back in time, is only taken over.
 bool HappenedAgain(Sequence& seen, const Sequence& now) {
@@ -73,14 +75,12 @@ void CharacterEntityView::ResetState() {
     ClearTrail();
     if (hook) hook->ResetState();
     if (glider) glider->ResetState();
-    for (const auto& own : {floatingZoneTrail, dashTrail}) {
-        own->StopTrail();
-        own->Clear();
-    }
+    ClearOwnTrails();
     HideRevival();
     iceParticles->StopAndClear();
     StopLoop(floatingZoneLoopAudioInstance);
     StopLoop(iceLoopAudioInstance);
+    SnapMotion();
 }
 
 void CharacterEntityView::ResetOnGameEnded() {
@@ -99,10 +99,7 @@ void CharacterEntityView::ResetOnReplaySeek() {
     seen.usingSlingshot = entity->usingSlingshot;
     ClearTrail();
     if (hook) hook->ResetState();
-    for (const auto& own : {floatingZoneTrail, dashTrail}) {
-        own->StopTrail();
-        own->Clear();
-    }
+    ClearOwnTrails();
     iceParticles->StopAndClear();
 }
 
@@ -138,7 +135,10 @@ void CharacterEntityView::Render() {
         ActivateClosest<GravityPortalEntityView, GravityPortalEntity>();
     }
     ShowSlingshot();
-    if (HappenedAgain(seen.clearTrailCounter, entity->clearTrailCounter)) ClearTrail();
+    if (HappenedAgain(seen.clearTrailCounter, entity->clearTrailCounter)) {
+        ClearTrail();
+        SnapMotion();
+    }
     StopTrailOnceLanded();
 }
 
@@ -153,45 +153,46 @@ void CharacterEntityView::ShowPose() {
 void CharacterEntityView::ShowLogicState() {
     CharacterLogicState before = seen.logicState;
     if (!Changed(seen.logicState, entity->logicState)) return;
+    if (before == CharacterLogicState::DEAD || before == CharacterLogicState::REVIVE) SnapMotion();
     switch (entity->logicState) {
-    case CharacterLogicState::NORMAL:
-        StandUp();
-        if (character) {
-            character->ResetState();
-            UpdateSkinEffects();
-        }
-        disableTrailDuration = 0;
-        ClearTrail();
-        HideRevival();
-        if (before == CharacterLogicState::DEAD || before == CharacterLogicState::REVIVE) {
-            reviveParticles->Play();
-            PlaySound(reviveAudioPreset);
-        }
-        break;
-    case CharacterLogicState::WON:
-        if (auto* flag = FindClosestView<EndFlagEntityView, EndFlagEntity>()) {
-            flag->ActivateFinish(ghost, noSound);
-        }
-        break;
-    case CharacterLogicState::DEAD:
-        if (character) character->Die();
-        HideSkinEffects();
-        if (glider) glider->ResetState();
-        if (hook) hook->ResetState();
-        if (trail) trail->StopTrail();
-        disableTrailDuration = 0;
-        floatingZoneTrail->StopTrail();
-        StopLoop(floatingZoneLoopAudioInstance);
-        StopLoop(iceLoopAudioInstance);
-        break;
-    case CharacterLogicState::REVIVE:
-        if (character) character->ReadyToRevive();
-        characterTransform->SetLocalPosition(REVIVE_PLACE);
-        characterTransform->SetLocalAngle(REVIVE_ANGLE);
-        characterTransform->SetLocalScale(Vector3(REVIVE_SCALE, REVIVE_SCALE, REVIVE_SCALE));
-        readyToReviveAnimatePosition->SetEnabled(true);
-        readyToReviveGo->SetActive(true);
-        break;
+        case CharacterLogicState::NORMAL:
+            StandUp();
+            if (character) {
+                character->ResetState();
+                UpdateSkinEffects();
+            }
+            disableTrailDuration = 0;
+            ClearTrail();
+            HideRevival();
+            if (before == CharacterLogicState::DEAD || before == CharacterLogicState::REVIVE) {
+                reviveParticles->Play();
+                PlaySound(reviveAudioPreset);
+            }
+            break;
+        case CharacterLogicState::WON:
+            if (auto* flag = FindClosestView<EndFlagEntityView, EndFlagEntity>()) {
+                flag->ActivateFinish(ghost, noSound);
+            }
+            break;
+        case CharacterLogicState::DEAD:
+            if (character) character->Die();
+            HideSkinEffects();
+            if (glider) glider->ResetState();
+            if (hook) hook->ResetState();
+            if (trail) trail->StopTrail();
+            disableTrailDuration = 0;
+            floatingZoneTrail->StopTrail();
+            StopLoop(floatingZoneLoopAudioInstance);
+            StopLoop(iceLoopAudioInstance);
+            break;
+        case CharacterLogicState::REVIVE:
+            if (character) character->ReadyToRevive();
+            characterTransform->SetLocalPosition(REVIVE_PLACE);
+            characterTransform->SetLocalAngle(REVIVE_ANGLE);
+            characterTransform->SetLocalScale(Vector3(REVIVE_SCALE, REVIVE_SCALE, REVIVE_SCALE));
+            readyToReviveAnimatePosition->SetEnabled(true);
+            readyToReviveGo->SetActive(true);
+            break;
     }
 }
 
@@ -261,6 +262,7 @@ void CharacterEntityView::ShowDash() {
         ActivateClosest<DasherEntityView, DasherEntity>();
     }
     bool dashes = entity->dashDuration > 0 && !IsOut();
+    if (dashes) dashTrail->object->SetLocalAngle(SignedAngle({1, 0}, entity->velocity));
     if (entity->dashDuration > 0) KeepTrail();
     if (dashes != dashTrail->Emitting()) dashes ? dashTrail->StartTrail() : dashTrail->StopTrail();
 }
@@ -299,10 +301,10 @@ void CharacterEntityView::ShowIce() {
     if (!IsOnIce()) return;
     float speed = entity->velocity.Length();
     SetParticlesPlay(*iceParticles, speed >= ICE_PITCH_MIN_SPEED);
-    iceLoopAudioInstance.SetPitch(Lerp(ICE_MIN_PITCH, ICE_MAX_PITCH,
-                                                  Share(speed, ICE_PITCH_MIN_SPEED, ICE_PITCH_MAX_SPEED)));
-    iceLoopAudioInstance.SetVolume(Lerp(ICE_MIN_VOLUME, ICE_MAX_VOLUME,
-                                                   Share(speed, ICE_VOLUME_MIN_SPEED, ICE_VOLUME_MAX_SPEED)));
+    iceLoopAudioInstance.SetPitch(
+        Lerp(ICE_MIN_PITCH, ICE_MAX_PITCH, Share(speed, ICE_PITCH_MIN_SPEED, ICE_PITCH_MAX_SPEED)));
+    iceLoopAudioInstance.SetVolume(
+        Lerp(ICE_MIN_VOLUME, ICE_MAX_VOLUME, Share(speed, ICE_VOLUME_MIN_SPEED, ICE_VOLUME_MAX_SPEED)));
 }
 
 void CharacterEntityView::ShowCheckpoint() {
@@ -359,8 +361,23 @@ void CharacterEntityView::ClearTrail() {
     trail->Clear();
 }
 
+void CharacterEntityView::ClearOwnTrails() {
+    for (const auto& own : {floatingZoneTrail, dashTrail}) {
+        own->StopTrail();
+        own->Clear();
+    }
+}
+
+// It was put somewhere else: nothing slides there.
+void CharacterEntityView::SnapMotion() {
+    for (Object* part : {object, directionTransform.Get()}) {
+        if (auto* motion = part->Get<SmoothMotion>()) motion->Snap();
+    }
+}
+
 bool CharacterEntityView::IsOut() const {
-    return entity->logicState == CharacterLogicState::DEAD || entity->logicState == CharacterLogicState::REVIVE;
+    return entity->logicState == CharacterLogicState::DEAD ||
+           entity->logicState == CharacterLogicState::REVIVE;
 }
 
 bool CharacterEntityView::IsOnIce() const {
@@ -438,8 +455,7 @@ void CharacterEntityView::UpdateSpriteRenderers(Object& part) {
     for (Renderer* renderer : renderers) {
         if (renderer->GetSortingLayer() == behind || dynamic_cast<TextRenderer*>(renderer)) continue;
         renderer->SetSortingLayer(behind);
-        Color color = renderer->GetColor();
-        renderer->SetColor({color.r, color.g, color.b, color.a * GHOST_ALPHA});
+        renderer->SetColor(renderer->GetColor() * GHOST_COLOR);
         if (dynamic_cast<SpriteRenderer*>(renderer)) renderer->SetTint(GHOST_TINT);
     }
     std::vector<SortingGroup*> groups;
@@ -451,7 +467,7 @@ void CharacterEntityView::ShowDialog(const std::string& text, float duration) {
     if (!object->IsActiveInTree()) return;
     Object* bubble = gameDialogPrefab->Instantiate(*dialogAnchorTransform);
     bubble->SetRenderLayerInTree(layer);
-    bubble->Get<GameDialog>()->Show(text, duration);
+    bubble->Get<GameDialog>()->Show(EscapeTags(text), duration);
 }
 
 }

@@ -1,8 +1,8 @@
 // Shows a character: the player's own one, a ghost, or one in a preview.
 //
-// It compares the character with what it saw in the last frame and turns each difference into something to see
-// and hear, answers of the pads that were used included. What the character wears is chosen by id and comes
-// when it is loaded; CharacterCosmetics.cpp does that.
+// It compares the character with what it saw in the last frame and turns each difference into something to
+// see and hear, answers of the pads that were used included. What the character wears is chosen by id and
+// comes when it is loaded; CharacterCosmetics.cpp does that.
 #pragma once
 
 #include "engine/content/AssetHandle.h"
@@ -46,8 +46,8 @@ public:
     bool NoSound() const { return noSound; }
     int Layer() const { return layer; }
     void SetSkinNightMode(bool night);
-    void UpdateSkinEffects();                       // of skins that won a medal
-    void UpdateSpriteRenderers(Object& part);       // gives a part the look of a ghost if this is one
+    void UpdateSkinEffects();                  // of skins that won a medal
+    void UpdateSpriteRenderers(Object& part);  // gives a part the look of a ghost if this is one
     void ShowDialog(const std::string& text, float duration);  // a bubble, for seconds of real time
 
     // What it wears. An id that the content lacks gives the default; no secondary trail is an empty id.
@@ -82,7 +82,6 @@ private:
     void ShowIce();
     void ShowCheckpoint();
     void ShowSlingshot();
-    void ShowClearedTrail();
     void StopTrailOnceLanded();
 
     void StandUp();  // the pose of the living
@@ -91,6 +90,8 @@ private:
     void StartTrail();
     void KeepTrail();
     void ClearTrail();
+    void ClearOwnTrails();
+    void SnapMotion();
     bool IsOnIce() const;
     bool IsOut() const;  // dead, or waits for a team-mate
     template <class View, class Kind>
@@ -131,7 +132,7 @@ private:
     std::string skin;
     AssetHandle<Template> skinHandle, trailHandle, secondaryTrailHandle, hookHandle, gliderHandle;
 
-    CharacterState seen;  // as it was in the last frame; only what is compared counts
+    CharacterState seen;             // as it was in the last frame; only what is compared counts
     float disableTrailDuration = 0;  // seconds until the trail stops; 0: that isn't planned
     AudioInstance floatingZoneLoopAudioInstance, iceLoopAudioInstance;
     float floatingZonePitch = 0;

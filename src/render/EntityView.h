@@ -38,7 +38,9 @@ protected:
     void PlayActivation(const std::shared_ptr<const AudioPreset>& preset, bool ghost, bool noSound) const {
         if (!noSound) Audio::PlaySound(preset, ghost ? object : nullptr);
     }
-    void PlayHere(const std::shared_ptr<const AudioPreset>& preset) const { Audio::PlaySound(preset, object); }
+    void PlayHere(const std::shared_ptr<const AudioPreset>& preset) const {
+        Audio::PlaySound(preset, object);
+    }
 
     Ref<T> entity;
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/Painter.h"
+#include "engine/draw/Window.h"
 #include "engine/object/Runtime.h"
 #include "src/core/MathUtils.h"
 #include "src/game/Game.h"
@@ -54,6 +56,11 @@ void GameCamera::ShowView() {
     camera->SetHalfHeight(std::isfinite(size) ? std::max(size, SMALLEST_VIEW) : SMALLEST_VIEW);
 }
 
+void GameCamera::SetBlurRefreshRate(float rate) {
+    if (!Window::Current()) return;  // nothing is drawn, as in a validator
+    Runtime::Current().Service<Painter>().SetBlurRefreshRate(rate);
+}
+
 RoutineHandle GameCamera::Initialize(bool animate) {
     character = game ? game->GetEntityWithType<CharacterEntity>() : nullptr;
     if (!character) {
@@ -83,6 +90,7 @@ void GameCamera::Restart() {
     SetOrthographicSize(DEFAULT_ORTHOGRAPHIC_SIZE);
     Offset = GetDefaultCameraOffset();
     cameraOffset = GetCameraOffset();
+    SetBlurRefreshRate(0);
     ClearShakes();
 }
 
@@ -95,6 +103,7 @@ void GameCamera::Shutdown() {
     Offset = DEFAULT_OFFSET;
     free.Stop();
     free.Forget();
+    SetBlurRefreshRate(0);
     ClearShakes();
 }
 

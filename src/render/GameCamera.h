@@ -50,6 +50,8 @@ public:
     RoutineHandle PanToPosition(Vector2 position, float duration);
     void Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration);
     void ClearShakes();
+    // How often a second panels over the game see it anew behind them; 0: their picture stays.
+    void SetBlurRefreshRate(float rate);
 
     Ref<Brastel::Camera> camera;
     Ref<Game> game;

@@ -171,7 +171,8 @@ void GameRenderer::UpdateMusic() {
 void GameRenderer::UpdateCinematic() {
     if (cinematic == game->cinematic) return;
     cinematic = game->cinematic;
-    if (cinematicAnimController) cinematicAnimController->PlayAnimation(cinematic ? "Show" : "Hide", !cinematic);
+    if (cinematicAnimController)
+        cinematicAnimController->PlayAnimation(cinematic ? "Show" : "Hide", !cinematic);
 }
 
 void GameRenderer::UpdateCameraPan() {
@@ -185,8 +186,8 @@ void GameRenderer::UpdateCameraPan() {
         gameCamera->StopFollow();
         gameCamera->PanToPosition(target->pos, game->panCameraDuration);
     } else {
-        game->LogScriptError("renderer", "could not find camera pan target entity " +
-                                             std::to_string(panCameraToEntityId));
+        game->LogScriptError(
+            "renderer", "could not find camera pan target entity " + std::to_string(panCameraToEntityId));
     }
 }
 

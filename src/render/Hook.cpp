@@ -49,12 +49,14 @@ void Hook::LateUpdate() {
 // From where the character is drawn, so that the far end doesn't tremble.
 void Hook::Draw(float share) {
     constexpr size_t POINTS = 17;
-    Vector2 way = (hookAnchor - SmoothMotion::DrawnMatrix(*object).origin.XY()) * std::clamp(share, 0.0f, 1.0f);
+    Vector2 way =
+        (hookAnchor - SmoothMotion::DrawnMatrix(*object).origin.XY()) * std::clamp(share, 0.0f, 1.0f);
     float length = way.Length();
     object->SetLocalAngle(length < 1e-15f ? 0 : std::atan2(way.y, way.x) * 57.29578f);
 
     // It flies in waves that the pull smooths out.
-    float waves = slack * std::exp(-14 * tightTime) * std::cos(45 * tightTime) * std::min(length * 0.4f, 1.0f);
+    float waves =
+        slack * std::exp(-14 * tightTime) * std::cos(45 * tightTime) * std::min(length * 0.4f, 1.0f);
     bool straight = std::abs(waves) < 0.004f;
     std::array<Vector2, POINTS> points;
     size_t count = straight ? 2 : POINTS;

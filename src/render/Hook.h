@@ -25,8 +25,8 @@ private:
 
     Ref<LineRenderer> lineRenderer;
     std::shared_ptr<Texture> line;  // repeats along it
-    Ref<Object> endTransform;  // optional
-    float slack = 0.3f;        // how far the line swings out when it catches, in units; 0 for what is stiff
+    Ref<Object> endTransform;       // optional
+    float slack = 0.3f;  // how far the line swings out when it catches, in units; 0 for what is stiff
 
     HookState state = HookState::CLOSED;
     float stateDuration = 0;  // seconds left of the animation

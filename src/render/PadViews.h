@@ -1,4 +1,5 @@
-// The views of the pads, zones and anchors: they show where one may go, and answer when a character uses them.
+// The views of the pads, zones and anchors: they show where one may go, and answer when a character uses
+// them.
 #pragma once
 
 #include "engine/draw/LineRenderer.h"

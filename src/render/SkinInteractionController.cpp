@@ -12,7 +12,9 @@ REGISTER_COMPONENT(SkinInteractionController)
 
 namespace {
 
-std::string SkinOf(const InteractingCharacter& character) { return character.view ? character.view->Skin() : "?"; }
+std::string SkinOf(const InteractingCharacter& character) {
+    return character.view ? character.view->Skin() : "?";
+}
 
 void Tell(const char* what, const InteractingCharacter& first, const InteractingCharacter& second) {
     Log::Info(std::string(what) + " interaction skinA=" + SkinOf(first) + " skinB=" + SkinOf(second));
@@ -37,7 +39,8 @@ Routine SkinInteractionController::CheckAll() {
     }
 }
 
-void SkinInteractionController::CheckInteraction(const InteractingCharacter& a, const InteractingCharacter& b) {
+void SkinInteractionController::CheckInteraction(const InteractingCharacter& a,
+                                                 const InteractingCharacter& b) {
     if (!a || !b || a.entity == b.entity || IsInteracting(a) || IsInteracting(b)) return;
     if (!AreInPosition(*a.entity, *b.entity)) return;
     const std::string &skinA = a.view->Skin(), &skinB = b.view->Skin();

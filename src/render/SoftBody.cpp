@@ -13,14 +13,14 @@ REGISTER_COMPONENT(SoftBody)
 
 namespace {
 
-constexpr float FEET = 0.45f;               // below the middle, in units
+constexpr float FEET = 0.45f;  // below the middle, in units
 constexpr float FREQUENCY = 4.2f, DAMPING = 0.32f;
-constexpr float FLIGHT_STRETCH = 0.2f;      // at full speed up or down
-constexpr float RUSH_SQUASH = 0.16f;        // at full speed sideways
+constexpr float FLIGHT_STRETCH = 0.2f;  // at full speed up or down
+constexpr float RUSH_SQUASH = 0.16f;    // at full speed sideways
 constexpr float FULL_SPEED = 25;
-constexpr float JUMP_STRETCH = 0.2f;        // at once, as it leaves the ground
+constexpr float JUMP_STRETCH = 0.2f;                 // at once, as it leaves the ground
 constexpr float LAND_SQUASH = 0.22f, LAND_PUSH = 5;  // at once, and going on from there; at full speed
-constexpr float SOFT_LANDING = 4;           // slower ones leave no mark
+constexpr float SOFT_LANDING = 4;                    // slower ones leave no mark
 constexpr float MOST = 0.42f;
 constexpr float BLINK_DURATION = 0.14f;
 
@@ -85,7 +85,9 @@ void SoftBody::Land(float speed) {
     if (speed < SOFT_LANDING) return;
     float force = Share(speed, FULL_SPEED);
     stretch = {-LAND_SQUASH * force, -LAND_PUSH * force};
-    if (landParticles) landParticles->Emit(4 + int(8 * force));
+    if (!landParticles) return;
+    landParticles->object->SetAngle(character->gravityAngle);  // the body is still tilted
+    landParticles->Play();
 }
 
 void SoftBody::Squash(float seconds) {

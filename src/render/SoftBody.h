@@ -12,7 +12,8 @@ class CharacterEntity;
 // A value on a spring: it overshoots and comes to rest, the same at any frame rate.
 struct Spring {
     float value = 0, speed = 0;
-    void Step(float target, float frequency, float damping, float seconds);  // damping: 0 never rests, below 1
+    void Step(float target, float frequency, float damping,
+              float seconds);  // damping: 0 never rests, below 1
 };
 
 class SoftBody final : public Component {
@@ -30,7 +31,7 @@ private:
     void Look(float seconds);
     void Blink(float seconds);
 
-    Ref<Object> softPart;                 // stands on its feet while it is squashed
+    Ref<Object> softPart;  // stands on its feet while it is squashed
     Ref<SpriteRenderer> eyes;
     Ref<ParticleSystem> landParticles;
     float gaze = 0.045f;  // how far the eyes move, in units

@@ -37,8 +37,8 @@ public:
     void ShowEditorInfo() override { UpdateLights(); }
 
 private:
-    static constexpr float LIGHT_HEIGHT = 0.8f;   // share of the door's length over which they are spread
-    static constexpr int32_t MOST_LIGHTS = 50;  // whatever a level asks for
+    static constexpr float LIGHT_HEIGHT = 0.8f;  // share of the door's length over which they are spread
+    static constexpr int32_t MOST_LIGHTS = 50;   // whatever a level asks for
 
     DESCRIBED_PRIVATELY(DoorEntityView)
     void UpdateLights();

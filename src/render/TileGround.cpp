@@ -21,20 +21,16 @@ constexpr int CORNER_SEGMENTS = 5;
 // A corner of an outline whose inside lies to the left.
 struct Corner {
     Vector2 place, in, out;  // the directions that lead to it and away from it
-    float lengthIn, lengthOut;
 
     Corner(const Path& path, size_t index) {
         place = path[index];
-        Vector2 before = place - path[(index + path.size() - 1) % path.size()];
-        Vector2 after = path[(index + 1) % path.size()] - place;
-        lengthIn = before.Length();
-        lengthOut = after.Length();
-        in = before / lengthIn;
-        out = after / lengthOut;
+        in = place - path[(index + path.size() - 1) % path.size()];
+        out = path[(index + 1) % path.size()] - place;
+        in = in / in.Length();
+        out = out / out.Length();
     }
-    // Inner corners stay sharp, and so do acute ones: rounded, they would be much shorter than their tiles.
-    bool IsRound() const { return Dot(in, out) > -0.1f && Cross(in, out) > 0.01f; }
-    bool IsRightAngle() const { return Cross(in, out) > 0.99f; }
+    // Only these are rounded: at slopes it would show, and acute tips would be much shorter than their tiles.
+    bool IsRound() const { return Cross(in, out) > 0.99f; }
     // Where the line runs whose outer side lies on the outline.
     Vector2 Inside(float distance) const {
         Vector2 normals = Vector2(-in.y, in.x) + Vector2(-out.y, out.x);
@@ -118,7 +114,7 @@ void TileGround::Build(Geometry& geometry) const {
     for (const Path& path : outlines) {
         for (size_t n = 0; n < path.size(); ++n) {
             Corner corner(path, n);
-            if (!corner.IsRightAngle()) continue;
+            if (!corner.IsRound() || cornerRadius <= 0) continue;
             Vector2 inside = corner.place + (corner.out - corner.in) * 0.5f;
             cut[{int(std::floor(inside.x)), int(std::floor(inside.y))}].push_back(corner);
         }
@@ -138,13 +134,15 @@ void TileGround::Build(Geometry& geometry) const {
             if (corner == found->second.end()) {
                 shape.push_back(place + side);
             } else {
-                AddArc(place + side, corner->in, corner->out, cornerRadius, [&](Vector2 p) { shape.push_back(p); });
+                AddArc(place + side, corner->in, corner->out, cornerRadius,
+                       [&](Vector2 p) { shape.push_back(p); });
             }
         }
         AddFan(geometry, shape, patternTiling);
     }
     for (Rect rectangle : CellShape::Rectangles(whole)) {
-        Vector2 corner = Stretched(rectangle.Min(), patternTiling), size = Stretched(rectangle.Size(), patternTiling);
+        Vector2 corner = Stretched(rectangle.Min(), patternTiling),
+                size = Stretched(rectangle.Size(), patternTiling);
         geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
     }
     for (const Path& slope : slopes) AddFan(geometry, slope, patternTiling);
@@ -159,10 +157,10 @@ void TileGround::Build(Geometry& geometry) const {
         auto add = [&](Vector2 place) { line.push_back({place, borderWidth}); };
         for (size_t n = 0; n < path.size(); ++n) {
             Corner corner(path, n);
-            float radius = std::min({cornerRadius, corner.lengthIn / 2, corner.lengthOut / 2});
             Vector2 inside = corner.Inside(borderWidth / 2);
-            if (corner.IsRound()) {
-                AddArc(inside, corner.in, corner.out, radius - borderWidth / 2, add);
+            float radius = cornerRadius - borderWidth / 2;
+            if (corner.IsRound() && radius > 0) {
+                AddArc(inside, corner.in, corner.out, radius, add);
             } else {
                 add(inside);
             }

@@ -1,7 +1,7 @@
 // Shows tiles of a level as one mass with a lit edge, rounded where it turns.
 //
-// It stands beside the TileMap that holds the tiles, which then needn't be drawn itself. The outline is worked
-// out when a camera first sees it: games without a display never pay for it.
+// It stands beside the TileMap that holds the tiles, which then needn't be drawn itself. The outline is
+// worked out when a camera first sees it: games without a display never pay for it.
 #pragma once
 
 #include "engine/draw/Renderer.h"
@@ -24,7 +24,7 @@ private:
 
     Color borderColor = Color::White();
     float borderWidth = 0.15f, cornerRadius = 0.3f;
-    int32_t pattern = 0;           // a built-in one (GameTextures.h)
+    int32_t pattern = 0;          // a built-in one (GameTextures.h)
     Vector2 patternTiling{1, 1};  // how often it repeats in a unit
 
     std::vector<Vector2Int> cells;
@@ -32,7 +32,6 @@ private:
     Bounds bounds;
     mutable Paths outlines;  // of all of it together; empty until they are needed
 };
-DESCRIBE_DERIVED(TileGround, Renderer, borderColor, borderWidth, cornerRadius, pattern,
-                 patternTiling)
+DESCRIBE_DERIVED(TileGround, Renderer, borderColor, borderWidth, cornerRadius, pattern, patternTiling)
 
 }

@@ -32,7 +32,8 @@ private:
     Ref<Object> vulnerableGo;
     Ref<AnimateScale> vulnerableAnimateScale;
     Ref<AnimatePosition> floatingAnimatePosition;
-    std::shared_ptr<const AudioPreset> damageAudioPreset, deathAudioPreset, slamAudioPreset, chargeAudioPreset;
+    std::shared_ptr<const AudioPreset> damageAudioPreset, deathAudioPreset, slamAudioPreset,
+        chargeAudioPreset;
     Ref<ParticleSystem> deathParticles, slamParticles;
     Ref<TrailRenderer> chargeTrail;
 
@@ -42,7 +43,7 @@ private:
     bool charging = false;
 };
 DESCRIBE(UnitEntityView, directionTransform, spriteRenderer, effectAnimController, vulnerableGo,
-         vulnerableAnimateScale, floatingAnimatePosition, damageAudioPreset, deathAudioPreset, slamAudioPreset,
-         chargeAudioPreset, deathParticles, slamParticles, chargeTrail)
+         vulnerableAnimateScale, floatingAnimatePosition, damageAudioPreset, deathAudioPreset,
+         slamAudioPreset, chargeAudioPreset, deathParticles, slamParticles, chargeTrail)
 
 }

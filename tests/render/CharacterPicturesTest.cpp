@@ -1,7 +1,9 @@
 // What a character does, as strips of pictures (see ShownGame.h).
 #include <gtest/gtest.h>
 
+#include "engine/content/Template.h"
 #include "src/render/CharacterEntityView.h"
+#include "src/session/GameSettings.h"
 #include "tests/game/entities/Course.h"
 #include "tests/render/ShownGame.h"
 
@@ -16,8 +18,55 @@ CharacterEntity& Runner(const ShownGame& shown) { return *shown.game.GetEntityWi
 class CharacterPictures : public testing::Test {
 protected:
     void SetUp() override {
+        if (!std::getenv("PICTURES")) GTEST_SKIP() << "nobody wants to look";
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
         Display::SetSize({SIDE, SIDE});
+    }
+    // Previews: characters that code moves, without a run.
+    void Parade(const std::string& name, const std::string& folder, int columns,
+                const std::function<void(CharacterEntityView&)>& change, float speed) {
+        Display::SetSize({1500, 900});
+        Course course({"C", "#"});
+        ShownGame shown(course.runtime, *course.game);
+        auto settings = std::make_shared<GameSettings>();
+        settings->goldEffectSkins = {"king"};
+        settings->silverEffectSkins = {"fox"};
+        settings->bronzeEffectSkins = {"bee"};
+        SetGameSettings(settings);
+        std::vector<CharacterEntity*> runners;
+        for (const std::string& address : Content::Current().Addresses<Template>()) {
+            if (!address.starts_with(folder)) continue;
+            std::string id = address.substr(folder.size());
+            auto* runner = course.game->characterPrefab->Instantiate(*course.game->entityContainer)
+                               ->Get<CharacterEntity>();
+            runner->Initialize(*course.game);
+            auto* view = runner->Get<CharacterEntityView>();
+            runner->displayName = id;
+            view->Initialize();
+            view->SetSkin(speed > 0 ? "generic" : id);
+            view->SetTrail(speed > 0 ? id : "default", "");
+            while (!view->character || !view->trail) shown.Frame();
+            change(*view);
+            runners.push_back(runner);
+        }
+        int rows = (int(runners.size()) + columns - 1) / columns;
+        for (int frame = 0; frame < (speed > 0 ? 90 : 20); ++frame) {
+            float time = float(frame) / 60;
+            for (int n = 0; n < int(runners.size()); ++n) {
+                runners[size_t(n)]->pos = {float(n % columns) * 4 + time * speed,
+                                           100 - float(n / columns) * 2 + std::sin(time * 5) * 0.3f};
+                if (speed > 0) runners[size_t(n)]->velocity = {speed, 0};
+                runners[size_t(n)]->SynchronizeTransform();
+                auto* view = runners[size_t(n)]->Get<CharacterEntityView>();
+                if (speed > 0 && !view->trail->Emitting()) view->trail->StartTrail();
+                view->Render();
+                if (speed > 0 && !view->trail->Emitting()) view->trail->StartTrail();
+            }
+            float height = std::max(float(rows) + 0.5f, float(columns) * 1.3f);
+            shown.LookAt({float(columns - 1) * 2 + time * speed, 101 - float(rows)}, height);
+            shown.Frame();
+        }
+        shown.Save(name);
     }
     void TearDown() override { Display::SetSize({1280, 720}); }
 
@@ -73,9 +122,28 @@ protected:
 
 }
 
+TEST_F(CharacterPictures, EveryTrail) {
+    Parade(
+        "trails", "prefabs/trails/", 4, [](CharacterEntityView&) {}, 12);
+}
+
+TEST_F(CharacterPictures, EveryGhost) {
+    Parade(
+        "skins_ghosts", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetGhost(true); }, 0);
+}
+
+TEST_F(CharacterPictures, EverySkin) {
+    Parade(
+        "skins", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(false); }, 0);
+    Parade(
+        "skins_night", "prefabs/skins/", 7, [](CharacterEntityView& view) { view.SetSkinNightMode(true); },
+        0);
+}
+
 TEST_F(CharacterPictures, Hop) {
-    Course course({"                    ", "                    ", "                    ", "                    ",
-                   "C                   ", "####################", "####################"});
+    Course course({"                    ", "                    ", "                    ",
+                   "                    ", "C                   ", "####################",
+                   "####################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "default");
     Strip strip(shown, 2.5f);
@@ -86,9 +154,11 @@ TEST_F(CharacterPictures, Hop) {
 }
 
 TEST_F(CharacterPictures, Swing) {
-    Course course({"                              ", "        H                     ", "                              ",
-                   "                              ", "                              ", "                              ",
-                   "C                             ", "##############################", "##############################"});
+    Course course({"                              ", "        H                     ",
+                   "                              ", "                              ",
+                   "                              ", "                              ",
+                   "C                             ", "##############################",
+                   "##############################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "frog", "hearts");
     Strip strip(shown, 5);
@@ -100,9 +170,11 @@ TEST_F(CharacterPictures, Swing) {
 }
 
 TEST_F(CharacterPictures, FanAndDash) {
-    Course course({"                              ", "                              ", "                              ",
-                   "                              ", "                              ", "      D                       ",
-                   "                              ", "C   A                         ", "##############################"});
+    Course course({"                              ", "                              ",
+                   "                              ", "                              ",
+                   "                              ", "      D                       ",
+                   "                              ", "C   A                         ",
+                   "##############################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "king", "rainbow");
     Strip strip(shown, 4);
@@ -114,8 +186,32 @@ TEST_F(CharacterPictures, FanAndDash) {
     strip.Save("fan_dash");
 }
 
+TEST_F(CharacterPictures, Glide) {
+    Course course({"                              ", "                              ",
+                   "                              ", "                              ",
+                   "                              ", "                              ",
+                   "                              ", "C   A       B   bbbb          ",
+                   "####################======####"});
+    ShownGame shown(course.runtime, *course.game);
+    Dress(shown, "cat", "stardust");
+    Strip strip(shown, 3);
+    auto put = [&](float x) {
+        course.character->pos = {x, 1.5f};
+        course.character->SynchronizeTransform();
+        shown.Play(0.1);
+    };
+    shown.Play(1);
+    put(4.5f);
+    strip.Add(9, 1 / 20.0, true);
+    strip.Add(3, 1 / 20.0);
+    put(15.5f);
+    strip.Add(6, 1 / 20.0);
+    strip.Save("glide");
+}
+
 TEST_F(CharacterPictures, DeathAndRevival) {
-    Course course({"                ", "                ", "                ", "C     ^^^^      ", "################"});
+    Course course(
+        {"                ", "                ", "                ", "C     ^^^^      ", "################"});
     ShownGame shown(course.runtime, *course.game);
     Dress(shown, "default");
     Strip strip(shown, 3);

@@ -7,11 +7,11 @@
 #include <cstdlib>
 #include <string>
 
+#include "engine/content/Content.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Painter.h"
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
-#include "engine/content/Content.h"
 #include "engine/widgets/Theme.h"
 #include "src/game/Game.h"
 #include "src/render/GameRenderer.h"
@@ -28,7 +28,12 @@ public:
         if (followed) game->gameCamera->DoUpdate(Game::FIXED_STEP);
     }
 
+    void Update() override {
+        if (renderer) renderer->Render(true);
+    }
+
     Game* game = nullptr;
+    GameRenderer* renderer = nullptr;  // shown right after the steps of the frame; none: not by this
     bool press = false, followed = true;
 };
 
@@ -48,12 +53,10 @@ public:
         game.gameCamera->Restart();
         driver = runtime.AddScene("driver").Add()->Add<GameDriver>();
         driver->game = &game;
+        driver->renderer = &renderer;
     }
 
-    void Frame(double seconds = 1 / 60.0) {
-        renderer.Render(true);
-        runtime.RunFrame(seconds);
-    }
+    void Frame(double seconds = 1 / 60.0) { runtime.RunFrame(seconds); }
     // In few frames, as drawing takes its time on machines without a graphics card.
     void Play(double seconds, bool press = false) {
         constexpr double FRAME = 0.05;

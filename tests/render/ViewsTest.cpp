@@ -172,7 +172,8 @@ TEST(Views, EditorsShowWhereThingsLead) {
         return course.PartOf<T>(id).IsActiveInTree();
     };
     course.renderer.ShowEditorInfo();
-    EXPECT_EQ(line(std::type_identity<ButtonEntity>(), "linkLineRenderer"), 3u);  // there and back; 99 is nobody
+    EXPECT_EQ(line(std::type_identity<ButtonEntity>(), "linkLineRenderer"),
+              3u);  // there and back; 99 is nobody
     EXPECT_EQ(line(std::type_identity<HookAnchorEntity>(), "rangeLineRenderer"), 80u);
     EXPECT_TRUE(isShown(std::type_identity<BumperEntity>(), "impulseLineRenderer"));
     EXPECT_TRUE(isShown(std::type_identity<TriggerEntity>(), "areaSpriteRenderer"));
