@@ -1,9 +1,11 @@
 #include "engine/platform/Device.h"
 
 #include <SDL2/SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 
 namespace Brastel::Device {
 
@@ -39,6 +41,12 @@ std::vector<int> RefreshRates() {
     std::ranges::sort(rates);
     rates.erase(std::ranges::unique(rates).begin(), rates.end());
     return rates;
+}
+
+int64_t UsedMemory() {
+    int64_t all = 0, resident = 0;  // in pages
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return resident * sysconf(_SC_PAGESIZE);
 }
 
 }

@@ -1,6 +1,7 @@
 // What kind of device this is and what its owner prefers.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -11,5 +12,7 @@ std::string Culture();   // "fr-CA"; the language alone where it names no countr
 
 // What the displays offer, in frames a second, from low to high. Empty without a display.
 std::vector<int> RefreshRates();
+
+int64_t UsedMemory();  // by this program, in bytes; 0 where the system doesn't say
 
 }

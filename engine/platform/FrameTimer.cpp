@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
 
 namespace Brastel {
@@ -20,9 +21,17 @@ int64_t Now(clockid_t clock) {
 
 }
 
-FrameTimer::FrameTimer() : last(Now(CLOCK_BOOTTIME)), lastAwake(Now(CLOCK_MONOTONIC)), due(lastAwake) {}
+FrameTimer::FrameTimer()
+    : last(Now(CLOCK_BOOTTIME)),
+      lastAwake(Now(CLOCK_MONOTONIC)),
+      lastWorked(Now(CLOCK_THREAD_CPUTIME_ID)),
+      due(lastAwake) {}
 
 double FrameTimer::Next() {
+    const int64_t worked = Now(CLOCK_THREAD_CPUTIME_ID);
+    Runtime::Current().Service<FrameTimes>().Add(worked - lastWorked);
+    lastWorked = worked;
+
     if (targetFrameRate > 0) Wait(SECOND / targetFrameRate);
     const int64_t now = Now(CLOCK_BOOTTIME), awake = Now(CLOCK_MONOTONIC);
     const int64_t seconds = now - last, secondsAwake = awake - lastAwake;

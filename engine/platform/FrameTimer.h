@@ -1,9 +1,19 @@
 // Paces the frames of the main loop and measures the real time between them.
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 namespace Brastel {
+
+// How long the main thread has worked on each of the latest frames, in nanoseconds; waiting doesn't count.
+// Runtime::Current().Service<FrameTimes>() has those of the main loop.
+struct FrameTimes {
+    std::array<int64_t, 128> times{};  // 0 for frames that haven't been yet
+    int64_t count = 0;                 // of all frames; the latest stands at (count - 1) % 128
+
+    void Add(int64_t time) { times[size_t(count++) % times.size()] = time; }
+};
 
 class FrameTimer {
 public:
@@ -20,6 +30,7 @@ private:
     void Wait(int64_t period);
 
     int64_t last, lastAwake;  // nanoseconds, with and without sleep
+    int64_t lastWorked;       // the main thread's own time
     int64_t due;              // when the next frame should start
 };
 

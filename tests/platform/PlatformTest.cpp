@@ -117,6 +117,11 @@ TEST(PlatformTest, FramesKeepTheirPace) {
     double sum = 0;
     for (int n = 0; n < 20; ++n) sum += timer.Next();
     EXPECT_GT(sum, 0.09);
+    const FrameTimes& worked = runtime.Service<FrameTimes>();
+    EXPECT_EQ(worked.count, 20);
+    EXPECT_GT(worked.times[19], 0);
+    EXPECT_LT(worked.times[19], 5'000'000);
+    EXPECT_GT(Device::UsedMemory(), 1 << 20);
 }
 
 // With programs of its own in place of the desktop's.
