@@ -11,6 +11,7 @@
 #include "src/game/GameParts.h"
 #include "src/game/entities/CharacterEntity.h"
 #include "src/render/GameDialog.h"
+#include "src/scripting/tile/GameScript.h"
 #include "src/ui/ToastController.h"
 #include "src/ui/audio/Audio.h"
 
@@ -309,7 +310,8 @@ void Game::ActivateScript(int32_t scriptId, int32_t collidedObjectId) {
 }
 
 void Game::ProcessRunningScripts(float dt) {
-    scriptLoad.runningActions = scriptLoad.startedActions = 0;
+    scriptLoad.runningActions = 0;
+    GameScript::ForgetWork(scriptLoad);
     for (size_t n = 0; n < runningScripts.size();) {
         RavuScriptInstance& instance = *runningScripts[n];
         try {

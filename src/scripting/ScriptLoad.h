@@ -18,9 +18,16 @@ struct ScriptLoad {
     // Object scripts; counted anew in every step.
     int32_t runningActions = 0;
 
-    // Tile scripts.
-    int32_t startedActions = 0;           // in this step
-    std::vector<RoutineHandle> routines;  // of actions; those that have ended go when they are many
+    // Tile scripts. GameScriptRunner.cpp keeps these.
+    struct Running {
+        RoutineHandle routine;  // of a script or an action
+        int64_t work;           // in every step
+    };
+    std::vector<Running> running;  // those that have ended go when they are many
+    int64_t runningWork = 0;       // of all in that list
+    int64_t startedWork = 0;       // of late: each step forgets some of it
+    bool exhausted = false;        // in this step, so that nothing starts any more
+    int32_t nestedScripts = 0;     // those that start one another at this moment
 
     mutable int32_t reportedErrors = 0;  // since the last reset
 };

@@ -18,7 +18,8 @@ protected:
     TileScriptTest() {
         auto put = [&](std::string_view name, Vector2Int cell) {
             auto id = int32_t(level->objectTiles.Count()) + 1;
-            level->objectTiles.Set(cell, std::make_shared<ObjectTileData>(Runs::FindTile(name), id, Vector2()));
+            level->objectTiles.Set(cell,
+                                   std::make_shared<ObjectTileData>(Runs::FindTile(name), id, Vector2()));
         };
         put("Unit", {3, 1});
         put("Point", {5, 1});
@@ -84,15 +85,18 @@ TEST_F(TileScriptTest, MotionsTakeTheirSteps) {
              {JUMP, {{"pos", "4,0"}, {"height", "3"}}, 61, {7, 1}},
              {CHARGE, {{"pos", "-4,0"}}, 61, {3, 1}},
              {ROTATE_AROUND, {{"object", "2"}, {"rotation", "180"}}, 61, {7, 1}},
-             {ROTATE_AROUND, {{"object", "2"}, {"rotation", "90"}, {"valueType", "ABSOLUTE"}, {"endDistance", "4"}},
-              61, {5, 5}},
+             {ROTATE_AROUND,
+              {{"object", "2"}, {"rotation", "90"}, {"valueType", "ABSOLUTE"}, {"endDistance", "4"}},
+              61,
+              {5, 5}},
              {ROTATE_AROUND, {{"object", "99"}, {"rotation", "90"}}, 0, {5, 5}},
              {MOVE, {{"target", "99"}, {"pos", "2,0"}}, 61, {5, 5}},
              {WAIT_FRAMES, {{"frames", "3"}}, 3, {5, 5}},
              {WAIT_FRAMES, {{"frames", "0"}}, 0, {5, 5}},
          }) {
         EXPECT_EQ(StepsOf(c.type, c.properties), c.steps) << EnumName(c.type);
-        EXPECT_NEAR((unit->pos - c.end).Length(), 0, 1e-5f) << EnumName(c.type) << " " << unit->pos.x << "," << unit->pos.y;
+        EXPECT_NEAR((unit->pos - c.end).Length(), 0, 1e-5f)
+            << EnumName(c.type) << " " << unit->pos.x << "," << unit->pos.y;
     }
     EXPECT_EQ(unit->direction, -1);
     EXPECT_FALSE(unit->charging);
@@ -260,8 +264,12 @@ TEST_F(TileScriptTest, NoScriptHoldsUpTheGame) {
     }
     Start(a);
     Step(20);
-    EXPECT_LT(game->scriptLoad.routines.size(), 100'000);
+    EXPECT_EQ(game->GetRunningScriptCount(), 0);
+    EXPECT_TRUE(game->scriptLoad.running.empty());
     EXPECT_EQ(game->frame, 30);
+
+    // Others go on.
+    EXPECT_EQ(StepsOf(WAIT_FRAMES, {{"frames", "3"}}), 3);
 }
 
 }

@@ -26,10 +26,14 @@ namespace {
 
 // Scripts that start one another without a pause between them go this deep at most.
 constexpr int MOST_NESTED_SCRIPTS = 64;
-// Actions started in one step: beyond the first number, scripts that are run again and again without a pause
-// get one; beyond the second, the scripts of the entity end.
-constexpr int32_t MANY_STARTS = 20'000, MOST_STARTS = 100'000;
-constexpr size_t MOST_RUNNING_ACTIONS = 20'000;
+// What scripts may start at a stretch, and what each step forgets of it: enough for all the scripts of a big
+// level at its start, and for a quick game in every step after.
+constexpr int64_t MOST_STARTED_WORK = 1'000'000, FORGOTTEN_WORK = 20'000;
+constexpr int64_t MOST_RUNNING_WORK = 10'000;
+// Looking at so many entities or routines is as much work as starting an action.
+constexpr size_t LOOKS_PER_WORK = 100;
+// Counted runs that need no time: beyond these there is a pause after each.
+constexpr int32_t MANY_INSTANT_RUNS = 10'000;
 
 // The way of a jump from the ground (0) to the peak (1).
 const Curve JUMP_CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};
@@ -47,9 +51,16 @@ struct Run {
     void Report(const std::string& error) const { entity.game->LogScriptError(*script, error); }
 };
 
+// Counts a walk through a long list, which is work too.
+template <class List>
+void CountWalk(Game& game, const List& list) {
+    game.scriptLoad.startedWork += int64_t(1 + list.size() / LOOKS_PER_WORK);
+}
+
 Entity* FindEntity(const Run& run, int32_t id) {
     if (id == GameScriptAction::LINK_SCRIPTED_ENTITY) return &run.entity;
     if (id == GameScriptAction::LINK_ENTERING_ENTITY) return run.context.enteringEntity.Get();
+    CountWalk(run.GetGame(), run.GetGame().entities);
     Entity* found = run.GetGame().GetEntityWithId(id);
     if (!found) run.Report("missing object " + std::to_string(id));
     return found;
@@ -61,6 +72,7 @@ Targets FindTargets(const Run& run, const std::vector<int32_t>& ids) {
     Targets targets;
     if (ids.empty()) targets->push_back(&run.entity);
     for (int32_t id : ids) {
+        if (run.GetGame().scriptLoad.startedWork > MOST_STARTED_WORK) break;
         if (Entity* entity = FindEntity(run, id)) targets->push_back(entity);
     }
     return targets;
@@ -83,6 +95,11 @@ void ForTargets(const Run& run, const std::vector<int32_t>& ids, std::string_vie
 void SetDirection(Entity& entity, float way) {
     auto* able = way == 0 ? nullptr : dynamic_cast<IDirectionableEntity*>(&entity);
     if (able) able->SetDirection(way > 0 ? 1 : -1);
+}
+
+// Entities stay where they are rather than go where nothing can be.
+void MoveTo(Entity& entity, Vector2 place) {
+    if (place.IsFinite()) entity.pos = place;
 }
 
 template <class T>
@@ -139,8 +156,8 @@ void Perform(const SetDirectionGameScriptAction& action, const Run& run) {
 void Perform(const SetVelocityGameScriptAction& action, const Run& run) {
     Vector2 value = action.velocity->GetValue(run.Random());
     ForTargets<IVelocityEntity>(run, *action.targetEntityIds, " is not a velocity entity", [&](auto& target) {
-        target.SetVelocity(
-            Added(target.GetVelocity(), target.GetInitialVelocity(), value, *action.valueType));
+        Vector2 velocity = Added(target.GetVelocity(), target.GetInitialVelocity(), value, *action.valueType);
+        if (velocity.IsFinite()) target.SetVelocity(velocity);
     });
 }
 
@@ -169,6 +186,8 @@ void Perform(const SetInputEnabledGameScriptAction& action, const Run& run) {
 
 void Perform(const SetGravityGameScriptAction& action, const Run& run) {
     Vector2 gravity = action.gravity->GetValue(run.Random());
+    if (!gravity.IsFinite()) return;
+    CountWalk(run.GetGame(), run.GetGame().entities);
     for (Entity* entity : run.GetGame().entities) {
         if (typeid(*entity) == typeid(CharacterEntity))
             static_cast<CharacterEntity*>(entity)->SetGravity(gravity);
@@ -177,7 +196,10 @@ void Perform(const SetGravityGameScriptAction& action, const Run& run) {
 
 void Perform(const StopScriptsGameScriptAction& action, const Run& run) {
     Targets targets = FindTargets(run, *action.targetEntityIds);
-    for (const Ref<Entity>& target : targets) target->StopScripts();
+    for (const Ref<Entity>& target : targets) {
+        CountWalk(run.GetGame(), run.GetGame().scriptLoad.running);
+        target->StopScripts();
+    }
 }
 
 // --- Actions that take time -------------------------------------------------------------------------------
@@ -227,8 +249,7 @@ Routine Take(const MoveGameScriptAction& action, const Run& run) {
         if (*action.setDirection) SetDirection(target, end.x - target.pos.x);
         return Way<Vector2>{&target, target.pos, end};
     });
-    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways),
-                     [](Entity& target, Vector2 pos) { target.pos = pos; });
+    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways), MoveTo);
 }
 
 Routine Take(const RotateGameScriptAction& action, const Run& run) {
@@ -309,7 +330,7 @@ Routine Take(const RotateAroundGameScriptAction& action, const Run& run) {
                          if (!center) return;
                          float sine, cosine;
                          FixedMath::SinCos(orbit.angle * 0.017453292f, sine, cosine);
-                         target.pos = center->pos + Vector2(cosine, sine) * orbit.distance;
+                         MoveTo(target, center->pos + Vector2(cosine, sine) * orbit.distance);
                          if (turns) target.rotation = orbit.rotation;
                      });
 }
@@ -328,7 +349,7 @@ Routine Take(const ChargeGameScriptAction& action, const Run& run) {
     return Change(action.duration->GetValue(run.Random()), [ways = std::move(ways)](float share, bool isEnd) {
         for (Way<Vector2>& way : ways) {
             if (!way.target) continue;
-            way.target->pos = isEnd ? way.to : way.At(share);
+            MoveTo(*way.target, isEnd ? way.to : way.At(share));
             auto* unit = isEnd ? dynamic_cast<UnitEntity*>(way.target.Get()) : nullptr;
             if (!unit) continue;
             unit->spriteRotation = 0;
@@ -345,7 +366,7 @@ struct Arc {
 
     void Rise(float share, float height) const {
         if (!target) return;
-        target->pos = {from.x + (to.x - from.x) * share, from.y + (peak - from.y) * height};
+        MoveTo(*target, {from.x + (to.x - from.x) * share, from.y + (peak - from.y) * height});
     }
 };
 using Arcs = PooledList<Arc>;
@@ -377,13 +398,13 @@ Routine Jump(Arcs arcs, float duration) {
         float share = MathUtils::Clamp(timer / duration, 0.0f, 1.0f), height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
             if (!arc.target) continue;
-            arc.target->pos = {arc.from.x + (arc.to.x - arc.from.x) * share,
-                               arc.to.y + (arc.peak - arc.to.y) * height};
+            MoveTo(*arc.target,
+                   {arc.from.x + (arc.to.x - arc.from.x) * share, arc.to.y + (arc.peak - arc.to.y) * height});
         }
         co_await NextFixedStep();
     }
     for (Arc& arc : arcs) {
-        if (arc.target) arc.target->pos = arc.to;
+        if (arc.target) MoveTo(*arc.target, arc.to);
     }
 }
 
@@ -402,20 +423,21 @@ Routine Slam(Arcs arcs, float duration, GameScriptFloatValue pause, Entity& enti
         co_await NextFixedStep();
     }
     for (Arc& arc : arcs) {
-        if (arc.target) arc.target->pos.x = arc.to.x;
+        if (arc.target) MoveTo(*arc.target, {arc.to.x, arc.target->pos.y});
     }
     float pauseSeconds = pause.GetValue(entity.game->random);
     co_await Seconds(pauseSeconds);
     for (; timer < duration; timer += GetClock().fixedDeltaTime) {
         float height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
-            if (arc.target) arc.target->pos.y = arc.to.y + (arc.peak - arc.to.y) * height;
+            if (arc.target)
+                MoveTo(*arc.target, {arc.target->pos.x, arc.to.y + (arc.peak - arc.to.y) * height});
         }
         co_await NextFixedStep();
     }
     for (Arc& arc : arcs) {
         if (!arc.target) continue;
-        arc.target->pos = arc.to;
+        MoveTo(*arc.target, arc.to);
         if (auto* unit = dynamic_cast<UnitEntity*>(arc.target.Get())) unit->slamCounter.Next();
     }
 }
@@ -458,7 +480,7 @@ Routine Take(const WaitFramesGameScriptAction& action, const Run& run) {
 Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets,
                bool forever, int32_t count) {
     PooledList<RoutineHandle> runs;
-    const ScriptLoad& load = targets[0]->game->scriptLoad;
+    int32_t instantRuns = 0;
     for (int32_t pass = 0; forever || pass < count; pass = forever ? 0 : pass + 1) {
         runs->clear();
         for (const Ref<Entity>& target : targets) {
@@ -469,7 +491,7 @@ Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext conte
             RoutineHandle run = runs[n];
             co_await run;
         }
-        if (isInstant && (forever || load.startedActions > MANY_STARTS)) co_await NextFixedStep();
+        if (isInstant && (forever || ++instantRuns > MANY_INSTANT_RUNS)) co_await NextFixedStep();
     }
 }
 
@@ -566,28 +588,53 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
     return {};
 }
 
-// Whether the game can bear one more action.
-bool HasRoom(ScriptLoad& load) {
-    if (++load.startedActions > MOST_STARTS) return false;
-    if (load.routines.size() < 2 * MOST_RUNNING_ACTIONS) return true;
-    std::erase_if(load.routines, [](const RoutineHandle& routine) { return routine.HasEnded(); });
-    return load.routines.size() < MOST_RUNNING_ACTIONS;
+// Who asks for too much may have set off any of them, so all scripts of the game end.
+void StopAllScripts(Game& game, const GameScript& script) {
+    game.LogScriptError(script, "too many actions at once");
+    game.scriptLoad.exhausted = true;
+    game.scriptLoad.runningWork = 0;
+    std::vector<ScriptLoad::Running> running = std::exchange(game.scriptLoad.running, {});
+    for (const ScriptLoad::Running& one : running) one.routine.Stop();
+    for (Entity* entity : game.entities) {
+        entity->runningScriptCount = 0;
+        ++entity->scriptStops;
+    }
+}
+
+// Whether the game can bear one more script or action.
+bool CanStart(Game& game, const GameScript& script) {
+    ScriptLoad& load = game.scriptLoad;
+    if (!load.exhausted && ++load.startedWork > MOST_STARTED_WORK) StopAllScripts(game, script);
+    return !load.exhausted;
+}
+
+// Counts what runs on after its start.
+void Watch(const RoutineHandle& routine, int64_t work, Game& game, const GameScript& script) {
+    ScriptLoad& load = game.scriptLoad;
+    if (load.exhausted) routine.Stop();  // one that was still being started
+    if (routine.HasEnded()) return;
+    load.running.push_back({routine, work});
+    load.runningWork += work;
+    if (load.runningWork < 2 * MOST_RUNNING_WORK) return;
+    std::erase_if(load.running, [](const ScriptLoad::Running& one) { return one.routine.HasEnded(); });
+    load.runningWork = 0;
+    for (const ScriptLoad::Running& one : load.running) load.runningWork += one.work;
+    if (load.runningWork > MOST_RUNNING_WORK) StopAllScripts(game, script);
+}
+
+int64_t CountTargets(const GameScriptAction& action) {
+    auto* targeted = dynamic_cast<const TargetedGameScriptAction*>(&action);
+    return targeted ? std::max<int64_t>(int64_t(targeted->targetEntityIds->size()), 1) : 1;
 }
 
 Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, GameScriptContext context) {
     int32_t stops = entity.scriptStops;
     ++entity.runningScriptCount;
-    ++entity.game->scriptLoad.startedActions;  // an empty script is work too
     for (size_t n = 0; n < script->actions.size(); ++n) {
         std::shared_ptr<const GameScriptAction> action = script->actions[n];
-        Run run{entity, script, context};
-        if (!HasRoom(entity.game->scriptLoad)) {
-            run.Report("too many actions at once");
-            entity.StopScripts();
-            co_return;
-        }
-        RoutineHandle running = Start(*action, run);
-        if (!running.HasEnded()) entity.game->scriptLoad.routines.push_back(running);
+        if (!CanStart(*entity.game, *script)) break;
+        RoutineHandle running = Start(*action, Run{entity, script, context});
+        Watch(running, CountTargets(*action), *entity.game, *script);
         if (!action->wait) continue;
         if (stops != entity.scriptStops) co_return;  // by this very action
         co_await running;
@@ -596,21 +643,26 @@ Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, Gam
     if (stops == entity.scriptStops) --entity.runningScriptCount;
 }
 
-// How deep the calls are nested at this moment.
-int nestedScripts = 0;
-
 }
 
 RoutineHandle GameScript::Run(std::shared_ptr<const GameScript> script, Entity& entity,
                               const GameScriptContext& context) {
-    if (nestedScripts >= MOST_NESTED_SCRIPTS) {
-        entity.game->LogScriptError(*script, "scripts start one another without end");
+    Game& game = *entity.game;
+    if (!CanStart(game, *script)) return {};
+    if (game.scriptLoad.nestedScripts >= MOST_NESTED_SCRIPTS) {
+        game.LogScriptError(*script, "scripts start one another without end");
         return {};
     }
-    ++nestedScripts;
-    RoutineHandle running = entity.Run(RunActions(std::move(script), entity, context));
-    --nestedScripts;
+    ++game.scriptLoad.nestedScripts;
+    RoutineHandle running = entity.Run(RunActions(script, entity, context));
+    --game.scriptLoad.nestedScripts;
+    Watch(running, 1, game, *script);
     return running;
+}
+
+void GameScript::ForgetWork(ScriptLoad& load) {
+    load.startedWork = std::max<int64_t>(load.startedWork - FORGOTTEN_WORK, 0);
+    load.exhausted = false;
 }
 
 }
