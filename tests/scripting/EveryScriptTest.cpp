@@ -44,9 +44,11 @@ protected:
 
     void AddValues() {
         for (const auto& [name, type] : ENUM_ENTRIES<RavuValueType>) {
-            RavuScript& script = IsParameter(type) ? function : AddScript(Trigger::EVERY_INTERVAL,
-                                                                         {Float(0.1f * float(1 + Dice(9)))});
-            AddSet(script.actions, type == INT_LAST_SOUND_INSTANCE ? soundId : SlotOf(GetCategory(type)), Filled(type));
+            RavuScript& script = IsParameter(type)
+                                     ? function
+                                     : AddScript(Trigger::EVERY_INTERVAL, {Float(0.1f * float(1 + Dice(9)))});
+            AddSet(script.actions, type == INT_LAST_SOUND_INSTANCE ? soundId : SlotOf(GetCategory(type)),
+                   Filled(type));
         }
     }
     void AddActions() {
@@ -55,17 +57,21 @@ protected:
             std::shared_ptr<RavuScriptAction> action = Create(type);
             for (RavuScriptAction::Property* property : action->properties) {
                 bool isTime = property->name == "duration" || property->name == "frames";
-                if (!isTime && property->name != "timeScale") property->value = AnyValue(property->categories, 1);
+                if (!isTime && property->name != "timeScale")
+                    property->value = AnyValue(property->categories, 1);
             }
             if (auto* variable = dynamic_cast<VariableRavuScriptAction*>(action.get())) {
                 auto category = Category(Dice(EnumCount<Category>()));
                 variable->variableId = SlotOf(category);
-                if (auto* set = dynamic_cast<SetVariableRavuScriptAction*>(variable)) set->value = AnyValue({category}, 1);
+                if (auto* set = dynamic_cast<SetVariableRavuScriptAction*>(variable))
+                    set->value = AnyValue({category}, 1);
             }
-            if (auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get())) AddCount(block->actions, passes);
+            if (auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get()))
+                AddCount(block->actions, passes);
             if (type == RavuScriptActionType::REPEAT_WHILE) {
-                action->SetProperty("condition", Of(BOOL_NOT_EQUAL_NUMBER,
-                                                    {Of(INT_MODULO, {Id(INT_VARIABLE, passes), Int(7)}), Int(0)}));
+                action->SetProperty(
+                    "condition",
+                    Of(BOOL_NOT_EQUAL_NUMBER, {Of(INT_MODULO, {Id(INT_VARIABLE, passes), Int(7)}), Int(0)}));
             }
             if (auto* call = dynamic_cast<RunFunctionRavuScriptAction*>(action.get())) {
                 call->scriptId = function.id;
@@ -96,7 +102,8 @@ protected:
         game->inputState.direction = step / 30 % 2 ? 1 : -1;
         game->inputState.touch.state = STATES[step % 3];
         game->inputState.touch.worldPosition = {float(step % 10), 3};
-        game->AddIncident({GameIncidentType(step % EnumCount<GameIncidentType>()), game->GetRavuObject(3 + step % 5), 5});
+        game->AddIncident(
+            {GameIncidentType(step % EnumCount<GameIncidentType>()), game->GetRavuObject(3 + step % 5), 5});
         Run(1);
     }
 
@@ -107,9 +114,10 @@ protected:
 };
 
 TEST_F(EveryScriptTest, ComesOutTheSameEverywhere) {
-    constexpr uint64_t EXPECTED = 0;
+    constexpr uint64_t EXPECTED = 13472856914166609032u;
 
-    for (std::string_view name : {"Square", "Unit", "Button", "Door", "Text", "Image", "Particles", "Group"}) {
+    for (std::string_view name :
+         {"Square", "Unit", "Button", "Door", "Text", "Image", "Particles", "Group"}) {
         Put(name, {float(nextId) * 2, 8}, nextId % 2 ? PhysicsType::DYNAMIC : PhysicsType::STATIC);
     }
     Put("Circle", {1, 1}, PhysicsType::KINEMATIC, nextId - 1);
@@ -135,7 +143,8 @@ TEST_F(EveryScriptTest, ComesOutTheSameEverywhere) {
 
     Start();
     for (int step = 0; step < 700; ++step) Play(step);
-    for (const RavuScript* script : triggers) EXPECT_GT(Starts(*script), 0) << EnumName(script->activations[0]->type);
+    for (const RavuScript* script : triggers)
+        EXPECT_GT(Starts(*script), 0) << EnumName(script->activations[0]->type);
     EXPECT_EQ(game->logicState, GameLogicState::ENDED);
 
     Runs::Hash hash{Runs::HashOf(*game)};
