@@ -34,9 +34,9 @@ TEST_F(FlowTest, OnlyTheLatestActionHoldsItsList) {
     int32_t box = Put("Square", {0, 10});
     RavuScript& script = AddScript(Trigger::LEVEL_START);
     AddWait(script.actions, 1, false);
-    Add<MoveRavuScriptAction>(script.actions, {{"targetObjects", AnObject(box)},
-                                               {"position", Vector(4, 10)},
-                                               {"duration", Float(0.5f)}});
+    Add<MoveRavuScriptAction>(
+        script.actions,
+        {{"targetObjects", AnObject(box)}, {"position", Vector(4, 10)}, {"duration", Float(0.5f)}});
     AddCount(script.actions, count);
     Start();
     Run(15);
@@ -68,7 +68,8 @@ TEST_F(FlowTest, BlocksRunTheirPasses) {
     }
     Start();
     for (int step = 0; step <= 90; ++step, Run(1)) {
-        for (const Case& c : cases) EXPECT_EQ(IntOf(c.end), step >= c.steps) << c.passes << " in step " << step;
+        for (const Case& c : cases)
+            EXPECT_EQ(IntOf(c.end), step >= c.steps) << c.passes << " in step " << step;
     }
     for (const Case& c : cases) {
         EXPECT_EQ(IntOf(c.body), c.starts);

@@ -26,7 +26,8 @@ protected:
         for (int n = 0; n < 10; ++n) {
             auto start = std::chrono::steady_clock::now();
             Run(1);
-            seconds = std::min(seconds, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+            seconds = std::min(
+                seconds, std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
         }
         EXPECT_LT(seconds, 0.03);
     }
@@ -91,9 +92,10 @@ TEST_F(HostileScriptTest, FunctionThatCallsItselfAfterAPause) {
 TEST_F(HostileScriptTest, TextsAndSetsThatDouble) {
     int32_t text = AddVariable(Text("ha")), objects = AddVariable(Objects({1, 2}));
     RavuValuePtr allText = Id(STRING_VARIABLE, text), all = Id(OBJECT_SET_VARIABLE, objects);
-    for (RavuValuePtr doubled : {Of(OBJECT_SET_UNION, {all, all, Bool(true)}),
-                                 Of(OBJECT_SET_CONCAT_DEPRECATED, {all, all})}) {
-        auto& loop = Add<RepeatRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions, {{"count", Int(1000)}});
+    for (RavuValuePtr doubled :
+         {Of(OBJECT_SET_UNION, {all, all, Bool(true)}), Of(OBJECT_SET_CONCAT_DEPRECATED, {all, all})}) {
+        auto& loop =
+            Add<RepeatRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions, {{"count", Int(1000)}});
         AddSet(loop.actions, objects, doubled);
     }
     auto& loop = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(1000)}});
@@ -115,19 +117,23 @@ TEST_F(HostileScriptTest, ActionsThatPileUp) {
 }
 
 TEST_F(HostileScriptTest, NumbersThatAreNone) {
-    int32_t box = Put("Square", {0, 20}, PhysicsType::DYNAMIC), fixed = Put("Square", {9, 20}, PhysicsType::STATIC);
+    int32_t box = Put("Square", {0, 20}, PhysicsType::DYNAMIC),
+            fixed = Put("Square", {9, 20}, PhysicsType::STATIC);
     RavuValuePtr all = Of(OBJECT_SET_UNION, {Objects({box, fixed}), Of(OBJECT_SET_PLAYERS), Bool(false)});
     for (float number : {NAN, INFINITY, -3e38f, 0.0f, 1e-30f}) {
         RavuValuePtr wrong = Vector(number, number);
         RavuScriptActionList& actions = script.actions;
         Add<ScaleRavuScriptAction>(actions, {{"targetObjects", all}, {"scale", wrong}, {"duration", Int(0)}});
-        Add<RotateRavuScriptAction>(actions, {{"targetObjects", all}, {"rotation", Float(number)}, {"duration", Int(0)}});
-        Add<RotateAroundRavuScriptAction>(actions, {{"targetObjects", all}, {"pivot", wrong}, {"duration", Int(0)}});
+        Add<RotateRavuScriptAction>(
+            actions, {{"targetObjects", all}, {"rotation", Float(number)}, {"duration", Int(0)}});
+        Add<RotateAroundRavuScriptAction>(actions,
+                                          {{"targetObjects", all}, {"pivot", wrong}, {"duration", Int(0)}});
         Add<SetVelocityRavuScriptAction>(actions, {{"velocity", wrong}});
         Add<SetGravityRavuScriptAction>(actions, {{"gravity", wrong}});
         Add<TimeScaleRavuScriptAction>(actions, {{"timeScale", Float(number)}, {"duration", Int(0)}});
         Add<WaitFramesRavuScriptAction>(actions);
-        Add<MoveRavuScriptAction>(actions, {{"targetObjects", all}, {"position", wrong}, {"duration", Float(number)}});
+        Add<MoveRavuScriptAction>(actions,
+                                  {{"targetObjects", all}, {"position", wrong}, {"duration", Float(number)}});
     }
     script.activations.front()->type = Trigger::LEVEL_START;
     Survive();
@@ -142,9 +148,9 @@ TEST_F(HostileScriptTest, CollidersFollowTheirScale) {
     int32_t box = Put("Square", {0, 30}, PhysicsType::STATIC), size = AddVariable(Vector(1, 1));
     RavuValuePtr isThere = Of(BOOL_OBJECTS_COLLIDING_WITH_POINT, {AnObject(box), Vector(0, 30)});
     int32_t seen = AddVariable(Bool(false));
-    Add<ScaleRavuScriptAction>(script.actions, {{"targetObjects", AnObject(box)},
-                                                {"scale", Id(VECTOR_VARIABLE, size)},
-                                                {"duration", Int(0)}});
+    Add<ScaleRavuScriptAction>(
+        script.actions,
+        {{"targetObjects", AnObject(box)}, {"scale", Id(VECTOR_VARIABLE, size)}, {"duration", Int(0)}});
     AddSet(script.actions, seen, isThere);
     Start();
     for (auto [scale, touches] : std::initializer_list<std::pair<Vector2, bool>>{
@@ -159,7 +165,8 @@ TEST_F(HostileScriptTest, ObjectsInsideEachOther) {
     int32_t outer = Put("Group", {0, 0}), inner = Put("Group", {0, 0}, PhysicsType::NONE, outer);
     RavuValuePtr all = Of(OBJECT_SET_CHILDREN, {AnObject(outer), Bool(true)});
     AddSet(script.actions, count, Of(INT_OBJECT_SET_COUNT, {all}));
-    Add<PlayParticleSystemRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions, {{"targetObjects", AnObject(outer)}});
+    Add<PlayParticleSystemRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions,
+                                            {{"targetObjects", AnObject(outer)}});
     Start();
     level->GetRavuObject(inner)->childrenIds = {outer, 999};  // no level that is read has such
     Run(5);

@@ -41,7 +41,8 @@ inline RavuValuePtr AnObject(int32_t id) { return Id(OBJECT_CONSTANT, id); }
 
 template <class Action>
 Action& Add(RavuScriptActionList& list,
-            std::initializer_list<std::pair<std::string_view, RavuValuePtr>> properties = {}, bool wait = true) {
+            std::initializer_list<std::pair<std::string_view, RavuValuePtr>> properties = {},
+            bool wait = true) {
     auto action = std::make_shared<Action>();
     for (const auto& [name, value] : properties) action->SetProperty(name, value);
     action->wait = wait;
@@ -82,7 +83,8 @@ struct ScriptLevel {
         data->parentId = parentId;
         data->properties.Set(RavuPrefabPropertyId::PHYSICS_TYPE, RavuPropertyValue::Int(int32_t(physics)));
         level->objects.Set(data->id, data);
-        auto& siblings = parentId ? level->GetRavuObject(parentId)->childrenIds : level->layers.front()->objectIds;
+        auto& siblings =
+            parentId ? level->GetRavuObject(parentId)->childrenIds : level->layers.front()->objectIds;
         siblings.push_back(data->id);
         return data->id;
     }

@@ -37,27 +37,41 @@ std::string TextOf(const T* record) {
 std::string Evaluate(const RavuValue& value, const RavuScriptActionContext& context) {
     switch (GetCategory(value.type)) {
         using enum RavuValueCategory;
-    case BOOL: return value.GetBool(context) ? "true" : "false";
-    case INT: return ToText(value.GetInt(context));
-    case FLOAT: return ToText(value.GetFloat(context));
-    case STRING: return TextOf(value.GetString(context));
-    case COLOR: return TextOf(value.GetColor(context));
-    case VECTOR: return TextOf(value.GetVector(context));
-    case SOUND: return TextOf(value.GetSound(context));
-    case MUSIC: return TextOf(value.GetMusic(context));
-    case SPRITE: return TextOf(value.GetSprite(context));
-    case OBJECT: return TextOf(value.GetObject(context));
-    case OBJECT_SET: {
-        std::vector<RavuObjectRef*> objects;
-        value.GetObjectSet(context, objects);
-        std::string text;
-        for (const RavuObjectRef* object : objects) text += (text.empty() ? "" : ",") + TextOf(object);
-        return text;
-    }
-    case TRANSITION: return ToText(value.GetTransition(context));
-    case EASING: return ToText(value.GetEasing(context));
-    case SCRIPT: return ToText(value.GetScript(context));
-    case LAYER: return TextOf(value.GetLayer(context));
+        case BOOL:
+            return value.GetBool(context) ? "true" : "false";
+        case INT:
+            return ToText(value.GetInt(context));
+        case FLOAT:
+            return ToText(value.GetFloat(context));
+        case STRING:
+            return TextOf(value.GetString(context));
+        case COLOR:
+            return TextOf(value.GetColor(context));
+        case VECTOR:
+            return TextOf(value.GetVector(context));
+        case SOUND:
+            return TextOf(value.GetSound(context));
+        case MUSIC:
+            return TextOf(value.GetMusic(context));
+        case SPRITE:
+            return TextOf(value.GetSprite(context));
+        case OBJECT:
+            return TextOf(value.GetObject(context));
+        case OBJECT_SET: {
+            std::vector<RavuObjectRef*> objects;
+            value.GetObjectSet(context, objects);
+            std::string text;
+            for (const RavuObjectRef* object : objects) text += (text.empty() ? "" : ",") + TextOf(object);
+            return text;
+        }
+        case TRANSITION:
+            return ToText(value.GetTransition(context));
+        case EASING:
+            return ToText(value.GetEasing(context));
+        case SCRIPT:
+            return ToText(value.GetScript(context));
+        case LAYER:
+            return TextOf(value.GetLayer(context));
     }
     return "unknown";
 }
@@ -204,9 +218,11 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         {Of(BOOL_OBJECTS_COLLIDING, {Objects({box}), AnObject(neighbour)}), "true"},
         {Of(BOOL_OBJECTS_COLLIDING, {AnObject(box), Objects({button, child})}), "false"},
         {Of(BOOL_OBJECTS_COLLIDING, {Objects({}), AnObject(neighbour)}), "false"},
-        {Of(BOOL_OBJECTS_COLLIDING, {Objects(std::vector(20, box)), Objects({child, button, unit, neighbour})}),
+        {Of(BOOL_OBJECTS_COLLIDING,
+            {Objects(std::vector(20, box)), Objects({child, button, unit, neighbour})}),
          "true"},
-        {Of(BOOL_OBJECTS_COLLIDING, {Objects(std::vector(20, box)), Objects({child, button, unit, box})}), "false"},
+        {Of(BOOL_OBJECTS_COLLIDING, {Objects(std::vector(20, box)), Objects({child, button, unit, box})}),
+         "false"},
         {Of(BOOL_OBJECTS_COLLIDING_WITH_POINT, {AnObject(box), Vector(10, 0)}), "true"},
         {Of(BOOL_OBJECTS_COLLIDING_WITH_POINT, {AnObject(box), Vector(NOT_A_NUMBER, 0)}), "false"},
         {Of(BOOL_INPUT_DOWN), "true"},
@@ -380,7 +396,8 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         {Of(OBJECT_PARENT, {AnObject(group)}), "none"},
         {Of(OBJECT_REPEAT_OBJECT), text(child)},
         {Of(OBJECT_REPEAT_OBJECT, {Int(0)}), "none"},
-        {Of(OBJECT_CLOSEST_FROM_POINT, {Objects({unit, neighbour, box}), Vector(10.25f, 0)}), text(neighbour)},
+        {Of(OBJECT_CLOSEST_FROM_POINT, {Objects({unit, neighbour, box}), Vector(10.25f, 0)}),
+         text(neighbour)},
         {Objects({box, 999, box}), list({box, box})},
         {Of(OBJECT_SET_CONCAT_DEPRECATED, {some, other}), list({box, child, child, button})},
         {Of(OBJECT_SET_PLAYERS), text(player->id)},
@@ -413,7 +430,9 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
     });
     for (RavuValueType readers : {BOOL_VARIABLE, BOOL_PARAMETER}) {
         bool isVariable = readers == BOOL_VARIABLE;
-        auto reader = [&](RavuValueType variable, RavuValueType parameter) { return isVariable ? variable : parameter; };
+        auto reader = [&](RavuValueType variable, RavuValueType parameter) {
+            return isVariable ? variable : parameter;
+        };
         Check({
             {Held(reader(BOOL_VARIABLE, BOOL_PARAMETER), Bool(true)), "true"},
             {Held(reader(INT_VARIABLE, INT_PARAMETER), Int(5)), "5"},
@@ -436,7 +455,8 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         });
     }
     // What the run decides.
-    EXPECT_EQ(Evaluate(*Of(OBJECT_SET_ALL_OBJECTS, {Bool(false)}), context).find(text(child)), std::string::npos);
+    EXPECT_EQ(Evaluate(*Of(OBJECT_SET_ALL_OBJECTS, {Bool(false)}), context).find(text(child)),
+              std::string::npos);
     Check({{Of(INT_OBJECT_SET_COUNT, {Of(OBJECT_SET_ALL_OBJECTS, {Bool(true)})}),
             text(int32_t(game->ravuObjects.Count()))},
            {Of(FLOAT_CAMERA_VIEWPORT_SIZE), "18"},

@@ -19,7 +19,9 @@ protected:
     }
     ~ValueTextTest() override { Localization::Shutdown(); }
 
-    std::string TextOf(const RavuValue& value) const { return RavuValueText::ToValueString(value, *level, nullptr); }
+    std::string TextOf(const RavuValue& value) const {
+        return RavuValueText::ToValueString(value, *level, nullptr);
+    }
 };
 
 TEST_F(ValueTextTest, LeavesReadAsTheirAuthorsWroteThem) {
@@ -55,8 +57,8 @@ TEST_F(ValueTextTest, LeavesReadAsTheirAuthorsWroteThem) {
 TEST_F(ValueTextTest, EachDepthHasItsLineAndColor) {
     int lines = 0;
     RavuValuePtr objects = Objects({1, 1, 1, 1, 1, 1, 1});
-    std::string text = RavuValueText::ToValueString(
-        *Of(BOOL_OBJECTS_COLLIDING, {objects, Of(OBJECT_PLAYER)}), *level, nullptr, &lines);
+    std::string text = RavuValueText::ToValueString(*Of(BOOL_OBJECTS_COLLIDING, {objects, Of(OBJECT_PLAYER)}),
+                                                    *level, nullptr, &lines);
     EXPECT_EQ(lines, 7);
     EXPECT_EQ(std::ranges::count(text, '\n'), 6);
     EXPECT_THAT(text, testing::HasSubstr(">Objects colliding</color>\n  <color=#"));
@@ -68,9 +70,10 @@ TEST_F(ValueTextTest, ScriptsAreSharedAsPlainText) {
     RavuScript& script = AddScript(Trigger::EVERY_INTERVAL, {Of(FLOAT_ADD, {Int(1), Int(2)})});
     script.maxActivationCount = 3;
     AddWait(script.actions, 1, false);
-    EXPECT_EQ(RavuValueText::ToShareString(script, *level),
-              "script 1 (script)\nMax activations: 3\nActivations\n1. Every interval\n  Seconds\n    Add\n      1\n"
-              "      2\nActions\n1. Wait (no wait)\n  duration\n");
+    EXPECT_EQ(
+        RavuValueText::ToShareString(script, *level),
+        "script 1 (script)\nMax activations: 3\nActivations\n1. Every interval\n  Seconds\n    Add\n      1\n"
+        "      2\nActions\n1. Wait (no wait)\n  duration\n");
 }
 
 // All but the three that are kept for old levels, each once.
@@ -85,14 +88,15 @@ TEST_F(ValueTextTest, TheEditorOffersEveryKindByTopic) {
     std::ranges::sort(all);
     EXPECT_EQ(std::ranges::unique(all).size(), 0);
     using testing::ElementsAre;
-    EXPECT_THAT(GetSortedValueTypes(RavuValueCategory::OBJECT_SET),
-                ElementsAre(OBJECT_SET_CONSTANT, OBJECT_SET_VARIABLE, OBJECT_SET_PARAMETER, OBJECT_SET_UNION,
-                            OBJECT_SET_INTERSECTION, OBJECT_SET_DIFFERENCE, OBJECT_SET_REMOVE_AT_INDEX,
-                            OBJECT_SET_ALL_OBJECTS, OBJECT_SET_PLAYERS, OBJECT_SET_CHILDREN,
-                            OBJECT_SET_OBJECTS_WITH_TAG, OBJECT_SET_OBJECTS_IN_LAYER, OBJECT_SET_OBJECTS_IN_CIRCLE));
+    EXPECT_THAT(
+        GetSortedValueTypes(RavuValueCategory::OBJECT_SET),
+        ElementsAre(OBJECT_SET_CONSTANT, OBJECT_SET_VARIABLE, OBJECT_SET_PARAMETER, OBJECT_SET_UNION,
+                    OBJECT_SET_INTERSECTION, OBJECT_SET_DIFFERENCE, OBJECT_SET_REMOVE_AT_INDEX,
+                    OBJECT_SET_ALL_OBJECTS, OBJECT_SET_PLAYERS, OBJECT_SET_CHILDREN,
+                    OBJECT_SET_OBJECTS_WITH_TAG, OBJECT_SET_OBJECTS_IN_LAYER, OBJECT_SET_OBJECTS_IN_CIRCLE));
     EXPECT_THAT(GetSortedValueTypes(RavuValueCategory::STRING),
-                ElementsAre(STRING_CONSTANT, STRING_VARIABLE, STRING_PARAMETER, STRING_FROM_INT, STRING_FROM_FLOAT,
-                            STRING_CONCAT, STRING_SUBSTRING, STRING_OBJECT_TAG));
+                ElementsAre(STRING_CONSTANT, STRING_VARIABLE, STRING_PARAMETER, STRING_FROM_INT,
+                            STRING_FROM_FLOAT, STRING_CONCAT, STRING_SUBSTRING, STRING_OBJECT_TAG));
     EXPECT_THROW(GetSortedValueTypes(RavuValueCategory(15)), ArgumentError);
 }
 

@@ -1,7 +1,7 @@
 // Blocks, waits, functions and variables.
 //
-// A block starts its actions one after the other, in one go up to the first that it must wait for. Whatever an
-// author writes, the game goes on: a script that does too much in one update is disabled.
+// A block starts its actions one after the other, in one go up to the first that it must wait for. Whatever
+// an author writes, the game goes on: a script that does too much in one update is disabled.
 #include "src/core/Pool.h"
 #include "src/game/Game.h"
 #include "src/scripting/object/RavuScriptActionInstance.h"
@@ -25,8 +25,8 @@ bool IsHeld(const Running& block) {
 
 void StartNext(Running& block, const RavuScriptActionList& actions, RavuObjectRef* repeatObject = nullptr) {
     const RavuScriptActionContext& own = block.context;
-    Running::Start({actions[block.subActionPointer].get(), own.scriptContext, own.actionLevel + 1, &own, nullptr,
-                    block.repeatCount, repeatObject},
+    Running::Start({actions[block.subActionPointer].get(), own.scriptContext, own.actionLevel + 1, &own,
+                    nullptr, block.repeatCount, repeatObject},
                    block.runningSubActions);
     ++block.subActionPointer;
 }
@@ -46,7 +46,8 @@ void UpdatePasses(Running& block, const RavuScriptActionList& actions, bool with
     while (!IsHeld(block)) {
         bool hasPass = block.repeatCount < block.totalRepeatCount;
         if (hasPass && block.subActionPointer < actions.size()) {
-            StartNext(block, actions, withObjects ? block.targets[size_t(block.repeatCount)].object : nullptr);
+            StartNext(block, actions,
+                      withObjects ? block.targets[size_t(block.repeatCount)].object : nullptr);
         } else if (actions.empty() || block.repeatCount >= int64_t(block.totalRepeatCount) - 1) {
             block.finished = block.runningSubActions.empty();
             return;
@@ -145,7 +146,8 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
     const auto* function = running.GetGame().levelData->ravuScripts.Find(action.scriptId);
     if (!function) {
         running.finished = true;
-        running.GetGame().LogScriptError(running.context, "missing script " + std::to_string(action.scriptId));
+        running.GetGame().LogScriptError(running.context,
+                                         "missing script " + std::to_string(action.scriptId));
         return;
     }
     running.functionInstance = Pool::Get<RavuScriptInstance>();
@@ -165,7 +167,8 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
 // --- Variables
 
 RavuVariableInstance* FindVariable(const Running& running, int32_t id) {
-    if (RavuVariableInstance* local = running.context.scriptContext->scriptInstance->FindVariable(id)) return local;
+    if (RavuVariableInstance* local = running.context.scriptContext->scriptInstance->FindVariable(id))
+        return local;
     auto* global = running.GetGame().variables.Find(id);
     return global ? global->get() : nullptr;
 }
@@ -183,7 +186,8 @@ void SetVariable(Running& running, const SetVariableRavuScriptAction& action) {
 }
 
 void ResetVariable(Running& running, const ResetVariableRavuScriptAction& action) {
-    if (RavuVariableInstance* variable = FindVariable(running, action.variableId)) variable->Reset(running.context);
+    if (RavuVariableInstance* variable = FindVariable(running, action.variableId))
+        variable->Reset(running.context);
     running.finished = true;
 }
 
@@ -195,23 +199,24 @@ void StartSetVariableOverTime(Running& running, const SetVariableOverTimeRavuScr
     }
     RavuActionTarget way;
     switch (variable->variable->type) {
-    case RavuValueCategory::INT:
-        running.startFloat = float(variable->intValue);
-        running.endFloat = float(ValueOf(action).GetInt(running.context));
-        break;
-    case RavuValueCategory::FLOAT:
-        running.startFloat = variable->floatValue;
-        running.endFloat = ValueOf(action).GetFloat(running.context);
-        break;
-    case RavuValueCategory::COLOR:
-        way.startColor = variable->colorValue;
-        way.endColor = ValueOf(action).GetColor(running.context);
-        break;
-    case RavuValueCategory::VECTOR:
-        way.startVector = variable->vectorValue;
-        way.endVector = ValueOf(action).GetVector(running.context);
-        break;
-    default: break;
+        case RavuValueCategory::INT:
+            running.startFloat = float(variable->intValue);
+            running.endFloat = float(ValueOf(action).GetInt(running.context));
+            break;
+        case RavuValueCategory::FLOAT:
+            running.startFloat = variable->floatValue;
+            running.endFloat = ValueOf(action).GetFloat(running.context);
+            break;
+        case RavuValueCategory::COLOR:
+            way.startColor = variable->colorValue;
+            way.endColor = ValueOf(action).GetColor(running.context);
+            break;
+        case RavuValueCategory::VECTOR:
+            way.startVector = variable->vectorValue;
+            way.endVector = ValueOf(action).GetVector(running.context);
+            break;
+        default:
+            break;
     }
     running.targets.push_back(way);
     running.duration = action.duration->GetFloat(running.context);
@@ -225,13 +230,21 @@ void UpdateSetVariableOverTime(Running& running, const SetVariableOverTimeRavuSc
     float progress = running.Progress();
     float number = running.startFloat + progress * (running.endFloat - running.startFloat);
     switch (variable.variable->type) {
-    case RavuValueCategory::INT: variable.intValue = SaturatedInt(number); break;
-    case RavuValueCategory::FLOAT: variable.floatValue = number; break;
-    case RavuValueCategory::COLOR: variable.colorValue = Lerp(way.startColor, way.endColor, progress); break;
-    case RavuValueCategory::VECTOR:
-        variable.vectorValue = way.startVector + (way.endVector - way.startVector) * progress;
-        break;
-    default: variable.Set(variable.variable->type, running.context, ValueOf(action)); break;
+        case RavuValueCategory::INT:
+            variable.intValue = SaturatedInt(number);
+            break;
+        case RavuValueCategory::FLOAT:
+            variable.floatValue = number;
+            break;
+        case RavuValueCategory::COLOR:
+            variable.colorValue = Lerp(way.startColor, way.endColor, progress);
+            break;
+        case RavuValueCategory::VECTOR:
+            variable.vectorValue = way.startVector + (way.endVector - way.startVector) * progress;
+            break;
+        default:
+            variable.Set(variable.variable->type, running.context, ValueOf(action));
+            break;
     }
     running.FinishAfterDuration();
 }

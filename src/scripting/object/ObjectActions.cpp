@@ -112,7 +112,8 @@ void ForParticleSystems(Running& running, Act&& act) {
     ValueLookup::AppendDescendants(running.GetGame(), 0, *objects);
     for (const RavuObjectRef* object : objects) {
         bool isSystem = object->prefab->info->type == RavuPrefabType::PARTICLE_SYSTEM;
-        auto* system = isSystem && object->transform ? object->transform->GetInTree<ParticleSystem>(true) : nullptr;
+        auto* system =
+            isSystem && object->transform ? object->transform->GetInTree<ParticleSystem>(true) : nullptr;
         if (system) act(*system);
     }
     running.finished = true;
@@ -146,9 +147,12 @@ void SetProperty(Running& running, RavuObjectRef& object, Id property, const Rav
 void SetSprite(Running& running, const SetSpriteRavuScriptAction& action) {
     running.FindTargets(*action.targetObjects);
     std::optional<std::string> sprite = action.sprite->GetSprite(running.context);
-    if (!sprite || sprite->find('#') == std::string::npos) throw ScriptError("a sprite has no name");
-    auto value = RavuPropertyValue::String(*sprite);
+    auto value = RavuPropertyValue::String(sprite.value_or(""));
+    bool isNamed = sprite && sprite->find('#') != std::string::npos;
     for (const RavuActionTarget& target : running.targets) {
+        RavuPrefabType type = target.object->prefab->info->type;
+        bool showsSprite = type == RavuPrefabType::IMAGE || type == RavuPrefabType::UNIT;
+        if (showsSprite && !isNamed) throw ScriptError("a sprite has no name");
         running.GetGame().MarkRavuObjectUpdated(*target.object, RavuObjectUpdate::MESH);
         SetProperty(running, *target.object, Id::SPRITE, value, RavuObjectUpdate::MESH);
     }
@@ -175,7 +179,8 @@ struct ColorWay {
 
 ColorWay WayOfChannel(int32_t channel) {
     static constexpr std::array CHANNELS{Id::COLOR, Id::COLOR_2, Id::COLOR_3, Id::COLOR_4};
-    if (channel < 1 || channel > int32_t(CHANNELS.size())) throw ScriptError("there is no such colour channel");
+    if (channel < 1 || channel > int32_t(CHANNELS.size()))
+        throw ScriptError("there is no such colour channel");
     return {CHANNELS[size_t(channel - 1)], RavuObjectUpdate::COLOR};
 }
 

@@ -46,7 +46,8 @@ public:
     // script does more than it may.
     static void Start(const RavuScriptActionContext& context, List& running);
     static void StepAll(List& running, float dt);
-    static void CheckTime(const RavuScriptActionContext& context);  // for loops that start nothing
+    // For what takes time without a start. `work`: as much as so many starts.
+    static void CheckTime(const RavuScriptActionContext& context, int32_t work = 1);
     // Disables the script, which would only do the same again, and throws a ScriptError.
     [[noreturn]] static void End(const RavuScriptActionContext& context, const std::string& reason);
 
@@ -118,6 +119,6 @@ constexpr RavuActionKind Kind(RavuScriptActionType type) {
 std::span<const RavuActionKind> FlowActions();       // blocks, waits, functions, variables
 std::span<const RavuActionKind> TransformActions();  // where objects are
 std::span<const RavuActionKind> ObjectActions();     // what state they are in, and their looks
-std::span<const RavuActionKind> ScreenActions();     // camera, sound, texts, transitions, the rules of the game
+std::span<const RavuActionKind> ScreenActions();  // camera, sound, texts, transitions, the rules of the game
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cmath>
 
 #include "src/core/MathUtils.h"
 #include "src/core/Pool.h"
@@ -70,7 +71,9 @@ const RavuScriptActionContext& ContextAt(const RavuScriptActionContext& from, in
 
 }
 
-int32_t RavuScriptActionContext::GetRepeatCount(int32_t level) const { return ContextAt(*this, level).repeatCount; }
+int32_t RavuScriptActionContext::GetRepeatCount(int32_t level) const {
+    return ContextAt(*this, level).repeatCount;
+}
 
 RavuObjectRef* RavuScriptActionContext::GetRepeatObject(int32_t level) const {
     return ContextAt(*this, level).repeatObjectRef;
@@ -90,30 +93,59 @@ void RavuSlot::Clear() {
     layerRef = nullptr;
 }
 
-void RavuSlot::Set(RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value) {
+void RavuSlot::Set(RavuValueCategory category, const RavuScriptActionContext& context,
+                   const RavuValue& value) {
     switch (category) {
         using enum RavuValueCategory;
-    case BOOL: boolValue = value.GetBool(context); break;
-    case INT: intValue = value.GetInt(context); break;
-    case FLOAT: floatValue = value.GetFloat(context); break;
-    case STRING: stringValue = value.GetString(context); break;
-    case COLOR: colorValue = value.GetColor(context); break;
-    case VECTOR: vectorValue = value.GetVector(context); break;
-    case SOUND: stringValue = value.GetSound(context); break;
-    case MUSIC: stringValue = value.GetMusic(context); break;
-    case OBJECT: objectRef = value.GetObject(context); break;
-    case OBJECT_SET: {
-        // The expression may read this very slot.
-        PooledList<RavuObjectRef*> objects;
-        value.GetObjectSet(context, *objects);
-        objectRefs.assign(objects.begin(), objects.end());
-        break;
-    }
-    case TRANSITION: intValue = value.GetTransition(context); break;
-    case EASING: intValue = int32_t(value.GetEasing(context)); break;
-    case SPRITE: stringValue = value.GetSprite(context); break;
-    case SCRIPT: intValue = value.GetScript(context); break;
-    case LAYER: layerRef = value.GetLayer(context); break;
+        case BOOL:
+            boolValue = value.GetBool(context);
+            break;
+        case INT:
+            intValue = value.GetInt(context);
+            break;
+        case FLOAT:
+            floatValue = value.GetFloat(context);
+            break;
+        case STRING:
+            stringValue = value.GetString(context);
+            break;
+        case COLOR:
+            colorValue = value.GetColor(context);
+            break;
+        case VECTOR:
+            vectorValue = value.GetVector(context);
+            break;
+        case SOUND:
+            stringValue = value.GetSound(context);
+            break;
+        case MUSIC:
+            stringValue = value.GetMusic(context);
+            break;
+        case OBJECT:
+            objectRef = value.GetObject(context);
+            break;
+        case OBJECT_SET: {
+            // The expression may read this very slot.
+            PooledList<RavuObjectRef*> objects;
+            value.GetObjectSet(context, *objects);
+            objectRefs.assign(objects.begin(), objects.end());
+            break;
+        }
+        case TRANSITION:
+            intValue = value.GetTransition(context);
+            break;
+        case EASING:
+            intValue = int32_t(value.GetEasing(context));
+            break;
+        case SPRITE:
+            stringValue = value.GetSprite(context);
+            break;
+        case SCRIPT:
+            intValue = value.GetScript(context);
+            break;
+        case LAYER:
+            layerRef = value.GetLayer(context);
+            break;
     }
 }
 
@@ -189,14 +221,21 @@ RavuScriptActionInstance::RavuScriptActionInstance() = default;
 RavuScriptActionInstance::~RavuScriptActionInstance() = default;
 
 // A script must not freeze the game, whatever it loops over. Most updates are over before the clock is read.
-void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context) {
-    constexpr int32_t STARTS_BETWEEN_LOOKS = 16;
-    RavuScriptContext& script = context.scriptContext->root ? *context.scriptContext->root : *context.scriptContext;
-    if (++script.startedActions % STARTS_BETWEEN_LOOKS != 0) return;
+void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context, int32_t work) {
+    constexpr int32_t WORK_BETWEEN_LOOKS = 16;
+    RavuScriptContext& script =
+        context.scriptContext->root ? *context.scriptContext->root : *context.scriptContext;
+    int32_t before = script.startedActions;
+    script.startedActions += work;
+    if (!script.script || before / WORK_BETWEEN_LOOKS == script.startedActions / WORK_BETWEEN_LOOKS) return;
     double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-    if (script.startedActions == STARTS_BETWEEN_LOOKS) script.updateStart = now;
-    if (now - script.updateStart <= script.game->scriptLoad.mostSeconds) return;
-    End(context, "process time too long");
+    if (before < WORK_BETWEEN_LOOKS) script.updateStart = now;
+    double seconds = now - script.updateStart, most = script.game->scriptLoad.mostSeconds;
+    if (seconds < most / 1000) return;
+    // Many slow scripts must not add up: each that had to be stopped leaves the next one half the time.
+    auto stopped =
+        std::ranges::count_if(script.game->scripts, [](const auto& entry) { return entry.value->disabled; });
+    if (seconds > std::ldexp(most, -int(stopped))) End(context, "process time too long");
 }
 
 void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const std::string& reason) {
@@ -266,7 +305,8 @@ void RavuScriptActionInstance::Step(float dt) {
 
 void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {
     for (const auto& action : runningSubActions) action->StopScriptInChildren(scriptId);
-    if (functionInstance && functionInstance->context.script->id == scriptId) functionInstance->finished = true;
+    if (functionInstance && functionInstance->context.script->id == scriptId)
+        functionInstance->finished = true;
 }
 
 float RavuScriptActionInstance::Progress() const {

@@ -109,50 +109,62 @@ std::string Writer::Leaf(const RavuValue& value, bool isColored, int depth) {
     int32_t id = value.intValue;
     const std::string own = value.stringValue.value_or("");
     switch (value.type) {
-    case BOOL_CONSTANT: return value.boolValue ? "true" : "false";
-    case INT_CONSTANT: return ToText(id);
-    case FLOAT_CONSTANT: return NumberText(value.floatValue);
-    case STRING_CONSTANT: return Escaped(own);
-    case VECTOR_CONSTANT:
-        return "(" + NumberText(value.vectorValue.x) + ", " + NumberText(value.vectorValue.y) + ")";
-    case COLOR_CONSTANT: return ColorText(value);
-    case SOUND_CONSTANT: return Escaped(NicifySlug(own));
-    case MUSIC_CONSTANT: {
-        if (own != "_none") return Escaped(NicifySlug(own));
-        std::string none = Localization::Get("no_music");
-        return isColored ? none : NicifySlug(none);
-    }
-    case TRANSITION_CONSTANT: return NicifySlug(ToText(TransitionType(id)));
-    case EASING_CONSTANT: return NicifySlug(ToText(EasingType(id)));
-    case SPRITE_CONSTANT: return Escaped(SpriteText(own, isColored ? "/" : " / "));
-    case OBJECT_CONSTANT: return ObjectText(id);
-    case OBJECT_SET_CONSTANT: {
-        constexpr size_t MOST = 5;
-        if (!value.intListValue || value.intListValue->empty()) return std::string(NOTHING);
-        const std::vector<int32_t>& ids = *value.intListValue;
-        for (size_t n = 0; n < std::min(MOST, ids.size()); ++n) {
-            if (n > 0) NewLine(depth);
-            text += ObjectText(ids[n]);
+        case BOOL_CONSTANT:
+            return value.boolValue ? "true" : "false";
+        case INT_CONSTANT:
+            return ToText(id);
+        case FLOAT_CONSTANT:
+            return NumberText(value.floatValue);
+        case STRING_CONSTANT:
+            return Escaped(own);
+        case VECTOR_CONSTANT:
+            return "(" + NumberText(value.vectorValue.x) + ", " + NumberText(value.vectorValue.y) + ")";
+        case COLOR_CONSTANT:
+            return ColorText(value);
+        case SOUND_CONSTANT:
+            return Escaped(NicifySlug(own));
+        case MUSIC_CONSTANT: {
+            if (own != "_none") return Escaped(NicifySlug(own));
+            std::string none = Localization::Get("no_music");
+            return isColored ? none : NicifySlug(none);
         }
-        return ids.size() > MOST ? "..." : "";
-    }
-    case SCRIPT_CONSTANT: {
-        if (id == 0) return std::string(NOTHING);
-        const auto* found = level.ravuScripts.Find(id);
-        return found ? Escaped((*found)->name) : Missing("missing_script");
-    }
-    case LAYER_CONSTANT: {
-        if (id < 1) return std::string(NOTHING);
-        std::shared_ptr<RavuLayer> layer = level.GetRavuLayer(id);
-        return layer ? Escaped(layer->GetName()) : Missing("missing_layer");
-    }
-    default: break;
+        case TRANSITION_CONSTANT:
+            return NicifySlug(ToText(TransitionType(id)));
+        case EASING_CONSTANT:
+            return NicifySlug(ToText(EasingType(id)));
+        case SPRITE_CONSTANT:
+            return Escaped(SpriteText(own, isColored ? "/" : " / "));
+        case OBJECT_CONSTANT:
+            return ObjectText(id);
+        case OBJECT_SET_CONSTANT: {
+            constexpr size_t MOST = 5;
+            if (!value.intListValue || value.intListValue->empty()) return std::string(NOTHING);
+            const std::vector<int32_t>& ids = *value.intListValue;
+            for (size_t n = 0; n < std::min(MOST, ids.size()); ++n) {
+                if (n > 0) NewLine(depth);
+                text += ObjectText(ids[n]);
+            }
+            return ids.size() > MOST ? "..." : "";
+        }
+        case SCRIPT_CONSTANT: {
+            if (id == 0) return std::string(NOTHING);
+            const auto* found = level.ravuScripts.Find(id);
+            return found ? Escaped((*found)->name) : Missing("missing_script");
+        }
+        case LAYER_CONSTANT: {
+            if (id < 1) return std::string(NOTHING);
+            std::shared_ptr<RavuLayer> layer = level.GetRavuLayer(id);
+            return layer ? Escaped(layer->GetName()) : Missing("missing_layer");
+        }
+        default:
+            break;
     }
     if (id == 0) return std::string(NOTHING);
     if (IsParameter(value.type)) {
         return script ? NameIn(script->parameters, id, "missing_parameter") : Missing("missing_parameter");
     }
-    bool isLocal = script && std::ranges::find(script->variables, id, &RavuVariable::id) != script->variables.end();
+    bool isLocal =
+        script && std::ranges::find(script->variables, id, &RavuVariable::id) != script->variables.end();
     if (isLocal) return NameIn(script->variables, id, "missing_variable");
     const auto* found = level.variables.Find(id);
     return found ? Escaped((*found)->name) : Missing("missing_variable");
@@ -162,7 +174,8 @@ std::string Writer::Leaf(const RavuValue& value, bool isColored, int depth) {
 std::string Writer::ColorText(const RavuValue& value) const {
     std::string color = ToText(value.colorValue);
     if (isPlain) return color;
-    return "<sprite name=\"color_background\"><color=" + color + "><sprite name=\"color_square\" tint=1></color>";
+    return "<sprite name=\"color_background\"><color=" + color +
+           "><sprite name=\"color_square\" tint=1></color>";
 }
 
 std::string Writer::ObjectText(int32_t id) const {
@@ -180,8 +193,8 @@ std::string RavuValueText::Type(RavuValueType type) {
     return NicifySlug(name.substr(EnumName(GetCategory(type)).size() + 1));
 }
 
-std::string RavuValueText::ToValueString(const RavuValue& value, const LevelData& level, const RavuScript* script,
-                                         int* lineCount) {
+std::string RavuValueText::ToValueString(const RavuValue& value, const LevelData& level,
+                                         const RavuScript* script, int* lineCount) {
     Writer writer(level, script, false);
     writer.Write(value, 0);
     if (lineCount) *lineCount = writer.lineCount;

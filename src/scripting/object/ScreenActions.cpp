@@ -155,7 +155,8 @@ void StartCameraShake(Running& running, const CameraShakeRavuScriptAction& actio
     float fadeIn = action.fadeIn->GetFloat(running.context);
     float fadeOut = action.fadeOut->GetFloat(running.context);
     running.duration = action.duration->GetFloat(running.context);
-    if (GameCamera* camera = CameraOf(running)) camera->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
+    if (GameCamera* camera = CameraOf(running))
+        camera->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
 }
 
 // --- Sound
@@ -205,13 +206,16 @@ void PlayMusic(Running& running, const PlayMusicRavuScriptAction& action) {
 
 CoverPart PartOf(TransitionType type) {
     switch (type) {
-    case TransitionType::FADE:
-    case TransitionType::LINEAR_LEFT:
-    case TransitionType::LINEAR_RIGHT: return CoverPart::FULL;
-    case TransitionType::CIRCLE: return CoverPart::CIRCLE;
-    case TransitionType::RECTANGLE:
-    case TransitionType::VERTICAL_CURTAIN:
-    case TransitionType::HORIZONTAL_CURTAIN: return CoverPart::RECTANGLE;
+        case TransitionType::FADE:
+        case TransitionType::LINEAR_LEFT:
+        case TransitionType::LINEAR_RIGHT:
+            return CoverPart::FULL;
+        case TransitionType::CIRCLE:
+            return CoverPart::CIRCLE;
+        case TransitionType::RECTANGLE:
+        case TransitionType::VERTICAL_CURTAIN:
+        case TransitionType::HORIZONTAL_CURTAIN:
+            return CoverPart::RECTANGLE;
     }
     return CoverPart::NONE;
 }
@@ -237,16 +241,28 @@ void Cover(TransitionOverlay& overlay, TransitionType type, float coverage, floa
     Vector2 size = overlay.Size();
     float open = size.Length() * (1 - coverage);  // wide enough for a hole at any angle
     switch (type) {
-    case TransitionType::FADE: overlay.opacity = coverage; break;
-    case TransitionType::LINEAR_LEFT: overlay.offset = {size.x * coverage - size.x, 0}; break;
-    case TransitionType::LINEAR_RIGHT: overlay.offset = {size.x - size.x * coverage, 0}; break;
-    case TransitionType::CIRCLE: overlay.holeSize = {open, open}; break;
-    case TransitionType::RECTANGLE:
-        overlay.holeSize = {open, open};
-        overlay.holeAngle = -90 * progress;
-        break;
-    case TransitionType::VERTICAL_CURTAIN: overlay.holeSize = {size.x, size.y * (1 - coverage)}; break;
-    case TransitionType::HORIZONTAL_CURTAIN: overlay.holeSize = {size.x * (1 - coverage), size.y}; break;
+        case TransitionType::FADE:
+            overlay.opacity = coverage;
+            break;
+        case TransitionType::LINEAR_LEFT:
+            overlay.offset = {size.x * coverage - size.x, 0};
+            break;
+        case TransitionType::LINEAR_RIGHT:
+            overlay.offset = {size.x - size.x * coverage, 0};
+            break;
+        case TransitionType::CIRCLE:
+            overlay.holeSize = {open, open};
+            break;
+        case TransitionType::RECTANGLE:
+            overlay.holeSize = {open, open};
+            overlay.holeAngle = -90 * progress;
+            break;
+        case TransitionType::VERTICAL_CURTAIN:
+            overlay.holeSize = {size.x, size.y * (1 - coverage)};
+            break;
+        case TransitionType::HORIZONTAL_CURTAIN:
+            overlay.holeSize = {size.x * (1 - coverage), size.y};
+            break;
     }
 }
 
@@ -287,7 +303,8 @@ std::span<const RavuActionKind> ScreenActions() {
         Kind<ShowDialog, WaitForEnd<DialogShowRavuScriptAction>>(Type::DIALOG_SHOW),
         Kind<StartPan, UpdatePan>(Type::CAMERA_PAN),
         Kind<FollowPlayer>(Type::CAMERA_FOLLOW_PLAYER),
-        Kind<StartZoom<CameraZoomRavuScriptAction>, UpdateZoom<CameraZoomRavuScriptAction>>(Type::CAMERA_ZOOM),
+        Kind<StartZoom<CameraZoomRavuScriptAction>, UpdateZoom<CameraZoomRavuScriptAction>>(
+            Type::CAMERA_ZOOM),
         Kind<StartZoom<CameraZoomResetRavuScriptAction>, UpdateZoom<CameraZoomResetRavuScriptAction>>(
             Type::CAMERA_ZOOM_RESET),
         Kind<StartOffset<CameraOffsetRavuScriptAction>, UpdateOffset<CameraOffsetRavuScriptAction>>(
