@@ -5,6 +5,7 @@
 // draws by chance it draws when it starts, once for all its targets, in the order in which it is written
 // here: replays stand on it.
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "engine/base/FixedMath.h"
@@ -28,7 +29,7 @@ namespace {
 constexpr int MOST_NESTED_SCRIPTS = 64;
 // What scripts may start at a stretch, and what each step forgets of it: enough for all the scripts of a big
 // level at its start, and for a quick game in every step after.
-constexpr int64_t MOST_STARTED_WORK = 1'000'000, FORGOTTEN_WORK = 20'000;
+constexpr int64_t MOST_STARTED_WORK = 300'000, FORGOTTEN_WORK = 20'000;
 constexpr int64_t MOST_RUNNING_WORK = 10'000;
 // Looking at so many entities or routines is as much work as starting an action.
 constexpr size_t LOOKS_PER_WORK = 100;
@@ -525,67 +526,14 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
     }
 }
 
+template <class... Kinds>
+constexpr auto StartsOf(GameScriptActionKinds<Kinds...>) {
+    return std::array{&Start<Kinds>...};
+}
+
 RoutineHandle Start(const GameScriptAction& action, const Run& run) {
-    switch (action.type) {
-        using enum GameScriptActionType;
-        case RUN_SCRIPT:
-            return Start<RunScriptGameScriptAction>(action, run);
-        case STOP_SCRIPTS:
-            return Start<StopScriptsGameScriptAction>(action, run);
-        case WAIT:
-            return Start<WaitGameScriptAction>(action, run);
-        case WAIT_FRAMES:
-            return Start<WaitFramesGameScriptAction>(action, run);
-        case MOVE:
-            return Start<MoveGameScriptAction>(action, run);
-        case JUMP:
-            return Start<JumpGameScriptAction>(action, run);
-        case SLAM:
-            return Start<SlamGameScriptAction>(action, run);
-        case CHARGE:
-            return Start<ChargeGameScriptAction>(action, run);
-        case SCALE:
-            return Start<ScaleGameScriptAction>(action, run);
-        case ROTATE:
-            return Start<RotateGameScriptAction>(action, run);
-        case ROTATE_AROUND:
-            return Start<RotateAroundGameScriptAction>(action, run);
-        case SET_DIRECTION:
-            return Start<SetDirectionGameScriptAction>(action, run);
-        case ACTIVATE:
-            return Start<ActivateGameScriptAction>(action, run);
-        case DEACTIVATE:
-            return Start<DeactivateGameScriptAction>(action, run);
-        case PLAY_SOUND:
-            return Start<PlaySoundGameScriptAction>(action, run);
-        case PLAY_MUSIC:
-            return Start<PlayMusicGameScriptAction>(action, run);
-        case SET_CINEMATIC:
-            return Start<SetCinematicGameScriptAction>(action, run);
-        case SET_INPUT_ENABLED:
-            return Start<SetInputEnabledGameScriptAction>(action, run);
-        case PAN_CAMERA_TO_OBJECT:
-            return Start<PanCameraToObjectGameScriptAction>(action, run);
-        case CAMERA_FOLLOW_PLAYER:
-            return Start<CameraFollowPlayerGameScriptAction>(action, run);
-        case SHOW_GAME_TEXT:
-            return Start<ShowGameTextGameScriptAction>(action, run);
-        case SET_VULNERABLE:
-            return Start<SetVulnerableGameScriptAction>(action, run);
-        case GameScriptActionType::COLOR:
-            return Start<ColorGameScriptAction>(action, run);
-        case DAMAGE:
-            return Start<DamageGameScriptAction>(action, run);
-        case KILL:
-            return Start<KillGameScriptAction>(action, run);
-        case FINISH:
-            return Start<FinishGameScriptAction>(action, run);
-        case SET_GRAVITY:
-            return Start<SetGravityGameScriptAction>(action, run);
-        case SET_VELOCITY:
-            return Start<SetVelocityGameScriptAction>(action, run);
-    }
-    return {};
+    static constexpr auto STARTS = StartsOf(AllGameScriptActions());
+    return STARTS[size_t(action.type)](action, run);
 }
 
 // Who asks for too much may have set off any of them, so all scripts of the game end.
