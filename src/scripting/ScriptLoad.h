@@ -12,7 +12,8 @@
 namespace Brastel {
 
 struct ScriptLoad {
-    double mostSeconds = 3;         // of real time, for one update of an object script
+    double mostSeconds =
+        3;  // of real time, for one update of an object script, or all tile scripts of a frame
     int32_t mostActions = 300'000;  // at once: running ones, each with its targets
 
     // Object scripts; counted anew in every step.
@@ -28,6 +29,9 @@ struct ScriptLoad {
     int64_t startedWork = 0;       // of late: each step forgets some of it
     bool exhausted = false;        // in this step, so that nothing starts any more
     int32_t nestedScripts = 0;     // those that start one another at this moment
+    int64_t frame = -1;            // of the latest start
+    int32_t frameStarts = 0;       // in that frame
+    double frameStart = 0;         // real time of its first one
 
     mutable int32_t reportedErrors = 0;  // since the last reset
 };

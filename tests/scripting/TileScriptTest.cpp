@@ -270,6 +270,13 @@ TEST_F(TileScriptTest, NoScriptHoldsUpTheGame) {
 
     // Others go on.
     EXPECT_EQ(StepsOf(WAIT_FRAMES, {{"frames", "3"}}), 3);
+
+    game->scriptLoad.mostSeconds = 0;
+    std::shared_ptr<GameScript> slow = AddScript();
+    for (int n = 0; n < 30; ++n) Add(*slow, SET_DIRECTION);
+    Add(*slow, SET_VULNERABLE, {{"enabled", "True"}});
+    Start(slow);
+    EXPECT_FALSE(unit->vulnerable);
 }
 
 }

@@ -6,6 +6,7 @@
 // here: replays stand on it.
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <vector>
 
 #include "engine/base/FixedMath.h"
@@ -30,7 +31,7 @@ constexpr int MOST_NESTED_SCRIPTS = 64;
 // What scripts may start at a stretch, and what each step forgets of it: enough for all the scripts of a big
 // level at its start, and for a quick game in every step after.
 constexpr int64_t MOST_STARTED_WORK = 300'000, FORGOTTEN_WORK = 20'000;
-constexpr int64_t MOST_RUNNING_WORK = 10'000;
+constexpr int64_t MOST_RUNNING_WORK = 20'000;
 // Looking at so many entities or routines is as much work as starting an action.
 constexpr size_t LOOKS_PER_WORK = 100;
 // Counted runs that need no time: beyond these there is a pause after each.
@@ -549,10 +550,21 @@ void StopAllScripts(Game& game, const GameScript& script) {
     }
 }
 
+// Some actions set off more than can be counted, so the clock decides in the end.
+bool IsFrameTooLong(ScriptLoad& load) {
+    constexpr int32_t STARTS_BETWEEN_LOOKS = 16;
+    if (std::exchange(load.frame, GetClock().frame) != GetClock().frame) load.frameStarts = 0;
+    if (load.frameStarts++ % STARTS_BETWEEN_LOOKS != 0) return false;
+    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    if (load.frameStarts == 1) load.frameStart = now;
+    return now - load.frameStart > load.mostSeconds;
+}
+
 // Whether the game can bear one more script or action.
 bool CanStart(Game& game, const GameScript& script) {
     ScriptLoad& load = game.scriptLoad;
-    if (!load.exhausted && ++load.startedWork > MOST_STARTED_WORK) StopAllScripts(game, script);
+    if (load.exhausted) return false;
+    if (++load.startedWork > MOST_STARTED_WORK || IsFrameTooLong(load)) StopAllScripts(game, script);
     return !load.exhausted;
 }
 
