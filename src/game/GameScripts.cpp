@@ -334,6 +334,8 @@ void Game::DropRunningScripts() {
     for (std::unique_ptr<RavuScriptInstance>& instance : runningScripts) Pool::Free(std::move(instance));
     runningScripts.clear();
     scriptLoad.reportedErrors = 0;
+    scriptLoad.startedWork = 0;
+    scriptLoad.exhausted = false;
 }
 
 void Game::DisableScript(const RavuScriptActionContext& context) {

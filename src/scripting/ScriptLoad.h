@@ -12,8 +12,8 @@
 namespace Brastel {
 
 struct ScriptLoad {
-    double mostSeconds =
-        3;  // of real time, for one update of an object script, or all tile scripts of a frame
+    // Of real time, for one update of an object script or for all tile scripts of a step.
+    double mostSeconds = 3;
     int32_t mostActions = 300'000;  // at once: running ones, each with its targets
 
     // Object scripts; counted anew in every step.
@@ -30,7 +30,7 @@ struct ScriptLoad {
     bool exhausted = false;        // in this step, so that nothing starts any more
     int32_t nestedScripts = 0;     // those that start one another at this moment
     int64_t frame = -1;            // of the latest start
-    int32_t frameStarts = 0;       // in that frame
+    int32_t frameStarts = 0;       // in that frame, since the last step
     double frameStart = 0;         // real time of its first one
 
     mutable int32_t reportedErrors = 0;  // since the last reset

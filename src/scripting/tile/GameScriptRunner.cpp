@@ -623,6 +623,7 @@ RoutineHandle GameScript::Run(std::shared_ptr<const GameScript> script, Entity& 
 void GameScript::ForgetWork(ScriptLoad& load) {
     load.startedWork = std::max<int64_t>(load.startedWork - FORGOTTEN_WORK, 0);
     load.exhausted = false;
+    load.frameStarts = 0;
 }
 
 }
