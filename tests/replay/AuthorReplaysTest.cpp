@@ -11,9 +11,11 @@ namespace Brastel {
 
 TEST(AuthorReplays, FinishTheirLevels) {
     std::vector<std::string> addresses;
+    Catalogues catalogues;
     {
         Runtime runtime;
         addresses = Content::Current().Addresses<Bytes>();
+        catalogues.Read("data/levels", *Content::Current().Get<std::string>("data/levels"));
     }
     const std::string folder = "/LevelData/";
     int levels = 0;
@@ -44,7 +46,7 @@ TEST(AuthorReplays, FinishTheirLevels) {
         game.LoadState(snapshot.gameState, replay.Version);
         EXPECT_EQ(game.GetEntityWithType<CharacterEntity>()->logicState, CharacterLogicState::WON);
         const std::string id = address.substr(at + folder.size(), address.rfind('-') - at - folder.size());
-        const StockLevel* entry = GetCatalogues().levels.Find(id);
+        const StockLevel* entry = catalogues.levels.Find(id);
         ASSERT_TRUE(entry);
         EXPECT_EQ(game.GetTimeMillis(), entry->authorTime);
     }
