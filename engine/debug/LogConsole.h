@@ -1,12 +1,13 @@
-// Commands that a developer types while the program runs. What they answer goes to the log, which the console's
-// window shows.
+// Commands that a developer types while the program runs. What they answer goes to the log, which the
+// console's window shows.
 //
 //     console.Add("trophies", "Get the trophies", {}, [] { return Session::User().trophies; });
 //     console.Add("trophies", "Set the trophies", {"trophies"}, [](int trophies) { ... });
 //     console.Run("trophies 300");
 //
 // Commands of one name differ in their number of arguments, which are texts, numbers or truth values. A text
-// with blanks stands in quotation marks. What is typed for a parameter called "password" never reaches the log.
+// with blanks stands in quotation marks. What is typed for a parameter called "password" never reaches the
+// log.
 #pragma once
 
 #include <functional>
@@ -64,7 +65,7 @@ private:
     template <class Result, class... Parameters>
     static std::function<Json(Arguments)> Reading(std::function<Result(Parameters...)> call) {
         return [call = std::move(call)](Arguments texts) -> Json {
-            return [&]<size_t... N>(std::index_sequence<N...>) -> Json {
+            return [&]<size_t... N>(std::index_sequence<N...>)->Json {
                 std::tuple values{Read<std::remove_cvref_t<Parameters>>(texts[N])...};
                 if constexpr (std::is_void_v<Result>) {
                     std::apply(call, values);

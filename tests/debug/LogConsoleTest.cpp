@@ -37,10 +37,11 @@ TEST_F(LogConsoleTest, PicksACommandByItsArgumentsAndPrintsWhatItAnswers) {
     EXPECT_EQ(trophies, 300);
 
     std::string given;
-    console.Add("say", "", {"text", "loud", "seconds"}, [&](const std::string& text, bool loud, float seconds) {
-        given = text + (loud ? "!" : ".") + std::to_string(int(seconds * 10));
-        return loud;
-    });
+    console.Add("say", "", {"text", "loud", "seconds"},
+                [&](const std::string& text, bool loud, float seconds) {
+                    given = text + (loud ? "!" : ".") + std::to_string(int(seconds * 10));
+                    return loud;
+                });
     EXPECT_THAT(Run("say \"two words\" true 1.5"), ElementsAre("> say two words true 1.5", "True"));
     EXPECT_EQ(given, "two words!15");
     Run("say \"\" false \"2");
