@@ -59,7 +59,6 @@ TexturePages::TexturePages() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glGenFramebuffers(1, &readFrame);
     glGenFramebuffers(1, &drawFrame);
-    AddLayers();
 }
 
 TexturePages::~TexturePages() {
@@ -88,7 +87,7 @@ void TexturePages::Attach(uint32_t target, const TexturePlace& place) {
 }
 
 void TexturePages::AddLayers() {
-    int grown = layerCapacity == 0 ? 1 : layerCapacity + std::max(2, layerCapacity / 2);
+    int grown = layerCapacity == 0 ? 2 : layerCapacity + std::max(2, layerCapacity / 2);
     uint32_t larger = MakeArray(Texture::PAGE_SIDE, Texture::PAGE_SIDE, grown);
     if (shared) {
         KeepFramebuffers keep;
