@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/data/Text.h"
 #include "engine/data/TextFormat.h"
 #include "engine/object/Runtime.h"
 

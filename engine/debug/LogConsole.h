@@ -21,6 +21,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/data/Json.h"
+#include "engine/data/Text.h"
 #include "engine/object/FieldText.h"
 
 namespace Brastel {
@@ -58,7 +59,9 @@ private:
     template <class Value>
     static Value Read(const std::string& text) {
         Value value{};
-        if (!ParseField(text, value)) throw FormatError("\"" + text + "\" doesn't fit");
+        // "True" as well, as answers show it.
+        if (!ParseField(std::is_same_v<Value, bool> ? ToLower(text) : text, value))
+            throw FormatError("\"" + text + "\" doesn't fit");
         return value;
     }
 

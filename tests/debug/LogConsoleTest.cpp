@@ -42,7 +42,7 @@ TEST_F(LogConsoleTest, PicksACommandByItsArgumentsAndPrintsWhatItAnswers) {
                     given = text + (loud ? "!" : ".") + std::to_string(int(seconds * 10));
                     return loud;
                 });
-    EXPECT_THAT(Run("say \"two words\" true 1.5"), ElementsAre("> say two words true 1.5", "True"));
+    EXPECT_THAT(Run("say \"two words\" True 1.5"), ElementsAre("> say two words True 1.5", "True"));
     EXPECT_EQ(given, "two words!15");
     Run("say \"\" false \"2");
     EXPECT_EQ(given, ".20");
