@@ -66,4 +66,20 @@ bool Collider::Touches(const Collider& other) const {
     return found;
 }
 
+bool Collider::TouchesAny(std::span<const Collider* const> others) const {
+    if (!world || !IsTouchable()) return false;
+    bool found = false;
+    for (b2Fixture* fixture : fixtures) {
+        for (int child = 0; child < fixture->GetShape()->GetChildCount() && !found; ++child) {
+            world->state->VisitOverlaps(*fixture, child, [&](b2Fixture& candidate, int) {
+                const Collider* other = ColliderOf(candidate);
+                found = std::ranges::binary_search(others, other, std::less()) &&
+                        world->DoLayersMeet(layer, other->layer) && other->IsTouchable();
+                return !found;
+            });
+        }
+    }
+    return found;
+}
+
 }

@@ -6,6 +6,8 @@
 // and the log says so.
 #pragma once
 
+#include <span>
+
 #include "engine/object/Object.h"
 #include "engine/physics/Anchor.h"
 
@@ -33,6 +35,7 @@ public:
     Body* GetBody() const { return body; }  // none: it stands alone
     bool Contains(Vector2 worldPoint) const;
     bool Touches(const Collider& other) const;
+    bool TouchesAny(std::span<const Collider* const> others) const;  // sorted by address; for long lists
 
     void OnEnable() override;
     void OnDisable() override;

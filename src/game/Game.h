@@ -42,6 +42,7 @@
 #include "src/game/entities/Entity.h"
 #include "src/level/LevelData.h"
 #include "src/level/RavuPrefab.h"
+#include "src/scripting/ScriptLoad.h"
 
 namespace Brastel {
 
@@ -295,6 +296,7 @@ public:
     std::unique_ptr<RavuScriptActionContext> activationContext;  // in which conditions of triggers are tested
     std::unique_ptr<RavuScriptActionContext> variableContext;    // in which variables get their first values
     bool levelStartOnceDone = false;
+    ScriptLoad scriptLoad;
     Event<RavuScriptInstance&> OnActivateRavuScript;
 
     // The scene around it; see content/prefabs/game.xml.

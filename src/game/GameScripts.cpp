@@ -11,6 +11,7 @@
 #include "src/game/GameParts.h"
 #include "src/game/entities/CharacterEntity.h"
 #include "src/render/GameDialog.h"
+#include "src/scripting/tile/GameScript.h"
 #include "src/ui/ToastController.h"
 #include "src/ui/audio/Audio.h"
 
@@ -19,6 +20,9 @@ namespace Brastel {
 namespace {
 
 using Trigger = RavuScriptActivationType;
+
+constexpr size_t MOST_DIALOGS = 200;  // speech bubbles at once; a script could open some in every step
+constexpr int32_t MOST_REPORTED_ERRORS = 100;  // in one run; a script could fail in every step
 
 // Triggers that fire when something happened to an object, and what that is.
 constexpr std::optional<GameIncidentType> IncidentOf(Trigger type) {
@@ -306,6 +310,8 @@ void Game::ActivateScript(int32_t scriptId, int32_t collidedObjectId) {
 }
 
 void Game::ProcessRunningScripts(float dt) {
+    scriptLoad.runningActions = 0;
+    GameScript::ForgetWork(scriptLoad);
     for (size_t n = 0; n < runningScripts.size();) {
         RavuScriptInstance& instance = *runningScripts[n];
         try {
@@ -327,14 +333,22 @@ void Game::ProcessRunningScripts(float dt) {
 void Game::DropRunningScripts() {
     for (std::unique_ptr<RavuScriptInstance>& instance : runningScripts) Pool::Free(std::move(instance));
     runningScripts.clear();
+    scriptLoad.reportedErrors = 0;
+    scriptLoad.startedWork = 0;
+    scriptLoad.exhausted = false;
 }
 
 void Game::DisableScript(const RavuScriptActionContext& context) {
+    auto disable = [this](int32_t id) {
+        if (auto* script = scripts.Find(id)) (*script)->disabled = true;
+        for (const std::unique_ptr<RavuScriptInstance>& instance : runningScripts) {
+            if (instance->context.script->id == id) instance->finished = true;
+        }
+    };
     const RavuScript& disabled = *context.scriptContext->script;
-    if (auto* script = scripts.Find(disabled.id)) (*script)->disabled = true;
-    for (const std::unique_ptr<RavuScriptInstance>& instance : runningScripts) {
-        if (instance->context.script->id == disabled.id) instance->finished = true;
-    }
+    disable(disabled.id);
+    // A function would be called again by the script that was triggered.
+    if (context.scriptContext->root) disable(context.scriptContext->root->script->id);
     if (auto* toasts = ToastController::FindInstance()) {
         toasts->Show("Script " + disabled.name + " disabled: process time too long");
     }
@@ -406,7 +420,7 @@ void Game::SetGameText(std::string text, float duration) {
 }
 
 void Game::ShowDialog(const std::string& text, Vector2 position, bool reverseDirection, float duration) {
-    if (!gameDialogPrefab) return;
+    if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS) return;
     Object* bubble = gameDialogPrefab->Instantiate(*object);
     bubble->SetPosition(Vector3(position, 0));
     auto* dialog = bubble->Get<GameDialog>();
@@ -433,6 +447,7 @@ void Game::UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::str
 }
 
 void Game::LogScriptError(std::string_view source, std::string_view error) const {
+    if (scriptLoad.reportedErrors++ >= MOST_REPORTED_ERRORS) return;
     Log::Info("script " + std::string(source) + ": " + std::string(error));
 }
 void Game::LogScriptError(const RavuScriptContext& context, std::string_view error) const {

@@ -26,7 +26,8 @@ public:
         UpdateColor();
     }
     void InitializeRavuProperties(RavuObjectUpdate update) override {
-        if (HasAny(update, RavuObjectUpdate::COLOR)) UpdateColor();
+        // A game without a display never initializes its views.
+        if (entity && HasAny(update, RavuObjectUpdate::COLOR)) UpdateColor();
     }
     void ShowEditorInfo() override { UpdateColor(); }
 

@@ -15,7 +15,8 @@ namespace Brastel {
 
 namespace {
 
-constexpr size_t LAST_STEPS = 40;  // whose trails are seen
+constexpr size_t LAST_STEPS = 24;  // whose trails are seen
+constexpr Vector2 AHEAD{2, 1};
 
 class Driver final : public Component {
 public:
@@ -71,16 +72,18 @@ Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs,
     auto* driver = runtime.AddScene("driver").Add()->Add<Driver>();
     driver->game = &game;
     driver->inputs = inputs;
+    game.gameCamera->camera->SetEnabled(false);  // nobody looks before the end
     while (driver->next < inputs.size()) {
         bool smooth = driver->next + LAST_STEPS >= inputs.size();
         renderer.Render(true);
-        runtime.RunFrame(smooth ? 1 / 60.0 : 0.1);
+        runtime.RunFrame(smooth ? 1 / 30.0 : 0.1);
     }
-    if (view.center) {
+    game.gameCamera->camera->SetEnabled(true);
+    if (view.halfHeight > 0) {
         game.gameCamera->StopFollow();
-        game.gameCamera->SetPosition(*view.center);
+        game.gameCamera->SetPosition(view.center ? *view.center : character->pos + AHEAD);
+        game.gameCamera->SetOrthographicSize(view.halfHeight);
     }
-    if (view.halfHeight > 0) game.gameCamera->SetOrthographicSize(view.halfHeight);
     for (int n = 0; n < 2; ++n) {
         renderer.Render(true);
         runtime.RunFrame(1 / 60.0);

@@ -51,25 +51,44 @@ float ExpoInOut(float x) {
 float Ease(EasingType type, float x) {
     switch (type) {
         using enum EasingType;
-    case LINEAR: return x;
-    case EASE_IN_OUT: return x < 0.5f ? 2 * x * x : 1 - (2 - 2 * x) * (2 - 2 * x) / 2;
-    case EASE_IN: return x * x;
-    case EASE_OUT: return 1 - (1 - x) * (1 - x);
-    case SINE_IN_OUT: return -(Cos(PI * x) - 1) / 2;
-    case SINE_IN: return 1 - Cos(PI * x / 2);
-    case SINE_OUT: return Sin(PI * x / 2);
-    case EXPO_IN_OUT: return ExpoInOut(x);
-    case EXPO_IN: return x == 0 ? 0 : Exp2(10 * x - 10);
-    case EXPO_OUT: return x == 1 ? 1 : 1 - Exp2(-10 * x);
-    case BACK_IN_OUT: return BackInOut(x);
-    case BACK_IN: return 2.70158f * x * x * x - 1.70158f * x * x;
-    case BACK_OUT: return 1 + 2.70158f * (x - 1) * (x - 1) * (x - 1) + 1.70158f * (x - 1) * (x - 1);
-    case ELASTIC_IN_OUT: return ElasticInOut(x);
-    case ELASTIC_IN: return ElasticIn(x);
-    case ELASTIC_OUT: return ElasticOut(x);
-    case BOUNCE_IN_OUT: return x < 0.5f ? (1 - Bounce(1 - 2 * x)) / 2 : (1 + Bounce(2 * x - 1)) / 2;
-    case BOUNCE_IN: return 1 - Bounce(1 - x);
-    case BOUNCE_OUT: return Bounce(x);
+        case LINEAR:
+            return x;
+        case EASE_IN_OUT:
+            return x < 0.5f ? 2 * x * x : 1 - (2 - 2 * x) * (2 - 2 * x) / 2;
+        case EASE_IN:
+            return x * x;
+        case EASE_OUT:
+            return 1 - (1 - x) * (1 - x);
+        case SINE_IN_OUT:
+            return -(Cos(PI * x) - 1) / 2;
+        case SINE_IN:
+            return 1 - Cos(PI * x / 2);
+        case SINE_OUT:
+            return Sin(PI * x / 2);
+        case EXPO_IN_OUT:
+            return ExpoInOut(x);
+        case EXPO_IN:
+            return x == 0 ? 0 : Exp2(10 * x - 10);
+        case EXPO_OUT:
+            return x == 1 ? 1 : 1 - Exp2(-10 * x);
+        case BACK_IN_OUT:
+            return BackInOut(x);
+        case BACK_IN:
+            return 2.70158f * x * x * x - 1.70158f * x * x;
+        case BACK_OUT:
+            return 1 + 2.70158f * (x - 1) * (x - 1) * (x - 1) + 1.70158f * (x - 1) * (x - 1);
+        case ELASTIC_IN_OUT:
+            return ElasticInOut(x);
+        case ELASTIC_IN:
+            return ElasticIn(x);
+        case ELASTIC_OUT:
+            return ElasticOut(x);
+        case BOUNCE_IN_OUT:
+            return x < 0.5f ? (1 - Bounce(1 - 2 * x)) / 2 : (1 + Bounce(2 * x - 1)) / 2;
+        case BOUNCE_IN:
+            return 1 - Bounce(1 - x);
+        case BOUNCE_OUT:
+            return Bounce(x);
     }
     return x;
 }

@@ -1,9 +1,7 @@
 // Blocks, waits, functions and variables.
 //
-// A block starts its actions one after the other, in one go up to the first that it must wait for. Whatever an
-// author writes, the game goes on: a script whose loops and calls take too long in one update is disabled.
-#include <chrono>
-
+// A block starts its actions one after the other, in one go up to the first that it must wait for. Whatever
+// an author writes, the game goes on: a script that does too much in one update is disabled.
 #include "src/core/Pool.h"
 #include "src/game/Game.h"
 #include "src/scripting/object/RavuScriptActionInstance.h"
@@ -16,23 +14,8 @@ namespace {
 
 using Running = RavuScriptActionInstance;
 
-constexpr double PROCESS_TIME_THRESHOLD = 3;  // seconds of real time in one update
-constexpr int32_t MOST_NESTED_CALLS = 100;
-
-double Now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-// Called wherever a script can come by again and again within one update.
-void CheckProcessTime(const Running& running) {
-    RavuScriptContext* root = running.context.scriptContext;
-    while (root->caller) root = root->caller;
-    double now = Now();
-    if (root->updateStart == 0) root->updateStart = now;
-    if (now - root->updateStart <= PROCESS_TIME_THRESHOLD) return;
-    running.GetGame().DisableScript(running.context);
-    throw ScriptError("process time too long");
-}
+// Functions inside functions, with the blocks around the calls: each takes a piece of the stack.
+constexpr int32_t DEEPEST_CALL = 1000;
 
 // --- Blocks
 
@@ -41,25 +24,15 @@ bool IsHeld(const Running& block) {
 }
 
 void StartNext(Running& block, const RavuScriptActionList& actions, RavuObjectRef* repeatObject = nullptr) {
-    auto action = Pool::Get<Running>();
-    try {
-        action->Initialize(*actions[block.subActionPointer], *block.context.scriptContext,
-                           block.context.actionLevel + 1, &block.context, block.repeatCount, repeatObject);
-        action->Update();
-    } catch (...) {
-        Pool::Free(std::move(action));
-        throw;
-    }
-    if (action->finished) {
-        Pool::Free(std::move(action));
-    } else {
-        block.runningSubActions.push_back(std::move(action));
-    }
+    const RavuScriptActionContext& own = block.context;
+    Running::Start({actions[block.subActionPointer].get(), own.scriptContext, own.actionLevel + 1, &own,
+                    nullptr, block.repeatCount, repeatObject},
+                   block.runningSubActions);
     ++block.subActionPointer;
 }
 
 void StartNextPass(Running& block) {
-    CheckProcessTime(block);
+    Running::CheckTime(block.context);
     block.subActionPointer = 0;
     ++block.repeatCount;
 }
@@ -73,7 +46,8 @@ void UpdatePasses(Running& block, const RavuScriptActionList& actions, bool with
     while (!IsHeld(block)) {
         bool hasPass = block.repeatCount < block.totalRepeatCount;
         if (hasPass && block.subActionPointer < actions.size()) {
-            StartNext(block, actions, withObjects ? block.targets[size_t(block.repeatCount)].object : nullptr);
+            StartNext(block, actions,
+                      withObjects ? block.targets[size_t(block.repeatCount)].object : nullptr);
         } else if (actions.empty() || block.repeatCount >= int64_t(block.totalRepeatCount) - 1) {
             block.finished = block.runningSubActions.empty();
             return;
@@ -166,21 +140,22 @@ void PassArguments(Running& running, const RunFunctionRavuScriptAction& action, 
 }
 
 void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
-    CheckProcessTime(running);
     RavuScriptContext& caller = *running.context.scriptContext;
-    if (caller.callDepth >= MOST_NESTED_CALLS) throw ScriptError("functions call one another too deep");
+    int32_t callDepth = caller.callDepth + running.context.actionLevel + 1;
+    if (callDepth > DEEPEST_CALL) Running::End(running.context, "functions call one another too deep");
     const auto* function = running.GetGame().levelData->ravuScripts.Find(action.scriptId);
     if (!function) {
         running.finished = true;
-        running.GetGame().LogScriptError(running.context, "missing script " + std::to_string(action.scriptId));
+        running.GetGame().LogScriptError(running.context,
+                                         "missing script " + std::to_string(action.scriptId));
         return;
     }
     running.functionInstance = Pool::Get<RavuScriptInstance>();
     RavuScriptInstance& called = *running.functionInstance;
     called.context.Reset();
     called.context.SetContextValues(caller);
-    called.context.caller = &caller;
-    called.context.callDepth = caller.callDepth + 1;
+    called.context.root = caller.root ? caller.root : &caller;
+    called.context.callDepth = callDepth;
     PassArguments(running, action, **function, called.context);
     called.Initialize(running.GetGame(), *function);
     called.Update();
@@ -192,7 +167,8 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
 // --- Variables
 
 RavuVariableInstance* FindVariable(const Running& running, int32_t id) {
-    if (RavuVariableInstance* local = running.context.scriptContext->scriptInstance->FindVariable(id)) return local;
+    if (RavuVariableInstance* local = running.context.scriptContext->scriptInstance->FindVariable(id))
+        return local;
     auto* global = running.GetGame().variables.Find(id);
     return global ? global->get() : nullptr;
 }
@@ -210,7 +186,8 @@ void SetVariable(Running& running, const SetVariableRavuScriptAction& action) {
 }
 
 void ResetVariable(Running& running, const ResetVariableRavuScriptAction& action) {
-    if (RavuVariableInstance* variable = FindVariable(running, action.variableId)) variable->Reset(running.context);
+    if (RavuVariableInstance* variable = FindVariable(running, action.variableId))
+        variable->Reset(running.context);
     running.finished = true;
 }
 
@@ -222,23 +199,24 @@ void StartSetVariableOverTime(Running& running, const SetVariableOverTimeRavuScr
     }
     RavuActionTarget way;
     switch (variable->variable->type) {
-    case RavuValueCategory::INT:
-        running.startFloat = float(variable->intValue);
-        running.endFloat = float(ValueOf(action).GetInt(running.context));
-        break;
-    case RavuValueCategory::FLOAT:
-        running.startFloat = variable->floatValue;
-        running.endFloat = ValueOf(action).GetFloat(running.context);
-        break;
-    case RavuValueCategory::COLOR:
-        way.startColor = variable->colorValue;
-        way.endColor = ValueOf(action).GetColor(running.context);
-        break;
-    case RavuValueCategory::VECTOR:
-        way.startVector = variable->vectorValue;
-        way.endVector = ValueOf(action).GetVector(running.context);
-        break;
-    default: break;
+        case RavuValueCategory::INT:
+            running.startFloat = float(variable->intValue);
+            running.endFloat = float(ValueOf(action).GetInt(running.context));
+            break;
+        case RavuValueCategory::FLOAT:
+            running.startFloat = variable->floatValue;
+            running.endFloat = ValueOf(action).GetFloat(running.context);
+            break;
+        case RavuValueCategory::COLOR:
+            way.startColor = variable->colorValue;
+            way.endColor = ValueOf(action).GetColor(running.context);
+            break;
+        case RavuValueCategory::VECTOR:
+            way.startVector = variable->vectorValue;
+            way.endVector = ValueOf(action).GetVector(running.context);
+            break;
+        default:
+            break;
     }
     running.targets.push_back(way);
     running.duration = action.duration->GetFloat(running.context);
@@ -252,13 +230,21 @@ void UpdateSetVariableOverTime(Running& running, const SetVariableOverTimeRavuSc
     float progress = running.Progress();
     float number = running.startFloat + progress * (running.endFloat - running.startFloat);
     switch (variable.variable->type) {
-    case RavuValueCategory::INT: variable.intValue = SaturatedInt(number); break;
-    case RavuValueCategory::FLOAT: variable.floatValue = number; break;
-    case RavuValueCategory::COLOR: variable.colorValue = Lerp(way.startColor, way.endColor, progress); break;
-    case RavuValueCategory::VECTOR:
-        variable.vectorValue = way.startVector + (way.endVector - way.startVector) * progress;
-        break;
-    default: variable.Set(variable.variable->type, running.context, ValueOf(action)); break;
+        case RavuValueCategory::INT:
+            variable.intValue = SaturatedInt(number);
+            break;
+        case RavuValueCategory::FLOAT:
+            variable.floatValue = number;
+            break;
+        case RavuValueCategory::COLOR:
+            variable.colorValue = Lerp(way.startColor, way.endColor, progress);
+            break;
+        case RavuValueCategory::VECTOR:
+            variable.vectorValue = way.startVector + (way.endVector - way.startVector) * progress;
+            break;
+        default:
+            variable.Set(variable.variable->type, running.context, ValueOf(action));
+            break;
     }
     running.FinishAfterDuration();
 }

@@ -10,6 +10,7 @@
 #include "src/render/IEntityView.h"
 #include "src/scripting/object/RavuScriptActionInstance.h"
 #include "src/scripting/object/RavuScriptInstance.h"
+#include "src/scripting/object/ValueLookup.h"
 
 namespace Brastel {
 
@@ -108,12 +109,12 @@ template <class Act>
 void ForParticleSystems(Running& running, Act&& act) {
     PooledList<RavuObjectRef*> objects;
     for (const RavuActionTarget& target : running.targets) objects->push_back(target.object);
-    for (size_t n = 0; n < objects->size(); ++n) {
-        const RavuObjectRef& object = *objects[n];
-        bool isSystem = object.prefab->info->type == RavuPrefabType::PARTICLE_SYSTEM;
-        auto* system = isSystem && object.transform ? object.transform->GetInTree<ParticleSystem>(true) : nullptr;
+    ValueLookup::AppendDescendants(running.GetGame(), 0, *objects);
+    for (const RavuObjectRef* object : objects) {
+        bool isSystem = object->prefab->info->type == RavuPrefabType::PARTICLE_SYSTEM;
+        auto* system =
+            isSystem && object->transform ? object->transform->GetInTree<ParticleSystem>(true) : nullptr;
         if (system) act(*system);
-        running.GetGame().GetRavuObjects(object.objectData->childrenIds, *objects);
     }
     running.finished = true;
 }
@@ -146,9 +147,12 @@ void SetProperty(Running& running, RavuObjectRef& object, Id property, const Rav
 void SetSprite(Running& running, const SetSpriteRavuScriptAction& action) {
     running.FindTargets(*action.targetObjects);
     std::optional<std::string> sprite = action.sprite->GetSprite(running.context);
-    if (!sprite || sprite->find('#') == std::string::npos) throw ScriptError("a sprite has no name");
-    auto value = RavuPropertyValue::String(*sprite);
+    auto value = RavuPropertyValue::String(sprite.value_or(""));
+    bool isNamed = sprite && sprite->find('#') != std::string::npos;
     for (const RavuActionTarget& target : running.targets) {
+        RavuPrefabType type = target.object->prefab->info->type;
+        bool showsSprite = type == RavuPrefabType::IMAGE || type == RavuPrefabType::UNIT;
+        if (showsSprite && !isNamed) throw ScriptError("a sprite has no name");
         running.GetGame().MarkRavuObjectUpdated(*target.object, RavuObjectUpdate::MESH);
         SetProperty(running, *target.object, Id::SPRITE, value, RavuObjectUpdate::MESH);
     }
@@ -175,7 +179,8 @@ struct ColorWay {
 
 ColorWay WayOfChannel(int32_t channel) {
     static constexpr std::array CHANNELS{Id::COLOR, Id::COLOR_2, Id::COLOR_3, Id::COLOR_4};
-    if (channel < 1 || channel > int32_t(CHANNELS.size())) throw ScriptError("there is no such colour channel");
+    if (channel < 1 || channel > int32_t(CHANNELS.size()))
+        throw ScriptError("there is no such colour channel");
     return {CHANNELS[size_t(channel - 1)], RavuObjectUpdate::COLOR};
 }
 

@@ -25,19 +25,41 @@ struct RavuActionTarget {
     float distance = 0;                                    // from the centre of the orbit
 };
 
+class RavuScriptActionInstance;
+
+struct RavuActionKind {
+    using Work = void (*)(RavuScriptActionInstance& running);
+
+    RavuScriptActionType type;
+    Work start;
+    Work update = nullptr;  // none: over when it has started
+};
+
 class RavuScriptActionInstance {
 public:
     RavuScriptActionInstance();
     ~RavuScriptActionInstance();
 
-    void Initialize(const RavuScriptAction& action, RavuScriptContext& scriptContext, int32_t actionLevel,
-                    const RavuScriptActionContext* parentContext, int32_t repeatCount,
-                    RavuObjectRef* repeatObject);
+    using List = std::vector<std::unique_ptr<RavuScriptActionInstance>>;
+
+    // Starts the action of that context; the list gets it if it takes time. Throws a ScriptError when the
+    // script does more than it may.
+    static void Start(const RavuScriptActionContext& context, List& running);
+    static void StepAll(List& running, float dt);
+    // For what takes time without a start. `work`: as much as so many starts.
+    static void CheckTime(const RavuScriptActionContext& context, int32_t work = 1);
+    // Disables the script, which would only do the same again, and throws a ScriptError.
+    [[noreturn]] static void End(const RavuScriptActionContext& context, const std::string& reason);
+
+    void Initialize(const RavuScriptActionContext& place);
     void Step(float dt);
-    void Update();
+    void Update() {
+        if (kind->update) kind->update(*this);
+    }
     void StopScriptInChildren(int32_t scriptId);
 
     Game& GetGame() const { return *context.scriptContext->game; }
+    int32_t Load() const { return 1 + int32_t(targets.size()); }
     // Eased, from 0 to 1; 1 without a duration.
     float Progress() const;
     void FinishAfterDuration() { finished = time >= duration; }
@@ -45,6 +67,7 @@ public:
     void FindTargets(const RavuValue& objects);
 
     RavuScriptActionContext context;
+    const RavuActionKind* kind = nullptr;
     float time = 0;  // game seconds since the start
     int32_t frames = 0;
     float duration = 0;
@@ -54,7 +77,7 @@ public:
     std::vector<RavuActionTarget> targets;
 
     // Blocks
-    std::vector<std::unique_ptr<RavuScriptActionInstance>> runningSubActions;
+    List runningSubActions;
     size_t subActionPointer = 0;  // the next one to start in this pass
     int32_t repeatCount = 0, totalRepeatCount = 0;
     bool condition = false;
@@ -68,14 +91,6 @@ public:
     int32_t transitionType = 0;
     std::unique_ptr<RavuScriptInstance> functionInstance;
     RavuVariableInstance* variableInstance = nullptr;
-};
-
-struct RavuActionKind {
-    using Work = void (*)(RavuScriptActionInstance& running);
-
-    RavuScriptActionType type;
-    Work start;
-    Work update = nullptr;  // none: over when it has started
 };
 
 // For functions that take the action as well: Kind<StartMove, UpdateMove>(RavuScriptActionType::MOVE).
@@ -104,6 +119,6 @@ constexpr RavuActionKind Kind(RavuScriptActionType type) {
 std::span<const RavuActionKind> FlowActions();       // blocks, waits, functions, variables
 std::span<const RavuActionKind> TransformActions();  // where objects are
 std::span<const RavuActionKind> ObjectActions();     // what state they are in, and their looks
-std::span<const RavuActionKind> ScreenActions();     // camera, sound, texts, transitions, the rules of the game
+std::span<const RavuActionKind> ScreenActions();  // camera, sound, texts, transitions, the rules of the game
 
 }

@@ -1,6 +1,6 @@
 #include "src/scripting/object/RavuScriptActivation.h"
 
-#include "engine/base/Error.h"
+#include "src/scripting/ScriptError.h"
 
 namespace Brastel {
 
@@ -79,7 +79,7 @@ const RavuScriptActivationSpec& RavuScriptActivation::GetSpec() const {
 }
 
 const RavuValue& RavuScriptActivation::Value(size_t index) const {
-    if (index >= values.size()) throw IndexError("A trigger lacks a value");
+    if (index >= values.size()) throw ScriptError("a trigger lacks a value");
     return *values[index];
 }
 

@@ -26,7 +26,7 @@ struct RavuScriptActivation {
 
     // Both throw an ArgumentError for a type outside the enumeration.
     const RavuScriptActivationSpec& GetSpec() const;
-    // Levels from strangers may lack values: throws an IndexError then.
+    // Levels from strangers may lack values: throws a ScriptError then.
     const RavuValue& Value(size_t index) const;
 };
 

@@ -64,15 +64,16 @@ struct RavuScriptContext {
     std::vector<std::unique_ptr<RavuScriptParameterInstance>> parameterInstances;  // of a function call
     int32_t lastAudioInstanceId = 0;
 
-    // Of a function call: who called, and how many calls lie above.
-    RavuScriptContext* caller = nullptr;
+    // Of a function call: the triggered script that it goes back to, and how many calls and blocks lie above.
+    RavuScriptContext* root = nullptr;
     int32_t callDepth = 0;
-    double updateStart = 0;  // real time since when this update runs; 0: nobody has asked yet
+    // What this update has taken so far, calls included.
+    int32_t startedActions = 0;
+    double updateStart = 0;  // real time; 0: nobody has asked yet
 };
 
 // What values are evaluated against: an activation, and the place of an action in it.
 struct RavuScriptActionContext {
-    void Reset() { *this = {}; }
 
     // Of the block whose actions stand at this level, on the way up from here.
     int32_t GetRepeatCount(int32_t level) const;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
+#include <cmath>
 
 #include "src/core/MathUtils.h"
 #include "src/core/Pool.h"
@@ -16,20 +18,6 @@ template <class T>
 void FreeAll(std::vector<std::unique_ptr<T>>& records) {
     for (std::unique_ptr<T>& record : records) Pool::Free(std::move(record));
     records.clear();
-}
-
-// Advances what runs, in order, and lets go of what has finished.
-void StepAll(std::vector<std::unique_ptr<RavuScriptActionInstance>>& running, float dt) {
-    for (size_t n = 0; n < running.size();) {
-        running[n]->Step(dt);
-        running[n]->Update();
-        if (!running[n]->finished) {
-            ++n;
-            continue;
-        }
-        Pool::Free(std::move(running[n]));
-        running.erase(running.begin() + std::ptrdiff_t(n));
-    }
 }
 
 const RavuActionKind& KindOf(RavuScriptActionType type) {
@@ -59,8 +47,8 @@ void RavuScriptContext::Reset() {
     pointerIndex = 0;
     FreeAll(parameterInstances);
     lastAudioInstanceId = 0;
-    caller = nullptr;
-    callDepth = 0;
+    root = nullptr;
+    callDepth = startedActions = 0;
     updateStart = 0;
 }
 
@@ -83,7 +71,9 @@ const RavuScriptActionContext& ContextAt(const RavuScriptActionContext& from, in
 
 }
 
-int32_t RavuScriptActionContext::GetRepeatCount(int32_t level) const { return ContextAt(*this, level).repeatCount; }
+int32_t RavuScriptActionContext::GetRepeatCount(int32_t level) const {
+    return ContextAt(*this, level).repeatCount;
+}
 
 RavuObjectRef* RavuScriptActionContext::GetRepeatObject(int32_t level) const {
     return ContextAt(*this, level).repeatObjectRef;
@@ -103,30 +93,59 @@ void RavuSlot::Clear() {
     layerRef = nullptr;
 }
 
-void RavuSlot::Set(RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value) {
+void RavuSlot::Set(RavuValueCategory category, const RavuScriptActionContext& context,
+                   const RavuValue& value) {
     switch (category) {
         using enum RavuValueCategory;
-    case BOOL: boolValue = value.GetBool(context); break;
-    case INT: intValue = value.GetInt(context); break;
-    case FLOAT: floatValue = value.GetFloat(context); break;
-    case STRING: stringValue = value.GetString(context); break;
-    case COLOR: colorValue = value.GetColor(context); break;
-    case VECTOR: vectorValue = value.GetVector(context); break;
-    case SOUND: stringValue = value.GetSound(context); break;
-    case MUSIC: stringValue = value.GetMusic(context); break;
-    case OBJECT: objectRef = value.GetObject(context); break;
-    case OBJECT_SET: {
-        // The expression may read this very slot.
-        PooledList<RavuObjectRef*> objects;
-        value.GetObjectSet(context, *objects);
-        objectRefs.assign(objects.begin(), objects.end());
-        break;
-    }
-    case TRANSITION: intValue = value.GetTransition(context); break;
-    case EASING: intValue = int32_t(value.GetEasing(context)); break;
-    case SPRITE: stringValue = value.GetSprite(context); break;
-    case SCRIPT: intValue = value.GetScript(context); break;
-    case LAYER: layerRef = value.GetLayer(context); break;
+        case BOOL:
+            boolValue = value.GetBool(context);
+            break;
+        case INT:
+            intValue = value.GetInt(context);
+            break;
+        case FLOAT:
+            floatValue = value.GetFloat(context);
+            break;
+        case STRING:
+            stringValue = value.GetString(context);
+            break;
+        case COLOR:
+            colorValue = value.GetColor(context);
+            break;
+        case VECTOR:
+            vectorValue = value.GetVector(context);
+            break;
+        case SOUND:
+            stringValue = value.GetSound(context);
+            break;
+        case MUSIC:
+            stringValue = value.GetMusic(context);
+            break;
+        case OBJECT:
+            objectRef = value.GetObject(context);
+            break;
+        case OBJECT_SET: {
+            // The expression may read this very slot.
+            PooledList<RavuObjectRef*> objects;
+            value.GetObjectSet(context, *objects);
+            objectRefs.assign(objects.begin(), objects.end());
+            break;
+        }
+        case TRANSITION:
+            intValue = value.GetTransition(context);
+            break;
+        case EASING:
+            intValue = int32_t(value.GetEasing(context));
+            break;
+        case SPRITE:
+            stringValue = value.GetSprite(context);
+            break;
+        case SCRIPT:
+            intValue = value.GetScript(context);
+            break;
+        case LAYER:
+            layerRef = value.GetLayer(context);
+            break;
     }
 }
 
@@ -175,33 +194,21 @@ RavuVariableInstance* RavuScriptInstance::FindVariable(int32_t variableId) const
 }
 
 void RavuScriptInstance::Update() {
-    context.updateStart = 0;
+    context.startedActions = 0;
     const RavuScriptActionList& actions = context.script->actions;
     while (runningActions.empty() || !runningActions.back()->context.action->wait) {
         if (size_t(pointer) >= actions.size()) {
             finished |= runningActions.empty();
             return;
         }
-        auto action = Pool::Get<RavuScriptActionInstance>();
-        try {
-            action->Initialize(*actions[size_t(pointer)], context, 0, nullptr, 0, nullptr);
-            action->Update();
-        } catch (...) {
-            Pool::Free(std::move(action));
-            throw;
-        }
-        if (action->finished) {
-            Pool::Free(std::move(action));
-        } else {
-            runningActions.push_back(std::move(action));
-        }
+        RavuScriptActionInstance::Start({actions[size_t(pointer)].get(), &context}, runningActions);
         ++pointer;
     }
 }
 
 void RavuScriptInstance::Step(float dt) {
-    context.updateStart = 0;
-    StepAll(runningActions, dt);
+    context.startedActions = 0;
+    RavuScriptActionInstance::StepAll(runningActions, dt);
 }
 
 void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
@@ -213,10 +220,64 @@ void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
 RavuScriptActionInstance::RavuScriptActionInstance() = default;
 RavuScriptActionInstance::~RavuScriptActionInstance() = default;
 
-void RavuScriptActionInstance::Initialize(const RavuScriptAction& action, RavuScriptContext& scriptContext,
-                                          int32_t actionLevel, const RavuScriptActionContext* parentContext,
-                                          int32_t repeatNumber, RavuObjectRef* repeatObject) {
-    context = {&action, &scriptContext, actionLevel, parentContext, nullptr, repeatNumber, repeatObject};
+// A script must not freeze the game, whatever it loops over. Most updates are over before the clock is read.
+void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context, int32_t work) {
+    constexpr int32_t WORK_BETWEEN_LOOKS = 16;
+    RavuScriptContext& script =
+        context.scriptContext->root ? *context.scriptContext->root : *context.scriptContext;
+    int32_t before = script.startedActions;
+    script.startedActions += work;
+    if (!script.script || before / WORK_BETWEEN_LOOKS == script.startedActions / WORK_BETWEEN_LOOKS) return;
+    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    if (before < WORK_BETWEEN_LOOKS) script.updateStart = now;
+    double seconds = now - script.updateStart, most = script.game->scriptLoad.mostSeconds;
+    if (seconds < most / 1000) return;
+    // Many slow scripts must not add up: each that had to be stopped leaves the next one half the time.
+    auto stopped =
+        std::ranges::count_if(script.game->scripts, [](const auto& entry) { return entry.value->disabled; });
+    if (seconds > std::ldexp(most, -int(stopped))) End(context, "process time too long");
+}
+
+void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const std::string& reason) {
+    context.scriptContext->game->DisableScript(context);
+    throw ScriptError(reason);
+}
+
+void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, List& running) {
+    CheckTime(context);
+    auto action = Pool::Get<RavuScriptActionInstance>();
+    try {
+        action->Initialize(context);
+        action->Update();
+    } catch (...) {
+        Pool::Free(std::move(action));
+        throw;
+    }
+    if (action->finished) return Pool::Free(std::move(action));
+    ScriptLoad& load = context.scriptContext->game->scriptLoad;
+    load.runningActions += action->Load();
+    running.push_back(std::move(action));
+    if (load.runningActions > load.mostActions) End(context, "too many actions at once");
+}
+
+void RavuScriptActionInstance::StepAll(List& running, float dt) {
+    for (size_t n = 0; n < running.size();) {
+        RavuScriptActionInstance& action = *running[n];
+        action.Step(dt);
+        action.Update();
+        if (!action.finished) {
+            action.GetGame().scriptLoad.runningActions += action.Load();
+            ++n;
+            continue;
+        }
+        Pool::Free(std::move(running[n]));
+        running.erase(running.begin() + std::ptrdiff_t(n));
+    }
+}
+
+void RavuScriptActionInstance::Initialize(const RavuScriptActionContext& place) {
+    context = place;
+    kind = &KindOf(context.action->type);
     time = duration = startFloat = endFloat = 0;
     frames = totalFrames = channel = repeatCount = totalRepeatCount = transitionType = 0;
     easingType = EasingType::LINEAR;
@@ -227,7 +288,7 @@ void RavuScriptActionInstance::Initialize(const RavuScriptAction& action, RavuSc
     subActionPointer = 0;
     Pool::Free(std::move(functionInstance));
     variableInstance = nullptr;
-    KindOf(action.type).start(*this);
+    kind->start(*this);
 }
 
 void RavuScriptActionInstance::Step(float dt) {
@@ -242,13 +303,10 @@ void RavuScriptActionInstance::Step(float dt) {
     finished = true;
 }
 
-void RavuScriptActionInstance::Update() {
-    if (RavuActionKind::Work update = KindOf(context.action->type).update) update(*this);
-}
-
 void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {
     for (const auto& action : runningSubActions) action->StopScriptInChildren(scriptId);
-    if (functionInstance && functionInstance->context.script->id == scriptId) functionInstance->finished = true;
+    if (functionInstance && functionInstance->context.script->id == scriptId)
+        functionInstance->finished = true;
 }
 
 float RavuScriptActionInstance::Progress() const {

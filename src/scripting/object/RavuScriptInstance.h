@@ -7,15 +7,12 @@
 #include <memory>
 #include <vector>
 
-#include "engine/base/Error.h"
+#include "src/scripting/ScriptError.h"
 #include "src/scripting/object/RavuScriptContext.h"
 
 namespace Brastel {
 
 class RavuScriptActionInstance;
-
-// A script asked for something that can't be: it ends, the game goes on.
-BRASTEL_ERROR(ScriptError)
 
 class RavuScriptInstance {
 public:

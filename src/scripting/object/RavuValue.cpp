@@ -1,6 +1,6 @@
 #include "src/scripting/object/RavuValue.h"
 
-#include "engine/base/Error.h"
+#include "src/scripting/ScriptError.h"
 
 namespace Brastel {
 
@@ -60,7 +60,7 @@ RecordList<RavuValue> RavuValueSpec::CreateValues() const {
 }
 
 const RavuValue& RavuValue::Operand(size_t index) const {
-    if (!subValues || index >= subValues->size()) throw IndexError("A value lacks an operand");
+    if (!subValues || index >= subValues->size()) throw ScriptError("a value lacks an operand");
     return *(*subValues)[index];
 }
 

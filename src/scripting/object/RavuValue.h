@@ -59,7 +59,7 @@ struct RavuValue {
     static RavuValuePtr ObjectSet(std::vector<int32_t> ids);
 
     // What it evaluates to in the running game. A node of another category gives nothing, and the script error
-    // log a line. Throws a ScriptError or IndexError for what can't be evaluated at all. (RavuValueNumbers.cpp,
+    // log a line. Throws a ScriptError for what can't be evaluated at all. (RavuValueNumbers.cpp,
     // RavuValueObjects.cpp)
     using Context = RavuScriptActionContext;
     bool GetBool(const Context& context) const;
@@ -83,7 +83,7 @@ struct RavuValue {
 
     // The operands that this type has. Throws an ArgumentError for constants, variables and parameters.
     const RavuValueSpec& GetSpec() const;
-    // Levels from strangers may lack operands: throws an IndexError then.
+    // Levels from strangers may lack operands: throws a ScriptError then.
     const RavuValue& Operand(size_t index) const;
 };
 

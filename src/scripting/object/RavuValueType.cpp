@@ -1,6 +1,7 @@
 // What each kind of value expression is made of: its operands, what they accept and what they start as.
 #include "src/scripting/object/RavuValueType.h"
 
+#include <algorithm>
 #include <array>
 #include <span>
 
@@ -224,12 +225,60 @@ RavuValuePtr GetDefaultValue(RavuValueCategory category) {
     throw ArgumentError("Unknown value category " + std::to_string(static_cast<int>(category)));
 }
 
-bool IsParameter(RavuValueType type) { return EnumName(type).ends_with("_PARAMETER"); }
+bool IsParameter(RavuValueType type) {
+    return (type >= BOOL_PARAMETER && type <= SCRIPT_PARAMETER) || type == LAYER_PARAMETER;
+}
 
 std::vector<RavuValueCategory> GetCompatibleCategories(RavuValueCategory category) {
     if (category == Category::FLOAT) return {Category::INT, Category::FLOAT};
     if (category == Category::OBJECT_SET) return {Category::OBJECT, Category::OBJECT_SET};
     return {category};
+}
+
+std::vector<RavuValueType> GetSortedValueTypes(RavuValueCategory category) {
+    // Numbers tell when a kind was added. These stand with their relatives instead.
+    struct Place {
+        RavuValueType type, previous;
+    };
+    static constexpr Place MOVED[] = {
+        {BOOL_OBJECT_ACTIVATED, BOOL_OBJECT_DEAD},
+        {BOOL_PLAYER_JUMP_LOCKED, BOOL_PLAYER_USING_GLIDER},
+        {BOOL_OBJECTS_COLLIDING_WITH_POINT, BOOL_OBJECTS_COLLIDING},
+        {INT_STRING_LENGTH, INT_RANDOM},
+        {FLOAT_ROUND_DECIMALS, FLOAT_ROUND},
+        {FLOAT_LEVEL_TIME, FLOAT_TIME},
+        {FLOAT_COLOR_R, FLOAT_VECTOR_ANGLE_BETWEEN},
+        {FLOAT_COLOR_G, FLOAT_COLOR_R},
+        {FLOAT_COLOR_B, FLOAT_COLOR_G},
+        {FLOAT_COLOR_A, FLOAT_COLOR_B},
+        {STRING_SUBSTRING, STRING_CONCAT},
+        {VECTOR_ROTATE, VECTOR_PERPENDICULAR},
+        {VECTOR_POINTER_POSITION, VECTOR_CAMERA_POS},
+        {VECTOR_POINTER_WORLD_POSITION, VECTOR_POINTER_POSITION},
+        {OBJECT_SET_UNION, OBJECT_SET_PARAMETER},
+        {OBJECT_SET_INTERSECTION, OBJECT_SET_UNION},
+        {OBJECT_SET_DIFFERENCE, OBJECT_SET_INTERSECTION},
+        {OBJECT_SET_REMOVE_AT_INDEX, OBJECT_SET_DIFFERENCE},
+        {OBJECT_SET_ALL_OBJECTS, OBJECT_SET_REMOVE_AT_INDEX},
+        {OBJECT_SET_CHILDREN, OBJECT_SET_PLAYERS},
+    };
+    if (EnumName(category).empty()) throw ArgumentError("Unknown value category");
+    std::vector<RavuValueType> types;
+    auto put = [&](RavuValueType type, RavuValueType previous) {
+        std::erase(types, type);
+        types.insert(std::ranges::find(types, previous) + 1, type);
+    };
+    RavuValueType variable{};
+    for (const auto& [name, type] : ENUM_ENTRIES<RavuValueType>) {
+        if (GetCategory(type) != category || name.ends_with("_DEPRECATED")) continue;
+        types.push_back(type);
+        if (name.ends_with("_VARIABLE")) variable = type;
+        if (IsParameter(type)) put(type, variable);
+    }
+    for (const Place& place : MOVED) {
+        if (GetCategory(place.type) == category) put(place.type, place.previous);
+    }
+    return types;
 }
 
 }

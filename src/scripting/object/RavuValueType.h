@@ -80,5 +80,7 @@ std::shared_ptr<RavuValue> GetDefaultValue(RavuValueCategory category);
 bool IsParameter(RavuValueType type);
 // What a value meant for this category may be: a whole number serves as a number, one object as a set.
 std::vector<RavuValueCategory> GetCompatibleCategories(RavuValueCategory category);
+// The kinds that the editor offers, by topic. Throws an ArgumentError for an unknown category.
+std::vector<RavuValueType> GetSortedValueTypes(RavuValueCategory category);
 
 }

@@ -5,6 +5,7 @@
 #include "src/game/Game.h"
 #include "src/render/GameCamera.h"
 #include "src/scripting/object/RavuScriptActionInstance.h"
+#include "src/scripting/object/TransitionType.h"
 #include "src/ui/audio/Audio.h"
 #include "src/ui/audio/AudioPreset.h"
 
@@ -39,7 +40,8 @@ void StartTimeScale(Running& running, const TimeScaleRavuScriptAction& action) {
 }
 
 void UpdateTimeScale(Running& running, const TimeScaleRavuScriptAction&) {
-    running.GetGame().timeScale = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+    float scale = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+    if (std::isfinite(scale)) running.GetGame().timeScale = scale;
     running.FinishAfterDuration();
 }
 
@@ -92,7 +94,7 @@ Vector2 PlaceOnWay(const Running& running) {
 void UpdatePan(Running& running, const CameraPanRavuScriptAction&) {
     if (GameCamera* camera = CameraOf(running)) {
         Vector2 place = PlaceOnWay(running);
-        camera->SetPosition(camera->Clamp ? camera->ClampToBounds(place) : place);
+        if (place.IsFinite()) camera->SetPosition(camera->Clamp ? camera->ClampToBounds(place) : place);
         camera->StopFollow();
     }
     running.FinishAfterDuration();
@@ -118,7 +120,8 @@ void StartZoom(Running& running, const Action& action) {
 template <class Action>
 void UpdateZoom(Running& running, const Action&) {
     if (GameCamera* camera = CameraOf(running)) {
-        camera->SetOrthographicSize(running.startFloat + running.Progress() * (running.endFloat - running.startFloat));
+        float size = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+        if (std::isfinite(size)) camera->SetOrthographicSize(size);
     }
     running.FinishAfterDuration();
 }
@@ -140,7 +143,9 @@ void StartOffset(Running& running, const Action& action) {
 
 template <class Action>
 void UpdateOffset(Running& running, const Action&) {
-    if (GameCamera* camera = CameraOf(running)) camera->Offset = PlaceOnWay(running);
+    Vector2 offset = PlaceOnWay(running);
+    GameCamera* camera = CameraOf(running);
+    if (camera && offset.IsFinite()) camera->Offset = offset;
     running.FinishAfterDuration();
 }
 
@@ -150,7 +155,8 @@ void StartCameraShake(Running& running, const CameraShakeRavuScriptAction& actio
     float fadeIn = action.fadeIn->GetFloat(running.context);
     float fadeOut = action.fadeOut->GetFloat(running.context);
     running.duration = action.duration->GetFloat(running.context);
-    if (GameCamera* camera = CameraOf(running)) camera->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
+    if (GameCamera* camera = CameraOf(running))
+        camera->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
 }
 
 // --- Sound
@@ -198,25 +204,18 @@ void PlayMusic(Running& running, const PlayMusicRavuScriptAction& action) {
 
 // --- Transitions
 
-enum class TransitionType : int32_t {
-    FADE,
-    LINEAR_LEFT,
-    LINEAR_RIGHT,
-    CIRCLE,
-    RECTANGLE,
-    VERTICAL_CURTAIN,
-    HORIZONTAL_CURTAIN
-};
-
 CoverPart PartOf(TransitionType type) {
     switch (type) {
-    case TransitionType::FADE:
-    case TransitionType::LINEAR_LEFT:
-    case TransitionType::LINEAR_RIGHT: return CoverPart::FULL;
-    case TransitionType::CIRCLE: return CoverPart::CIRCLE;
-    case TransitionType::RECTANGLE:
-    case TransitionType::VERTICAL_CURTAIN:
-    case TransitionType::HORIZONTAL_CURTAIN: return CoverPart::RECTANGLE;
+        case TransitionType::FADE:
+        case TransitionType::LINEAR_LEFT:
+        case TransitionType::LINEAR_RIGHT:
+            return CoverPart::FULL;
+        case TransitionType::CIRCLE:
+            return CoverPart::CIRCLE;
+        case TransitionType::RECTANGLE:
+        case TransitionType::VERTICAL_CURTAIN:
+        case TransitionType::HORIZONTAL_CURTAIN:
+            return CoverPart::RECTANGLE;
     }
     return CoverPart::NONE;
 }
@@ -242,16 +241,28 @@ void Cover(TransitionOverlay& overlay, TransitionType type, float coverage, floa
     Vector2 size = overlay.Size();
     float open = size.Length() * (1 - coverage);  // wide enough for a hole at any angle
     switch (type) {
-    case TransitionType::FADE: overlay.opacity = coverage; break;
-    case TransitionType::LINEAR_LEFT: overlay.offset = {size.x * coverage - size.x, 0}; break;
-    case TransitionType::LINEAR_RIGHT: overlay.offset = {size.x - size.x * coverage, 0}; break;
-    case TransitionType::CIRCLE: overlay.holeSize = {open, open}; break;
-    case TransitionType::RECTANGLE:
-        overlay.holeSize = {open, open};
-        overlay.holeAngle = -90 * progress;
-        break;
-    case TransitionType::VERTICAL_CURTAIN: overlay.holeSize = {size.x, size.y * (1 - coverage)}; break;
-    case TransitionType::HORIZONTAL_CURTAIN: overlay.holeSize = {size.x * (1 - coverage), size.y}; break;
+        case TransitionType::FADE:
+            overlay.opacity = coverage;
+            break;
+        case TransitionType::LINEAR_LEFT:
+            overlay.offset = {size.x * coverage - size.x, 0};
+            break;
+        case TransitionType::LINEAR_RIGHT:
+            overlay.offset = {size.x - size.x * coverage, 0};
+            break;
+        case TransitionType::CIRCLE:
+            overlay.holeSize = {open, open};
+            break;
+        case TransitionType::RECTANGLE:
+            overlay.holeSize = {open, open};
+            overlay.holeAngle = -90 * progress;
+            break;
+        case TransitionType::VERTICAL_CURTAIN:
+            overlay.holeSize = {size.x, size.y * (1 - coverage)};
+            break;
+        case TransitionType::HORIZONTAL_CURTAIN:
+            overlay.holeSize = {size.x * (1 - coverage), size.y};
+            break;
     }
 }
 
@@ -292,7 +303,8 @@ std::span<const RavuActionKind> ScreenActions() {
         Kind<ShowDialog, WaitForEnd<DialogShowRavuScriptAction>>(Type::DIALOG_SHOW),
         Kind<StartPan, UpdatePan>(Type::CAMERA_PAN),
         Kind<FollowPlayer>(Type::CAMERA_FOLLOW_PLAYER),
-        Kind<StartZoom<CameraZoomRavuScriptAction>, UpdateZoom<CameraZoomRavuScriptAction>>(Type::CAMERA_ZOOM),
+        Kind<StartZoom<CameraZoomRavuScriptAction>, UpdateZoom<CameraZoomRavuScriptAction>>(
+            Type::CAMERA_ZOOM),
         Kind<StartZoom<CameraZoomResetRavuScriptAction>, UpdateZoom<CameraZoomResetRavuScriptAction>>(
             Type::CAMERA_ZOOM_RESET),
         Kind<StartOffset<CameraOffsetRavuScriptAction>, UpdateOffset<CameraOffsetRavuScriptAction>>(

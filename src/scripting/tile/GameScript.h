@@ -10,6 +10,7 @@
 namespace Brastel {
 
 class Entity;
+struct ScriptLoad;
 
 struct GameScript {
     GameScript();  // a new id, created now
@@ -19,6 +20,7 @@ struct GameScript {
     // The routine belongs to the entity, and keeps the script.
     static RoutineHandle Run(std::shared_ptr<const GameScript> script, Entity& entity,
                              const GameScriptContext& context);
+    static void ForgetWork(ScriptLoad& load);  // once a step
 
     std::string id;
     std::string name;

@@ -1,35 +1,27 @@
 #include "src/scripting/tile/GameScriptActions.h"
 
+#include <array>
+
 #include "engine/base/Error.h"
 #include "src/core/ValueText.h"
 
 namespace Brastel {
 
-// In the order of their numbers.
 template <class... Kinds>
-struct KindList {
+static constexpr auto MakersOf(GameScriptActionKinds<Kinds...>) {
     using Maker = std::shared_ptr<GameScriptAction> (*)();
-    static constexpr Maker MAKERS[] = {
+    return std::array<Maker, sizeof...(Kinds)>{
         []() -> std::shared_ptr<GameScriptAction> { return std::make_shared<Kinds>(); }...};
-    static_assert(std::size(MAKERS) == EnumCount<GameScriptActionType>());
-};
-using AllKinds =
-    KindList<RunScriptGameScriptAction, StopScriptsGameScriptAction, WaitGameScriptAction,
-             WaitFramesGameScriptAction, MoveGameScriptAction, JumpGameScriptAction, SlamGameScriptAction,
-             ChargeGameScriptAction, ScaleGameScriptAction, RotateGameScriptAction,
-             RotateAroundGameScriptAction, SetDirectionGameScriptAction, ActivateGameScriptAction,
-             DeactivateGameScriptAction, PlaySoundGameScriptAction, PlayMusicGameScriptAction,
-             SetCinematicGameScriptAction, SetInputEnabledGameScriptAction, PanCameraToObjectGameScriptAction,
-             CameraFollowPlayerGameScriptAction, ShowGameTextGameScriptAction, SetVulnerableGameScriptAction,
-             ColorGameScriptAction, DamageGameScriptAction, KillGameScriptAction, FinishGameScriptAction,
-             SetGravityGameScriptAction, SetVelocityGameScriptAction>;
+}
 
 std::shared_ptr<GameScriptAction> Create(GameScriptActionType type) {
+    static constexpr auto MAKERS = MakersOf(AllGameScriptActions());
+    static_assert(int(MAKERS.size()) == EnumCount<GameScriptActionType>());
     const size_t index = static_cast<size_t>(type);
-    if (index >= std::size(AllKinds::MAKERS)) {
+    if (index >= MAKERS.size()) {
         throw ArgumentError("Unknown tile script action type " + std::to_string(static_cast<int>(type)));
     }
-    return AllKinds::MAKERS[index]();
+    return MAKERS[index]();
 }
 
 void TargetedGameScriptAction::SetObject(std::string_view text) {

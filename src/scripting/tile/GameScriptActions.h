@@ -1,7 +1,7 @@
 // The 28 kinds of tile-script actions, each with its properties and what a new one holds.
 //
-// To add a kind: its name at the end of GameScriptActionType, its record here, its entry in the list of
-// GameScriptActions.cpp.
+// To add a kind: its name at the end of GameScriptActionType, its record and its place in the list here, and
+// what it does in GameScriptRunner.cpp.
 #pragma once
 
 #include "src/scripting/tile/GameScriptAction.h"
@@ -194,5 +194,18 @@ struct SetGravityGameScriptAction : GameScriptAction {
 struct FinishGameScriptAction : GameScriptAction {
     FinishGameScriptAction() : GameScriptAction(Type::FINISH) {}
 };
+
+// All of them, in the order of their numbers.
+template <class... Kinds>
+struct GameScriptActionKinds {};
+using AllGameScriptActions = GameScriptActionKinds<
+    RunScriptGameScriptAction, StopScriptsGameScriptAction, WaitGameScriptAction, WaitFramesGameScriptAction,
+    MoveGameScriptAction, JumpGameScriptAction, SlamGameScriptAction, ChargeGameScriptAction,
+    ScaleGameScriptAction, RotateGameScriptAction, RotateAroundGameScriptAction, SetDirectionGameScriptAction,
+    ActivateGameScriptAction, DeactivateGameScriptAction, PlaySoundGameScriptAction,
+    PlayMusicGameScriptAction, SetCinematicGameScriptAction, SetInputEnabledGameScriptAction,
+    PanCameraToObjectGameScriptAction, CameraFollowPlayerGameScriptAction, ShowGameTextGameScriptAction,
+    SetVulnerableGameScriptAction, ColorGameScriptAction, DamageGameScriptAction, KillGameScriptAction,
+    FinishGameScriptAction, SetGravityGameScriptAction, SetVelocityGameScriptAction>;
 
 }

@@ -5,6 +5,8 @@
 // draws by chance it draws when it starts, once for all its targets, in the order in which it is written
 // here: replays stand on it.
 #include <algorithm>
+#include <array>
+#include <chrono>
 #include <vector>
 
 #include "engine/base/FixedMath.h"
@@ -16,6 +18,7 @@
 #include "src/game/entities/CharacterEntity.h"
 #include "src/game/entities/EntityInterfaces.h"
 #include "src/game/entities/UnitEntity.h"
+#include "src/scripting/ScriptLoad.h"
 #include "src/scripting/tile/GameScript.h"
 #include "src/scripting/tile/GameScriptActions.h"
 
@@ -25,8 +28,14 @@ namespace {
 
 // Scripts that start one another without a pause between them go this deep at most.
 constexpr int MOST_NESTED_SCRIPTS = 64;
-// A script that is run again and again without a pause gets one after so many passes.
-constexpr int MOST_INSTANT_PASSES = 1000;
+// What scripts may start at a stretch, and what each step forgets of it: enough for all the scripts of a big
+// level at its start, and for a quick game in every step after.
+constexpr int64_t MOST_STARTED_WORK = 300'000, FORGOTTEN_WORK = 20'000;
+constexpr int64_t MOST_RUNNING_WORK = 20'000;
+// Looking at so many entities or routines is as much work as starting an action.
+constexpr size_t LOOKS_PER_WORK = 100;
+// Counted runs that need no time: beyond these there is a pause after each.
+constexpr int32_t MANY_INSTANT_RUNS = 10'000;
 
 // The way of a jump from the ground (0) to the peak (1).
 const Curve JUMP_CURVE{{{0, 0, 4, 4}, {0.5f, 1, 0, 0}, {1, 0, -4, -4}}};
@@ -44,9 +53,16 @@ struct Run {
     void Report(const std::string& error) const { entity.game->LogScriptError(*script, error); }
 };
 
+// Counts a walk through a long list, which is work too.
+template <class List>
+void CountWalk(Game& game, const List& list) {
+    game.scriptLoad.startedWork += int64_t(1 + list.size() / LOOKS_PER_WORK);
+}
+
 Entity* FindEntity(const Run& run, int32_t id) {
     if (id == GameScriptAction::LINK_SCRIPTED_ENTITY) return &run.entity;
     if (id == GameScriptAction::LINK_ENTERING_ENTITY) return run.context.enteringEntity.Get();
+    CountWalk(run.GetGame(), run.GetGame().entities);
     Entity* found = run.GetGame().GetEntityWithId(id);
     if (!found) run.Report("missing object " + std::to_string(id));
     return found;
@@ -58,6 +74,7 @@ Targets FindTargets(const Run& run, const std::vector<int32_t>& ids) {
     Targets targets;
     if (ids.empty()) targets->push_back(&run.entity);
     for (int32_t id : ids) {
+        if (run.GetGame().scriptLoad.startedWork > MOST_STARTED_WORK) break;
         if (Entity* entity = FindEntity(run, id)) targets->push_back(entity);
     }
     return targets;
@@ -80,6 +97,11 @@ void ForTargets(const Run& run, const std::vector<int32_t>& ids, std::string_vie
 void SetDirection(Entity& entity, float way) {
     auto* able = way == 0 ? nullptr : dynamic_cast<IDirectionableEntity*>(&entity);
     if (able) able->SetDirection(way > 0 ? 1 : -1);
+}
+
+// Entities stay where they are rather than go where nothing can be.
+void MoveTo(Entity& entity, Vector2 place) {
+    if (place.IsFinite()) entity.pos = place;
 }
 
 template <class T>
@@ -136,8 +158,8 @@ void Perform(const SetDirectionGameScriptAction& action, const Run& run) {
 void Perform(const SetVelocityGameScriptAction& action, const Run& run) {
     Vector2 value = action.velocity->GetValue(run.Random());
     ForTargets<IVelocityEntity>(run, *action.targetEntityIds, " is not a velocity entity", [&](auto& target) {
-        target.SetVelocity(
-            Added(target.GetVelocity(), target.GetInitialVelocity(), value, *action.valueType));
+        Vector2 velocity = Added(target.GetVelocity(), target.GetInitialVelocity(), value, *action.valueType);
+        if (velocity.IsFinite()) target.SetVelocity(velocity);
     });
 }
 
@@ -166,6 +188,8 @@ void Perform(const SetInputEnabledGameScriptAction& action, const Run& run) {
 
 void Perform(const SetGravityGameScriptAction& action, const Run& run) {
     Vector2 gravity = action.gravity->GetValue(run.Random());
+    if (!gravity.IsFinite()) return;
+    CountWalk(run.GetGame(), run.GetGame().entities);
     for (Entity* entity : run.GetGame().entities) {
         if (typeid(*entity) == typeid(CharacterEntity))
             static_cast<CharacterEntity*>(entity)->SetGravity(gravity);
@@ -174,7 +198,10 @@ void Perform(const SetGravityGameScriptAction& action, const Run& run) {
 
 void Perform(const StopScriptsGameScriptAction& action, const Run& run) {
     Targets targets = FindTargets(run, *action.targetEntityIds);
-    for (const Ref<Entity>& target : targets) target->StopScripts();
+    for (const Ref<Entity>& target : targets) {
+        CountWalk(run.GetGame(), run.GetGame().scriptLoad.running);
+        target->StopScripts();
+    }
 }
 
 // --- Actions that take time -------------------------------------------------------------------------------
@@ -224,8 +251,7 @@ Routine Take(const MoveGameScriptAction& action, const Run& run) {
         if (*action.setDirection) SetDirection(target, end.x - target.pos.x);
         return Way<Vector2>{&target, target.pos, end};
     });
-    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways),
-                     [](Entity& target, Vector2 pos) { target.pos = pos; });
+    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways), MoveTo);
 }
 
 Routine Take(const RotateGameScriptAction& action, const Run& run) {
@@ -306,7 +332,7 @@ Routine Take(const RotateAroundGameScriptAction& action, const Run& run) {
                          if (!center) return;
                          float sine, cosine;
                          FixedMath::SinCos(orbit.angle * 0.017453292f, sine, cosine);
-                         target.pos = center->pos + Vector2(cosine, sine) * orbit.distance;
+                         MoveTo(target, center->pos + Vector2(cosine, sine) * orbit.distance);
                          if (turns) target.rotation = orbit.rotation;
                      });
 }
@@ -325,7 +351,7 @@ Routine Take(const ChargeGameScriptAction& action, const Run& run) {
     return Change(action.duration->GetValue(run.Random()), [ways = std::move(ways)](float share, bool isEnd) {
         for (Way<Vector2>& way : ways) {
             if (!way.target) continue;
-            way.target->pos = isEnd ? way.to : way.At(share);
+            MoveTo(*way.target, isEnd ? way.to : way.At(share));
             auto* unit = isEnd ? dynamic_cast<UnitEntity*>(way.target.Get()) : nullptr;
             if (!unit) continue;
             unit->spriteRotation = 0;
@@ -342,7 +368,7 @@ struct Arc {
 
     void Rise(float share, float height) const {
         if (!target) return;
-        target->pos = {from.x + (to.x - from.x) * share, from.y + (peak - from.y) * height};
+        MoveTo(*target, {from.x + (to.x - from.x) * share, from.y + (peak - from.y) * height});
     }
 };
 using Arcs = PooledList<Arc>;
@@ -374,13 +400,13 @@ Routine Jump(Arcs arcs, float duration) {
         float share = MathUtils::Clamp(timer / duration, 0.0f, 1.0f), height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
             if (!arc.target) continue;
-            arc.target->pos = {arc.from.x + (arc.to.x - arc.from.x) * share,
-                               arc.to.y + (arc.peak - arc.to.y) * height};
+            MoveTo(*arc.target,
+                   {arc.from.x + (arc.to.x - arc.from.x) * share, arc.to.y + (arc.peak - arc.to.y) * height});
         }
         co_await NextFixedStep();
     }
     for (Arc& arc : arcs) {
-        if (arc.target) arc.target->pos = arc.to;
+        if (arc.target) MoveTo(*arc.target, arc.to);
     }
 }
 
@@ -399,20 +425,21 @@ Routine Slam(Arcs arcs, float duration, GameScriptFloatValue pause, Entity& enti
         co_await NextFixedStep();
     }
     for (Arc& arc : arcs) {
-        if (arc.target) arc.target->pos.x = arc.to.x;
+        if (arc.target) MoveTo(*arc.target, {arc.to.x, arc.target->pos.y});
     }
     float pauseSeconds = pause.GetValue(entity.game->random);
     co_await Seconds(pauseSeconds);
     for (; timer < duration; timer += GetClock().fixedDeltaTime) {
         float height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
-            if (arc.target) arc.target->pos.y = arc.to.y + (arc.peak - arc.to.y) * height;
+            if (arc.target)
+                MoveTo(*arc.target, {arc.target->pos.x, arc.to.y + (arc.peak - arc.to.y) * height});
         }
         co_await NextFixedStep();
     }
     for (Arc& arc : arcs) {
         if (!arc.target) continue;
-        arc.target->pos = arc.to;
+        MoveTo(*arc.target, arc.to);
         if (auto* unit = dynamic_cast<UnitEntity*>(arc.target.Get())) unit->slamCounter.Next();
     }
 }
@@ -455,7 +482,7 @@ Routine Take(const WaitFramesGameScriptAction& action, const Run& run) {
 Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets,
                bool forever, int32_t count) {
     PooledList<RoutineHandle> runs;
-    int instantPasses = 0;
+    int32_t instantRuns = 0;
     for (int32_t pass = 0; forever || pass < count; pass = forever ? 0 : pass + 1) {
         runs->clear();
         for (const Ref<Entity>& target : targets) {
@@ -466,8 +493,7 @@ Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext conte
             RoutineHandle run = runs[n];
             co_await run;
         }
-        instantPasses = isInstant ? instantPasses + 1 : 0;
-        if (isInstant && (forever || instantPasses % MOST_INSTANT_PASSES == 0)) co_await NextFixedStep();
+        if (isInstant && (forever || ++instantRuns > MANY_INSTANT_RUNS)) co_await NextFixedStep();
     }
 }
 
@@ -501,67 +527,64 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
     }
 }
 
+template <class... Kinds>
+constexpr auto StartsOf(GameScriptActionKinds<Kinds...>) {
+    return std::array{&Start<Kinds>...};
+}
+
 RoutineHandle Start(const GameScriptAction& action, const Run& run) {
-    switch (action.type) {
-        using enum GameScriptActionType;
-        case RUN_SCRIPT:
-            return Start<RunScriptGameScriptAction>(action, run);
-        case STOP_SCRIPTS:
-            return Start<StopScriptsGameScriptAction>(action, run);
-        case WAIT:
-            return Start<WaitGameScriptAction>(action, run);
-        case WAIT_FRAMES:
-            return Start<WaitFramesGameScriptAction>(action, run);
-        case MOVE:
-            return Start<MoveGameScriptAction>(action, run);
-        case JUMP:
-            return Start<JumpGameScriptAction>(action, run);
-        case SLAM:
-            return Start<SlamGameScriptAction>(action, run);
-        case CHARGE:
-            return Start<ChargeGameScriptAction>(action, run);
-        case SCALE:
-            return Start<ScaleGameScriptAction>(action, run);
-        case ROTATE:
-            return Start<RotateGameScriptAction>(action, run);
-        case ROTATE_AROUND:
-            return Start<RotateAroundGameScriptAction>(action, run);
-        case SET_DIRECTION:
-            return Start<SetDirectionGameScriptAction>(action, run);
-        case ACTIVATE:
-            return Start<ActivateGameScriptAction>(action, run);
-        case DEACTIVATE:
-            return Start<DeactivateGameScriptAction>(action, run);
-        case PLAY_SOUND:
-            return Start<PlaySoundGameScriptAction>(action, run);
-        case PLAY_MUSIC:
-            return Start<PlayMusicGameScriptAction>(action, run);
-        case SET_CINEMATIC:
-            return Start<SetCinematicGameScriptAction>(action, run);
-        case SET_INPUT_ENABLED:
-            return Start<SetInputEnabledGameScriptAction>(action, run);
-        case PAN_CAMERA_TO_OBJECT:
-            return Start<PanCameraToObjectGameScriptAction>(action, run);
-        case CAMERA_FOLLOW_PLAYER:
-            return Start<CameraFollowPlayerGameScriptAction>(action, run);
-        case SHOW_GAME_TEXT:
-            return Start<ShowGameTextGameScriptAction>(action, run);
-        case SET_VULNERABLE:
-            return Start<SetVulnerableGameScriptAction>(action, run);
-        case GameScriptActionType::COLOR:
-            return Start<ColorGameScriptAction>(action, run);
-        case DAMAGE:
-            return Start<DamageGameScriptAction>(action, run);
-        case KILL:
-            return Start<KillGameScriptAction>(action, run);
-        case FINISH:
-            return Start<FinishGameScriptAction>(action, run);
-        case SET_GRAVITY:
-            return Start<SetGravityGameScriptAction>(action, run);
-        case SET_VELOCITY:
-            return Start<SetVelocityGameScriptAction>(action, run);
+    static constexpr auto STARTS = StartsOf(AllGameScriptActions());
+    return STARTS[size_t(action.type)](action, run);
+}
+
+// Who asks for too much may have set off any of them, so all scripts of the game end.
+void StopAllScripts(Game& game, const GameScript& script) {
+    game.LogScriptError(script, "too many actions at once");
+    game.scriptLoad.exhausted = true;
+    game.scriptLoad.runningWork = 0;
+    std::vector<ScriptLoad::Running> running = std::exchange(game.scriptLoad.running, {});
+    for (const ScriptLoad::Running& one : running) one.routine.Stop();
+    for (Entity* entity : game.entities) {
+        entity->runningScriptCount = 0;
+        ++entity->scriptStops;
     }
-    return {};
+}
+
+// Some actions set off more than can be counted, so the clock decides in the end.
+bool IsFrameTooLong(ScriptLoad& load) {
+    constexpr int32_t STARTS_BETWEEN_LOOKS = 16;
+    if (std::exchange(load.frame, GetClock().frame) != GetClock().frame) load.frameStarts = 0;
+    if (load.frameStarts++ % STARTS_BETWEEN_LOOKS != 0) return false;
+    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    if (load.frameStarts == 1) load.frameStart = now;
+    return now - load.frameStart > load.mostSeconds;
+}
+
+// Whether the game can bear one more script or action.
+bool CanStart(Game& game, const GameScript& script) {
+    ScriptLoad& load = game.scriptLoad;
+    if (load.exhausted) return false;
+    if (++load.startedWork > MOST_STARTED_WORK || IsFrameTooLong(load)) StopAllScripts(game, script);
+    return !load.exhausted;
+}
+
+// Counts what runs on after its start.
+void Watch(const RoutineHandle& routine, int64_t work, Game& game, const GameScript& script) {
+    ScriptLoad& load = game.scriptLoad;
+    if (load.exhausted) routine.Stop();  // one that was still being started
+    if (routine.HasEnded()) return;
+    load.running.push_back({routine, work});
+    load.runningWork += work;
+    if (load.runningWork < 2 * MOST_RUNNING_WORK) return;
+    std::erase_if(load.running, [](const ScriptLoad::Running& one) { return one.routine.HasEnded(); });
+    load.runningWork = 0;
+    for (const ScriptLoad::Running& one : load.running) load.runningWork += one.work;
+    if (load.runningWork > MOST_RUNNING_WORK) StopAllScripts(game, script);
+}
+
+int64_t CountTargets(const GameScriptAction& action) {
+    auto* targeted = dynamic_cast<const TargetedGameScriptAction*>(&action);
+    return targeted ? std::max<int64_t>(int64_t(targeted->targetEntityIds->size()), 1) : 1;
 }
 
 Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, GameScriptContext context) {
@@ -569,29 +592,38 @@ Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, Gam
     ++entity.runningScriptCount;
     for (size_t n = 0; n < script->actions.size(); ++n) {
         std::shared_ptr<const GameScriptAction> action = script->actions[n];
-        Run run{entity, script, context};
-        RoutineHandle running = Start(*action, run);
-        if (action->wait) co_await running;
+        if (!CanStart(*entity.game, *script)) break;
+        RoutineHandle running = Start(*action, Run{entity, script, context});
+        Watch(running, CountTargets(*action), *entity.game, *script);
+        if (!action->wait) continue;
+        if (stops != entity.scriptStops) co_return;  // by this very action
+        co_await running;
     }
     // A script that has stopped itself runs on to here, but no longer counts.
     if (stops == entity.scriptStops) --entity.runningScriptCount;
 }
 
-// How deep the calls are nested at this moment.
-int nestedScripts = 0;
-
 }
 
 RoutineHandle GameScript::Run(std::shared_ptr<const GameScript> script, Entity& entity,
                               const GameScriptContext& context) {
-    if (nestedScripts >= MOST_NESTED_SCRIPTS) {
-        entity.game->LogScriptError(*script, "scripts start one another without end");
+    Game& game = *entity.game;
+    if (!CanStart(game, *script)) return {};
+    if (game.scriptLoad.nestedScripts >= MOST_NESTED_SCRIPTS) {
+        game.LogScriptError(*script, "scripts start one another without end");
         return {};
     }
-    ++nestedScripts;
-    RoutineHandle running = entity.Run(RunActions(std::move(script), entity, context));
-    --nestedScripts;
+    ++game.scriptLoad.nestedScripts;
+    RoutineHandle running = entity.Run(RunActions(script, entity, context));
+    --game.scriptLoad.nestedScripts;
+    Watch(running, 1, game, *script);
     return running;
+}
+
+void GameScript::ForgetWork(ScriptLoad& load) {
+    load.startedWork = std::max<int64_t>(load.startedWork - FORGOTTEN_WORK, 0);
+    load.exhausted = false;
+    load.frameStarts = 0;
 }
 
 }
