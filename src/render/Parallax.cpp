@@ -20,6 +20,7 @@ void GameParallax::Initialize(Ref<Camera> followed, Vector2 factor, bool keepsSi
     cameraRef = followed;
     parallaxFactor = factor;
     fixedSize = keepsSize;
+    object->GetOrAdd<SmoothMotion>();  // before its objects move, as theirs build on it
 }
 
 void GameParallax::OnDisable() {
@@ -29,7 +30,7 @@ void GameParallax::OnDisable() {
 void GameParallax::LateUpdate() {
     if (!cameraRef) return;
     Vector2 camera = Place(*cameraRef);
-    object->GetOrAdd<SmoothMotion>()->SetOffset(
+    Get<SmoothMotion>()->SetOffset(
         {camera.x * parallaxFactor.x, camera.y * parallaxFactor.y},
         fixedSize ? cameraRef->HalfHeight() / DEFAULT_ORTHOGRAPHIC_SIZE : 1);
 }
