@@ -33,7 +33,8 @@ void AddMainScene(Runtime& runtime) {
     Content::Current().Get<Template>("views/main")->Instantiate(runtime.AddScene("main").Root());
 }
 
-App::App() : window(Window::Open({})) {
+// The service that checks runs works without a window.
+App::App() : window(Application::HasArgument("-replay-validator") ? nullptr : Window::Open({})) {
     runtime.Service<Painter>();
     Application::Current();
     LocalData::Load();

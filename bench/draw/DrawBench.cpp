@@ -4,9 +4,8 @@
 // `allocations` requests for memory, each a frame.
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 #include "bench/Allocations.h"
+#include "bench/ThreadTime.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/MeshRenderer.h"
@@ -18,13 +17,6 @@
 namespace Brastel {
 
 namespace {
-
-// Without what others do on the same cores, say a processor that stands in for a graphics card.
-double ThreadSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
 
 enum Moving { NOTHING, CAMERA, SOME, ALL };
 
@@ -77,13 +69,86 @@ void BuildFrame(benchmark::State& state) {
         benchmark::DoNotOptimize(list.Look(camera, view, camera->layers, 20));
     };
     int frame = 0;
-    for (; frame < 4; ++frame) build(frame);
+    for (; frame < 100; ++frame) build(frame);  // drivers take their time to settle
     int64_t before = CountAllocations();
     for (auto _ : state) build(frame++);
     state.counters["calls"] = calls;
     state.counters["allocations"] = double(CountAllocations() - before) / double(state.iterations());
 }
 BENCHMARK(BuildFrame)->ArgName("moving")->DenseRange(NOTHING, ALL)->Unit(benchmark::kMicrosecond);
+
+// An editor's grid: 282 long thin sprites, recoloured and switched off and on as a whole in every frame.
+void RecolorGrid(benchmark::State& state) {
+    if (!OffScreenWindow()) return state.SkipWithError("there are no graphics");
+
+    Runtime runtime;
+    Scene& scene = runtime.AddScene("bench");
+    auto* camera = scene.Add()->Add<Camera>();
+    Object* grid = scene.Add("grid");
+    auto dot = Sprite::Whole(Texture::White(), 1);
+    std::vector<SpriteRenderer*> lines;
+    for (int n = 0; n < 282; ++n) {
+        auto* line = lines.emplace_back(Object::Make(*grid)->Add<SpriteRenderer>());
+        line->SetSprite(dot);
+        line->SetSize(n % 2 ? Vector2(141, 0.02f) : Vector2(0.02f, 141));
+        line->object->SetLocalPosition(n % 2 ? Vector3(0, float(n / 2 - 70), 10)
+                                             : Vector3(float(n / 2 - 70), 0, 10));
+    }
+    DrawList& list = runtime.Service<DrawList>();
+    runtime.RunFrame(0);
+    float alpha = 0;
+    for (auto _ : state) {
+        grid->SetActive(false);
+        grid->SetActive(true);
+        alpha = alpha < 1 ? alpha + 0.01f : 0;
+        for (SpriteRenderer* line : lines) line->SetColor(Color::White().WithAlpha(alpha));
+        list.Refresh();
+        benchmark::DoNotOptimize(list.Look(camera, {-32, -18, 64, 36}, camera->layers, 20));
+    }
+}
+BENCHMARK(RecolorGrid)->Unit(benchmark::kMicrosecond);
+
+// A large level comes into being: 100,000 sprites are made, drawn once and removed.
+void MakeManySprites(benchmark::State& state) {
+    if (!OffScreenWindow()) return state.SkipWithError("there are no graphics");
+
+    Runtime runtime;
+    Scene& scene = runtime.AddScene("bench");
+    scene.Add()->Add<Camera>();
+    runtime.Service<Painter>();
+    auto dot = Sprite::Whole(Texture::White(), 1);
+    for (auto _ : state) {
+        Object* level = scene.Add("level");
+        for (int n = 0; n < 100000; ++n) {
+            auto* sprite = Object::Make(*level)->Add<SpriteRenderer>();
+            sprite->SetSprite(dot);
+            sprite->object->SetLocalPosition(
+                Vector3(float(n % 400 - 200), float(n / 400 - 125), 500 - 0.001f * float(n)));
+        }
+        runtime.RunFrame(0);
+        level->Destroy();
+        runtime.RunFrame(0);
+    }
+}
+BENCHMARK(MakeManySprites)->Unit(benchmark::kMillisecond);
+
+// The shown picture as a thumbnail of 512 × 512, pixel by pixel as editors cut it out.
+void SampleScreen(benchmark::State& state) {
+    if (!OffScreenWindow()) return state.SkipWithError("there are no graphics");
+
+    Runtime runtime;
+    Painter& painter = runtime.Service<Painter>();
+    runtime.RunFrame(0);
+    Color sum;
+    for (auto _ : state) {
+        std::shared_ptr<Texture> screen = painter.CaptureScreen();
+        for (int n = 0; n < 512 * 512; ++n) {
+            sum = sum + screen->Sample({(float(n % 512) + 0.5f) / 512, (float(n / 512) + 0.5f) / 512});
+        }
+    }
+    benchmark::DoNotOptimize(sum);
+}
+BENCHMARK(SampleScreen)->Unit(benchmark::kMillisecond);
 
 // A full screen of widgets: 100 panels, each with a border, a picture and 40 letters.
 void DrawInterface(benchmark::State& state) {

@@ -157,7 +157,7 @@ void Runner(benchmark::State& state) {
             }
         }
         if (step % 40) return;
-        s.Push({10, 15}, isBare);
+        s.Push({10, 9}, isBare);
     });
 }
 BENCHMARK(Runner);

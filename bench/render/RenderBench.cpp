@@ -2,8 +2,7 @@
 // draw calls a frame.
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
+#include "bench/ThreadTime.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/DrawList.h"
 #include "tests/game/Runs.h"
@@ -12,13 +11,6 @@
 namespace Brastel {
 
 namespace {
-
-// Without what others do on the same cores, say a processor that stands in for a graphics card.
-double ThreadSeconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-}
 
 void BM_Frame(benchmark::State& state, std::shared_ptr<LevelData> (*makeLevel)()) {
     if (!OffScreenWindow()) return state.SkipWithError("there are no graphics");

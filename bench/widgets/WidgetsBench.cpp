@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Allocations.h"
-#include "engine/draw/Window.h"
 #include "engine/object/Runtime.h"
 #include "engine/text/TextSprite.h"
 #include "engine/widgets/Button.h"
@@ -12,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/StyledBox.h"
+#include "tests/draw/OffScreen.h"
 
 namespace Brastel {
 namespace {
@@ -22,7 +22,7 @@ void Set(T* component, std::string_view field, std::string_view text) {
 }
 
 struct Stage {
-    std::unique_ptr<Window> window = Window::Open({"bench", {1280, 720}, false, true});
+    Window* window = OffScreenWindow();
     Runtime runtime;
     Canvas* canvas = runtime.AddScene("bench").Add("canvas")->Add<Canvas>();
 

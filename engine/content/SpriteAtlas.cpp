@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <future>
+#include <thread>
 
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/draw/Window.h"
+#include "engine/files/BackgroundThreads.h"
 #include "engine/files/Files.h"
 #include "engine/object/FieldText.h"
 
@@ -26,6 +28,12 @@ Picture ReadPicture(const std::string& path, Vector2Int size) {
     Picture missing{size.x, size.y, Bytes(size_t(size.x) * size.y * 4, 255)};
     for (size_t n = 1; n < missing.pixels.size(); n += 4) missing.pixels[n] = 0;
     return missing;
+}
+
+// Pictures take most of the time in which a program starts, so they don't stand in line with other files.
+BackgroundThreads& PictureReaders() {
+    static BackgroundThreads readers(std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4));
+    return readers;
 }
 
 template <class T>
@@ -73,12 +81,10 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         page->texture = std::make_shared<Texture>(
             size, edge, [picture = page->picture] { return std::move(*picture.get()); });
         // Whoever lets go of the texture before its turn comes spares the reading.
-        Files::RunInBackground(
-            [promise, path, size, texture = std::weak_ptr(page->texture)] {
-                promise->set_value(texture.expired() ? nullptr
-                                                     : std::make_shared<Picture>(ReadPicture(path, size)));
-            },
-            [](std::exception_ptr) {});
+        PictureReaders().Add([promise, path, size, texture = std::weak_ptr(page->texture)] {
+            promise->set_value(texture.expired() ? nullptr
+                                                 : std::make_shared<Picture>(ReadPicture(path, size)));
+        });
     }
     for (pugi::xml_node node : entry.node.children("Sprite")) {
         Sprite& sprite = sprites.emplace_back();

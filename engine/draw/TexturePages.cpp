@@ -59,7 +59,6 @@ TexturePages::TexturePages() {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glGenFramebuffers(1, &readFrame);
     glGenFramebuffers(1, &drawFrame);
-    AddLayers();
 }
 
 TexturePages::~TexturePages() {

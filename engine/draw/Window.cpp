@@ -35,6 +35,7 @@ struct Window::Parts {
         offScreen = found == "offscreen";
         if (found != "dummy") return true;
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        SDL_SetError("the system offers only one that shows nothing");
         return false;
     }
 

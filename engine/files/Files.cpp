@@ -6,17 +6,15 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <condition_variable>
 #include <cstdio>
 #include <cstring>
-#include <deque>
 #include <filesystem>
 #include <mutex>
-#include <thread>
 
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/files/BackgroundThreads.h"
 #include "engine/files/Folders.h"
 #include "engine/object/Runtime.h"
 
@@ -51,48 +49,6 @@ void WriteAll(const Descriptor& file, ByteSpan data, const std::string& path) {
         data = data.subspan(size_t(written));
     }
 }
-
-// One thread that works in the order of the requests and ends its work before the program ends.
-class BackgroundThread {
-public:
-    ~BackgroundThread() {
-        {
-            std::scoped_lock lock(mutex);
-            ending = true;
-        }
-        changed.notify_one();
-        thread.join();
-    }
-
-    void Add(std::function<void()> work) {
-        {
-            std::scoped_lock lock(mutex);
-            waiting.push_back(std::move(work));
-        }
-        changed.notify_one();
-    }
-
-private:
-    void Run() {
-        std::unique_lock lock(mutex);
-        while (true) {
-            changed.wait(lock, [this] { return ending || !waiting.empty(); });
-            if (waiting.empty()) return;
-            std::function<void()> work = std::move(waiting.front());
-            waiting.pop_front();
-            lock.unlock();
-            work();
-            work = nullptr;
-            lock.lock();
-        }
-    }
-
-    std::mutex mutex;
-    std::condition_variable changed;
-    std::deque<std::function<void()>> waiting;
-    bool ending = false;
-    std::thread thread{[this] { Run(); }};
-};
 
 }
 
@@ -228,7 +184,7 @@ const std::string& RequirePlainFileName(const std::string& name) {
 }
 
 void RunInBackground(std::function<void()> work, std::function<void(std::exception_ptr)> then) {
-    static BackgroundThread thread;
+    static BackgroundThreads thread(1);  // what is written twice ends as it was written last
     thread.Add(
         [work = std::move(work), then = std::move(then), mainThread = Runtime::Current().MainThread()] {
             std::exception_ptr failure;

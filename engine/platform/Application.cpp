@@ -20,6 +20,7 @@ std::vector<std::string>& Arguments() {
 }
 
 Application::Application() {
+    SDL_InitSubSystem(SDL_INIT_EVENTS);  // without a window too: signals that end the program come as events
     SDL_AddEventWatch(Watch, this);
     Runtime& runtime = Runtime::Current();
     runtime.AddPhaseWork(FramePhase::INPUT, [this] { Dispatch(); });
@@ -28,7 +29,10 @@ Application::Application() {
     });
 }
 
-Application::~Application() { SDL_DelEventWatch(Watch, this); }
+Application::~Application() {
+    SDL_DelEventWatch(Watch, this);
+    SDL_QuitSubSystem(SDL_INIT_EVENTS);
+}
 
 Application& Application::Current() { return Runtime::Current().Service<Application>(); }
 
@@ -42,6 +46,7 @@ void Application::NoteSleep() {
 }
 
 void Application::Dispatch() {
+    SDL_PumpEvents();
     const int newPaused = reportedPaused.exchange(-1), newFocus = reportedFocus.exchange(-1);
     if (newPaused >= 0) SetPaused(newPaused);
     if (newFocus >= 0) onFocus.Raise(newFocus);

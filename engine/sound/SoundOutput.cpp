@@ -83,9 +83,9 @@ void SoundOutput::OpenDevice() {
     if (GetClock().realTime < nextAttempt) return;
     try {
         device = std::make_unique<SoundDevice>();
-        attemptDelay = 2;
+        attemptDelay = FIRST_DELAY;
     } catch (...) {
-        Log::Warning("no sound: " + Log::CurrentException());
+        if (attemptDelay == FIRST_DELAY) Log::Warning("no sound: " + Log::CurrentException());
         nextAttempt = GetClock().realTime + attemptDelay;
         attemptDelay *= 2;
     }

@@ -1,6 +1,6 @@
-// Texts with tags: `<color=#RRGGBB>`, `<color=#RRGGBBAA>` and `<size=75%>` with their closing tags, `<br>`
-// and
-// `<sprite name="coin">`, which with `tint=1` takes the colour of the text around it.
+// Texts with tags: `<color=#RRGGBB>`, `<color=#RRGGBBAA>` and `<size=75%>`, each with its closing tag;
+// `<br>`; and `<sprite name="coin">`, a picture among the letters, which with `tint=1` takes the colour of
+// the text around it.
 //
 // A tag that is broken or unknown stays in the text as it was written.
 #pragma once

@@ -83,11 +83,17 @@ void Assets::Shutdown() {
 Routine Assets::Load() {
     Log::Info("initializing assets");
     GetLevelCatalogue();
+    // All at once, as each takes a frame or two.
+    const std::vector<std::string> addresses = Catalogues::Addresses();
+    std::vector<ContentLoadHandle<std::string>> requests;
+    for (const std::string& address : addresses) {
+        requests.push_back(Content::Current().Load<std::string>(address));
+    }
     Catalogues catalogues;
-    for (const std::string& address : Catalogues::Addresses()) {
-        ContentLoadHandle<std::string> request = Content::Current().Load<std::string>(address);
-        Until completed([&] { return request.IsDone(); });
-        co_await std::move(completed);
+    for (size_t n = 0; n < requests.size(); ++n) {
+        const std::string& address = addresses[n];
+        ContentLoadHandle<std::string>& request = requests[n];
+        while (!request.IsDone()) co_await NextFrame();
         const bool wasRead = TryRead(catalogues, address, request.Result().get());
         request.Release();
         if (wasRead) continue;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -48,6 +49,20 @@ TEST_F(FilesTest, AFailedWriteNamesTheReasonAndLeavesNothingBehind) {
     EXPECT_THROW(Files::Read(path), FileError);
     EXPECT_THROW(Files::Read(Folders::Data() + "/none"), FileError);
     EXPECT_THROW(Files::Write("/proc/none/file", "text"), FileError);
+}
+
+TEST_F(FilesTest, AFullDiskLeavesTheOldFile) {
+    Files::Write(path, "old");
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit small{1000, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    EXPECT_THROW(Files::Write(path, std::string(5000, 'n')), FileError);
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, SIG_DFL);
+    EXPECT_EQ(Files::ReadText(path), "old");
+    EXPECT_THAT(Files::List(Folders::Data() + "/deep/down"), testing::ElementsAre("file.txt"));
 }
 
 TEST_F(FilesTest, AKilledWriterLeavesTheOldOrTheNewFileWhole) {

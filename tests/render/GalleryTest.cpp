@@ -15,6 +15,8 @@ class Gallery : public testing::Test {
 protected:
     void SetUp() override {
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
+        Runtime runtime;
+        GetLevelCatalogue();  // comes from the content, which a runtime has
         // Large only for whoever looks at them.
         Display::SetSize(std::getenv("PICTURES") ? Vector2Int{1920, 1080} : Vector2Int{480, 270});
     }
