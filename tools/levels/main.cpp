@@ -14,10 +14,11 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
 #include "engine/object/Runtime.h"
 #include "src/core/ValueText.h"
-#include "src/core/records/Catalogues.h"
+#include "src/core/records/StockLevels.h"
 #include "src/level/LevelDataSerializer.h"
 #include "src/replay/ReplayFolders.h"
 #include "tools/levels/AuthorReplay.h"
@@ -39,13 +40,11 @@ std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
     std::string name = path.filename().string();
     std::shared_ptr<LevelData> level = ReadLevelSource(Files::ReadText(path.string()), name);
     level->id = name.substr(0, name.size() - SOURCE_ENDING.size());
-    if (const StockLevel* entry = GetCatalogues().levels.Find(level->id)) {
-        level->version = entry->version;
-        level->authorTime = entry->authorTime;
-        level->authorLapTimes = LapTimes(entry->authorLapTimes);
-        level->silverMedalTime = entry->silverMedalTime;
-        level->goldMedalTime = entry->goldMedalTime;
-    }
+    fs::path catalogue = path.parent_path() / "../../data/levels.json";
+    if (!fs::exists(catalogue)) return level;  // of a level that is only being tried out
+    StockLevels levels;
+    FromJson(Json::Parse(Files::ReadText(catalogue.string())), levels);
+    if (const StockLevel* entry = levels.Find(level->id)) level->version = entry->version;
     return level;
 }
 
