@@ -42,9 +42,6 @@ public:
     void OnClickPlay();  // the first level without a medal
     void OnChangeTab(bool isOn);
 
-    // Loads the level, with an alert when that fails, and opens the game with it.
-    static void Play(const StockLevel& level);
-
 private:
     DESCRIBED_PRIVATELY(MenuScreen)
     void UpdateUI();

@@ -171,13 +171,13 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
 
     notes.clear();
     robot.onSkipTutorial.Add(&robot, Note("skip"));
-    robot.Open("One", [this](bool dismissed) { notes += dismissed ? "read" : "not read"; });
+    robot.Open("One", [this](bool dismissed) { notes += dismissed ? "read " : "not read "; });
     Wait(0.5);
     EXPECT_FALSE(Seen("loginPanelGo"));
     Tap(*Seen("skipButton"));
     Wait(0.5);
-    EXPECT_EQ(notes, "skip not read");
-    robot.onSkipTutorial.Clear();
+    EXPECT_EQ(notes, "not read skip ");
+    robot.onSkipTutorial.Remove(&robot);
 }
 
 TEST_F(OverlaysTest, TheHandPointsAtButtons) {
