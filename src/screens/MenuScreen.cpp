@@ -5,6 +5,7 @@
 #include "src/core/local/LocalData.h"
 #include "src/core/local/LocalProgress.h"
 #include "src/core/records/Catalogues.h"
+#include "src/game/Game.h"
 #include "src/match/Context.h"
 #include "src/match/GameScreen.h"
 #include "src/ui/AlertController.h"
@@ -50,6 +51,7 @@ void MenuScreen::Open() { Open(nullptr); }
 void MenuScreen::Open(std::function<void()> callback) {
     Screen::Open();
     pageGo->SetActive(true);
+    game->ShowMenuBackground(true);
     Audio::PlayMusic(musicAudioPreset);
     UpdateUI();
     if (callback) callback();

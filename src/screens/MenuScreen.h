@@ -15,6 +15,8 @@
 
 namespace Brastel {
 
+class Game;
+
 // A level in the menu's list.
 class StockLevelItem final : public Component, public IPoolItem<StockLevel> {
 public:
@@ -47,6 +49,7 @@ private:
     void UpdateUI();
     std::vector<StockLevel> Levels(int tab) const;
 
+    Ref<Game> game;  // shows what lies behind the page
     Ref<Object> pageGo;
     std::vector<Ref<Toggle>> tabs;  // tutorial, easy, medium, hard
     Ref<ScrollView> levelList;
@@ -54,6 +57,6 @@ private:
 
     std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
 };
-DESCRIBE(MenuScreen, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
+DESCRIBE(MenuScreen, game, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
 
 }
