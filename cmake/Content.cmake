@@ -22,6 +22,11 @@ target_link_libraries(build-sounds Libraries)
 target_compile_options(build-sounds PRIVATE -O2 -fno-sanitize=all)
 target_link_options(build-sounds PRIVATE -fno-sanitize=all)
 
+# Levels are written by the game's own code.
+file(GLOB LEVEL_TOOL_SOURCES CONFIGURE_DEPENDS tools/levels/*.cpp)
+add_executable(build-levels ${LEVEL_TOOL_SOURCES})
+target_link_libraries(build-levels engine game)
+
 # Side by side, as each writes into folders of its own.
 add_custom_target(files
     COMMAND build-content ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content
@@ -29,4 +34,8 @@ add_custom_target(files
 add_custom_target(sounds
     COMMAND build-sounds ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content/audio
     COMMENT "Sounds" VERBATIM)
-add_custom_target(content ALL DEPENDS files sounds)
+add_custom_target(levels
+    COMMAND build-levels ${CMAKE_SOURCE_DIR}/content/levels ${CMAKE_BINARY_DIR}/content/levels
+    COMMENT "Levels" VERBATIM)
+add_dependencies(levels files)
+add_custom_target(content ALL DEPENDS files sounds levels)

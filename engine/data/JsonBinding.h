@@ -9,12 +9,12 @@
 //
 //     numbers, truth values    null fails
 //     std::string, Bytes       null reads as empty; as a member, empty is written as null. Bytes are Base64
-//     text std::optional, pointers  null is none. Take an optional text where a peer tells none from empty
+//     std::optional, pointers  null is none. Take an optional text where a peer tells none from empty
 //     records held by value    null leaves what the constructor gave; lists and maps of records skip nulls
 //     enumerations             by name; read ignoring case, or as a number
-//     OrderedMap               a record; a list of {Key, Value} where keys aren't texts, numbers or
-//     enumerations DateTime                 ISO 8601; also read as milliseconds since 1970 or as {_seconds,
-//     _nanoseconds} Vector2, Color, ...      {x, y}, {r, g, b, a}, ...; every member is required
+//     OrderedMap               a record; a list of {Key, Value} for keys that aren't texts, numbers or names
+//     DateTime                 ISO 8601; also read as milliseconds since 1970 or {_seconds, _nanoseconds}
+//     Vector2, Color, ...      {x, y}, {r, g, b, a}, ...; every member is required
 //
 // A record with `void OnDeserialized()` has it called after reading. Pointers to a base class with a
 // JsonFamily hold the kind that the JSON names. Other types join with a FromJson and a ToJson beside them.

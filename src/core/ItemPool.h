@@ -1,8 +1,9 @@
 // Shows a list of records through row views: components that can each show one record. Views are reused by
 // position, the first one is copied when more are needed, and those left over are hidden, never destroyed.
 //
-//     class FriendRow : public Component, public IPoolItem<Friend> { void Initialize(const Friend&) override;
-//     }; rows.emplace(*friendList->object, [this](FriendRow& row) { ... }); rows->Set(friends);
+//     class FriendRow : public Component, public IPoolItem<Friend> { ... };
+//     rows.emplace(*friendList->object, [this](FriendRow& row) { ... });
+//     rows->Set(friends);
 //
 // A row that has a pool of its own makes it in Initialize, when it first needs it: a copied row then gets one
 // over its own views.

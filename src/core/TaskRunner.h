@@ -1,7 +1,8 @@
 // Waits for tasks on the main thread and says how they ended.
 //
-//     TaskRunner::Instance().Run<User>(task, 15, [this](std::optional<User> user, std::exception_ptr error)
-//     {...});
+//     TaskRunner::Instance().Run<User>(task, 15, [this](std::optional<User> user, std::exception_ptr error) {
+//         ...
+//     });
 #pragma once
 
 #include <functional>

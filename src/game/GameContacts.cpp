@@ -1,13 +1,16 @@
 // What touches what, as the scripts of a level see it.
 #include <algorithm>
 
+#include "engine/physics/Collider.h"
 #include "engine/physics/Contact.h"
 #include "src/game/GameParts.h"
 
 namespace Brastel {
 
 void Game::AddCollision(ContactPhase phase, RavuObjectRef& source, const Contact& contact) {
-    RavuObjectRef* collided = GetRavuObjectInParent(contact.otherObject);
+    // An overlap is with the part that is touched, a push with all that its body carries.
+    bool isPart = contact.isTrigger && contact.other;
+    RavuObjectRef* collided = GetRavuObjectInParent(isPart ? contact.other->object : contact.otherObject);
     if (!collided) return;
     std::vector<CollisionData>& list = phase == ContactPhase::ENTER  ? collisionEnter
                                        : phase == ContactPhase::STAY ? collisionStay

@@ -5,9 +5,11 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/TileMap.h"
+#include "engine/draw/TrailRenderer.h"
 #include "engine/physics/CellCollider.h"
 #include "src/game/GameParts.h"
 #include "src/game/entities/CharacterEntity.h"
@@ -401,6 +403,21 @@ bool Game::TryGetSpawnPoint(Vector2& position) const {
 
 // --- Bounds and backgrounds
 
+namespace {
+
+// Where a renderer may stretch a level to. Particles and trails may not: they differ from run to run, and the
+// kill zone hangs on the bounds. Nor may what lies where nobody can get to.
+Bounds LastingBounds(const Renderer& renderer) {
+    constexpr float FARTHEST = 50000;  // physics reach twice as far
+    if (dynamic_cast<const ParticleSystem*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer))
+        return {};
+    Bounds bounds = renderer.WorldBounds();
+    auto isReachable = [](Vector3 p) { return std::abs(p.x) <= FARTHEST && std::abs(p.y) <= FARTHEST; };
+    return isReachable(bounds.min) && isReachable(bounds.max) ? bounds : Bounds();
+}
+
+}
+
 void Game::UpdateBounds() {
     Bounds bounds;
     auto add = [&bounds](const auto& tiles) {
@@ -417,7 +434,7 @@ void Game::UpdateBounds() {
     add(levelData->foregroundDecorationTiles);
     for (const auto& [id, ref] : ravuObjects) {
         for (const Ref<Renderer>& renderer : ref->renderers) {
-            if (renderer) bounds.Add(renderer->WorldBounds());
+            if (renderer) bounds.Add(LastingBounds(*renderer));
         }
     }
     bounds.empty = false;

@@ -19,11 +19,18 @@ using enum RavuPrefabPropertyId;
 
 namespace {
 
+// The kind of the entity goes with that of the template; nothing where a template has another one.
+template <class T, class Apply>
+void Configure(const RavuObjectRef& object, Apply&& apply) {
+    if (auto* entity = dynamic_cast<T*>(object.entity.Get())) apply(*entity);
+}
+
 void SetUpUnit(const ObjectSetup& setup, UnitEntity& unit) {
     std::tie(unit.atlasName, unit.spriteName) = GameSprite::Split(setup.Text(SPRITE));
     unit.color = unit.initialColor = setup.Color(COLOR);
     unit.blendMode = setup.Enum<BlendMode>(BLENDING);
-    unit.physicsType = setup.Bool(TRIGGER) ? UnitPhysicsType::KINEMATIC_TRIGGER : UnitPhysicsType::KINEMATIC_SOLID;
+    unit.physicsType =
+        setup.Bool(TRIGGER) ? UnitPhysicsType::KINEMATIC_TRIGGER : UnitPhysicsType::KINEMATIC_SOLID;
     unit.direction = unit.initialDirection = setup.Int(DIRECTION);
     unit.health = unit.initialHealth = setup.Float(HEALTH);
     unit.killer = setup.Bool(KILLER);
@@ -90,118 +97,128 @@ void SetUpArea(const ObjectSetup& setup) {
 void Game::InitializeRavuObjectProperties(RavuObjectRef& object, RavuObjectUpdate update) {
     if (!object.transform || !levelData) return;
     ObjectSetup setup(*this, object);
-    // The entity of the object, whose kind goes with that of the template.
-    auto with = [&]<class T>(auto&& apply) {
-        if (auto* entity = dynamic_cast<T*>(object.entity.Get())) apply(*entity);
-    };
     switch (object.prefab->info->type) {
         using enum RavuPrefabType;
-    // These place no visual, and some apply only what has changed.
-    case GROUP:
-        if (HasAny(update, RavuObjectUpdate::PHYSICS)) setup.SetUpBody();
-        return;
-    case RavuPrefabType::SPRITE: return SetUpSprite(setup, update);
-    case TERRAIN:
-    case ICE:
-    case FLOATING_ZONE:
-    case SPRITE_SHAPE: return SetUpShape(setup, update);
-    case PARTICLE_SYSTEM: return SetUpParticleSystem(setup);
-    case AREA: return SetUpArea(setup);
-    case SLINGSHOT: return SetUpSlingshot(setup);
-    case CHARACTER:
-        with.operator()<CharacterEntity>([&](CharacterEntity& character) {
-            character.direction = setup.Int(DIRECTION);
-            // Scripts test what an object touches by its colliders.
-            if (object.colliders.empty()) object.colliders.push_back(character.mainCollider);
-        });
-        return;
+        // These place no visual, and some apply only what has changed.
+        case GROUP:
+            if (HasAny(update, RavuObjectUpdate::PHYSICS)) setup.SetUpBody();
+            return;
+        case RavuPrefabType::SPRITE:
+            return SetUpSprite(setup, update);
+        case TERRAIN:
+        case ICE:
+        case FLOATING_ZONE:
+        case SPRITE_SHAPE:
+            return SetUpShape(setup, update);
+        case PARTICLE_SYSTEM:
+            return SetUpParticleSystem(setup);
+        case AREA:
+            return SetUpArea(setup);
+        case SLINGSHOT:
+            return SetUpSlingshot(setup);
+        case CHARACTER:
+            Configure<CharacterEntity>(object, [&](auto& character) {
+                character.direction = setup.Int(DIRECTION);
+                // Scripts test what an object touches by its colliders.
+                if (object.colliders.empty()) object.colliders.push_back(character.mainCollider);
+            });
+            return;
 
-    case SPAWN:
-    case REVIVE_PAD:
-    case POINT: break;
-    case END_FLAG:
-        with.operator()<EndFlagEntity>([&](EndFlagEntity& flag) {
-            flag.flagColor = setup.Color(COLOR);
-            flag.borderColor = setup.Color(COLOR_2);
-            flag.tertiaryColor = setup.Color(COLOR_3);
-            flag.lapFlagColor = setup.Color(COLOR_4);
-        });
-        break;
-    case GRABBER:
-        with.operator()<GrabberEntity>([&](GrabberEntity& grabber) { grabber.color = setup.Color(COLOR); });
-        break;
-    case BUMPER:
-        with.operator()<BumperEntity>([&](BumperEntity& bumper) {
-            bumper.impulse = setup.Float(IMPULSE);
-            bumper.padColor = setup.Color(COLOR);
-            bumper.footColor = setup.Color(COLOR_2);
-            bumper.tertiaryColor = setup.Color(COLOR_3);
-        });
-        break;
-    case SWITCHER:
-        with.operator()<SwitcherEntity>([&](SwitcherEntity& switcher) {
-            switcher.direction = setup.Int(DIRECTION);
-            switcher.color = setup.Color(COLOR);
-        });
-        break;
-    case BOOSTER:
-        with.operator()<BoosterEntity>([&](BoosterEntity& booster) {
-            booster.direction = setup.Int(DIRECTION);
-            booster.arrowsColor = setup.Color(COLOR);
-            booster.backgroundColor = setup.Color(COLOR_2);
-        });
-        break;
-    case HOOK_ANCHOR:
-        with.operator()<HookAnchorEntity>([&](HookAnchorEntity& anchor) {
-            anchor.radius = setup.Float(RADIUS);
-            anchor.centerColor = setup.Color(COLOR);
-            anchor.center2Color = setup.Color(COLOR_2);
-            anchor.rangeColor = setup.Color(COLOR_3);
-        });
-        break;
-    case DOUBLE_JUMPER:
-        with.operator()<DoubleJumperEntity>(
-            [&](DoubleJumperEntity& doubleJumper) { doubleJumper.color = setup.Color(COLOR); });
-        break;
-    case DASHER:
-        with.operator()<DasherEntity>([&](DasherEntity& dasher) { dasher.color = setup.Color(COLOR); });
-        break;
-    case FAN:
-        with.operator()<FanEntity>([&](FanEntity& fan) {
-            fan.size = setup.Float(SIZE);
-            fan.lightColor = setup.Color(COLOR);
-            fan.footColor = setup.Color(COLOR_2);
-            fan.tertiaryColor = setup.Color(COLOR_3);
-        });
-        break;
-    case GRAVITY_PORTAL:
-        with.operator()<GravityPortalEntity>([&](GravityPortalEntity& portal) {
-            portal.size = setup.Float(SIZE);
-            portal.reverseDirection = setup.Bool(REVERSE_DIRECTION);
-            portal.lightColor = setup.Color(COLOR);
-            portal.footColor = setup.Color(COLOR_2);
-            portal.tertiaryColor = setup.Color(COLOR_3);
-        });
-        break;
-    case BUTTON:
-        with.operator()<ButtonEntity>([&](ButtonEntity& button) {
-            button.bounce = setup.Bool(BOUNCE);
-            // The list itself: the editor adds to it.
-            button.linkedObjectIds = object.GetIntListProperty(LINKED_OBJECTS, *levelData);
-        });
-        break;
-    case DOOR:
-        with.operator()<DoorEntity>(
-            [&](DoorEntity& door) { door.totalActivationCount = setup.Int(ACTIVATION_COUNT); });
-        break;
-    case CHECKPOINT:
-        with.operator()<CheckpointEntity>(
-            [&](CheckpointEntity& checkpoint) { checkpoint.restoreVelocity = setup.Bool(RESTORE_VELOCITY); });
-        break;
-    case UNIT: with.operator()<UnitEntity>([&](UnitEntity& unit) { SetUpUnit(setup, unit); }); break;
-    case RavuPrefabType::KILLER: SetUpKiller(setup); break;
-    case IMAGE: SetUpImage(setup); break;
-    case RavuPrefabType::TEXT: SetUpText(setup); break;
+        case SPAWN:
+        case REVIVE_PAD:
+        case POINT:
+            break;
+        case END_FLAG:
+            Configure<EndFlagEntity>(object, [&](auto& flag) {
+                flag.flagColor = setup.Color(COLOR);
+                flag.borderColor = setup.Color(COLOR_2);
+                flag.tertiaryColor = setup.Color(COLOR_3);
+                flag.lapFlagColor = setup.Color(COLOR_4);
+            });
+            break;
+        case GRABBER:
+            Configure<GrabberEntity>(object, [&](auto& grabber) { grabber.color = setup.Color(COLOR); });
+            break;
+        case BUMPER:
+            Configure<BumperEntity>(object, [&](auto& bumper) {
+                bumper.impulse = setup.Float(IMPULSE);
+                bumper.padColor = setup.Color(COLOR);
+                bumper.footColor = setup.Color(COLOR_2);
+                bumper.tertiaryColor = setup.Color(COLOR_3);
+            });
+            break;
+        case SWITCHER:
+            Configure<SwitcherEntity>(object, [&](auto& switcher) {
+                switcher.direction = setup.Int(DIRECTION);
+                switcher.color = setup.Color(COLOR);
+            });
+            break;
+        case BOOSTER:
+            Configure<BoosterEntity>(object, [&](auto& booster) {
+                booster.direction = setup.Int(DIRECTION);
+                booster.arrowsColor = setup.Color(COLOR);
+                booster.backgroundColor = setup.Color(COLOR_2);
+            });
+            break;
+        case HOOK_ANCHOR:
+            Configure<HookAnchorEntity>(object, [&](auto& anchor) {
+                anchor.radius = setup.Float(RADIUS);
+                anchor.centerColor = setup.Color(COLOR);
+                anchor.center2Color = setup.Color(COLOR_2);
+                anchor.rangeColor = setup.Color(COLOR_3);
+            });
+            break;
+        case DOUBLE_JUMPER:
+            Configure<DoubleJumperEntity>(
+                object, [&](auto& doubleJumper) { doubleJumper.color = setup.Color(COLOR); });
+            break;
+        case DASHER:
+            Configure<DasherEntity>(object, [&](auto& dasher) { dasher.color = setup.Color(COLOR); });
+            break;
+        case FAN:
+            Configure<FanEntity>(object, [&](auto& fan) {
+                fan.size = setup.Float(SIZE);
+                fan.lightColor = setup.Color(COLOR);
+                fan.footColor = setup.Color(COLOR_2);
+                fan.tertiaryColor = setup.Color(COLOR_3);
+            });
+            break;
+        case GRAVITY_PORTAL:
+            Configure<GravityPortalEntity>(object, [&](auto& portal) {
+                portal.size = setup.Float(SIZE);
+                portal.reverseDirection = setup.Bool(REVERSE_DIRECTION);
+                portal.lightColor = setup.Color(COLOR);
+                portal.footColor = setup.Color(COLOR_2);
+                portal.tertiaryColor = setup.Color(COLOR_3);
+            });
+            break;
+        case BUTTON:
+            Configure<ButtonEntity>(object, [&](auto& button) {
+                button.bounce = setup.Bool(BOUNCE);
+                // The list itself: the editor adds to it.
+                button.linkedObjectIds = object.GetIntListProperty(LINKED_OBJECTS, *levelData);
+            });
+            break;
+        case DOOR:
+            Configure<DoorEntity>(
+                object, [&](auto& door) { door.totalActivationCount = setup.Int(ACTIVATION_COUNT); });
+            break;
+        case CHECKPOINT:
+            Configure<CheckpointEntity>(
+                object, [&](auto& checkpoint) { checkpoint.restoreVelocity = setup.Bool(RESTORE_VELOCITY); });
+            break;
+        case UNIT:
+            Configure<UnitEntity>(object, [&](auto& unit) { SetUpUnit(setup, unit); });
+            break;
+        case RavuPrefabType::KILLER:
+            SetUpKiller(setup);
+            break;
+        case IMAGE:
+            SetUpImage(setup);
+            break;
+        case RavuPrefabType::TEXT:
+            SetUpText(setup);
+            break;
     }
     setup.PlaceVisual();
 }

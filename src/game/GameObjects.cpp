@@ -31,9 +31,12 @@ void DestroyAndForget(Ref<T>& component) {
 
 std::shared_ptr<Texture> GradientTexture(FillMode mode) {
     switch (mode) {
-    case FillMode::LINEAR_GRADIENT: return Content::Current().Get<Texture>("gradients/linear");
-    case FillMode::RADIAL_GRADIENT: return Content::Current().Get<Texture>("gradients/radial");
-    default: return Texture::White();
+        case FillMode::LINEAR_GRADIENT:
+            return Content::Current().Get<Texture>("gradients/linear");
+        case FillMode::RADIAL_GRADIENT:
+            return Content::Current().Get<Texture>("gradients/radial");
+        default:
+            return Texture::White();
     }
 }
 
@@ -104,7 +107,8 @@ void ObjectSetup::SetUpBorder(Renderer& renderer) const {
 
 void ObjectSetup::SetUpBody() const {
     PhysicsType type = GetPhysicsType();
-    bool hasBody = type == PhysicsType::KINEMATIC || type == PhysicsType::DYNAMIC || type == PhysicsType::TRIGGER;
+    bool hasBody =
+        type == PhysicsType::KINEMATIC || type == PhysicsType::DYNAMIC || type == PhysicsType::TRIGGER;
     bool isDynamic = type == PhysicsType::DYNAMIC;
     bool reports = hasBody && Bool(COLLISION_DETECTOR);
     if (hasBody) {
@@ -145,8 +149,8 @@ template <class T>
 void ObjectSetup::FitColliders(size_t count) const {
     std::vector<Ref<Collider>>& colliders = object.colliders;
     bool fit = colliders.size() == count && std::ranges::all_of(colliders, [](const Ref<Collider>& collider) {
-        return dynamic_cast<T*>(collider.Get()) != nullptr;
-    });
+                   return dynamic_cast<T*>(collider.Get()) != nullptr;
+               });
     if (fit) return;
     for (Ref<Collider>& collider : colliders) DestroyAndForget(collider);
     colliders.clear();
@@ -159,21 +163,23 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
         type = ColliderType::NONE;
     }
     switch (type) {
-    case ColliderType::NONE: FitColliders<Collider>(0); return;
-    case ColliderType::CIRCLE:
-        FitColliders<CircleCollider>(1);
-        static_cast<CircleCollider&>(*object.colliders[0]).SetRadius(radius);
-        break;
-    case ColliderType::POLYGON:
-        FitColliders<PolygonCollider>(1);
-        static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths);
-        break;
-    case ColliderType::EDGE:
-        FitColliders<EdgeCollider>(paths.size());
-        for (size_t n = 0; n < paths.size(); ++n) {
-            static_cast<EdgeCollider&>(*object.colliders[n]).SetPoints(paths[n]);
-        }
-        break;
+        case ColliderType::NONE:
+            FitColliders<Collider>(0);
+            return;
+        case ColliderType::CIRCLE:
+            FitColliders<CircleCollider>(1);
+            static_cast<CircleCollider&>(*object.colliders[0]).SetRadius(radius);
+            break;
+        case ColliderType::POLYGON:
+            FitColliders<PolygonCollider>(1);
+            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths);
+            break;
+        case ColliderType::EDGE:
+            FitColliders<EdgeCollider>(paths.size());
+            for (size_t n = 0; n < paths.size(); ++n) {
+                static_cast<EdgeCollider&>(*object.colliders[n]).SetPoints(paths[n]);
+            }
+            break;
     }
     float friction = Float(FRICTION);
     for (const Ref<Collider>& collider : object.colliders) {

@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/draw/ParticleSystem.h"
-#include "src/game/ObjectSetup.h"
 #include "src/assets/GameTextures.h"
+#include "src/game/ObjectSetup.h"
 
 namespace Brastel {
 
@@ -48,7 +48,9 @@ void SetUpParticleSystem(const ObjectSetup& setup) {
     if (burst >= 1) particles->bursts.push_back({0, burst});
 
     int32_t form = setup.Int(EMITTER_SHAPE);
-    particles->form = form == 1 ? EmitterForm::EDGE : form == 2 ? EmitterForm::RECTANGLE : EmitterForm::CIRCLE;
+    particles->form = form == 1   ? EmitterForm::EDGE
+                      : form == 2 ? EmitterForm::RECTANGLE
+                                  : EmitterForm::CIRCLE;
     particles->formScale = {setup.Float(EMITTER_WIDTH), setup.Float(EMITTER_HEIGHT)};
     particles->formArc = setup.Float(EMITTER_TOTAL_ANGLE);
 
@@ -70,7 +72,8 @@ void SetUpParticleSystem(const ObjectSetup& setup) {
         particles->colorsOverLife = {{0, start}, {1, end}};
         particles->alphasOverLife = {{0, start.a}, {1, end.a}};
     }
-    particles->SetMaterial(GetParticleMaterial(setup.Text(PARTICLE_TEXTURE), setup.Enum<BlendMode>(BLENDING)));
+    particles->SetMaterial(
+        GetParticleMaterial(setup.Text(PARTICLE_TEXTURE), setup.Enum<BlendMode>(BLENDING)));
     setup.PlaceVisual();
 
     std::vector<RavuObjectRef*>& known = setup.game.particleSystemObjects;

@@ -18,7 +18,8 @@ namespace {
 constexpr int CORNER_SEGMENTS = 8;
 
 MeshRenderer* MeshRendererAt(const RavuObjectRef& object, size_t index) {
-    return index < object.renderers.size() ? dynamic_cast<MeshRenderer*>(object.renderers[index].Get()) : nullptr;
+    return index < object.renderers.size() ? dynamic_cast<MeshRenderer*>(object.renderers[index].Get())
+                                           : nullptr;
 }
 
 ShapeTexture TextureOf(const ObjectSetup& setup) {
@@ -54,46 +55,59 @@ void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& 
     const ShapePlacement& p = f.place;
     switch (f.setup.object.prefab->meshType) {
         using enum RavuPrefabMeshType;
-    case SQUARE: return Creator::CreateSquareMesh(color, p, f.Width(), f.Height(), texture, mesh);
-    case CIRCLE:
-    case SEMICIRCLE:
-    case QUARTERCIRCLE:
-        return Creator::CreateCircleMesh(color, p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(),
-                                         texture, mesh);
-    case TRIANGLE: return Creator::CreateTriangleMesh(color, p, texture, mesh);
-    case RIGHT_TRIANGLE: return Creator::CreateRightTriangleMesh(color, p, texture, mesh);
-    case PENTAGON:
-    case HEXAGON:
-    case HEPTAGON:
-    case OCTAGON: return Creator::CreateRegularPolygonMesh(color, p, f.Corners(), texture, mesh);
-    case HEART: return Creator::CreateHeartMesh(color, p, f.Resolution(), texture, mesh);
-    case MOON:
-        return Creator::CreateMoonMesh(color, p, f.InnerRadius(), f.Offset(), f.Resolution(), texture, mesh);
-    case SQUARE_OUTLINE:
-        return Creator::CreateSquareOutlineMesh(color, p, f.Width(), f.Height(), f.Thickness(), texture, mesh);
-    case CIRCLE_OUTLINE:
-    case SEMICIRCLE_OUTLINE:
-    case QUARTERCIRCLE_OUTLINE:
-        return Creator::CreateCircleOutlineMesh(color, p, f.Width() / 2, f.Height() / 2, f.Resolution(),
-                                                f.TotalAngle(), f.Thickness(), texture, mesh);
-    case SLOPE: return Creator::CreateSlopeMesh(color, p, f.Resolution(), texture, mesh);
-    case STAR:
-    case STAR_4:
-    case STAR_6: return Creator::CreateStarMesh(color, p, f.Thickness(), f.Corners(), texture, mesh);
-    case CROSS:
-        return Creator::CreateCrossMesh(color, p, f.Width(), f.Height(), f.Thickness(), texture, mesh);
-    case RHOMBUS: return Creator::CreateRhombusMesh(color, p, texture, mesh);
-    case DROP: return Creator::CreateDropMesh(color, p, f.Resolution(), texture, mesh);
-    case TRAPEZOID: return Creator::CreateTrapezoidMesh(color, p, f.Thickness(), texture, mesh);
-    case ROUNDED_SQUARE:
-        return Creator::CreateRoundedSquareMesh(color, p, f.Width(), f.Height(), f.Resolution(), f.CornerRadius(),
-                                                texture, mesh);
-    case ROUNDED_SQUARE_OUTLINE:
-        return Creator::CreateRoundedSquareOutlineMesh(color, p, f.Width(), f.Height(), f.Resolution(),
-                                                       f.Thickness(), f.CornerRadius(), texture, mesh);
-    case NONE:
-    case SLOPE_IN:
-    case SLOPE_OUT: return mesh.Clear();
+        case SQUARE:
+            return Creator::CreateSquareMesh(color, p, f.Width(), f.Height(), texture, mesh);
+        case CIRCLE:
+        case SEMICIRCLE:
+        case QUARTERCIRCLE:
+            return Creator::CreateCircleMesh(color, p, f.Width() / 2, f.Height() / 2, f.Resolution(),
+                                             f.TotalAngle(), texture, mesh);
+        case TRIANGLE:
+            return Creator::CreateTriangleMesh(color, p, texture, mesh);
+        case RIGHT_TRIANGLE:
+            return Creator::CreateRightTriangleMesh(color, p, texture, mesh);
+        case PENTAGON:
+        case HEXAGON:
+        case HEPTAGON:
+        case OCTAGON:
+            return Creator::CreateRegularPolygonMesh(color, p, f.Corners(), texture, mesh);
+        case HEART:
+            return Creator::CreateHeartMesh(color, p, f.Resolution(), texture, mesh);
+        case MOON:
+            return Creator::CreateMoonMesh(color, p, f.InnerRadius(), f.Offset(), f.Resolution(), texture,
+                                           mesh);
+        case SQUARE_OUTLINE:
+            return Creator::CreateSquareOutlineMesh(color, p, f.Width(), f.Height(), f.Thickness(), texture,
+                                                    mesh);
+        case CIRCLE_OUTLINE:
+        case SEMICIRCLE_OUTLINE:
+        case QUARTERCIRCLE_OUTLINE:
+            return Creator::CreateCircleOutlineMesh(color, p, f.Width() / 2, f.Height() / 2, f.Resolution(),
+                                                    f.TotalAngle(), f.Thickness(), texture, mesh);
+        case SLOPE:
+            return Creator::CreateSlopeMesh(color, p, f.Resolution(), texture, mesh);
+        case STAR:
+        case STAR_4:
+        case STAR_6:
+            return Creator::CreateStarMesh(color, p, f.Thickness(), f.Corners(), texture, mesh);
+        case CROSS:
+            return Creator::CreateCrossMesh(color, p, f.Width(), f.Height(), f.Thickness(), texture, mesh);
+        case RHOMBUS:
+            return Creator::CreateRhombusMesh(color, p, texture, mesh);
+        case DROP:
+            return Creator::CreateDropMesh(color, p, f.Resolution(), texture, mesh);
+        case TRAPEZOID:
+            return Creator::CreateTrapezoidMesh(color, p, f.Thickness(), texture, mesh);
+        case ROUNDED_SQUARE:
+            return Creator::CreateRoundedSquareMesh(color, p, f.Width(), f.Height(), f.Resolution(),
+                                                    f.CornerRadius(), texture, mesh);
+        case ROUNDED_SQUARE_OUTLINE:
+            return Creator::CreateRoundedSquareOutlineMesh(color, p, f.Width(), f.Height(), f.Resolution(),
+                                                           f.Thickness(), f.CornerRadius(), texture, mesh);
+        case NONE:
+        case SLOPE_IN:
+        case SLOPE_OUT:
+            return mesh.Clear();
     }
 }
 
@@ -104,49 +118,77 @@ Paths BuildOutlines(const Figure& f) {
     Path& path = paths[0];
     switch (f.setup.object.prefab->meshType) {
         using enum RavuPrefabMeshType;
-    case SQUARE: Creator::CreateSquarePolygon(p, f.Width(), f.Height(), path); break;
-    case CIRCLE:
-    case SEMICIRCLE:
-    case QUARTERCIRCLE:
-        Creator::CreateCirclePolygon(p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(), path);
-        break;
-    case TRIANGLE: Creator::CreateTrianglePolygon(p, path); break;
-    case RIGHT_TRIANGLE: Creator::CreateRightTrianglePolygon(p, path); break;
-    case PENTAGON:
-    case HEXAGON:
-    case HEPTAGON:
-    case OCTAGON: Creator::CreateRegularPolygonPolygon(p, f.Corners(), path); break;
-    case HEART: Creator::CreateHeartPolygon(p, f.Resolution(), path); break;
-    case MOON: Creator::CreateMoonPolygon(p, f.InnerRadius(), f.Offset(), f.Resolution(), path); break;
-    case SQUARE_OUTLINE:
-        paths.resize(2);
-        Creator::CreateSquareOutlinePolygon(p, f.Width(), f.Height(), f.Thickness(), paths[0], paths[1]);
-        break;
-    case CIRCLE_OUTLINE:
-    case SEMICIRCLE_OUTLINE:
-    case QUARTERCIRCLE_OUTLINE:
-        Creator::CreateCircleOutlinePolygon(p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(),
-                                            f.Thickness(), path);
-        break;
-    case SLOPE: Creator::CreateSlopePolygon(p, f.Resolution(), path); break;
-    case STAR:
-    case STAR_4:
-    case STAR_6: Creator::CreateStarPolygon(p, f.Thickness(), f.Corners(), path); break;
-    case CROSS: Creator::CreateCrossPolygon(p, f.Width(), f.Height(), f.Thickness(), path); break;
-    case RHOMBUS: Creator::CreateRhombusPolygon(p, path); break;
-    case DROP: Creator::CreateDropPolygon(p, f.Resolution(), path); break;
-    case TRAPEZOID: Creator::CreateTrapezoidPolygon(p, f.Thickness(), path); break;
-    case ROUNDED_SQUARE:
-        Creator::CreateRoundedSquarePolygon(p, f.Width(), f.Height(), f.Resolution(), f.CornerRadius(), path);
-        break;
-    case ROUNDED_SQUARE_OUTLINE:
-        paths.resize(2);
-        Creator::CreateRoundedSquareOutlinePolygon(p, f.Width(), f.Height(), f.Resolution(), f.Thickness(),
-                                                   f.CornerRadius(), paths[0], paths[1]);
-        break;
-    case NONE:
-    case SLOPE_IN:
-    case SLOPE_OUT: paths.clear(); break;
+        case SQUARE:
+            Creator::CreateSquarePolygon(p, f.Width(), f.Height(), path);
+            break;
+        case CIRCLE:
+        case SEMICIRCLE:
+        case QUARTERCIRCLE:
+            Creator::CreateCirclePolygon(p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(),
+                                         path);
+            break;
+        case TRIANGLE:
+            Creator::CreateTrianglePolygon(p, path);
+            break;
+        case RIGHT_TRIANGLE:
+            Creator::CreateRightTrianglePolygon(p, path);
+            break;
+        case PENTAGON:
+        case HEXAGON:
+        case HEPTAGON:
+        case OCTAGON:
+            Creator::CreateRegularPolygonPolygon(p, f.Corners(), path);
+            break;
+        case HEART:
+            Creator::CreateHeartPolygon(p, f.Resolution(), path);
+            break;
+        case MOON:
+            Creator::CreateMoonPolygon(p, f.InnerRadius(), f.Offset(), f.Resolution(), path);
+            break;
+        case SQUARE_OUTLINE:
+            paths.resize(2);
+            Creator::CreateSquareOutlinePolygon(p, f.Width(), f.Height(), f.Thickness(), paths[0], paths[1]);
+            break;
+        case CIRCLE_OUTLINE:
+        case SEMICIRCLE_OUTLINE:
+        case QUARTERCIRCLE_OUTLINE:
+            Creator::CreateCircleOutlinePolygon(p, f.Width() / 2, f.Height() / 2, f.Resolution(),
+                                                f.TotalAngle(), f.Thickness(), path);
+            break;
+        case SLOPE:
+            Creator::CreateSlopePolygon(p, f.Resolution(), path);
+            break;
+        case STAR:
+        case STAR_4:
+        case STAR_6:
+            Creator::CreateStarPolygon(p, f.Thickness(), f.Corners(), path);
+            break;
+        case CROSS:
+            Creator::CreateCrossPolygon(p, f.Width(), f.Height(), f.Thickness(), path);
+            break;
+        case RHOMBUS:
+            Creator::CreateRhombusPolygon(p, path);
+            break;
+        case DROP:
+            Creator::CreateDropPolygon(p, f.Resolution(), path);
+            break;
+        case TRAPEZOID:
+            Creator::CreateTrapezoidPolygon(p, f.Thickness(), path);
+            break;
+        case ROUNDED_SQUARE:
+            Creator::CreateRoundedSquarePolygon(p, f.Width(), f.Height(), f.Resolution(), f.CornerRadius(),
+                                                path);
+            break;
+        case ROUNDED_SQUARE_OUTLINE:
+            paths.resize(2);
+            Creator::CreateRoundedSquareOutlinePolygon(p, f.Width(), f.Height(), f.Resolution(),
+                                                       f.Thickness(), f.CornerRadius(), paths[0], paths[1]);
+            break;
+        case NONE:
+        case SLOPE_IN:
+        case SLOPE_OUT:
+            paths.clear();
+            break;
     }
     return paths;
 }

@@ -15,7 +15,7 @@ struct RavuLayerRef {
     int32_t id = 0;
     Ref<Object> transform;
     std::shared_ptr<RavuLayer> layer;  // the level's own record
-    Ref<GameParallax> parallax;            // only while the layer has a parallax factor
+    Ref<GameParallax> parallax;        // only while the layer has a parallax factor
 };
 
 }

@@ -148,18 +148,20 @@ bool IsVersionSupported(int32_t serializationVersion) {
            serializationVersion <= LevelData::SERIALIZATION_VERSION;
 }
 
+Bytes ToBytes(const LevelData& levelData) {
+    if (levelData.serializationVersion < FIRST_BINARY_VERSION || SerializationPerformanceTest == 6) {
+        return Pack(AsBytes(LevelJson::Write(levelData)));
+    }
+    LevelDataWriter writer;
+    WriteHeader(writer, LEVEL_MAGIC_NUMBER, levelData);
+    writer.Write(levelData);
+    const bool plain = SerializationPerformanceTest == 2 || SerializationPerformanceTest == 5;
+    return plain ? std::move(writer.data) : Pack(writer.data);
+}
+
 bool Save(const LevelData& levelData, std::exception_ptr& error) {
     return Guard(error, [&] {
-        const std::string path = GetLocalFilePath(levelData.id);
-        if (levelData.serializationVersion < FIRST_BINARY_VERSION || SerializationPerformanceTest == 6) {
-            Files::Write(path, Pack(AsBytes(LevelJson::Write(levelData))));
-            return true;
-        }
-        LevelDataWriter writer;
-        WriteHeader(writer, LEVEL_MAGIC_NUMBER, levelData);
-        writer.Write(levelData);
-        const bool plain = SerializationPerformanceTest == 2 || SerializationPerformanceTest == 5;
-        Files::Write(path, plain ? writer.data : Pack(writer.data));
+        Files::Write(GetLocalFilePath(levelData.id), ToBytes(levelData));
         return true;
     });
 }

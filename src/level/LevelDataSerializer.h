@@ -40,7 +40,9 @@ std::shared_ptr<LevelData> LoadLocalLevelData(const std::string& levelId, std::e
 std::shared_ptr<LevelData> LoadDownloadedLevelData(const std::string& levelId, int32_t levelVersion,
                                                    std::exception_ptr& error);
 std::shared_ptr<LevelData> LoadLevelDataFromFile(const std::string& filePath, std::exception_ptr& error);
-// From the bytes of a built-in level.
+// As files hold it; also for the tools that make the built-in levels.
+Bytes ToBytes(const LevelData& levelData);
+// From such bytes.
 std::shared_ptr<LevelData> LoadStockLevelData(ByteSpan buffer, std::exception_ptr& error);
 
 // The same for share files, which are named after the level.

@@ -1,5 +1,5 @@
-// The ids of the levels that come with the game, in the groups of the catalogue of built-in levels. A record
-// of the content for those who make it: the game itself asks the catalogue.
+// The ids of the levels that come with the game, in the groups of the catalogue of built-in levels:
+// content/data/levelIds.json. It is for those who make levels; the game itself asks the catalogue.
 #pragma once
 
 #include <string>

@@ -240,7 +240,7 @@ std::shared_ptr<LevelData> ReadLevelData(std::string_view json) { return ReadLev
 LevelShareData ReadLevelShareData(std::string_view text) {
     const Json json = Json::Parse(text);
     LevelShareData share;
-    FromJson(json["localLevel"], share.localLevel);
+    share.localLevel = FromJson<LocalLevel>(json["localLevel"]).CreateShareable();
     share.levelData = ReadLevel(json["levelData"]);
     if (const Json* replay = json.Find("authorReplay")) FromJson(*replay, share.authorReplay);
     return share;

@@ -29,7 +29,7 @@ constexpr int32_t SLINGSHOT_ANCHORED_BELOW = 1021410890;
 constexpr int32_t SLINGSHOT_ANCHORED_ABOVE = 1308719934;
 constexpr int32_t SLINGSHOT_ANCHORED_LEFT = 1611983220;
 constexpr int32_t NARROW_SLINGSHOTS[] = {SLINGSHOT_ANCHORED_BELOW, SLINGSHOT_ANCHORED_ABOVE};
-constexpr int32_t KILLER_TERRAIN = 1787069168;
+constexpr int32_t ENEMY = 1787069168;
 constexpr int32_t CIRCLE_WITH_CIRCLE_COLLIDER = -284493993;
 constexpr int32_t RESTORING_CHECKPOINT = -152083769;
 constexpr int32_t MOONS[] = {-1624426220, -1067600395};
@@ -125,7 +125,7 @@ RavuPropertyValue RavuPrefab::GetDefaultValue(RavuPrefabPropertyId propertyId, c
         case IMPULSE:
             return Value::Float(type == Type::BUMPER ? 32 : 0);
         case KILLER:
-            return Value::Bool(id == KILLER_TERRAIN);
+            return Value::Bool(id == ENEMY);
         case ROUND_REFLEX_ANGLES:
             return Value::Bool(terrain && level.GetTerrainRoundReflexAngles());
         case ROUND_COLLIDER:

@@ -10,7 +10,6 @@ namespace Brastel::ErrorHandler {
 
 namespace {
 
-// Logs the exception, and says whether it is of that type.
 template <class T>
 bool IsA(std::exception_ptr exception) {
     if (!exception) return false;

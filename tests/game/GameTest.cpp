@@ -150,6 +150,20 @@ TEST_F(GameTest, ScriptsHearOfContactsFromEitherSide) {
     EXPECT_THAT(heard, ElementsAre(crate.id, zone.id));
 }
 
+TEST_F(GameTest, ScriptsHearOfThePadThatIsTouchedInAMovingGroup) {
+    RavuObjectData& group = Put("Group", {0, 0}, PhysicsType::KINEMATIC);
+    RavuObjectData& checkpoint = Put("Checkpoint", {0, 0});
+    level->layers[0]->objectIds.pop_back();
+    group.childrenIds = {checkpoint.id};
+    RavuScript& touched = AddScript(Trigger::COLLISION_ENTER, {Create(RavuValueType::OBJECT_ANY_OBJECT),
+                                                               RavuValue::ObjectSet({checkpoint.id})});
+    Load();
+    game->GetEntityWithType<CharacterEntity>()->pos = {};
+    game->SyncronizeTransforms();
+    Run(2);
+    EXPECT_EQ(Starts(touched), 1);
+}
+
 TEST_F(GameTest, ScriptsHearOfIncidentsAndPointers) {
     RavuObjectData& door = Put("Point", {5, 5});
     RavuScript& death = AddScript(Trigger::OBJECT_DEATH, {RavuValue::ObjectSet({door.id})});
@@ -193,6 +207,7 @@ TEST_F(GameTest, BrokenLevelsPlayWithoutWhatIsBroken) {
     EXPECT_FALSE(game->Initialize(level));
     EXPECT_TRUE(game->GetRavuObject(inner.id) && game->GetRavuObject(last.id));
     EXPECT_FALSE(game->GetRavuObject(unknown.id));
+    EXPECT_LT(game->cameraBounds.max.y, 100) << "nothing far out moves the kill zone";
     ASSERT_TRUE(game->SpawnCharacter());
     Runs::Start(*game);
     Run(100);

@@ -5,12 +5,15 @@
 #include <set>
 
 #include "engine/content/Content.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "engine/object/Runtime.h"
 #include "src/core/ValueText.h"
+#include "src/core/records/StockLevels.h"
 #include "src/level/GameColors.h"
 #include "src/level/LevelData.h"
+#include "src/level/LevelIds.h"
 
 namespace Brastel {
 
@@ -195,6 +198,27 @@ TEST_F(LevelCatalogueTest, KnowsDefaults) {
     level.customTerrainColor = {0.25f, 0.5f, 0.75f};
     EXPECT_NE(mountains, level.customTerrainColor);
     EXPECT_EQ(terrain.GetDefaultColorValue(COLOR, level), level.customTerrainColor);
+}
+
+// The list for those who make levels names none that isn't there.
+TEST_F(LevelCatalogueTest, KnowsTheBuiltInLevelsByTheirIds) {
+    const auto read = [](std::string_view address) {
+        return Json::Parse(*Content::Current().Get<std::string>(address));
+    };
+    const auto ids = FromJson<LevelIds>(read("data/levelIds"));
+    const auto levels = FromJson<StockLevels>(read("data/levels"));
+    const auto check = [&](const std::vector<std::string>& list) {
+        for (const std::string& id : list) EXPECT_TRUE(levels.Find(id)) << id;
+    };
+    check(ids.tutorialLevelIds);
+    check(ids.eventLevelIds);
+    for (const SeasonLevelIds& season : ids.seasonLevels) check(season.levelIds);
+    ASSERT_FALSE(ids.officialLevels.empty());
+    for (const OfficialLevelIds& generation : ids.officialLevels) {
+        check(generation.easyLevelIds);
+        check(generation.mediumLevelIds);
+        check(generation.hardLevelIds);
+    }
 }
 
 TEST(RavuPrefabProperties, AreReadFromTexts) {

@@ -245,13 +245,15 @@ TEST(LevelFiles, TravelInShareFiles) {
 
     // Those of old versions are texts.
     const std::string level(AsText(Fixture(9)));
-    const std::string text = R"({"localLevel":{"id":"a","version":2,"name":"Old","creationDate":)"
-                             R"("2020-01-01T00:00:00.0000000Z"},"levelData":)" +
-                             level + R"(,"authorReplay":"AQI="})";
+    const std::string text =
+        R"({"localLevel":{"id":"a","version":2,"name":"Old","authorRunId":"b","creationDate":)"
+        R"("2020-01-01T00:00:00.0000000Z"},"levelData":)" +
+        level + R"(,"authorReplay":"AQI="})";
     Files::Write(Folders::Cache() + "/old.dravlvl", Gzip::Compress(AsBytes(text)));
     const auto old = LevelDataSerializer::LoadLevelShareData(Folders::Cache() + "/old.dravlvl", error);
     ASSERT_TRUE(old) << Message(error);
     EXPECT_EQ(old->localLevel.name, "Old");
+    EXPECT_EQ(old->localLevel.authorRunId, "");  // the run gets its id here
     EXPECT_EQ(old->levelData->version, 4);
     EXPECT_EQ(old->authorReplay, (Bytes{1, 2}));
 }

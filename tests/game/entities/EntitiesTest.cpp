@@ -1,6 +1,7 @@
 // What stands in a level besides the character.
 #include <gtest/gtest.h>
 
+#include "engine/physics/Body.h"
 #include "engine/physics/PolygonCollider.h"
 #include "src/game/entities/CourseMarkers.h"
 #include "src/game/entities/Displays.h"
@@ -119,6 +120,29 @@ TEST(Entities, TriggersMayWaitForAllPlayers) {
     enter(*characters[1]);
     course.Run(2);
     EXPECT_EQ(trigger.activationCount, 1);
+}
+
+TEST(Entities, HearOfGhostsThatTheCameraFollows) {
+    Course course({"  u T P", "C      ", "#######"}, {{'T', {{"activationCount", "0"}}}});
+    CharacterEntity& ghost = *course.character;
+    ghost.partialSimulation = true;
+    ghost.body->SetSimulated(false);
+    auto visit = [&](float x) {
+        ghost.pos = {x, 2.4f};
+        ghost.InitializeTransform();
+        for (int n = 0; n < 3; ++n) {
+            course.game->Step(Game::FIXED_STEP, true);
+            course.game->SimulateCollisions(ghost);
+        }
+    };
+    visit(2.5f);
+    EXPECT_TRUE(course.Get<ButtonEntity>().activated);
+    visit(4.5f);
+    visit(5.8f);
+    visit(4.5f);
+    EXPECT_EQ(course.Get<TriggerEntity>().activationCount, 2);
+    visit(6.5f);
+    EXPECT_EQ(ghost.gravity, Vector2(0, 75)) << "once, however long it stays";
 }
 
 TEST(Entities, SawsTurnOnTheirArms) {

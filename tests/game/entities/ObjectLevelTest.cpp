@@ -36,6 +36,7 @@ protected:
 
     std::shared_ptr<LevelData> level = [] {
         Runtime runtime;  // the catalogue comes from the content
+        GetLevelCatalogue();
         return LevelData::NewRavuLevel();
     }();
     int32_t nextId = 3;
@@ -85,11 +86,8 @@ TEST_F(ObjectLevelTest, SlingshotsPullToTheirAnchor) {
 
 TEST_F(ObjectLevelTest, EveryTemplateLoadsAndRuns) {
     int32_t n = 0;
-    {
-        Runtime runtime;
-        for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
-            if (prefab->info->type != RavuPrefabType::CHARACTER) Put(prefab->name, {float(++n) * 5, 50});
-        }
+    for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
+        if (prefab->info->type != RavuPrefabType::CHARACTER) Put(prefab->name, {float(++n) * 5, 50});
     }
     Course course(level);
     course.Run(10);

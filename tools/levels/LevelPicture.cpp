@@ -1,0 +1,91 @@
+#include "tools/levels/LevelPicture.h"
+
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Window.h"
+#include "engine/widgets/Theme.h"
+#include "src/game/entities/CharacterEntity.h"
+#include "src/render/CharacterEntityView.h"
+#include "src/render/GameCamera.h"
+#include "src/render/GameRenderer.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr size_t LAST_STEPS = 40;  // whose trails are seen
+
+class Driver final : public Component {
+public:
+    void FixedUpdate() override {
+        if (next >= inputs.size()) return;
+        game->inputState.jump = inputs[next++] && game->inputEnabled;
+        game->Step(Game::FIXED_STEP, false);
+        game->gameCamera->DoUpdate(Game::FIXED_STEP);
+    }
+
+    Game* game = nullptr;
+    Inputs inputs;
+    size_t next = 0;
+};
+
+Window& OffScreen(Vector2Int size) {
+    static Window* const WINDOW = Window::Open({.offScreen = true}).release();
+    if (!WINDOW) throw InvalidDataError("there are no graphics");
+    Display::SetSize(size);
+    return *WINDOW;
+}
+
+void Dress(CharacterEntityView& view) {
+    view.SetSkin("default");
+    view.SetGliderSkin("default");
+    view.SetHookSkin("default");
+    view.SetTrail("default", "");
+}
+
+}
+
+Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs, const PictureView& view) {
+    OffScreen(view.size);
+    Runtime runtime;
+    Object& root = runtime.AddScene("game").Root();
+    Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
+    if (!game.Initialize(level)) throw InvalidDataError("the level can't be loaded whole");
+    CharacterEntity* character =
+        level->ravuLevel ? game.SpawnCharacter() : game.GetEntityWithType<CharacterEntity>();
+    if (!character) throw InvalidDataError("the level has no start");
+    Theme::Load(*Content::Current().Get<std::string>("theme"));
+    auto& painter = runtime.Service<Painter>();
+    game.ShowGameBackground(level->theme, level->GetBackgroundColor(), true);
+    GameRenderer& renderer = *game.object->Get<GameRenderer>();
+    renderer.Initialize();
+    game.ResetState(true);
+    game.SetRandomSeed(1);
+    game.ProcessLevelStartScriptActivations();
+    renderer.ResetState();
+    Dress(*dynamic_cast<CharacterEntityView*>(renderer.GetEntityView(*character)));
+    game.gameCamera->Initialize(false);
+    game.gameCamera->Restart();
+    auto* driver = runtime.AddScene("driver").Add()->Add<Driver>();
+    driver->game = &game;
+    driver->inputs = inputs;
+    while (driver->next < inputs.size()) {
+        bool smooth = driver->next + LAST_STEPS >= inputs.size();
+        renderer.Render(true);
+        runtime.RunFrame(smooth ? 1 / 60.0 : 0.1);
+    }
+    if (view.center) {
+        game.gameCamera->StopFollow();
+        game.gameCamera->SetPosition(*view.center);
+    }
+    if (view.halfHeight > 0) game.gameCamera->SetOrthographicSize(view.halfHeight);
+    for (int n = 0; n < 2; ++n) {
+        renderer.Render(true);
+        runtime.RunFrame(1 / 60.0);
+    }
+    return painter.CaptureScreen()->Read();
+}
+
+}

@@ -1,0 +1,64 @@
+#include "tools/levels/Thumbnails.h"
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/files/Files.h"
+#include "engine/files/Picture.h"
+#include "tools/levels/LevelPicture.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr int SCALE = 2;  // pixels for a unit of the interface
+constexpr Vector2Int SIZE{201 * SCALE, 134 * SCALE};
+constexpr float HALF_HEIGHT = 6.5f;
+constexpr float MOMENT = 0.4f;  // of the run
+
+bool IsNewer(const std::filesystem::path& file, const std::vector<std::filesystem::path>& sources) {
+    if (!std::filesystem::exists(file)) return false;
+    auto time = std::filesystem::last_write_time(file);
+    return std::ranges::all_of(
+        sources, [&](const auto& source) { return std::filesystem::last_write_time(source) < time; });
+}
+
+}
+
+void Thumbnails::Add(const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run,
+                     const std::vector<std::filesystem::path>& sources) {
+    std::filesystem::path file = output / (group + "-" + level->id + ".png");
+    if (!IsNewer(file, sources)) {
+        Inputs beginning(run.begin(), run.begin() + int64_t(float(run.size()) * MOMENT));
+        Picture picture = DrawLevel(level, beginning, {.halfHeight = HALF_HEIGHT, .size = SIZE});
+        Files::Write(file.string(), EncodePng(picture));
+    }
+    drawn.emplace_back(group, level->id);
+}
+
+void Thumbnails::WriteIndex(pugi::xml_node index) const {
+    pugi::xml_node atlas;
+    int page = 0;
+    for (const auto& [group, id] : drawn) {
+        std::string folder = "Assets/_Levels/" + group + "/Thumbnails/", address = folder + "Thumbnails.spriteatlas";
+        if (atlas.attribute("address").value() != address) {
+            atlas = index.append_child("Atlas");
+            atlas.append_attribute("address") = address.c_str();
+            atlas.append_attribute("sprites") = folder.c_str();
+            page = 0;
+        }
+        pugi::xml_node first = atlas.child("Sprite");
+        pugi::xml_node file = first ? atlas.insert_child_before("Page", first) : atlas.append_child("Page");
+        file.append_attribute("file") = (group + "-" + id + ".png").c_str();
+        file.append_attribute("width") = SIZE.x;
+        file.append_attribute("height") = SIZE.y;
+        pugi::xml_node sprite = atlas.append_child("Sprite");
+        sprite.append_attribute("name") = id.c_str();
+        if (page > 0) sprite.append_attribute("page") = page;
+        sprite.append_attribute("area") = ("0 0 " + std::to_string(SIZE.x) + " " + std::to_string(SIZE.y)).c_str();
+        sprite.append_attribute("pixelsPerUnit") = SCALE;
+        ++page;
+    }
+}
+
+}

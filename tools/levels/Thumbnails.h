@@ -1,0 +1,31 @@
+// The pictures of the built-in levels that lists show.
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <pugixml.hpp>
+#include <string>
+#include <vector>
+
+#include "src/level/LevelData.h"
+#include "tools/levels/LevelPlayer.h"
+
+namespace Brastel {
+
+class Thumbnails {
+public:
+    explicit Thumbnails(std::filesystem::path output) : output(std::move(output)) {}
+
+    // Draws a moment of the run, unless the picture is newer than its `sources`.
+    void Add(const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run,
+             const std::vector<std::filesystem::path>& sources);
+
+    // An atlas for each group, whose levels stand one after another.
+    void WriteIndex(pugi::xml_node index) const;
+
+private:
+    std::filesystem::path output;
+    std::vector<std::pair<std::string, std::string>> drawn;  // group and id
+};
+
+}
