@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/object/Runtime.h"
+#include "src/core/records/GameParams.h"
 
 namespace Brastel {
 
@@ -16,6 +17,16 @@ std::shared_ptr<Context>& Current() { return Runtime::Current().Service<CurrentC
 }
 
 Context::Context() : id(Random::Guid()) {}
+
+std::shared_ptr<Context> Context::ForPractice(ContextOrigin origin, std::string levelId, int32_t levelVersion) {
+    auto params = std::make_shared<PracticeGameParams>();
+    params->levelId = std::move(levelId);
+    params->levelVersion = levelVersion;
+    auto context = std::make_shared<Context>();
+    context->origin = origin;
+    context->gameParams = std::move(params);
+    return context;
+}
 
 const std::shared_ptr<Context>& Context::Instance() { return Current(); }
 

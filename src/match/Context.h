@@ -49,6 +49,8 @@ struct Context {
     bool dailyLevel = false;  // the level is today's
 
     Context();
+    // For a run alone on that level.
+    static std::shared_ptr<Context> ForPractice(ContextOrigin origin, std::string levelId, int32_t levelVersion);
 
     // The current one; an empty one at first.
     static const std::shared_ptr<Context>& Instance();

@@ -13,6 +13,7 @@
 #include "src/replay/Replay.h"
 #include "src/screens/Screens.h"
 #include "src/ui/AlertController.h"
+#include "src/ui/DialogController.h"
 #include "src/ui/audio/Audio.h"
 #include "src/ui/dialogs/Dialogs.h"
 
@@ -20,20 +21,26 @@ namespace Brastel {
 
 REGISTER_COMPONENT(GameScreen)
 
+void GameScreen::OnStart() {
+    DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
+}
+
 void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     Screen::Open();
     LevelData = std::move(levelData);
+    const Context& context = *Context::Instance();
     Log::Info("play level id=" + LevelData->id + " version=" + std::to_string(LevelData->version) +
-              " origin=" + std::string(EnumName(Context::Instance()->origin)));
+              " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
+              " origin=" + std::string(EnumName(context.origin)) +
+              " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
     if (game->levelData && game->levelData != LevelData) {
         game->Shutdown();
         gameRenderer->Shutdown();
     }
     game->ShowGameBackground(LevelData->theme, LevelData->GetBackgroundColor(), true);
-    ContextBestRun.reset();
     UpdateBestRun();
     tutorialController->Enabled = IsTutorial();
-    Run(StartLevel(Context::Instance()->origin != ContextOrigin::EDITOR));
+    Run(StartLevel(context.origin != ContextOrigin::EDITOR));
 }
 
 Routine GameScreen::StartLevel(bool animate) {
@@ -56,7 +63,7 @@ Routine GameScreen::StartLevel(bool animate) {
         Character = game->GetEntityWithType<CharacterEntity>();
     }
     if (Character) Dress();
-    Audio::PlayMusic(Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
+    PlayLevelMusic();
     RoutineHandle flight = gameCamera->Initialize(animate && !LevelData->disableStartAnimation);
     co_await flight;
     if (tutorialController->Enabled) {
@@ -76,6 +83,10 @@ void GameScreen::Dress() {
     CharacterView->SetGliderSkin("default");
     CharacterView->SetHookSkin("default");
     CharacterView->SetTrail("default", "");
+}
+
+void GameScreen::PlayLevelMusic() {
+    Audio::PlayMusic(Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
 }
 
 void GameScreen::Restart() {
@@ -99,6 +110,7 @@ void GameScreen::Restart() {
     game->ProcessLevelStartScriptActivations();
     StartReplay();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
+    if (!LevelData->defaultMusic) PlayLevelMusic();
 }
 
 void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,

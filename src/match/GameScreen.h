@@ -16,25 +16,33 @@
 #include "src/game/Game.h"
 #include "src/game/GameInput.h"
 #include "src/game/entities/CharacterEntity.h"
-#include "src/render/GameRenderer.h"
 #include "src/match/TutorialController.h"
+#include "src/render/GameRenderer.h"
 #include "src/screens/Screen.h"
 
 namespace Brastel {
 
 class Replay;
 class CharacterEntityView;
+enum class ContextOrigin;
+struct StockLevel;
 
 class GameScreen final : public LevelScreen {
 public:
+    // Loads a level that comes with the game, with an alert when that fails, and opens the game with it.
+    static void Play(const StockLevel& level, ContextOrigin origin);
+
     void Open(std::shared_ptr<Brastel::LevelData> levelData) override;
     void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
                std::function<void()> callback = nullptr) override;
     void Back() override;
 
-    void Restart();              // a new attempt
-    void EndPracticeSession();   // leaves for the menu
+    void Restart();             // a new attempt
+    void EndPracticeSession();  // leaves for the menu
+    void SkipTutorial();
     bool IsTutorial() const;
+
+    void OnStart() override;
 
     void FixedUpdate() override;
     void Update() override;
@@ -44,10 +52,11 @@ public:
     Ref<CharacterEntity> Character;
     Ref<CharacterEntityView> CharacterView;
 
-    std::shared_ptr<Brastel::LocalRun> LocalRun;  // of the run that has just ended; none while one is under way
-    std::optional<RunTimeData> BestRun;           // of this level
-    std::optional<RunTimeData> ContextBestRun;    // since the level was opened
-    MedalType PrevMedalType{}, NewMedalType{};    // before the run and after it
+    std::shared_ptr<Brastel::LocalRun>
+        LocalRun;  // of the run that has just ended; none while one is under way
+    // Of this level, and of the session: alone that is the same.
+    std::optional<RunTimeData> BestRun, ContextBestRun;
+    MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
 
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;
@@ -60,6 +69,7 @@ private:
 
     Routine StartLevel(bool animate);
     void Dress();
+    void PlayLevelMusic();
     void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
     bool ShouldSkipFixedUpdate() const { return game->logicState == GameLogicState::ENDED; }
     void Step(float dt);
@@ -80,7 +90,7 @@ private:
     void OnGameEnded();
     void UpdateBestRun();
     void FileRun();
-    Routine OpenNextTutorial(int index);
+    Routine OpenNextTutorial();
 
     Ref<Object> overlays;  // holds what the renderer lays over the game
 

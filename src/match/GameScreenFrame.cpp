@@ -1,9 +1,11 @@
 // What the game screen looks at once a frame: it shows the game and reacts to what has changed in it.
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
+#include "src/match/Context.h"
 #include "src/match/GameScreen.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
+#include "src/ui/UIUtils.h"
 #include "src/ui/dialogs/Dialogs.h"
 
 namespace Brastel {
@@ -23,7 +25,8 @@ void GameScreen::Update() {
         GetClock().SetTimeScale(gameTimeScale);
     }
     if (!Character) return;
-    if (Character->logicState == CharacterLogicState::DEAD && Character->logicStateDuration == 0) CharacterHasDied();
+    if (Character->logicState == CharacterLogicState::DEAD && Character->logicStateDuration == 0)
+        CharacterHasDied();
     if (Character->laps != characterLaps) {
         characterLaps = Character->laps;
         Dialogs::Get<GameUI>().CharacterLapsChanged(characterLaps);
@@ -31,6 +34,7 @@ void GameScreen::Update() {
 }
 
 void GameScreen::CharacterHasDied() {
+    if (Context::Instance()->origin == ContextOrigin::EDITOR) return;  // authors look at what killed it
     if (Character->checkpointEntityId != 0) {
         Character->ReviveAtCheckpoint();
     } else {
@@ -39,7 +43,7 @@ void GameScreen::CharacterHasDied() {
 }
 
 void GameScreen::ProcessShortcuts() {
-    if (!IsOpen() || !Input::Current().WentDown(Key::RETURN)) return;
+    if (!IsOpen() || UIUtils::IsInputFieldFocused() || !Input::Current().WentDown(Key::RETURN)) return;
     auto& finished = Dialogs::Get<LevelFinishedUI>();
     if (finished.IsFocused()) {
         finished.OnClickRestart();
@@ -50,15 +54,20 @@ void GameScreen::ProcessShortcuts() {
 
 void GameScreen::GameLogicStateChanged(GameLogicState state, GameLogicState) {
     switch (state) {
-    case GameLogicState::STARTING:
-        GetClock().SetTimeScale(1);
-        gameCamera->StartFollow();
-        break;
-    case GameLogicState::PLAYING:
-        if (tutorialController->Enabled) tutorialController->GameStarted();
-        break;
-    case GameLogicState::ENDING: OnGameEnding(); break;
-    case GameLogicState::ENDED: OnGameEnded(); break;
+        case GameLogicState::STARTING:
+            GetClock().SetTimeScale(1);
+            gameCamera->StartFollow();
+            gameCamera->SetBlurRefreshRate(0);
+            break;
+        case GameLogicState::PLAYING:
+            if (tutorialController->Enabled) tutorialController->GameStarted();
+            break;
+        case GameLogicState::ENDING:
+            OnGameEnding();
+            break;
+        case GameLogicState::ENDED:
+            OnGameEnded();
+            break;
     }
 }
 

@@ -6,7 +6,6 @@
 #include "src/core/local/LocalProgress.h"
 #include "src/core/local/LocalRunList.h"
 #include "src/core/records/Catalogues.h"
-#include "src/core/records/GameParams.h"
 #include "src/level/LevelLoaderController.h"
 #include "src/match/Context.h"
 #include "src/match/GameScreen.h"
@@ -14,7 +13,9 @@
 #include "src/match/LevelFinishedUI.h"
 #include "src/replay/Replay.h"
 #include "src/screens/Screens.h"
+#include "src/ui/DialogController.h"
 #include "src/ui/ErrorHandler.h"
+#include "src/ui/Localization.h"
 #include "src/ui/dialogs/Dialogs.h"
 
 namespace Brastel {
@@ -34,10 +35,16 @@ MedalType StoredMedal(const LevelData& level) {
     return medal;
 }
 
+// The very first screen may be the one that can't be opened.
+void ShowSomething() {
+    if (!Screens::Instance().CurrentScreen()) Screens::Instance().OpenMenu();
+}
+
 }
 
 void GameScreen::UpdateBestRun() {
-    BestRun = LocalData::Instance().GetLocalRunList(LevelData->id, LevelData->version).bestRun;
+    BestRun = ContextBestRun =
+        LocalData::Instance().GetLocalRunList(LevelData->id, LevelData->version).bestRun;
     PrevMedalType = StoredMedal(*LevelData);
 }
 
@@ -74,38 +81,42 @@ void GameScreen::OnGameEnded() {
     gameCamera->SetBlurRefreshRate(0);
     FinalizeRun();
     gameRenderer->ResetOnGameEnded();
-    int tutorial = GetCatalogues().levels.GetTutorialLevelIndex(LevelData->id);
-    if (tutorial >= 0) {
-        Run(OpenNextTutorial(tutorial + 1));
+    if (IsTutorial()) {
+        Run(OpenNextTutorial());
         return;
     }
     Dialogs::Get<GameUI>().Close();
     Dialogs::Get<LevelFinishedUI>().Open(*this);
-    if (!ContextBestRun || LocalRun->time < ContextBestRun->time) ContextBestRun = RunTimeData(*LocalRun);
 }
 
-Routine GameScreen::OpenNextTutorial(int index) {
+Routine GameScreen::OpenNextTutorial() {
     co_await NextFrame();
-    const std::vector<StockLevel>& levels = GetCatalogues().levels.tutorialLevels;
-    if (size_t(index) >= levels.size()) {
-        LocalData::Instance().tutorialSkipped = true;  // nothing is left of it
-        LocalData::Save();
-        Screens::Instance().OpenMenu();
-        co_return;
+    const StockLevels& levels = GetCatalogues().levels;
+    const size_t next = size_t(levels.GetTutorialLevelIndex(LevelData->id)) + 1;
+    if (next < levels.tutorialLevels.size()) {
+        Play(levels.tutorialLevels[next], Context::Instance()->origin);
+    } else {
+        DialogController::Instance().Open(Localization::Get("tutorial_end"), [this](bool) {
+            if (IsOpen()) SkipTutorial();
+        });
     }
-    StockLevel next = levels[size_t(index)];
+}
+
+void GameScreen::SkipTutorial() {
+    LocalData::Instance().tutorialSkipped = true;
+    LocalData::Save();
+    Screens::Instance().OpenMenu();
+}
+
+void GameScreen::Play(const StockLevel& stockLevel, ContextOrigin origin) {
     LevelLoaderController::Instance().LoadLevel(
-        next.id, next.version,
-        [next](LevelLoaderResult result, std::shared_ptr<Brastel::LevelData> level, std::exception_ptr exception) {
-            if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception);
-            auto params = std::make_shared<PracticeGameParams>();
-            params->levelId = next.id;
-            params->levelVersion = next.version;
-            auto context = std::make_shared<Context>();
-            context->origin = Context::Instance()->origin;
-            context->gameParams = std::move(params);
-            level->UpdateLevelInfo(next);
-            Screens::Instance().OpenGame(std::move(level), std::move(context));
+        stockLevel.id, stockLevel.version,
+        [=](LevelLoaderResult result, std::shared_ptr<Brastel::LevelData> level,
+            std::exception_ptr exception) {
+            if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception, ShowSomething);
+            level->UpdateLevelInfo(stockLevel);
+            Screens::Instance().OpenGame(std::move(level),
+                                         Context::ForPractice(origin, stockLevel.id, stockLevel.version));
         });
 }
 

@@ -84,30 +84,32 @@ void GameUI::GameLogicStateChanged(GameLogicState state, GameLogicState previous
     const Game& game = *gameScreen->game;
     bool hasLaps = gameScreen->LevelData->laps > 1;
     switch (state) {
-    case GameLogicState::STARTING:
-        countdownGo->SetActive(true);
-        timeLabel->GetObject().SetActive(false);
-        timeDifferenceLabel->GetObject().SetActive(false);
-        lapsLabel->GetObject().SetActive(false);
-        break;
-    case GameLogicState::PLAYING:
-        countdownGo->SetActive(false);
-        timeLabel->GetObject().SetActive(true);
-        timeDifferenceLabel->GetObject().SetActive(false);
-        if (hasLaps) ShowLaps(0);
-        if (previous == GameLogicState::STARTING && game.timerEnabled) Audio::PlaySound(countdownStartAudioPreset);
-        break;
-    case GameLogicState::ENDING: {
-        countdownGo->SetActive(false);
-        timeLabel->GetObject().SetActive(true);
-        ShowTime(game.GetTimeMillis());
-        const std::optional<RunTimeData>& best = gameScreen->ContextBestRun;
-        timeDifferenceLabel->GetObject().SetActive(best.has_value());
-        if (best) timeDifferenceLabel->Initialize(game.GetTimeMillis(), best->time);
-        if (hasLaps) ShowLaps(gameScreen->LevelData->laps);
-        break;
-    }
-    case GameLogicState::ENDED: break;
+        case GameLogicState::STARTING:
+            countdownGo->SetActive(true);
+            timeLabel->GetObject().SetActive(false);
+            timeDifferenceLabel->GetObject().SetActive(false);
+            lapsLabel->GetObject().SetActive(false);
+            break;
+        case GameLogicState::PLAYING:
+            countdownGo->SetActive(false);
+            timeLabel->GetObject().SetActive(true);
+            timeDifferenceLabel->GetObject().SetActive(false);
+            if (hasLaps) ShowLaps(0);
+            if (previous == GameLogicState::STARTING && game.timerEnabled)
+                Audio::PlaySound(countdownStartAudioPreset);
+            break;
+        case GameLogicState::ENDING: {
+            countdownGo->SetActive(false);
+            timeLabel->GetObject().SetActive(true);
+            ShowTime(game.GetTimeMillis());
+            const std::optional<RunTimeData>& best = gameScreen->ContextBestRun;
+            timeDifferenceLabel->GetObject().SetActive(best.has_value());
+            if (best) timeDifferenceLabel->Initialize(game.GetTimeMillis(), best->time);
+            if (hasLaps) ShowLaps(gameScreen->LevelData->laps);
+            break;
+        }
+        case GameLogicState::ENDED:
+            break;
     }
 }
 
@@ -122,7 +124,8 @@ void GameUI::ShowLaps(int32_t laps) {
     const std::optional<RunTimeData>& best = gameScreen->ContextBestRun;
     bool hasTime = best && best->lapTimes.size() >= size_t(laps);
     timeDifferenceLabel->GetObject().SetActive(hasTime);
-    if (hasTime) timeDifferenceLabel->Initialize(gameScreen->game->GetTimeMillis(), best->lapTimes[size_t(laps - 1)]);
+    if (hasTime)
+        timeDifferenceLabel->Initialize(gameScreen->game->GetTimeMillis(), best->lapTimes[size_t(laps - 1)]);
 }
 
 void GameUI::OnClickRestart() {

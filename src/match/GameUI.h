@@ -46,9 +46,9 @@ private:
     int countdown = -1;  // the digit that is shown
     float showLapDuration = 0;
 };
-DESCRIBE_DERIVED(GameUI, BaseUI, menuButton, tutorialGo, bestTimeGo, timerContainerGo, countdownGo, restartButton,
-                 tutorialStepLabel, bestTimeLabel, countdownLabel, timeLabel, lapsLabel, levelNameLabel,
-                 timeDifferenceLabel, countdownStepAudioPreset, countdownStartAudioPreset, OnClickRestart,
-                 OnLongPressRestart, OnClickMenu)
+DESCRIBE_DERIVED(GameUI, BaseUI, menuButton, tutorialGo, bestTimeGo, timerContainerGo, countdownGo,
+                 restartButton, tutorialStepLabel, bestTimeLabel, countdownLabel, timeLabel, lapsLabel,
+                 levelNameLabel, timeDifferenceLabel, countdownStepAudioPreset, countdownStartAudioPreset,
+                 OnClickRestart, OnLongPressRestart, OnClickMenu)
 
 }

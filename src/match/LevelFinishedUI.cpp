@@ -47,8 +47,9 @@ Routine LevelFinishedUI::ShowNewMedal() {
 
 void LevelFinishedUI::ShowNextMedal() {
     const LevelData& level = *gameScreen->LevelData;
-    MedalType next = gameScreen->NewMedalType < MedalType::AUTHOR ? MedalType(int(gameScreen->NewMedalType) + 1)
-                                                                  : MedalType::AUTHOR;
+    MedalType next = gameScreen->NewMedalType < MedalType::AUTHOR
+                         ? MedalType(int(gameScreen->NewMedalType) + 1)
+                         : MedalType::AUTHOR;
     int64_t time = next == MedalType::SILVER ? level.silverMedalTime
                    : next == MedalType::GOLD ? level.goldMedalTime
                                              : level.authorTime;

@@ -13,6 +13,8 @@ REGISTER_COMPONENT(TutorialController)
 
 namespace {
 
+constexpr float SETTLING = 0.1f;  // how far a character may move without a jump as a run starts
+
 void Say(const char* text) { DialogController::Instance().Open(Localization::Get(text)); }
 
 }
@@ -24,9 +26,15 @@ int TutorialController::Index() const {
 RoutineHandle TutorialController::LevelStarted() {
     hints = {};
     switch (Index()) {
-    case 0: Say("tutorial_greetings"); break;
-    case 2: Say("tutorial_watch_step"); break;
-    case 4: Say("tutorial_final_test"); break;
+        case 0:
+            Say("tutorial_greetings");
+            break;
+        case 2:
+            Say("tutorial_watch_step");
+            break;
+        case 4:
+            Say("tutorial_final_test");
+            break;
     }
     return Run(WaitForReader());
 }
@@ -46,9 +54,12 @@ void TutorialController::ResetState() {
 
 void TutorialController::LevelRestarted() {
     if (CharacterEntity* character = gameScreen->Character.Get()) {
-        character->OnGameTriggerEnter.Add(this, [this](TriggerEntity& trigger) { OnGameTriggerEnter(trigger); });
-        character->OnGameTriggerStay.Add(this, [this](TriggerEntity& trigger) { OnGameTriggerStay(trigger); });
-        character->OnGameTriggerExit.Add(this, [this](TriggerEntity& trigger) { OnGameTriggerExit(trigger); });
+        character->OnGameTriggerEnter.Add(this,
+                                          [this](TriggerEntity& trigger) { OnGameTriggerEnter(trigger); });
+        character->OnGameTriggerStay.Add(this,
+                                         [this](TriggerEntity& trigger) { OnGameTriggerStay(trigger); });
+        character->OnGameTriggerExit.Add(this,
+                                         [this](TriggerEntity& trigger) { OnGameTriggerExit(trigger); });
     }
     if (Index() != 2) return;
     if (std::exchange(hints.diedAtEdgeSpikes, false)) {
@@ -65,7 +76,8 @@ void TutorialController::GameStarted() {
 }
 
 Routine TutorialController::WaitForFirstJump() {
-    while (gameScreen->Character && gameScreen->Character->pos.x <= gameScreen->Character->initialPos.x) {
+    while (gameScreen->Character &&
+           gameScreen->Character->pos.x <= gameScreen->Character->initialPos.x + SETTLING) {
         co_await NextFrame();
     }
     HandController::Instance().Close();

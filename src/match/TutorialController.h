@@ -1,5 +1,5 @@
-// Teaches the first levels: a robot says what matters, a hand shows what to press, and time stands still until
-// the first hook has been used. Triggers of the levels tell where, by their tags.
+// Teaches the first levels: a robot says what matters, a hand shows what to press, and time stands still
+// until the first hook has been used. Triggers of the levels tell where, by their tags.
 #pragma once
 
 #include "src/game/entities/CharacterEntity.h"

@@ -69,7 +69,8 @@ void FreeCamera::OnScroll(const PointerEvent& event) {
 }
 
 bool FreeCamera::IsValidPointer(const PointerEvent& event) const {
-    return (primary.isDown && event.pointer == primary.id) || (secondary.isDown && event.pointer == secondary.id);
+    return (primary.isDown && event.pointer == primary.id) ||
+           (secondary.isDown && event.pointer == secondary.id);
 }
 
 Vector2 FreeCamera::GetWorldPos(Vector2 screenPosition) const {

@@ -12,7 +12,8 @@ enum class FreeCameraMode { NONE, PAN, ZOOM };
 
 class FreeCamera {
 public:
-    static constexpr float DEFAULT_ORTHOGRAPHIC_SIZE = 25, MIN_ORTHOGRAPHIC_SIZE = 3, MAX_ORTHOGRAPHIC_SIZE = 300;
+    static constexpr float DEFAULT_ORTHOGRAPHIC_SIZE = 25, MIN_ORTHOGRAPHIC_SIZE = 3,
+                           MAX_ORTHOGRAPHIC_SIZE = 300;
 
     explicit FreeCamera(GameCamera& owner) : owner(owner) {}
 

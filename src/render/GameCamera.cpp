@@ -166,7 +166,9 @@ Routine GameCamera::ZoomOut() {
     SetOrthographicSize(END_ORTHOGRAPHIC_SIZE);
 }
 
-RoutineHandle GameCamera::PanToPosition(Vector2 position, float duration) { return Run(Pan(position, duration)); }
+RoutineHandle GameCamera::PanToPosition(Vector2 position, float duration) {
+    return Run(Pan(position, duration));
+}
 
 Routine GameCamera::Pan(Vector2 position, float duration) {
     co_await NextFixedStep();

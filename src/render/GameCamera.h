@@ -1,8 +1,8 @@
 // The camera of one game. It follows a character with a look ahead, stays inside the level, and flies, pans,
 // zooms and shakes when the run or a script asks for it.
 //
-// The host calls DoUpdate after every step of the game. Spectators may look around on their own meanwhile: the
-// free camera then shows its view, and this one goes on unseen.
+// The host calls DoUpdate after every step of the game. Spectators may look around on their own meanwhile:
+// the free camera then shows its view, and this one goes on unseen.
 #pragma once
 
 #include "engine/data/Curve.h"

@@ -17,7 +17,9 @@ void GameTextureAnimator::Initialize(Ref<Renderer> shown, std::vector<std::share
     Wrap(0);
 }
 
-const std::shared_ptr<Texture>& GameTextureAnimator::CurrentTexture() const { return textures.at(size_t(Frame)); }
+const std::shared_ptr<Texture>& GameTextureAnimator::CurrentTexture() const {
+    return textures.at(size_t(Frame));
+}
 
 void GameTextureAnimator::Update() {
     if (timePerFrame <= 0 || textures.empty() || !rendererRef) return;

@@ -53,6 +53,7 @@ void DoorEntityView::Initialize() {
 void DoorEntityView::ResetState() {
     activationCount = entity->activationCount;
     animController->SetAnimationFinalState("Deactivate");
+    centerGo->SetActive(true);  // the last run may have opened it
     UpdateLights();
 }
 

@@ -5,13 +5,10 @@
 #include "src/core/local/LocalData.h"
 #include "src/core/local/LocalProgress.h"
 #include "src/core/records/Catalogues.h"
-#include "src/core/records/GameParams.h"
-#include "src/level/LevelData.h"
-#include "src/level/LevelLoaderController.h"
+#include "src/game/Game.h"
 #include "src/match/Context.h"
-#include "src/screens/Screens.h"
+#include "src/match/GameScreen.h"
 #include "src/ui/AlertController.h"
-#include "src/ui/ErrorHandler.h"
 #include "src/ui/Localization.h"
 #include "src/ui/ScrollViewExtensions.h"
 #include "src/ui/audio/Audio.h"
@@ -47,29 +44,14 @@ void StockLevelItem::Initialize(const StockLevel& data) {
     medalIcon->Initialize(GetMedal(level));
 }
 
-void StockLevelItem::OnClickPlay() { MenuScreen::Play(level); }
-
-void MenuScreen::Play(const StockLevel& level) {
-    LevelLoaderController::Instance().LoadLevel(
-        level.id, level.version,
-        [id = level.id, version = level.version](
-            LevelLoaderResult result, std::shared_ptr<LevelData> levelData, std::exception_ptr exception) {
-            if (!levelData) return ErrorHandler::HandleLevelLoaderError(result, exception);
-            auto params = std::make_shared<PracticeGameParams>();
-            params->levelId = id;
-            params->levelVersion = version;
-            auto context = std::make_shared<Context>();
-            context->origin = ContextOrigin::PRACTICE;
-            context->gameParams = std::move(params);
-            Screens::Instance().OpenGame(std::move(levelData), std::move(context));
-        });
-}
+void StockLevelItem::OnClickPlay() { GameScreen::Play(level, ContextOrigin::PRACTICE); }
 
 void MenuScreen::Open() { Open(nullptr); }
 
 void MenuScreen::Open(std::function<void()> callback) {
     Screen::Open();
     pageGo->SetActive(true);
+    game->ShowMenuBackground(true);
     Audio::PlayMusic(musicAudioPreset);
     UpdateUI();
     if (callback) callback();
@@ -110,10 +92,10 @@ void MenuScreen::OnChangeTab(bool isOn) {
 void MenuScreen::OnClickPlay() {
     for (int tab = LocalData::Instance().tutorialSkipped ? 1 : 0; tab < TAB_COUNT; ++tab) {
         for (const StockLevel& level : Levels(tab)) {
-            if (GetMedal(level) == MedalType::NONE) return Play(level);
+            if (GetMedal(level) == MedalType::NONE) return GameScreen::Play(level, ContextOrigin::PRACTICE);
         }
     }
-    Play(Levels(0).front());
+    GameScreen::Play(Levels(0).front(), ContextOrigin::PRACTICE);
 }
 
 }

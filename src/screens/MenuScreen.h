@@ -15,6 +15,8 @@
 
 namespace Brastel {
 
+class Game;
+
 // A level in the menu's list.
 class StockLevelItem final : public Component, public IPoolItem<StockLevel> {
 public:
@@ -42,14 +44,12 @@ public:
     void OnClickPlay();  // the first level without a medal
     void OnChangeTab(bool isOn);
 
-    // Loads the level, with an alert when that fails, and opens the game with it.
-    static void Play(const StockLevel& level);
-
 private:
     DESCRIBED_PRIVATELY(MenuScreen)
     void UpdateUI();
     std::vector<StockLevel> Levels(int tab) const;
 
+    Ref<Game> game;  // shows what lies behind the page
     Ref<Object> pageGo;
     std::vector<Ref<Toggle>> tabs;  // tutorial, easy, medium, hard
     Ref<ScrollView> levelList;
@@ -57,6 +57,6 @@ private:
 
     std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
 };
-DESCRIBE(MenuScreen, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
+DESCRIBE(MenuScreen, game, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
 
 }

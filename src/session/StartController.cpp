@@ -1,6 +1,10 @@
 #include "src/session/StartController.h"
 
 #include "src/assets/Assets.h"
+#include "src/core/local/LocalData.h"
+#include "src/core/records/Catalogues.h"
+#include "src/match/Context.h"
+#include "src/match/GameScreen.h"
 #include "src/screens/Screens.h"
 #include "src/ui/Localization.h"
 
@@ -13,7 +17,12 @@ Routine StartController::StartGame() {
     while (!Localization::IsInitialized()) co_await Localization::Initialize();
     Assets& assets = Assets::Instance();
     while (!assets.IsInitialized()) co_await assets.Initialize();
-    Screens::Instance().OpenMenu();
+    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
+    if (LocalData::Instance().tutorialSkipped || lessons.empty()) {
+        Screens::Instance().OpenMenu();
+    } else {
+        GameScreen::Play(lessons.front(), ContextOrigin::FIRST_LAUNCH);
+    }
 }
 
 }

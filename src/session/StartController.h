@@ -1,4 +1,5 @@
-// Takes the player from the start of the program to the menu: texts and catalogues first, then the screens.
+// Takes the player from the start of the program to the menu, or to the first lesson: texts and catalogues
+// first, then the screens.
 #pragma once
 
 #include "src/core/Singleton.h"

@@ -20,9 +20,6 @@ public:
     bool IsOpen() const { return isOpen; }
     static std::string GetAnimName(HandAnim handAnim);
 
-    // Films the game's world.
-    void SetCamera(Camera* value) { cameraRef = value; }
-
 private:
     DESCRIBED_PRIVATELY(HandController)
 
@@ -31,7 +28,7 @@ private:
     Ref<AutoAnim> autoAnim;  // repeats the gesture
     Ref<Rectangle> labelTransform;
     Ref<Label> label;
-    Ref<Camera> cameraRef;
+    Ref<Camera> cameraRef;  // films the game's world
 
     bool isOpen = false;
 };

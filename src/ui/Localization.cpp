@@ -129,9 +129,8 @@ void Shutdown() {
 void SetTables(LanguageTables tables) {
     Culture::Select(EnumName(tables.language));
     Current().tables = std::move(tables);
-    Label::SetTextSource(Tables().strings.IsEmpty()
-                             ? std::function<std::string(std::string_view)>()
-                             : [](std::string_view key) { return GetText(key, {}); });
+    Label::SetTextSource(Tables().strings.IsEmpty() ? std::function<std::string(std::string_view)>()
+                                                    : [](std::string_view key) { return GetText(key, {}); });
 }
 Language GetLanguage() { return Tables().language; }
 

@@ -1,10 +1,12 @@
 #include "src/match/GameScreen.h"
 
 #include "src/core/local/LocalRunList.h"
-#include "src/core/records/GameParams.h"
+#include "src/core/records/Catalogues.h"
 #include "src/match/Context.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
+#include "src/ui/DialogController.h"
+#include "src/ui/HandController.h"
 #include "src/ui/dialogs/Dialogs.h"
 #include "tests/game/Runs.h"
 #include "tests/ui/ShellFixture.h"
@@ -19,11 +21,12 @@ protected:
         Put("Finish", {26, 1});
         for (int x = 0; x < 32; ++x) Put("Terrain", {x, 0});
         level->goldMedalTime = 60000;
-        auto context = std::make_shared<Context>();
-        context->origin = ContextOrigin::PRACTICE;
-        context->gameParams = std::make_shared<PracticeGameParams>();
-        Screens::Instance().OpenGame(level, context);
+        Open();
         WaitUntil([&] { return screen.Running; });
+    }
+
+    void Open() {
+        Screens::Instance().OpenGame(level, Context::ForPractice(ContextOrigin::PRACTICE, level->id, 1));
     }
 
     void Put(std::string_view name, Vector2Int cell) {
@@ -44,14 +47,16 @@ protected:
         bool isDown = false;
         return WaitUntil([&] {
             bool press = screen.Character && screen.Character->onGround && !isDown;
-            if (press != isDown) input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
+            if (press != isDown)
+                input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
             isDown = press;
             return condition();
         });
     }
 
     std::shared_ptr<LevelData> level = std::make_shared<LevelData>();
-    GameScreen& screen = dynamic_cast<GameScreen&>(*Runtime::Current().Scenes().front()->Root().GetInTree<GameScreen>());
+    GameScreen& screen =
+        dynamic_cast<GameScreen&>(*Runtime::Current().Scenes().front()->Root().GetInTree<GameScreen>());
 };
 
 TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
@@ -88,6 +93,23 @@ TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
     EXPECT_TRUE(WaitUntil([&] { return screen.game->logicState == GameLogicState::STARTING; }, 1.1));
     EXPECT_LT(screen.Character->pos.x, 3);
     PressBack();
+    EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GameScreenTest, TheFirstLessonShowsWhatToPressUntilItIsPressed) {
+    level->id = GetCatalogues().levels.tutorialLevels.front().id;
+    Open();
+    auto& robot = DialogController::Instance();
+    ASSERT_TRUE(WaitUntil([&] { return robot.IsOpen(); }));
+    Wait(1.1);
+    EXPECT_FALSE(screen.Running);
+    robot.OnClickDismiss();
+    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 1; }));
+    EXPECT_TRUE(HandController::Instance().IsOpen());
+    ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 4; }));
+    EXPECT_FALSE(HandController::Instance().IsOpen());
+
+    robot.OnClickSkipTutorial();
     EXPECT_FALSE(screen.IsOpen());
 }
 

@@ -75,6 +75,13 @@ TEST(Views, ADoorShowsWhatItWaitsFor) {
     EXPECT_EQ(course.CountLights(), 3);
     EXPECT_TRUE(gate.IsActive());
 
+    // Nor does an open door stay open for the next run.
+    door.Activate(nullptr);
+    course.Frame();
+    course.game->ResetState(true);
+    course.renderer.ResetState();
+    EXPECT_TRUE(gate.IsActive());
+
     // Whatever a level asks for, a picture of it can be drawn.
     door.totalActivationCount = 2'000'000'000;
     course.renderer.GetEntityView(door)->ShowEditorInfo();

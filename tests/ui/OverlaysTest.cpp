@@ -171,13 +171,13 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
 
     notes.clear();
     robot.onSkipTutorial.Add(&robot, Note("skip"));
-    robot.Open("One", [this](bool dismissed) { notes += dismissed ? "read" : "not read"; });
+    robot.Open("One", [this](bool dismissed) { notes += dismissed ? "read " : "not read "; });
     Wait(0.5);
     EXPECT_FALSE(Seen("loginPanelGo"));
     Tap(*Seen("skipButton"));
     Wait(0.5);
-    EXPECT_EQ(notes, "skip not read");
-    robot.onSkipTutorial.Clear();
+    EXPECT_EQ(notes, "not read skip ");
+    robot.onSkipTutorial.Remove(&robot);
 }
 
 TEST_F(OverlaysTest, TheHandPointsAtButtons) {
@@ -190,6 +190,12 @@ TEST_F(OverlaysTest, TheHandPointsAtButtons) {
     hand.Open(button, "", nullptr, HandAnim::POINT);
     EXPECT_FALSE(CanRead("Here"));
     EXPECT_EQ(HandController::GetAnimName(HandAnim(7)), "");
+
+    // In the world, the game's camera tells where that is: with the camera at it, in the middle.
+    hand.Open(runtime.Scenes().front()->Root(), "", nullptr, HandAnim::POINT);
+    const Vector2 middle{float(Display::Size().x) / 2, float(Display::Size().y) / 2};
+    EXPECT_NEAR((Rectangle::Of(*Seen("handTransform"))->OnScreen().Center() - middle).Length(), 0, 0.01f);
+    hand.Open(button, "", nullptr, HandAnim::POINT);
     Tap(button);  // goes through the hand
     hand.Close();
     Wait(0.5);

@@ -35,6 +35,7 @@ protected:
         program = std::make_unique<Program>();
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;  // English
+        LocalData::Instance().tutorialSkipped = true;               // else it starts with a lesson
         AddMainScene(program->runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
         while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {

@@ -34,13 +34,16 @@ Routine FlyingIcon::Fly(float circleRadius, Vector2 dest) {
 
     showAnchoredPositionAnim->from = object->Position();
     showAnchoredPositionAnim->to = object->Position() + AnyPointOfDisc(circleRadius);
-    co_await PlayToEnd(animController, "Show");
+    Routine show = PlayToEnd(animController, "Show");
+    co_await std::move(show);
 
     moveAnchoredPositionAnim->from = object->Position();
     moveAnchoredPositionAnim->to = {dest.x, dest.y, 0};
-    co_await PlayToEnd(animController, "Move");
+    Routine move = PlayToEnd(animController, "Move");
+    co_await std::move(move);
 
-    co_await PlayToEnd(animController, "Hide", true);
+    Routine hide = PlayToEnd(animController, "Hide", true);
+    co_await std::move(hide);
 }
 
 RoutineHandle FlyingIconAnimator::Animate(int32_t amount, Vector2 dest, int32_t minIconCount,

@@ -12,12 +12,13 @@ void SlideToast::Show(SlideToastData data) {
 }
 
 void SlideToast::ShowNext() {
-    label->SetText(queue.front().text);
+    const SlideToastData note = queue.front();
+    label->SetText(note.text);
     animController->PlayAnimation("Show", true, [this] {
         if (!queue.empty()) queue.erase(queue.begin());
         if (!queue.empty()) ShowNext();
     });
-    if (auto callback = queue.front().callback) callback();
+    if (note.callback) note.callback();
 }
 
 void SlideToast::Hide() {
