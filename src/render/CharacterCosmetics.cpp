@@ -68,7 +68,7 @@ void CharacterEntityView::AddSecondaryTrail(const std::string& id) {
         std::vector<Renderer*> renderers;
         added->object->CollectInTree(renderers, true);
         for (Renderer* renderer : renderers) renderer->SetOrder(renderer->Order() - 1);  // behind the first
-        trail->Join(*added);
+        trail->TakeParts();
         ClearTrail();
     });
 }

@@ -17,7 +17,7 @@ std::vector<Ref<T>> FindBelow(const Object& object) {
 
 }
 
-void Trail::OnCreate() {
+void Trail::TakeParts() {
     trailRenderers = FindBelow<TrailRenderer>(*object);
     particleSystems = FindBelow<ParticleSystem>(*object);
 }
@@ -46,11 +46,6 @@ void Trail::SetBurstPreview(bool enabled) {
     std::vector<ParticlePreviewBursts*> marks;
     object->CollectInTree(marks, true);
     for (auto* mark : marks) burstParticleSystems.push_back(mark->Get<ParticleSystem>());
-}
-
-void Trail::Join(const Trail& other) {
-    trailRenderers.insert(trailRenderers.end(), other.trailRenderers.begin(), other.trailRenderers.end());
-    particleSystems.insert(particleSystems.end(), other.particleSystems.begin(), other.particleSystems.end());
 }
 
 Routine Trail::RepeatBursts() {

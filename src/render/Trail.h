@@ -10,7 +10,8 @@ namespace Brastel {
 
 class Trail final : public Component {
 public:
-    void OnCreate() override;  // takes all that is below it
+    void OnCreate() override { TakeParts(); }
+    void TakeParts();  // all that is below it; to be called again when there is more
 
     void StartTrail();
     void StopTrail();  // what is there fades in its own time
@@ -18,8 +19,6 @@ public:
     bool Emitting() const { return emitting; }
     // Repeats the first burst of what is marked with ParticlePreviewBursts, for previews.
     void SetBurstPreview(bool enabled);
-    // Drives another trail's parts as well; their object has to go with this one's.
-    void Join(const Trail& other);
 
 private:
     Routine RepeatBursts();
