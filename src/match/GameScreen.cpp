@@ -12,7 +12,6 @@
 #include "src/render/CharacterEntityView.h"
 #include "src/replay/Replay.h"
 #include "src/screens/Screens.h"
-#include "src/ui/AlertController.h"
 #include "src/ui/DialogController.h"
 #include "src/ui/audio/Audio.h"
 #include "src/ui/dialogs/Dialogs.h"

@@ -5,6 +5,7 @@
 #include "engine/object/Runtime.h"
 #include "src/core/StringUtils.h"
 #include "src/core/records/Catalogues.h"
+#include "src/match/Context.h"
 #include "src/match/GameScreen.h"
 #include "src/ui/Localization.h"
 #include "src/ui/audio/Audio.h"
@@ -141,8 +142,10 @@ void GameUI::OnLongPressRestart() {
     if (gameScreen && gameScreen->Running) gameScreen->Restart();
 }
 
+// Who plays for the first time has no menu to go back to yet.
 void GameUI::Back() {
-    if (IsOpen() && gameScreen) gameScreen->EndPracticeSession();
+    if (!IsOpen() || !gameScreen || Context::Instance()->origin == ContextOrigin::FIRST_LAUNCH) return;
+    gameScreen->EndPracticeSession();
 }
 
 }

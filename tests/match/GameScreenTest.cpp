@@ -25,8 +25,8 @@ protected:
         WaitUntil([&] { return screen.Running; });
     }
 
-    void Open() {
-        Screens::Instance().OpenGame(level, Context::ForPractice(ContextOrigin::PRACTICE, level->id, 1));
+    void Open(ContextOrigin origin = ContextOrigin::PRACTICE) {
+        Screens::Instance().OpenGame(level, Context::ForPractice(origin, level->id, 1));
     }
 
     void Put(std::string_view name, Vector2Int cell) {
@@ -96,6 +96,19 @@ TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
     EXPECT_FALSE(screen.IsOpen());
 }
 
+TEST_F(GameScreenTest, APressReachesTheNextStep) {
+    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 0 && screen.Character->onGround; }));
+    for (Key key : {Key::NONE, Key::SPACE}) {
+        int32_t jumps = screen.Character->jumpCounter.Value, frame = screen.game->frame;
+        key == Key::NONE ? input.FeedTouch(0, TouchPhase::BEGAN, {640, 300}) : input.FeedKey(key, true);
+        while (screen.game->frame == frame) runtime.RunFrame(1 / 144.0);
+        EXPECT_NE(screen.Character->jumpCounter.Value, jumps);
+        key == Key::NONE ? input.FeedTouch(0, TouchPhase::ENDED, {640, 300}) : input.FeedKey(key, false);
+        ASSERT_TRUE(WaitUntil([&] { return !screen.Character->onGround; }));
+        ASSERT_TRUE(WaitUntil([&] { return screen.Character->onGround; }));
+    }
+}
+
 TEST_F(GameScreenTest, TheFirstLessonShowsWhatToPressUntilItIsPressed) {
     level->id = GetCatalogues().levels.tutorialLevels.front().id;
     Open();
@@ -111,6 +124,21 @@ TEST_F(GameScreenTest, TheFirstLessonShowsWhatToPressUntilItIsPressed) {
 
     robot.OnClickSkipTutorial();
     EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
+    const auto& lessons = GetCatalogues().levels.tutorialLevels;
+    level->id = lessons.front().id;
+    Open(ContextOrigin::FIRST_LAUNCH);
+    ASSERT_TRUE(WaitUntil([&] { return DialogController::Instance().IsOpen(); }));
+    Wait(1.1);
+    DialogController::Instance().OnClickDismiss();
+    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 0; }));
+    PressBack();
+    EXPECT_TRUE(screen.IsOpen()) << "there is no menu yet to go back to";
+    screen.game->End();
+    ASSERT_TRUE(WaitUntil([&] { return screen.LevelData->id == lessons[1].id && screen.Running; }));
+    EXPECT_EQ(Context::Instance()->origin, ContextOrigin::FIRST_LAUNCH);
 }
 
 }
