@@ -26,16 +26,16 @@ void Clear(const std::string& folder) {
 }
 
 std::string GetLocalFilePath(const std::string& levelId, int32_t levelVersion, const std::string& runId) {
-    return FileIn(Local(), levelId, Suffix(levelVersion), runId);
+    return FileIn(GetLocalFolderPath(), levelId, Suffix(levelVersion), runId);
 }
 
 std::string GetEditorFilePath(const std::string& levelId, const std::string& runId) {
-    return FileIn(Editor(), levelId, "", runId);
+    return FileIn(GetEditorFolderPath(), levelId, "", runId);
 }
 
 std::string GetDownloadedFilePath(const std::string& levelId, int32_t levelVersion,
                                   const std::string& runId) {
-    return FileIn(Downloaded(), levelId, Suffix(levelVersion), runId);
+    return FileIn(GetDownloadedFolderPath(), levelId, Suffix(levelVersion), runId);
 }
 
 std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group) {
@@ -44,10 +44,10 @@ std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, c
 }
 
 void ClearLocalAndEditorReplays() {
-    Clear(Local());
-    Clear(Editor());
+    Clear(GetLocalFolderPath());
+    Clear(GetEditorFolderPath());
 }
 
-void ClearDownloadedReplays() { Clear(Downloaded()); }
+void ClearDownloadedReplays() { Clear(GetDownloadedFolderPath()); }
 
 }

@@ -8,9 +8,10 @@
 
 namespace Brastel::ReplayFolders {
 
-inline std::string Local() { return Folders::Data() + "/replays/local"; }    // runs on finished levels
-inline std::string Editor() { return Folders::Data() + "/replays/editor"; }  // test runs of own levels
-inline std::string Downloaded() { return Folders::Data() + "/replays/downloaded"; }
+// Of runs on finished levels, of test runs on own levels, and of others' runs.
+inline std::string GetLocalFolderPath() { return Folders::Data() + "/replays/local"; }
+inline std::string GetEditorFolderPath() { return Folders::Data() + "/replays/editor"; }
+inline std::string GetDownloadedFolderPath() { return Folders::Data() + "/replays/downloaded"; }
 
 std::string GetLocalFilePath(const std::string& levelId, int32_t levelVersion, const std::string& runId);
 std::string GetEditorFilePath(const std::string& levelId, const std::string& runId);

@@ -131,7 +131,7 @@ TEST_F(LevelUtilsTest, SavesALevelOnceAndAsAnother) {
     EXPECT_EQ(entry->authorLapTimes->size(), 3u);
 
     // A replay that is gone costs the run, not the level.
-    Files::DeleteFolder(ReplayFolders::Editor());
+    Files::DeleteFolder(ReplayFolders::GetEditorFolderPath());
     LevelUtils::SaveLevelAsOtherId(mine, Load(mine->id), "other", 8, Keep());
     EXPECT_EQ(alert->said, "[copy_level_replay_error]|FileError|ok");
     EXPECT_EQ(entry->authorRunId, "");

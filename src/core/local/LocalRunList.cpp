@@ -8,11 +8,11 @@ namespace Brastel {
 static constexpr LocalFileKind KIND{"runList", "local level run list", "R", 3, 4};
 
 LocalFile LocalRunList::GetFile(const std::string& levelId, int32_t levelVersion) {
-    return {KIND, ReplayFolders::Local(), levelId, "-" + std::to_string(levelVersion)};
+    return {KIND, ReplayFolders::GetLocalFolderPath(), levelId, "-" + std::to_string(levelVersion)};
 }
 
 LocalFile LocalRunList::GetEditorFile(const std::string& levelId) {
-    return {KIND, ReplayFolders::Editor(), levelId};
+    return {KIND, ReplayFolders::GetEditorFolderPath(), levelId};
 }
 
 void LocalRunList::Save(bool editor) const {
