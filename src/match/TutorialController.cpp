@@ -119,13 +119,12 @@ void TutorialController::OnGameTriggerEnter(const TriggerEntity& trigger) {
 
 void TutorialController::OnGameTriggerStay(const TriggerEntity& trigger) {
     const CharacterEntity& character = *gameScreen->Character;
-    bool stands = character.velocity.y == 0;
-    if (trigger.triggerTag == "longJumpHint" && stands && !hints.longJumpShown &&
+    if (trigger.triggerTag == "longJumpHint" && stood && !hints.longJumpShown &&
         GetClock().realTime - hints.longJumpEnterTime >= LONG_JUMP_HINT_DELAY) {
         hints.longJumpShown = true;
         ShowHand("tutorial_hold_to_jump_higher", HandAnim::HOLD);
     }
-    if (trigger.triggerTag == "grabberFailHint" && character.direction == -1 && stands &&
+    if (trigger.triggerTag == "grabberFailHint" && character.direction == -1 && stood &&
         !hints.grabberFailDisabled) {
         hints.grabberFailDisabled = true;
         if (!std::exchange(hints.grabberFailShown, true)) Say("tutorial_grabber_fail");
@@ -138,8 +137,10 @@ void TutorialController::OnGameTriggerExit(const TriggerEntity& trigger) {
 }
 
 void TutorialController::Update() {
+    if (!Enabled) return;
+    stood = gameScreen->Character && gameScreen->Character->onGround;
     bool isWaiting = hints.waitingForJumpUnlock || hints.waitingForHook || hints.waitingForUnhook;
-    if (!Enabled || !isWaiting || GetClock().realTime - hints.hookShowTime <= HOOK_HINT_DELAY) return;
+    if (!isWaiting || GetClock().realTime - hints.hookShowTime <= HOOK_HINT_DELAY) return;
     gameScreen->input->ProcessInput();  // no step does, while time stands still
     bool isPressed = gameScreen->input->State.jump;
     if (hints.waitingForJumpUnlock) {

@@ -45,6 +45,7 @@ private:
         double longJumpEnterTime = 0, hookShowTime = 0;
         bool waitingForJumpUnlock = false, waitingForHook = false, waitingForUnhook = false;
     } hints;
+    bool stood = false;  // on the ground after the last step; in the middle of one nobody knows
 };
 DESCRIBE(TutorialController, gameScreen, tapToJumpAnchor, infoAnchor)
 

@@ -2,6 +2,7 @@
 
 #include "src/core/local/LocalRunList.h"
 #include "src/core/records/Catalogues.h"
+#include "src/game/entities/Switches.h"
 #include "src/match/Context.h"
 #include "src/match/GameUI.h"
 #include "src/match/LevelFinishedUI.h"
@@ -41,6 +42,15 @@ protected:
     bool WaitUntil(const std::function<bool()>& condition, double seconds = 20) {
         for (; seconds > 0 && !condition(); seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
         return condition();
+    }
+    // Reads away what the robot says. Levels come from the background, in real time.
+    bool WaitForRunOn(const std::string& levelId) {
+        return WaitUntil([&] {
+            DialogController::Instance().OnClickDismiss();
+            bool isThere = screen.LevelData->id == levelId;
+            if (!isThere) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return isThere && screen.Running && screen.game->time > 0;
+        });
     }
     // Taps whenever the character stands, until the condition holds.
     bool HopUntil(const std::function<bool()>& condition) {
@@ -126,18 +136,35 @@ TEST_F(GameScreenTest, TheFirstLessonShowsWhatToPressUntilItIsPressed) {
     EXPECT_FALSE(screen.IsOpen());
 }
 
+TEST_F(GameScreenTest, WhoStandsHelplessIsHelped) {
+    auto& robot = DialogController::Instance();
+    auto standAt = [&](size_t lesson, std::string_view tag, int32_t direction) {
+        const StockLevel& entry = GetCatalogues().levels.tutorialLevels[lesson];
+        GameScreen::Play(entry, ContextOrigin::PRACTICE);
+        ASSERT_TRUE(WaitForRunOn(entry.id));
+        auto triggers = screen.game->GetEntitiesWithType<TriggerEntity>();
+        auto trigger = std::ranges::find(triggers, tag, &TriggerEntity::triggerTag);
+        ASSERT_NE(trigger, triggers.end());
+        screen.Character->pos = (*trigger)->pos;
+        screen.Character->direction = direction;
+        screen.Character->SynchronizeTransform();
+    };
+    standAt(2, "longJumpHint", 1);
+    EXPECT_FALSE(WaitUntil([] { return HandController::Instance().IsOpen(); }, 2.9));
+    EXPECT_TRUE(WaitUntil([] { return HandController::Instance().IsOpen(); }, 0.6));
+    standAt(3, "grabberFailHint", -1);
+    EXPECT_TRUE(WaitUntil([&] { return robot.IsOpen(); }, 1));
+}
+
 TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
     const auto& lessons = GetCatalogues().levels.tutorialLevels;
     level->id = lessons.front().id;
     Open(ContextOrigin::FIRST_LAUNCH);
-    ASSERT_TRUE(WaitUntil([&] { return DialogController::Instance().IsOpen(); }));
-    Wait(1.1);
-    DialogController::Instance().OnClickDismiss();
-    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 0; }));
+    ASSERT_TRUE(WaitForRunOn(level->id));
     PressBack();
     EXPECT_TRUE(screen.IsOpen()) << "there is no menu yet to go back to";
     screen.game->End();
-    ASSERT_TRUE(WaitUntil([&] { return screen.LevelData->id == lessons[1].id && screen.Running; }));
+    ASSERT_TRUE(WaitForRunOn(lessons[1].id));
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::FIRST_LAUNCH);
 }
 
