@@ -3,6 +3,7 @@
 
 #include "engine/content/Content.h"
 #include "src/core/records/Catalogues.h"
+#include "src/core/records/MedalType.h"
 #include "src/level/LevelDataSerializer.h"
 #include "src/replay/Replay.h"
 #include "tests/game/Runs.h"
@@ -49,6 +50,8 @@ TEST(AuthorReplays, FinishTheirLevels) {
         const StockLevel* entry = catalogues.levels.Find(id);
         ASSERT_TRUE(entry);
         EXPECT_EQ(game.GetTimeMillis(), entry->authorTime);
+        EXPECT_EQ(level->GetMedalType(entry->authorTime), MedalType::AUTHOR);
+        EXPECT_EQ(level->GetMedalType(entry->silverMedalTime), MedalType::SILVER);
     }
     EXPECT_GT(levels, 0);
 }

@@ -17,6 +17,7 @@
 #include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
 #include "engine/object/Runtime.h"
+#include "src/core/LocalLevel.h"
 #include "src/core/ValueText.h"
 #include "src/core/records/StockLevels.h"
 #include "src/level/LevelDataSerializer.h"
@@ -44,7 +45,10 @@ std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
     if (!fs::exists(catalogue)) return level;  // of a level that is only being tried out
     StockLevels levels;
     FromJson(Json::Parse(Files::ReadText(catalogue.string())), levels);
-    if (const StockLevel* entry = levels.Find(level->id)) level->version = entry->version;
+    if (const StockLevel* entry = levels.Find(level->id)) {
+        level->version = entry->version;
+        level->UpdateLevelProperties(entry->ToLocalLevel());  // the times of the medals
+    }
     return level;
 }
 
