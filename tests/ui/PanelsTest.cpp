@@ -157,8 +157,14 @@ TEST_F(PanelsTest, RowsMoveToANewOrder) {
     EXPECT_EQ(order(), "titlebca");
     EXPECT_NEAR(root.FindChild("b")->LocalPosition().y, top, 0.01f);
 
+    AddElement(root, {0, 0, 100, 20}, "d");
+    Frame();
+    sorter->Sort({2, 3, 1, 0}, 1);  // of b, c, a, d
+    sorter->Finish();
+    EXPECT_EQ(order(), "titledabc");
+
     root.FindChild("c")->SetActive(false);
-    EXPECT_TRUE(sorter->Sort({2, 0, 1}, 1).HasEnded());
+    EXPECT_TRUE(sorter->Sort({2, 3, 1, 0}, 1).HasEnded());
     sorter->Sort({1, 0}, 1);
     root.SetActive(false);
     EXPECT_TRUE(root.Get<StackGroup>()->IsEnabled());

@@ -75,6 +75,8 @@ void LayoutSorter::Finish() {
     if (rows.empty()) return;
     StopRoutines();
     std::vector<Row> moved = std::exchange(rows, {});
+    // From the first place on, so that no row pushes away one that already has its place.
+    std::ranges::sort(moved, {}, &Row::endIndex);
     for (const Row& row : moved) {
         if (!row.transform) continue;
         row.transform->SetLocalPosition(row.endPosition);
