@@ -32,6 +32,9 @@ std::vector<int> RefreshRates() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return rates;
     SDL_DisplayMode mode;
     for (int display = 0; display < SDL_GetNumVideoDisplays(); ++display) {
+        if (SDL_GetCurrentDisplayMode(display, &mode) == 0 && mode.refresh_rate > 0) {
+            rates.push_back(mode.refresh_rate);
+        }
         for (int n = 0; n < SDL_GetNumDisplayModes(display); ++n) {
             if (SDL_GetDisplayMode(display, n, &mode) == 0 && mode.refresh_rate > 0) {
                 rates.push_back(mode.refresh_rate);
