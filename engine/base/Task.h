@@ -13,6 +13,8 @@
 #include <optional>
 #include <utility>
 
+#include "engine/base/Log.h"
+
 namespace Brastel {
 
 enum class TaskState { RUNNING, COMPLETED, CANCELLED, FAULTED };
@@ -23,18 +25,33 @@ template <class T = NoResult>
 class Task {
 public:
     bool HasEnded() const { return State() != TaskState::RUNNING; }
-    TaskState State() const { return shared->state.load(std::memory_order_acquire); }
+    TaskState State() const { return shared->state.load(); }
     // Once it is completed; empty before and otherwise.
     const std::optional<T>& Result() const { return shared->result; }
     // Why it faulted; empty otherwise.
     std::exception_ptr Error() const { return shared->error; }
 
+    // For work that nobody waits for: its error goes into the log, now or as soon as it faults.
+    void LogExceptionIfFaulted() const {
+        shared->logsError = true;
+        LogError();
+    }
+
 private:
+    void LogError() const {
+        if (State() != TaskState::FAULTED || !shared->logsError.exchange(false)) return;
+        try {
+            std::rethrow_exception(shared->error);
+        } catch (...) {
+            Log::Error(Log::CurrentException());
+        }
+    }
+
     template <class>
     friend class TaskSource;
     struct Shared {
         std::atomic<TaskState> state{TaskState::RUNNING};
-        std::atomic<bool> taken{false};
+        std::atomic<bool> taken{false}, logsError{false};
         std::optional<T> result;
         std::exception_ptr error;
     };
@@ -62,7 +79,8 @@ private:
     void End(TaskState state, Fill&& fill) {
         if (task.shared->taken.exchange(true)) return;
         fill();
-        task.shared->state.store(state, std::memory_order_release);
+        task.shared->state.store(state);
+        task.LogError();
     }
 
     Task<T> task;

@@ -1,6 +1,7 @@
 // One run that this device has recorded.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/data/DateTime.h"
@@ -28,5 +29,11 @@ struct LocalRun {
 };
 DESCRIBE(LocalRun, id, levelId, levelVersion, time, lapTimes, date, raceId, teamSurvivalRaceId, replayPath,
          uploadState)
+
+// A row of the run browser.
+struct LocalRunItemData {
+    std::shared_ptr<LocalRun> localRun;
+    bool unfinished = false;  // given up before the finish
+};
 
 }

@@ -53,4 +53,16 @@ TEST(TaskRunner, SaysHowATaskEnded) {
     EXPECT_EQ(said, "TimeoutError: the task took too long");
 }
 
+TEST(Task, ErrorsThatNobodyWaitsForAreLogged) {
+    std::string log;
+    Log::SetListener([&](LogLevel, std::string_view message) { log += std::string(message) + "|"; });
+    TaskSource<> before, after, fine;
+    before.Fail(std::make_exception_ptr(FileError("first")));
+    for (const TaskSource<>& source : {before, after, fine}) source.GetTask().LogExceptionIfFaulted();
+    after.Fail(std::make_exception_ptr(FileError("second")));
+    fine.Complete();
+    Log::SetListener({});
+    EXPECT_EQ(log, "FileError: first|FileError: second|");
+}
+
 }
