@@ -24,17 +24,6 @@ namespace {
 
 constexpr float FINISH_TIME_SCALE = 0.2f;  // the last moment is worth a look
 
-MedalType StoredMedal(const LevelData& level) {
-    const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
-    MedalType medal{};
-    for (const auto* levels : {&progress.localLevelProgresses, &progress.pendingLevelProgresses}) {
-        const auto* versions = levels->Find(level.id);
-        const LocalLevelProgress* found = versions ? versions->Find(level.version) : nullptr;
-        if (found) medal = std::max(medal, found->medalType);
-    }
-    return medal;
-}
-
 // The very first screen may be the one that can't be opened.
 void ShowSomething() {
     if (!Screens::Instance().CurrentScreen()) Screens::Instance().OpenMenu();
@@ -45,7 +34,7 @@ void ShowSomething() {
 void GameScreen::UpdateBestRun() {
     BestRun = ContextBestRun =
         LocalData::Instance().GetLocalRunList(LevelData->id, LevelData->version).bestRun;
-    PrevMedalType = StoredMedal(*LevelData);
+    PrevMedalType = LocalData::Instance().GetLocalProgress().GetMedal(LevelData->id, LevelData->version);
 }
 
 void GameScreen::OnGameEnding() {

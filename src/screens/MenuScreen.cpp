@@ -23,14 +23,7 @@ namespace {
 constexpr int TAB_COUNT = 4;
 
 MedalType GetMedal(const StockLevel& level) {
-    const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
-    MedalType medal{};
-    for (const auto* levels : {&progress.localLevelProgresses, &progress.pendingLevelProgresses}) {
-        const auto* versions = levels->Find(level.id);
-        const LocalLevelProgress* found = versions ? versions->Find(level.version) : nullptr;
-        if (found) medal = std::max(medal, found->medalType);
-    }
-    return medal;
+    return LocalData::Instance().GetLocalProgress().GetMedal(level.id, level.version);
 }
 
 }

@@ -73,6 +73,21 @@ inline std::shared_ptr<LevelData> MakeTileLevel() {
     return level;
 }
 
+// An object of the level's first layer or, with a parent, inside that one.
+inline RavuObjectData& AddObject(LevelData& level, int32_t id, std::string_view name, Vector2 position,
+                                 int32_t parentId = 0) {
+    auto data = std::make_shared<RavuObjectData>();
+    data->id = id;
+    data->prefabId = FindPrefab(name).id;
+    data->pos = position;
+    data->scale = {1, 1};
+    data->layerId = level.layers.front()->id;
+    data->parentId = parentId;
+    level.objects.Set(id, data);
+    (parentId ? level.GetRavuObject(parentId)->childrenIds : level.layers.front()->objectIds).push_back(id);
+    return *data;
+}
+
 // 2,000 objects: ground, 50 crates that fall, and 30 platforms that scripts move for ever.
 inline std::shared_ptr<LevelData> MakeObjectLevel() {
     using enum RavuPrefabPropertyId;
@@ -80,16 +95,9 @@ inline std::shared_ptr<LevelData> MakeObjectLevel() {
     std::shared_ptr<LevelData> level = LevelData::NewRavuLevel();
     int32_t nextId = 3;
     auto put = [&](std::string_view name, Vector2 position, PhysicsType physics) -> RavuObjectData& {
-        auto data = std::make_shared<RavuObjectData>();
-        data->id = nextId++;
-        data->prefabId = FindPrefab(name).id;
-        data->pos = position;
-        data->scale = {1, 1};
-        data->layerId = level->layers.front()->id;
-        data->properties.Set(PHYSICS_TYPE, Value::Int(int32_t(physics)));
-        level->objects.Set(data->id, data);
-        level->layers.front()->objectIds.push_back(data->id);
-        return *data;
+        RavuObjectData& data = AddObject(*level, nextId++, name, position);
+        data.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(physics)));
+        return data;
     };
     level->GetRavuObject(2)->scale = {60, 1};  // the ground
     for (float end : {-88.0f, 88.0f}) put("Square", {end, 22}, PhysicsType::STATIC).scale = {1, 40};

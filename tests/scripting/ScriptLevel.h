@@ -74,19 +74,9 @@ inline void AddCall(RavuScriptActionList& list, int32_t function, bool wait = tr
 struct ScriptLevel {
     int32_t Put(std::string_view name, Vector2 position, PhysicsType physics = PhysicsType::NONE,
                 int32_t parentId = 0) {
-        auto data = std::make_shared<RavuObjectData>();
-        data->id = nextId++;
-        data->prefabId = Runs::FindPrefab(name).id;
-        data->pos = position;
-        data->scale = {1, 1};
-        data->layerId = level->layers.front()->id;
-        data->parentId = parentId;
-        data->properties.Set(RavuPrefabPropertyId::PHYSICS_TYPE, RavuPropertyValue::Int(int32_t(physics)));
-        level->objects.Set(data->id, data);
-        auto& siblings =
-            parentId ? level->GetRavuObject(parentId)->childrenIds : level->layers.front()->objectIds;
-        siblings.push_back(data->id);
-        return data->id;
+        RavuObjectData& data = Runs::AddObject(*level, nextId++, name, position, parentId);
+        data.properties.Set(RavuPrefabPropertyId::PHYSICS_TYPE, RavuPropertyValue::Int(int32_t(physics)));
+        return data.id;
     }
     RavuScript& AddScript(Trigger trigger, std::initializer_list<RavuValuePtr> values = {}) {
         RavuScript& script = AddFunction();

@@ -1,19 +1,15 @@
 #include "tools/levels/AuthorReplay.h"
 
-#include "engine/content/Content.h"
-#include "engine/content/Template.h"
-#include "src/game/entities/CharacterEntity.h"
 #include "src/replay/Replay.h"
+#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 
 Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
     Runtime runtime;
-    Object& root = runtime.AddScene("game").Root();
-    Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
-    if (!game.Initialize(level)) throw InvalidDataError(level->id + " can't be loaded whole");
+    Game& game = LoadGame(runtime, level);
     game.ResetState(true);
-    if (level->ravuLevel) game.SpawnCharacter();
+    FindCharacter(game);
     GameState base;
     game.SaveState(base, Replay::VERSION);
 

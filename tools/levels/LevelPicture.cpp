@@ -1,7 +1,6 @@
 #include "tools/levels/LevelPicture.h"
 
 #include "engine/content/Content.h"
-#include "engine/content/Template.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
@@ -10,6 +9,7 @@
 #include "src/render/CharacterEntityView.h"
 #include "src/render/GameCamera.h"
 #include "src/render/GameRenderer.h"
+#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 
@@ -51,12 +51,8 @@ void Dress(CharacterEntityView& view) {
 Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs, const PictureView& view) {
     OffScreen(view.size);
     Runtime runtime;
-    Object& root = runtime.AddScene("game").Root();
-    Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
-    if (!game.Initialize(level)) throw InvalidDataError("the level can't be loaded whole");
-    CharacterEntity* character =
-        level->ravuLevel ? game.SpawnCharacter() : game.GetEntityWithType<CharacterEntity>();
-    if (!character) throw InvalidDataError("the level has no start");
+    Game& game = LoadGame(runtime, level);
+    const CharacterEntity& character = FindCharacter(game);
     Theme::Load(*Content::Current().Get<std::string>("theme"));
     auto& painter = runtime.Service<Painter>();
     game.ShowGameBackground(level->theme, level->GetBackgroundColor(), true);
@@ -66,7 +62,7 @@ Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs,
     game.SetRandomSeed(1);
     game.ProcessLevelStartScriptActivations();
     renderer.ResetState();
-    Dress(*dynamic_cast<CharacterEntityView*>(renderer.GetEntityView(*character)));
+    Dress(*dynamic_cast<CharacterEntityView*>(renderer.GetEntityView(character)));
     game.gameCamera->Initialize(false);
     game.gameCamera->Restart();
     auto* driver = runtime.AddScene("driver").Add()->Add<Driver>();
@@ -81,7 +77,7 @@ Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs,
     game.gameCamera->camera->SetEnabled(true);
     if (view.halfHeight > 0) {
         game.gameCamera->StopFollow();
-        game.gameCamera->SetPosition(view.center ? *view.center : character->pos + AHEAD);
+        game.gameCamera->SetPosition(view.center ? *view.center : character.pos + AHEAD);
         game.gameCamera->SetOrthographicSize(view.halfHeight);
     }
     for (int n = 0; n < 2; ++n) {

@@ -7,11 +7,10 @@
 #include <random>
 #include <set>
 
-#include "engine/content/Content.h"
-#include "engine/content/Template.h"
 #include "src/core/ValueText.h"
 #include "src/game/entities/CharacterEntity.h"
 #include "src/game/entities/CourseMarkers.h"
+#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 
@@ -71,9 +70,7 @@ Inputs InputsFromText(std::string_view text) {
 
 LevelPlayer::LevelPlayer(std::shared_ptr<LevelData> played, const std::vector<Vector2>& way)
     : level(std::move(played)) {
-    Object& root = runtime.AddScene("game").Root();
-    game = Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
-    if (!game->Initialize(level)) throw InvalidDataError("the level can't be loaded whole");
+    game = &LoadGame(runtime, level);
     game->ResetState(true);
     auto* finish = game->GetEntityWithType<EndFlagEntity>();
     if (!finish) throw InvalidDataError("the level has no finish");
@@ -129,9 +126,7 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
     game->ResetState(true);
     game->ShutdownPartial();
     game->ResetState(true);
-    CharacterEntity* character =
-        level->ravuLevel ? game->SpawnCharacter() : game->GetEntityWithType<CharacterEntity>();
-    if (!character) throw InvalidDataError("the level has no start");
+    const CharacterEntity& character = FindCharacter(*game);
     game->SetRandomSeed(1);
     game->ProcessLevelStartScriptActivations();
     Result result;
@@ -142,25 +137,25 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
         game->Step(Game::FIXED_STEP, false);
         runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
         if (reached + 1 < int(goals.size()) &&
-            (character->pos - goals[size_t(reached)].position).Length() < NEAR) {
+            (character.pos - goals[size_t(reached)].position).Length() < NEAR) {
             ++reached;
         }
         if (game->logicState >= GameLogicState::ENDING) {
             result.finished = true;
             break;
         }
-        bool isLost = level->ravuLevel && character->velocity.y < FALLING_FOR_GOOD;
-        if (character->logicState == CharacterLogicState::DEAD || isLost) {
+        bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
+        if (character.logicState == CharacterLogicState::DEAD || isLost) {
             result.dead = true;
             break;
         }
         if (track)
-            track->push_back({character->pos, character->velocity, DistanceLeft(character->pos), reached,
-                              character->onGround});
+            track->push_back({character.pos, character.velocity, DistanceLeft(character.pos), reached,
+                              character.onGround});
     }
     result.time = game->GetTimeMillis();
-    result.position = character->pos;
-    result.left = DistanceLeft(character->pos);
+    result.position = character.pos;
+    result.left = DistanceLeft(character.pos);
     return result;
 }
 

@@ -24,6 +24,7 @@ struct LocalProgress {
     Levels localLevelProgresses;    // from version 3; the session moves them to the pending ones
     Levels pendingLevelProgresses;  // not yet confirmed by the backend
 
+    MedalType GetMedal(const std::string& levelId, int32_t levelVersion) const;  // the best one won
     void Save() const;  // a failure is shown to the player
     static LocalFile GetFile();
 };

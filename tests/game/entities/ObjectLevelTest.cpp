@@ -20,15 +20,7 @@ class ObjectLevelTest : public testing::Test {
 protected:
     // Beside a start at (0.5, 2.5) on a block that is 3 wide and ends at y = 2.
     RavuObjectData& Put(std::string_view name, Vector2 position) {
-        auto data = std::make_shared<RavuObjectData>();
-        data->id = nextId++;
-        data->prefabId = Runs::FindPrefab(name).id;
-        data->pos = position;
-        data->scale = {1, 1};
-        data->layerId = level->layers.front()->id;
-        level->objects.Set(data->id, data);
-        level->layers.front()->objectIds.push_back(data->id);
-        return *data;
+        return Runs::AddObject(*level, nextId++, name, position);
     }
     void SetGrip(float friction) {
         level->objects.Find(2)->get()->properties.Set(FRICTION, Value::Float(friction));
