@@ -5,9 +5,9 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Gzip.h"
-#include "src/level/LevelData.h"
-#include "src/level/LevelDataSerializer.h"
-#include "src/level/LevelDataWriter.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/files/LevelDataWriter.h"
 
 namespace Brastel {
 

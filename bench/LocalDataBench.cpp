@@ -4,8 +4,8 @@
 #include "engine/base/Random.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
-#include "src/core/local/LocalData.h"
-#include "src/core/local/LocalLevelList.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/local/LocalLevelList.h"
 
 namespace Brastel {
 

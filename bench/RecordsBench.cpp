@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/data/JsonBinding.h"
-#include "src/core/records/User.h"
+#include "src/shared/records/User.h"
 
 namespace Brastel {
 

@@ -10,8 +10,8 @@
 #include "engine/platform/FrameTimer.h"
 #include "engine/text/TextSprite.h"
 #include "engine/widgets/Theme.h"
-#include "src/core/local/LocalData.h"
-#include "src/ui/ScreenUtils.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/ui/ScreenUtils.h"
 
 namespace Brastel {
 

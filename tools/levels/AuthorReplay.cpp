@@ -1,6 +1,6 @@
 #include "tools/levels/AuthorReplay.h"
 
-#include "src/replay/Replay.h"
+#include "src/shared/replay/Replay.h"
 #include "tools/levels/LevelGame.h"
 
 namespace Brastel {

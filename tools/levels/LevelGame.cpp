@@ -2,7 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
-#include "src/game/entities/CharacterEntity.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 
 namespace Brastel {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/object/Runtime.h"
-#include "src/game/Game.h"
+#include "src/shared/game/Game.h"
 
 namespace Brastel {
 

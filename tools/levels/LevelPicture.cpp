@@ -5,10 +5,10 @@
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
 #include "engine/widgets/Theme.h"
-#include "src/game/entities/CharacterEntity.h"
-#include "src/render/CharacterEntityView.h"
-#include "src/render/GameCamera.h"
-#include "src/render/GameRenderer.h"
+#include "src/client/render/GameCamera.h"
+#include "src/client/render/GameRenderer.h"
+#include "src/client/render/character/CharacterEntityView.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "tools/levels/LevelGame.h"
 
 namespace Brastel {

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "engine/files/Picture.h"
-#include "src/level/LevelData.h"
+#include "src/shared/level/LevelData.h"
 #include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {

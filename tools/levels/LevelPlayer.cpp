@@ -7,9 +7,9 @@
 #include <random>
 #include <set>
 
-#include "src/core/ValueText.h"
-#include "src/game/entities/CharacterEntity.h"
-#include "src/game/entities/CourseMarkers.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/game/entities/CourseMarkers.h"
+#include "src/shared/texts/ValueText.h"
 #include "tools/levels/LevelGame.h"
 
 namespace Brastel {

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/object/Runtime.h"
-#include "src/game/Game.h"
+#include "src/shared/game/Game.h"
 
 namespace Brastel {
 

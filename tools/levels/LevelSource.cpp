@@ -4,10 +4,10 @@
 #include <map>
 
 #include "engine/geometry/Path.h"
-#include "src/core/ValueText.h"
-#include "src/level/LevelCatalogue.h"
-#include "src/scripting/object/RavuScriptActions.h"
-#include "src/scripting/tile/GameScriptActions.h"
+#include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/level/scripts/GameScriptActions.h"
+#include "src/shared/level/scripts/RavuScriptActions.h"
+#include "src/shared/texts/ValueText.h"
 #include "tools/levels/SourceLines.h"
 #include "tools/levels/ValueSource.h"
 

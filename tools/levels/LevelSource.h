@@ -37,7 +37,7 @@
 #include <string>
 #include <string_view>
 
-#include "src/level/LevelData.h"
+#include "src/shared/level/LevelData.h"
 
 namespace Brastel {
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "src/level/LevelData.h"
+#include "src/shared/level/LevelData.h"
 #include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {

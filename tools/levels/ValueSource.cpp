@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "src/core/ValueText.h"
-#include "src/level/RavuPrefabPropertyId.h"
-#include "src/scripting/object/Easing.h"
+#include "src/shared/level/RavuPrefabPropertyId.h"
+#include "src/shared/level/scripts/Easing.h"
+#include "src/shared/texts/ValueText.h"
 
 namespace Brastel {
 

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "src/scripting/object/RavuScript.h"
+#include "src/shared/level/scripts/RavuScript.h"
 
 namespace Brastel {
 

@@ -1,0 +1,91 @@
+#include "src/client/local/LocalData.h"
+
+#include "engine/files/Folders.h"
+#include "src/client/local/LocalAutorunList.h"
+#include "src/client/local/LocalDataMigration.h"
+#include "src/client/local/LocalFile.h"
+#include "src/client/local/LocalLevelList.h"
+#include "src/client/local/LocalProgress.h"
+#include "src/client/local/LocalRunList.h"
+
+namespace Brastel {
+
+namespace {
+
+std::unique_ptr<LocalData> instance;
+
+LocalFile GetFile() {
+    static constexpr LocalFileKind KIND{"localData", "local data", "D", 3, 4};
+    return {KIND, Folders::Data()};
+}
+
+void Upgrade(Json& document) {
+    if (document["version"].ToInt32() == 3) MigrateDataFromV3(document, GetFile().GetPath());
+    document.Set("version", 4);
+}
+
+// What the pointer holds, read from its file at the first time.
+template <class T>
+T& Loaded(std::unique_ptr<T>& record, const LocalFile& file) {
+    if (!record) record = file.LoadOrMake<T>();
+    return *record;
+}
+
+}
+
+LocalData::LocalData() = default;
+LocalData::~LocalData() = default;
+
+void LocalData::OnDeserialized() {
+    if (lastSentEmotes.empty()) lastSentEmotes = {"gasp", "cool", "crying", "gg"};
+}
+
+LocalData& LocalData::Instance() {
+    if (!instance) throw MissingValueError("the local data was not loaded");
+    return *instance;
+}
+
+void LocalData::Load() {
+    std::exception_ptr exception;
+    instance = GetFile().Load<LocalData>(exception, Upgrade);
+    if (instance) return;
+    instance = std::make_unique<LocalData>();
+    instance->OnDeserialized();
+}
+
+void LocalData::Save() { GetFile().SaveOrTell(ToJson(Instance())); }
+
+void LocalData::Clear(bool keepSettings) {
+    auto fresh = std::make_unique<LocalData>();
+    if (keepSettings && instance) fresh->settings = instance->settings;
+    fresh->OnDeserialized();
+    instance = std::move(fresh);
+    Save();
+    instance->localProgress = std::make_unique<LocalProgress>();
+    instance->localProgress->Save();
+}
+
+LocalProgress& LocalData::GetLocalProgress() { return Loaded(localProgress, LocalProgress::GetFile()); }
+LocalLevelList& LocalData::GetLocalLevelList() { return Loaded(localLevelList, LocalLevelList::GetFile()); }
+
+LocalRunList& LocalData::GetLocalRunList(const std::string& levelId, int32_t levelVersion) {
+    LocalRunList& list =
+        Loaded(localRunLists[levelId][levelVersion], LocalRunList::GetFile(levelId, levelVersion));
+    list.levelId = levelId;
+    list.levelVersion = levelVersion;
+    return list;
+}
+
+LocalRunList& LocalData::GetEditorRunList(const std::string& levelId) {
+    LocalRunList& list = Loaded(editorRunLists[levelId], LocalRunList::GetEditorFile(levelId));
+    list.levelId = levelId;
+    return list;
+}
+
+LocalAutorunList& LocalData::GetLocalAutorunList(const std::string& levelId) {
+    LocalAutorunList& list = Loaded(localAutorunLists[levelId], LocalAutorunList::GetFile(levelId));
+    list.levelId = levelId;
+    return list;
+}
+
+}

@@ -1,0 +1,121 @@
+#include "src/client/local/LocalFile.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/data/OrderedSet.h"
+#include "engine/files/Base64.h"
+#include "engine/files/Cipher.h"
+#include "engine/files/Files.h"
+#include "engine/files/Gzip.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+namespace {
+
+// Files that can't be read. They are moved aside before the first save in their place.
+OrderedSet<std::string>& Unreadable() {
+    static OrderedSet<std::string> paths;
+    return paths;
+}
+
+CipherBlock ToBlock(ByteSpan bytes) {
+    CipherBlock block;
+    if (bytes.size() < block.size()) throw InvalidDataError("the file is too short");
+    std::ranges::copy(bytes.first(block.size()), block.begin());
+    return block;
+}
+
+// Given by the build (CMakeLists.txt).
+CipherBlock SecretKey() {
+    static const CipherBlock KEY = ToBlock(FromBase64(LOCAL_FILE_KEY));
+    return KEY;
+}
+
+Bytes Enciphered(std::string_view text) {
+    Bytes file = Random::SecureBytes(CipherBlock().size());
+    Bytes secret = Encrypt(Gzip::CompressQuickly(AsBytes(text)), SecretKey(), ToBlock(file));
+    file.insert(file.end(), secret.begin(), secret.end());
+    return file;
+}
+
+std::string Deciphered(ByteSpan file) {
+    CipherBlock start = ToBlock(file);
+    Bytes text = Gzip::Decompress(Decrypt(file.subspan(start.size()), SecretKey(), start));
+    return std::string(AsText(text));
+}
+
+}
+
+std::string LocalFile::GetPath() const {
+    std::string path = folder;
+    if (levelId) path += "/" + Files::RequirePlainFileName(*levelId) + suffix;
+    return path + "/" + kind.fileName + (Encrypt ? ".bin" : ".json");
+}
+
+std::exception_ptr LocalFile::Try(const char* action, const std::function<void()>& work) const {
+    auto start = std::chrono::steady_clock::now();
+    try {
+        work();
+    } catch (...) {
+        Log::Error(std::string("can't ") + action + " " + kind.title + ": " + Log::CurrentException());
+        return std::current_exception();
+    }
+    if (Verbose) {
+        auto taken = std::chrono::steady_clock::now() - start;
+        Log::Info(std::string(action) + " " + kind.title + " took " +
+                  std::to_string(std::chrono::duration_cast<std::chrono::milliseconds>(taken).count()) +
+                  "ms");
+    }
+    return nullptr;
+}
+
+bool LocalFile::Save(const Json& record, std::exception_ptr& exception) const {
+    exception = Try("save", [&] {
+        std::string path = GetPath();
+        if (Unreadable().Has(path)) {
+            if (Files::Exists(path)) Files::SetAside(path);
+            Unreadable().Remove(path);
+        }
+        if (Encrypt) {
+            Files::Write(path, Enciphered(record.ToString()));
+        } else {
+            Files::Write(path, record.ToString(true));
+        }
+    });
+    return !exception;
+}
+
+void LocalFile::SaveOrTell(const Json& record) const {
+    std::exception_ptr exception;
+    if (Save(record, exception)) return;
+    // The first scene saves before there are toasts.
+    if (ToastController* toasts = ToastController::FindInstance()) {
+        toasts->Show(Localization::Get("save_local_data_error", kind.failureCode), exception);
+    }
+}
+
+std::optional<Json> LocalFile::Read() const {
+    std::string path = GetPath();
+    if (!Files::Exists(path)) return {};
+    Bytes file = Files::Read(path);
+    if (file.empty()) return {};
+    std::string text = Encrypt ? Deciphered(file) : Files::ReadText(path);
+    if (text.empty()) return {};
+    Json document = Json::Parse(text);
+    int32_t version = document["version"].ToInt32();
+    if (version < kind.oldestVersion || version > kind.newestVersion) {
+        throw InvalidDataError("Unsupported version " + std::to_string(version));
+    }
+    return document;
+}
+
+void LocalFile::RememberUnreadable() const {
+    if (!levelId || Files::IsPlainFileName(*levelId)) Unreadable().Add(GetPath());
+}
+
+}

@@ -1,0 +1,33 @@
+// The medals that were won on this device.
+#pragma once
+
+#include <string>
+
+#include "engine/data/Describe.h"
+#include "engine/data/OrderedMap.h"
+#include "src/shared/level/MedalType.h"
+
+namespace Brastel {
+
+class LocalFile;
+
+struct LocalLevelProgress {
+    MedalType medalType{};
+};
+DESCRIBE(LocalLevelProgress, medalType)
+
+struct LocalProgress {
+    // By level id, then by level version.
+    using Levels = OrderedMap<std::string, OrderedMap<int32_t, LocalLevelProgress>>;
+
+    int32_t version = 4;
+    Levels localLevelProgresses;    // from version 3; the session moves them to the pending ones
+    Levels pendingLevelProgresses;  // not yet confirmed by the backend
+
+    MedalType GetMedal(const std::string& levelId, int32_t levelVersion) const;  // the best one won
+    void Save() const;  // a failure is shown to the player
+    static LocalFile GetFile();
+};
+DESCRIBE(LocalProgress, version, localLevelProgresses, pendingLevelProgresses)
+
+}

@@ -1,0 +1,31 @@
+#include "src/client/local/LocalRunList.h"
+
+#include "src/client/local/LocalFile.h"
+#include "src/shared/replay/ReplayFolders.h"
+
+namespace Brastel {
+
+static constexpr LocalFileKind KIND{"runList", "local level run list", "R", 3, 4};
+
+LocalFile LocalRunList::GetFile(const std::string& levelId, int32_t levelVersion) {
+    return {KIND, ReplayFolders::GetLocalFolderPath(), levelId, "-" + std::to_string(levelVersion)};
+}
+
+LocalFile LocalRunList::GetEditorFile(const std::string& levelId) {
+    return {KIND, ReplayFolders::GetEditorFolderPath(), levelId};
+}
+
+void LocalRunList::Save(bool editor) const {
+    (editor ? GetEditorFile(levelId) : GetFile(levelId, levelVersion)).SaveOrTell(ToJson(*this));
+}
+
+std::shared_ptr<LocalRun> LocalRunList::GetBestRaceLocalRun(const std::string& raceId) const {
+    std::shared_ptr<LocalRun> best;
+    for (const std::shared_ptr<LocalRun>& run : localRuns) {
+        if (!raceId.empty() && run->raceId != raceId) continue;
+        if (!best || run->time < best->time) best = run;
+    }
+    return best;
+}
+
+}

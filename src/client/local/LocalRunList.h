@@ -1,0 +1,38 @@
+// The runs that were recorded on one version of a level, or while testing an own level.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "engine/data/Describe.h"
+#include "src/shared/core/RecordList.h"
+#include "src/shared/records/LocalRun.h"
+#include "src/shared/records/RunData.h"
+
+namespace Brastel {
+
+class LocalFile;
+
+struct LocalRunList {
+    int32_t version = 4;
+    std::string levelId;
+    int32_t levelVersion = 0;
+    RecordList<LocalRun> localRuns;  // finished ones, the oldest first
+    RecordList<LocalRun> unfinishedLocalRuns;
+    RecordList<LocalRun> localTeamSurvivalRuns;
+    // The best times known, of this device or from the backend.
+    std::optional<RunTimeData> bestRun, bestTeamSurvivalRun;
+
+    // As the list of an own level in the editor, or of a level version. A failure is shown to the player.
+    void Save(bool editor) const;
+    static LocalFile GetFile(const std::string& levelId, int32_t levelVersion);
+    static LocalFile GetEditorFile(const std::string& levelId);
+
+    // The fastest finished run of a race, or of all when no id is given; the first of equal ones, or none.
+    std::shared_ptr<LocalRun> GetBestRaceLocalRun(const std::string& raceId = "") const;
+};
+DESCRIBE(LocalRunList, version, levelId, levelVersion, localRuns, unfinishedLocalRuns, localTeamSurvivalRuns,
+         bestRun, bestTeamSurvivalRun)
+
+}

@@ -1,0 +1,44 @@
+#include "src/client/render/Backdrop.h"
+
+#include <cmath>
+
+#include "engine/draw/Geometry.h"
+#include "engine/draw/SmoothMotion.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(Backdrop)
+
+void Backdrop::OnEnable() {
+    Renderer::OnEnable();
+    LateUpdate();
+}
+
+void Backdrop::LateUpdate() {
+    if (!cameraRef) return;
+    Vector3 place = object->Position();
+    float width = size.x * object->WorldMatrix().xAxis.x;
+    float way = SmoothMotion::DrawnMatrix(cameraRef->GetObject()).origin.x - place.x;
+    if (std::abs(way) > width / 2) {
+        object->SetPosition(Vector3(place.x + width * std::round(way / width), place.y, place.z));
+    }
+}
+
+Bounds Backdrop::LocalBounds() const {
+    Vector2 half{size.x * (COPIES_ASIDE + 0.5f), size.y / 2};
+    return Bounds(Vector3(-half), Vector3(half));
+}
+
+void Backdrop::Build(Geometry& geometry) const {
+    if (!sprite) return;
+    Paint paint = MakePaint(sprite->texture.get());
+    paint.part = sprite->area;
+    geometry.SetPaint(paint);
+    // Its texture repeats: at the very edge the last row would show beside the first.
+    float row = 1 / sprite->area.height;
+    for (int n = -COPIES_ASIDE; n <= COPIES_ASIDE; ++n) {
+        geometry.AddQuad({(float(n) - 0.5f) * size.x, -size.y / 2, size.x, size.y}, {0, row / 2, 1, 1 - row});
+    }
+}
+
+}

@@ -1,0 +1,211 @@
+#include "src/client/render/GameRenderer.h"
+
+#include <algorithm>
+
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "engine/draw/SmoothMotion.h"
+#include "src/client/audio/Audio.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/game/RavuObjectRef.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(GameRenderer)
+
+namespace {
+
+// Asks for silence, or for an empty panel.
+constexpr std::string_view NOTHING = "_none";
+
+bool HasMoved(const Entity& entity) {
+    return entity.pos != entity.initialPos || entity.rotation != entity.initialRotation ||
+           entity.scale != entity.initialScale;
+}
+
+}
+
+// --- Views
+
+// A view may add or remove others.
+template <class Call>
+void GameRenderer::ForViews(Call&& call) {
+    for (size_t n = 0; n < entityViews.size(); ++n) {
+        if (IEntityView* view = entityViews[n].Get()) call(*view);
+    }
+}
+
+void GameRenderer::Initialize() {
+    for (const Entity* entity : game->entities) AddEntityView(*entity);
+}
+
+void GameRenderer::Shutdown() {
+    StopRoutines();
+    entityViews.clear();
+    motions.clear();
+    HideOverlays();
+}
+
+void GameRenderer::ResetState() {
+    StopRoutines();
+    soundId = game->soundId;
+    musicId = game->musicId;
+    cinematic = game->cinematic;
+    panCameraToEntityId = game->panCameraToEntityId;
+    gameText = game->gameText;
+    ForViews([](IEntityView& view) { view.ResetState(); });
+    SnapMotions();
+    HideOverlays();
+}
+
+void GameRenderer::ResetOnGameEnded() {
+    ForViews([](IEntityView& view) { view.ResetOnGameEnded(); });
+}
+
+void GameRenderer::ResetOnReplaySeek() {
+    ForViews([](IEntityView& view) { view.ResetOnReplaySeek(); });
+    SnapMotions();
+}
+
+void GameRenderer::Render(bool updateState) {
+    if (updateState) UpdateState();
+    ForViews([](IEntityView& view) { view.Render(); });
+    SmoothWhatMoves();
+}
+
+void GameRenderer::ShowEditorInfo() {
+    ForViews([](IEntityView& view) { view.ShowEditorInfo(); });
+}
+
+void GameRenderer::HideEditorInfo() {
+    ForViews([](IEntityView& view) { view.HideEditorInfo(); });
+}
+
+IEntityView* GameRenderer::GetEntityView(const Entity& entity) const {
+    auto shows = [&](const Ref<IEntityView>& view) { return view && view->GetEntity() == &entity; };
+    auto found = std::ranges::find_if(entityViews, shows);
+    return found == entityViews.end() ? nullptr : found->Get();
+}
+
+IEntityView* GameRenderer::AddEntityView(const Entity& entity) {
+    auto* view = entity.object->Get<IEntityView>();
+    if (!view) return nullptr;
+    view->Initialize();
+    entityViews.push_back(view);
+    return view;
+}
+
+IEntityView* GameRenderer::GetOrAddEntityView(const Entity& entity) {
+    IEntityView* listed = GetEntityView(entity);
+    return listed ? listed : AddEntityView(entity);
+}
+
+void GameRenderer::RemoveEntityView(const Entity& entity) {
+    auto shows = [&](const Ref<IEntityView>& view) { return view && view->GetEntity() == &entity; };
+    auto found = std::ranges::find_if(entityViews, shows);
+    if (found != entityViews.end()) entityViews.erase(found);
+}
+
+// --- Smooth motion
+
+// Levels hold thousands of objects that never move; only what has moved is worth a SmoothMotion.
+void GameRenderer::SmoothWhatMoves() {
+    ForViews([this](IEntityView& view) {
+        const Entity* entity = view.GetEntity();
+        if (entity && !entity->ravuObject && HasMoved(*entity)) Smooth(*entity->object);
+    });
+    for (const auto& [moved, update] : game->updatedObjects) {
+        if (HasAny(update, RavuObjectUpdate::TRANSFORM) && moved->transform) Smooth(*moved->transform);
+    }
+    for (const RavuObjectRef* falling : game->dynamicObjects) {
+        if (falling->transform) Smooth(*falling->transform);
+    }
+}
+
+void GameRenderer::Smooth(Object& moving) {
+    if (!moving.Get<SmoothMotion>()) motions.push_back(moving.Add<SmoothMotion>());
+}
+
+void GameRenderer::SnapMotions() {
+    for (const Ref<SmoothMotion>& motion : motions) {
+        if (motion) motion->Snap();
+    }
+}
+
+// --- What scripts ask for
+
+void GameRenderer::AddOverlays(Object& parent) {
+    Object* overlays = Content::Current().Get<Template>("overlays/game")->Instantiate(parent);
+    cinematicAnimController = overlays->FindInTree("cinematicAnimController")->Get<AnimController>();
+    gameTextAnimController = overlays->FindInTree("gameTextAnimController")->Get<AnimController>();
+    gameTextLabel = overlays->FindInTree("gameTextLabel")->Get<Label>();
+}
+
+void GameRenderer::HideOverlays() {
+    if (cinematicAnimController) cinematicAnimController->object->SetActive(false);
+    if (gameTextAnimController) gameTextAnimController->object->SetActive(false);
+}
+
+void GameRenderer::UpdateState() {
+    UpdateSound();
+    UpdateMusic();
+    UpdateCinematic();
+    UpdateCameraPan();
+    UpdateGameText();
+}
+
+void GameRenderer::UpdateSound() {
+    if (soundId == game->soundId) return;
+    soundId = game->soundId;
+    if (!soundId.empty()) Audio::PlaySound(AudioCollection::Current().FindSound(soundId));
+}
+
+void GameRenderer::UpdateMusic() {
+    if (musicId == game->musicId) return;
+    musicId = game->musicId;
+    if (musicId.empty()) return;
+    auto music = musicId == NOTHING ? nullptr : AudioCollection::Current().FindMusic(musicId);
+    Audio::PlayMusic(music, AudioGroup::GAME_MUSIC);
+}
+
+void GameRenderer::UpdateCinematic() {
+    if (cinematic == game->cinematic) return;
+    cinematic = game->cinematic;
+    if (cinematicAnimController)
+        cinematicAnimController->PlayAnimation(cinematic ? "Show" : "Hide", !cinematic);
+}
+
+void GameRenderer::UpdateCameraPan() {
+    if (panCameraToEntityId == game->panCameraToEntityId) return;
+    panCameraToEntityId = game->panCameraToEntityId;
+    if (panCameraToEntityId == 0) {
+        gameCamera->Offset = gameCamera->GetDefaultCameraOffset();
+        gameCamera->StartFollow();
+    } else if (const Entity* target = game->GetEntityWithId(panCameraToEntityId)) {
+        gameCamera->Offset = {};
+        gameCamera->StopFollow();
+        gameCamera->PanToPosition(target->pos, game->panCameraDuration);
+    } else {
+        game->LogScriptError(
+            "renderer", "could not find camera pan target entity " + std::to_string(panCameraToEntityId));
+    }
+}
+
+void GameRenderer::UpdateGameText() {
+    if (gameText == game->gameText) return;
+    gameText = game->gameText;
+    if (gameText.empty()) return;  // what is shown stays for its time
+    gameTextRoutine.Stop();
+    gameTextRoutine = Run(ShowGameText(gameText == NOTHING ? "" : gameText, game->gameTextDuration));
+}
+
+Routine GameRenderer::ShowGameText(std::string text, float duration) {
+    if (gameTextAnimController) {
+        gameTextAnimController->PlayAnimation("Open");
+        gameTextLabel->SetText(text);
+    }
+    co_await Seconds(duration);
+    if (gameTextAnimController) gameTextAnimController->PlayAnimation("Close", true);
+}
+
+}

@@ -1,0 +1,7 @@
+#include "src/client/ui/SpinnerController.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(SpinnerController)
+
+}

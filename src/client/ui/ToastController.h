@@ -1,0 +1,43 @@
+// Short messages at the edge of the screen, one after the other.
+#pragma once
+
+#include <exception>
+#include <string>
+#include <vector>
+
+#include "engine/widgets/Label.h"
+#include "src/client/animation/AnimController.h"
+#include "src/shared/core/Singleton.h"
+
+namespace Brastel {
+
+struct Toast {
+    std::string text, detail;
+
+    bool operator==(const Toast&) const = default;
+};
+
+class ToastController : public Singleton<ToastController> {
+public:
+    static constexpr float DURATION = 3;     // seconds of real time until it starts to close
+    static constexpr size_t MAX_TOASTS = 3;  // with the one that is seen; the oldest that waits gives way
+
+    // The detail is a second, smaller line; none when it is empty.
+    virtual void Show(const std::string& text, const std::string& detail = "");
+    // With the name of the exception's type as the detail.
+    void Show(const std::string& text, std::exception_ptr exception);
+
+private:
+    DESCRIBED_PRIVATELY(ToastController)
+    void ShowNext();
+    void Hide();
+
+    Ref<AnimController> animController;
+    Ref<Label> label, detailLabel;
+
+    std::vector<Toast> queue;  // the first is seen
+    bool isShowing = false;
+};
+DESCRIBE(ToastController, animController, label, detailLabel)
+
+}

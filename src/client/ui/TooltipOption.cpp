@@ -1,0 +1,31 @@
+#include "src/client/ui/TooltipOption.h"
+
+#include "engine/data/Text.h"
+#include "src/shared/core/Colors.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(TooltipOptionItem)
+
+void TooltipOptionItem::Initialize(const TooltipOption& option) {
+    tooltipOption = option;
+    const std::string text = option.key.empty() ? option.text : Localization::Get(option.key);
+    const bool isButton = option.type != TooltipOptionType::TEXT;
+    buttonGo->SetActive(isButton);
+    textGo->SetActive(!isButton);
+    if (!isButton) return textLabel->SetText(text);
+
+    const Colors& colors = GetColors();
+    const Color byType[] = {colors.neutralButtonColor, colors.successButtonColor, colors.dangerButtonColor};
+    buttonBackgroundImage->SetColor(byType[size_t(option.type)]);
+    const bool hasBadge = option.role != TooltipOptionRole::NONE;
+    buttonLabel->SetText(hasBadge ? "<sprite name=\"" + LowerCaseName(option.role) + "\"> " + text : text);
+}
+
+void TooltipOptionItem::OnClickButton() {
+    if (auto callback = tooltipOption.callback) callback();
+}
+
+}

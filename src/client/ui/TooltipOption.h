@@ -1,0 +1,42 @@
+// The entries of context menus, and how each is shown.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/StyledBox.h"
+#include "src/client/ui/ItemPool.h"
+
+namespace Brastel {
+
+DESCRIBED_ENUM(TooltipOptionType, NEUTRAL_BUTTON, SUCCESS_BUTTON, DANGER_BUTTON, TEXT)
+
+// Who alone gets the entry; it carries their badge.
+DESCRIBED_ENUM(TooltipOptionRole, NONE, LEVEL_REVIEWER, MODERATOR, ADMIN)
+
+struct TooltipOption {
+    std::string key;   // of its localized label,
+    std::string text;  // or the label itself
+    std::function<void()> callback;
+    TooltipOptionType type{};
+    TooltipOptionRole role{};
+    int order = 0;
+};
+
+class TooltipOptionItem final : public Component, public IPoolItem<TooltipOption> {
+public:
+    void Initialize(const TooltipOption& option) override;
+    void OnClickButton();
+
+private:
+    DESCRIBED_PRIVATELY(TooltipOptionItem)
+
+    Ref<Object> buttonGo, textGo;
+    Ref<StyledBox> buttonBackgroundImage;
+    Ref<Label> buttonLabel, textLabel;
+    TooltipOption tooltipOption;
+};
+DESCRIBE(TooltipOptionItem, buttonGo, textGo, buttonBackgroundImage, buttonLabel, textLabel, OnClickButton)
+
+}

@@ -1,0 +1,23 @@
+#include "src/client/ui/images/CosmeticViews.h"
+
+#include "src/shared/records/StockLevels.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(SkinView)
+REGISTER_COMPONENT(TrailView)
+REGISTER_COMPONENT(GliderSkinView)
+REGISTER_COMPONENT(HookSkinView)
+REGISTER_COMPONENT(BackgroundView)
+REGISTER_COMPONENT(PlayerIconView)
+REGISTER_COMPONENT(ClubIconView)
+REGISTER_COMPONENT(EmoteView)
+REGISTER_COMPONENT(ThumbnailView)
+
+void ThumbnailView::Initialize(const StockLevel& level, ImageCallback callback) {
+    ImageLoader::Initialize(
+        "Assets/_Levels/" + level.group + "/Thumbnails/Thumbnails.spriteatlas[" + level.id + "]",
+        std::move(callback));
+}
+
+}

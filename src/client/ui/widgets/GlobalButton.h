@@ -1,0 +1,25 @@
+// A floating button that several pages share: it is seen while at least one of them asks for it.
+//
+//     groupButton->AddRequest("home");   while the page is open
+//     groupButton->RemoveRequest("home");
+#pragma once
+
+#include "src/client/animation/AnimController.h"
+
+namespace Brastel {
+
+class GlobalButton final : public Component {
+public:
+    void AddRequest(const std::string& code);
+    void RemoveRequest(const std::string& code);
+
+private:
+    DESCRIBED_PRIVATELY(GlobalButton)
+    void UpdateUI();
+
+    Ref<AnimController> animController;
+    std::vector<std::string> requests;
+};
+DESCRIBE(GlobalButton, animController)
+
+}

@@ -1,0 +1,38 @@
+#include "src/client/ui/widgets/ObjectSwitches.h"
+
+#include <algorithm>
+
+#include "src/client/local/LocalData.h"
+#include "src/shared/records/GameSettings.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(BlurOverlay)
+REGISTER_COMPONENT(EnableForChristmasMenu)
+REGISTER_COMPONENT(EnableForHalloweenMenu)
+REGISTER_COMPONENT(EnableInPlatform)
+REGISTER_COMPONENT(DisableOnStart)
+
+void BlurOverlay::OnEnable() {
+    const bool blurs = LocalData::Instance().settings.video.useBlur;
+    blurGo->SetActive(blurs);
+    noBlurGo->SetActive(!blurs);
+}
+
+void ObjectSwitch::Initialize() { (targetGo ? *targetGo : *object).SetActive(IsWanted()); }
+
+bool EnableForChristmasMenu::IsWanted() const {
+    const GameSettings* settings = GetGameSettings().get();
+    return settings && settings->IsChristmasMenuActive();
+}
+
+bool EnableForHalloweenMenu::IsWanted() const {
+    const GameSettings* settings = GetGameSettings().get();
+    return settings && settings->IsHalloweenMenuActive();
+}
+
+bool EnableInPlatform::IsWanted() const {
+    return std::ranges::find(platforms, CurrentPlatform()) != platforms.end();
+}
+
+}

@@ -1,0 +1,7 @@
+#include "src/client/ui/widgets/PlaceholderItem.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PlaceholderItem)
+
+}

@@ -1,0 +1,74 @@
+// What the game screen looks at once a frame: it shows the game and reacts to what has changed in it.
+#include "engine/input/Input.h"
+#include "engine/object/Runtime.h"
+#include "src/client/session/Context.h"
+#include "src/client/ui/UIUtils.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/match/GameScreen.h"
+#include "src/features/match/GameUI.h"
+#include "src/features/match/LevelFinishedUI.h"
+
+namespace Brastel {
+
+void GameScreen::Update() {
+    if (!Running) return;
+    gameRenderer->Render(true);
+    ProcessShortcuts();
+    if (game->logicState != gameLogicState) {
+        GameLogicState previous = std::exchange(gameLogicState, game->logicState);
+        GameLogicStateChanged(gameLogicState, previous);
+        if (!Running) return;  // it led to another screen
+        Dialogs::Get<GameUI>().GameLogicStateChanged(gameLogicState, previous);
+    }
+    if (game->timeScale != gameTimeScale) {
+        gameTimeScale = game->timeScale;
+        GetClock().SetTimeScale(gameTimeScale);
+    }
+    if (!Character) return;
+    if (Character->logicState == CharacterLogicState::DEAD && Character->logicStateDuration == 0)
+        CharacterHasDied();
+    if (Character->laps != characterLaps) {
+        characterLaps = Character->laps;
+        Dialogs::Get<GameUI>().CharacterLapsChanged(characterLaps);
+    }
+}
+
+void GameScreen::CharacterHasDied() {
+    if (Context::Instance()->origin == ContextOrigin::EDITOR) return;  // authors look at what killed it
+    if (Character->checkpointEntityId != 0) {
+        Character->ReviveAtCheckpoint();
+    } else {
+        Restart();
+    }
+}
+
+void GameScreen::ProcessShortcuts() {
+    if (!IsOpen() || UIUtils::IsInputFieldFocused() || !Input::Current().WentDown(Key::RETURN)) return;
+    auto& finished = Dialogs::Get<LevelFinishedUI>();
+    if (finished.IsFocused()) {
+        finished.OnClickRestart();
+    } else if (Dialogs::Get<GameUI>().IsFocused()) {
+        Restart();
+    }
+}
+
+void GameScreen::GameLogicStateChanged(GameLogicState state, GameLogicState) {
+    switch (state) {
+        case GameLogicState::STARTING:
+            GetClock().SetTimeScale(1);
+            gameCamera->StartFollow();
+            gameCamera->SetBlurRefreshRate(0);
+            break;
+        case GameLogicState::PLAYING:
+            if (tutorialController->Enabled) tutorialController->GameStarted();
+            break;
+        case GameLogicState::ENDING:
+            OnGameEnding();
+            break;
+        case GameLogicState::ENDED:
+            OnGameEnded();
+            break;
+    }
+}
+
+}

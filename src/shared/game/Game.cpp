@@ -1,0 +1,277 @@
+#include "src/shared/game/Game.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/TileMap.h"
+#include "engine/draw/TransitionOverlay.h"
+#include "engine/physics/Body.h"
+#include "engine/physics/PhysicsWorld.h"
+#include "src/client/render/GameCamera.h"
+#include "src/client/render/GameDialog.h"
+#include "src/shared/core/Pool.h"
+#include "src/shared/game/GameParts.h"
+#include "src/shared/game/IEntityView.h"
+#include "src/shared/game/PhysicsLayers.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(Game)
+
+Game::Game()
+    : activationContext(std::make_unique<RavuScriptActionContext>()),
+      variableContext(std::make_unique<RavuScriptActionContext>()),
+      parts(std::make_unique<Parts>()) {
+    activationContext->scriptContext = &parts->activationScriptContext;
+    variableContext->scriptContext = &parts->variableScriptContext;
+    parts->activationScriptContext.game = parts->variableScriptContext.game = this;
+}
+
+Game::~Game() = default;
+
+void Game::OnCreate() {
+    physics = object->GetOrAdd<PhysicsWorld>();
+    physics->SetGravity(OBJECT_GRAVITY);
+    ApplyLayerRules(*physics);
+}
+
+bool Game::Initialize(std::shared_ptr<LevelData> level) {
+    levelData = std::move(level);
+    parts->nextEntityId = parts->nextLayerId = parts->nextObjectId = 1;
+    random = SeededRandom(Random::Int(INT32_MIN, INT32_MAX));
+    return LoadLevelData(*levelData);
+}
+
+void Game::InitializePartial() {
+    BuildTileColliders();  // an editor may have changed the tiles
+    UpdateBounds();
+    ResetParticleSystems();
+    for (Entity* entity : entities) {
+        entity->Initialize(*this);
+        if (!entity->ravuObject) entity->InitializeTransform();
+    }
+}
+
+void Game::ResetState(bool prepare) {
+    time = 0;
+    timeScale = 1;
+    logicState = prevLogicState = GameLogicState::STARTING;
+    logicStateDuration = STARTING_DURATION;
+    soundId.clear();
+    musicId.clear();
+    gameText.clear();
+    cinematic = false;
+    panCameraToEntityId = 0;
+    panCameraDuration = gameTextDuration = 0;
+    inputEnabled = timerEnabled = true;
+    inputDown = inputHeld = inputReleased = false;
+    frame = soundFrames = musicFrames = gameTextFrames = 0;
+    ClearEvents();
+    ClearPresentation();
+
+    physics->Reset();
+    for (Entity* entity : entities) {
+        entity->ResetState();
+        if (entity->ravuObject) continue;
+        if (prepare) entity->Prepare();
+        if (entity->ShouldSynchronizeTransform()) entity->SynchronizeTransform();
+    }
+    RestoreObjects();
+    ResetParticleSystems();
+
+    for (auto& [id, script] : scripts) {
+        script->disabled = false;
+        script->activationCount = 0;
+        script->activationTimer = 0;
+    }
+    DropRunningScripts();
+    for (auto& [id, variable] : variables) {
+        try {
+            variable->Reset(*variableContext);
+        } catch (...) {
+            LogScriptError(*variableContext, "variable error: " + Log::CurrentException());
+        }
+    }
+    HideTransition();
+}
+
+// Takes back what scripts and physics did to the level's objects in the last run.
+void Game::RestoreObjects() {
+    for (auto& [updated, update] : updatedObjects) {
+        updated->ResetProperties();
+        if (!updated->transform) continue;
+        if (HasAny(update, RavuObjectUpdate::TRANSFORM)) {
+            InitializeRavuObjectTransform(*updated, updated->transform->LocalPosition().z);
+        }
+        if (!HasAny(update, RavuObjectUpdate::PROPERTIES)) continue;
+        RavuObjectUpdate groups = update & RavuObjectUpdate::PROPERTIES;
+        InitializeRavuObjectProperties(*updated, groups);
+        if (updated->entity) updated->entity->InitializeRavuProperties(groups);
+        if (updated->entityView) updated->entityView->InitializeRavuProperties(groups);
+    }
+    updatedObjects.Clear();
+    for (RavuObjectRef* dynamic : dynamicObjects) {
+        if (!dynamic->transform) continue;
+        InitializeRavuObjectTransform(*dynamic, dynamic->transform->LocalPosition().z);
+        if (!dynamic->body) continue;
+        dynamic->body->SetVelocity({});
+        dynamic->body->SetAngularVelocity(0);
+    }
+}
+
+void Game::Shutdown() {
+    time = 0;
+    timeScale = 1;
+    logicState = prevLogicState = GameLogicState::STARTING;
+    logicStateDuration = 0;
+
+    for (Entity* entity : entities) DestroyTemplate(*entity);
+    entities.clear();
+    for (auto& [id, layer] : ravuLayers) {
+        if (layer->transform) layer->transform->Destroy();
+    }
+    ravuLayers.Clear();
+    ravuObjects.Clear();
+    parts->objectsByTransform.clear();
+    for (auto& objects : parts->objectsByType) objects.clear();
+    parts->objectsByTag.Clear();
+    parts->patternTextures.clear();
+
+    levelData = nullptr;
+    otherCharacters.clear();
+    parts->prevQueryResultCount = 0;
+    startObjects.clear();
+    updatedObjects.Clear();
+    dynamicObjects.clear();
+    particleSystemObjects.clear();
+    ClearEvents();
+
+    DropRunningScripts();
+    scripts.Clear();
+    for (auto& [id, variable] : variables) Pool::Free(std::move(variable));
+    variables.Clear();
+    levelStartOnceDone = false;
+
+    for (TileMap* map : TileMaps()) map->ClearTiles();
+    BuildTileColliders();
+    HideTransition();
+    ClearPresentation();
+
+    // Contexts and instances that pointed to them are gone by now.
+    parts->activationScriptContext.Reset();
+    parts->activationScriptContext.game = this;
+    parts->objectRefs.clear();
+    parts->layerRefs.clear();
+}
+
+void Game::ShutdownPartial() {
+    std::vector<RavuObjectRef*> added = std::move(startObjects);
+    startObjects.clear();
+    for (RavuObjectRef* ref : added) RemoveRavuObject(ref->id);
+    levelStartOnceDone = false;
+}
+
+void Game::SetRandomSeed(int64_t seed) {
+    randomSeed = seed;
+    random = SeededRandom(seed);
+}
+
+void Game::Step(float dt, bool partialStep) {
+    currentDeltaTime = dt;
+    if (inputState.jump) {
+        inputDown = !inputHeld;
+    } else {
+        inputReleased = inputHeld;
+    }
+    inputHeld = inputState.jump;
+    if (!partialStep) StepLogicState(dt);
+    AgeRequests();
+
+    // Entities may come and go while others step.
+    auto forEachStepped = [this](auto&& work) {
+        for (size_t n = 0; n < entities.size(); ++n) {
+            Entity& entity = *entities[n];
+            if (!entity.ravuObject && !entity.partialSimulation) work(entity);
+        }
+    };
+    forEachStepped([dt](Entity& entity) { entity.Step(dt); });
+    forEachStepped([](Entity& entity) {
+        if (entity.ShouldSynchronizeTransform()) entity.SynchronizeTransform();
+    });
+    physics->Step(dt);
+    forEachStepped([](Entity& entity) {
+        if (entity.ShouldSynchronizeTransform()) entity.SynchronizeEntity();
+    });
+    forEachStepped([dt](Entity& entity) { entity.PostStep(dt); });
+
+    ProcessRunningScripts(dt);
+    ProcessScriptActivations(dt);
+    ClearEvents();
+    std::erase_if(gameDialogs, [](const Ref<GameDialog>& dialog) { return !dialog; });
+    prevLogicState = logicState;
+    ++frame;
+}
+
+void Game::StepLogicState(float dt) {
+    switch (logicState) {
+        case GameLogicState::STARTING:
+            logicStateDuration -= dt;
+            if (logicStateDuration > 0) break;
+            logicState = GameLogicState::PLAYING;
+            logicStateDuration = 0;
+            break;
+        case GameLogicState::PLAYING:
+            time += dt;
+            break;
+        case GameLogicState::ENDING:
+            logicStateDuration -= dt;
+            if (logicStateDuration > 0) break;
+            logicState = GameLogicState::ENDED;
+            logicStateDuration = 0;
+            break;
+        case GameLogicState::ENDED:
+            break;
+    }
+}
+
+void Game::AgeRequests() {
+    if (soundFrames > 0 && --soundFrames == 0) soundId.clear();
+    if (musicFrames > 0 && --musicFrames == 0) musicId.clear();
+    if (gameTextFrames > 0 && --gameTextFrames == 0) {
+        gameText.clear();
+        gameTextDuration = 0;
+    }
+}
+
+void Game::End() {
+    if (logicState != GameLogicState::PLAYING) return;
+    logicState = GameLogicState::ENDING;
+    logicStateDuration = ENDING_DURATION;
+}
+
+void Game::UpdateLevelProperties(const LevelData& level) {
+    laps = level.laps;
+    centerCamera = level.centerCamera;
+}
+
+void Game::ClearEvents() {
+    collisionEnter.clear();
+    collisionStay.clear();
+    collisionExit.clear();
+    incidents.clear();
+}
+
+void Game::ClearPresentation() {
+    for (const Ref<GameDialog>& dialog : gameDialogs) {
+        if (dialog) dialog->object->Destroy();
+    }
+    gameDialogs.clear();
+    StopScriptSounds();
+}
+
+void Game::HideTransition() {
+    if (transitionOverlay) transitionOverlay->part = CoverPart::NONE;
+}
+
+}

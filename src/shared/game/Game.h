@@ -1,0 +1,369 @@
+// One simulated level: the root that everything else in a run hangs on.
+//
+// Whoever plays, replays, validates or edits a level owns a Game and steps it. Several run side by side, each
+// with its own objects and physics. A game never draws: views, camera and sound read it between the steps.
+// The same level, seed and inputs give the same run on every machine, bit for bit.
+//
+//     game->Initialize(level);
+//     game->ResetState(true);
+//     game->SetRandomSeed(seed);
+//     game->ProcessLevelStartScriptActivations();
+//     while (...) {
+//         game->inputState = ...;
+//         game->Step(FIXED_STEP, false);
+//     }
+//     game->Shutdown();
+//
+// Game.cpp has the life cycle and the step; GameLevel.cpp loads levels, GameObjects.cpp and its neighbours
+// configure objects, GameScripts.cpp starts and steps scripts, GameQueries.cpp answers editors,
+// GameSnapshots.cpp saves and restores.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <typeinfo>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Rect.h"
+#include "engine/content/Template.h"
+#include "engine/data/OrderedMap.h"
+#include "engine/object/Event.h"
+#include "engine/object/Object.h"
+#include "src/shared/core/SeededRandom.h"
+#include "src/shared/game/GameConstants.h"
+#include "src/shared/game/GameIncident.h"
+#include "src/shared/game/GameInputState.h"
+#include "src/shared/game/GameState.h"
+#include "src/shared/game/RavuObjectUpdate.h"
+#include "src/shared/game/entities/Entity.h"
+#include "src/shared/game/scripts/ScriptLoad.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/level/RavuPrefab.h"
+
+namespace Brastel {
+
+class CharacterEntity;
+class Collider;
+class GameCamera;
+class GameDialog;
+class PhysicsWorld;
+class SpriteRenderer;
+class Texture;
+class TileMap;
+class TransitionOverlay;
+enum class ContactPhase;
+struct Contact;
+struct RavuCommonProperties;
+struct RavuLayerRef;
+struct RavuObjectRef;
+struct RavuScriptActionContext;
+struct RavuScriptContext;
+class RavuScriptInstance;
+struct RavuVariableInstance;
+
+// A script of the level, as the running game knows it.
+struct RavuScriptRef {
+    int32_t id = 0;
+    std::shared_ptr<RavuScript> script;
+    bool disabled = false;        // until the next reset: it ran too long
+    int32_t activationCount = 0;  // since the last reset
+    float activationTimer = 0;    // seconds to the next start by an interval
+};
+
+struct QueryResult {
+    RavuObjectRef* objectRef = nullptr;
+};
+
+using TextureList = std::vector<std::shared_ptr<Texture>>;
+
+class Game final : public Component {
+public:
+    static constexpr float FIXED_STEP = 0.016666668f;  // at normal speed; slowed games take smaller steps
+    static constexpr Vector2 DEFAULT_GRAVITY{0, -75};
+    static constexpr Vector2 OBJECT_GRAVITY{0, -9.81f};  // of dynamic objects; characters have their own
+    static constexpr Vector2 TILE_SIZE{1, 1};
+    static constexpr float STARTING_DURATION = 1, ENDING_DURATION = 0.4f;
+    static constexpr float KILL_ZONE_HEIGHT = 5;
+    static constexpr int32_t EPHEMERAL_STATE_FRAMES =
+        5;  // steps that a request for a sound, music or text lasts
+    static constexpr Color KILL_COLOR{1, 0, 74 / 255.0f, 1};
+    static constexpr Color PURPLE_COLOR{127 / 255.0f, 42 / 255.0f, 1, 1};
+    static constexpr Color DARK_PURPLE_COLOR{85 / 255.0f, 0, 212 / 255.0f, 1};
+    static constexpr Color GREEN_COLOR{0, 1, 102 / 255.0f, 1};
+    static constexpr Color YELLOW_COLOR{1, 1, 0, 1};
+
+    Game();
+    ~Game() override;
+    void OnCreate() override;
+
+    // --- Life cycle and step (Game.cpp)
+
+    // Builds the game from a level. What can't be loaded is logged and left out; tells whether all could.
+    bool Initialize(std::shared_ptr<LevelData> level);
+    void InitializePartial();       // the level is still built
+    void ResetState(bool prepare);  // back to the start of a run
+    void Shutdown();
+    void ShutdownPartial();  // removes only what the run has added
+    void SetRandomSeed(int64_t seed);
+    // `partialStep`: time and logic state come from a replay.
+    void Step(float dt, bool partialStep);
+    void End();
+    int64_t GetTimeMillis() const { return int64_t(time * 1000); }
+    void UpdateLevelProperties(const LevelData& level);
+
+    // --- The level (GameLevel.cpp)
+
+    bool LoadLevelData(const LevelData& level);
+    void UpdateTheme(const LevelData& level);
+    RavuLayerRef* AddRavuLayer(std::shared_ptr<RavuLayer> layer);
+    void InitializeRavuLayer(RavuLayerRef& layer);
+    RavuLayerRef* LoadRavuLayer(std::shared_ptr<RavuLayer> layer, int32_t& order);
+    void RemoveRavuLayer(int32_t layerId);
+    RavuObjectRef* LoadRavuObjectHierarchy(std::shared_ptr<RavuObjectData> data, const RavuLayer& layer,
+                                           Object& parent, int32_t& order);
+    static float GetZPos(int32_t order) { return 500 - 0.001f * float(order); }
+    RavuObjectRef* AddRavuObject(std::shared_ptr<RavuObjectData> data,
+                                 std::shared_ptr<const RavuPrefab> prefab, const RavuLayer* layer,
+                                 Object& parent, float zPos);
+    RavuObjectRef* RemoveRavuObject(int32_t objectId);  // none for an unknown id
+    void UpdateBounds();
+    CharacterEntity* SpawnCharacter();  // of an object level; none without a start
+    bool TryGetSpawnPoint(Vector2& position) const;
+    void ShowMenuBackground(bool showEffects);
+    void ShowGameBackground(std::string_view theme, Color color, bool showEffects);
+    void ShowEditorBackground(Color color);
+    void HideAllBackgrounds();
+
+    // --- Snapshots (GameSnapshots.cpp)
+
+    void SaveState(GameState& state, int32_t replayVersion) const;
+    void LoadState(const GameState& state, int32_t replayVersion);
+    void Interpolate(const GameState& state, float t, int32_t replayVersion);
+    void SyncronizeTransforms();
+    void SimulateCollisions(CharacterEntity& ghost);
+
+    // --- Contacts and incidents (GameContacts.cpp)
+
+    void AddCollision(ContactPhase phase, RavuObjectRef& source, const Contact& contact);
+    RavuObjectRef* GetRavuObjectInParent(const Object* object) const;  // the nearest one upwards
+    void AddIncident(const GameIncident& incident) { incidents.push_back(incident); }
+
+    // --- Scripts (GameScripts.cpp)
+
+    void ProcessLevelStartScriptActivations();
+    void ProcessRunningScripts(float dt);
+    void ProcessScriptActivations(float dt);
+    // Starts an instance whose context is filled. None when it has ended or failed.
+    RavuScriptInstance* ActivateScript(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance);
+    // On behalf of another player: unknown ids do nothing.
+    void ActivateScript(int32_t scriptId, int32_t collidedObjectId);
+    void DisableScript(const RavuScriptActionContext& context);
+    void StopScript(int32_t scriptId);
+    int32_t GetRunningScriptCount() const;
+    RavuScriptRef* LoadRavuScript(std::shared_ptr<RavuScript> script);
+    RavuVariableInstance* LoadVariable(std::shared_ptr<RavuVariable> variable);
+    std::unique_ptr<RavuScriptRef> RemoveScript(int32_t scriptId);
+    std::unique_ptr<RavuVariableInstance> RemoveVariable(int32_t variableId);
+    void SetSound(std::string id);
+    void SetMusic(std::string id);
+    void SetGameText(std::string text, float duration);
+    void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection, float duration);
+    void AddAudioInstance(int32_t audioInstanceId) { audioInstanceIds.push_back(audioInstanceId); }
+    void MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update);
+    void UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag);
+    // Every failure of a script passes here.
+    void LogScriptError(std::string_view source, std::string_view error) const;
+    void LogScriptError(const RavuScriptContext& context, std::string_view error) const;
+    void LogScriptError(const RavuScriptActionContext& context, std::string_view error) const;
+    void LogScriptError(const GameScript& script, std::string_view error) const;
+
+    // --- Queries and editing (GameQueries.cpp)
+
+    // Of exactly this class; subclasses don't count.
+    template <class T>
+    std::vector<T*> GetEntitiesWithType() const {
+        std::vector<T*> found;
+        for (Entity* entity : entities) {
+            if (typeid(*entity) == typeid(T)) found.push_back(static_cast<T*>(entity));
+        }
+        return found;
+    }
+    template <class T>
+    T* GetEntityWithType() const {
+        for (Entity* entity : entities) {
+            if (typeid(*entity) == typeid(T)) return static_cast<T*>(entity);
+        }
+        return nullptr;
+    }
+    // None when there is no such entity, or when it is no T.
+    template <class T = Entity>
+    T* GetEntityWithId(int32_t id) const {
+        return dynamic_cast<T*>(FindEntity(id));
+    }
+    int32_t GetNextEntityId();
+    int32_t GetNextRavuLayerId();
+    int32_t GetNextRavuObjectId();
+
+    Entity* GetTileEntity(Vector2Int cell) const;
+    Entity* AddTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data);
+    bool RemoveTileEntity(Vector2Int cell);
+    void DestroyEntity(Entity& entity);
+
+    RavuLayerRef* GetRavuLayer(int32_t layerId) const;
+    RavuObjectRef* GetRavuObject(int32_t objectId) const;
+    RavuObjectRef* GetRavuObject(const Object* object) const;  // that very object's
+    RavuObjectRef* GetRavuObjectWithPrefabType(RavuPrefabType type) const;
+    std::span<RavuObjectRef* const> GetRavuObjectsWithPrefabType(RavuPrefabType type) const;
+    RavuObjectRef* GetRavuObjectWithTag(std::string_view tag) const;
+    std::span<RavuObjectRef* const> GetRavuObjectsWithTag(std::string_view tag) const;
+    void GetRavuObjects(std::span<const int32_t> ids, std::vector<RavuObjectRef*>& found) const;  // appends
+
+    // Never empty. Shared with who shows them, so that deleting a pattern doesn't pull them away.
+    const TextureList& GetRavuPatternTextures(int32_t patternId);
+    const TextureList& GetRavuPatternTextures(const RavuPattern& pattern);
+    void UpdateRavuPatternTextures(int32_t patternId, const TextureList& textures);
+    void DeleteRavuPatternTextures(int32_t patternId);
+
+    // The scope is the parent object if it isn't 0, else the layer if it isn't 0, else all layers that are
+    // neither hidden nor locked.
+    RavuObjectRef* PointQuery(Vector2 worldPoint, int32_t parentObjectId, int32_t layerId) const;
+    std::vector<QueryResult> BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
+                                      int32_t layerId,
+                                      const std::vector<int32_t>* onlyPrefabIds = nullptr) const;
+
+    // --- Configuration of objects (GameObjects.cpp, GameObjectTypes.cpp, GameShapes.cpp, GameParticles.cpp)
+
+    void InitializeRavuObjectTransform(RavuObjectRef& object, float zPos);
+    void InitializeRavuObjectProperties(RavuObjectRef& object, RavuObjectUpdate update);
+    void ResetParticleSystems();
+
+    // --- State
+
+    double time = 0;  // seconds of play
+    float timeScale = 1;
+    GameLogicState logicState{}, prevLogicState{};
+    float logicStateDuration = 0;  // seconds left in STARTING or ENDING
+    int32_t frame = 0;             // steps since the last reset
+    float currentDeltaTime = 0;
+
+    // What scripts ask of the presentation. Sounds, music and texts are cleared after some steps, so that
+    // asking again is a change again.
+    std::string soundId, musicId, gameText;
+    int32_t soundFrames = 0, musicFrames = 0, gameTextFrames = 0;
+    float gameTextDuration = 0;
+    bool cinematic = false;
+    int32_t panCameraToEntityId = 0;  // 0: follow the character
+    float panCameraDuration = 0;
+    bool timerEnabled = true;
+    std::vector<Ref<GameDialog>> gameDialogs;
+    std::vector<int32_t> audioInstanceIds;
+
+    GameInputState inputState;  // filled by the owner before each step
+    bool inputEnabled = true;
+    // After a short tap inputDown stays set until the next one, and inputReleased through the next press:
+    // scripts and replays rely on it.
+    bool inputDown = false, inputHeld = false, inputReleased = false;
+
+    std::shared_ptr<LevelData> levelData;
+    int32_t laps = 0;
+    bool centerCamera = false;
+    Bounds cameraBounds;
+    std::vector<Entity*> entities;  // in the order of their making, which is that of the simulation
+
+    // Handles by id, in the order of their making. Those of removed objects live on until Shutdown.
+    OrderedMap<int32_t, RavuLayerRef*> ravuLayers;
+    OrderedMap<int32_t, RavuObjectRef*> ravuObjects;
+    std::vector<RavuObjectRef*> startObjects;                     // made for the run
+    OrderedMap<RavuObjectRef*, RavuObjectUpdate> updatedObjects;  // what the next reset must restore
+    std::vector<RavuObjectRef*> dynamicObjects;                   // with a dynamic body
+    std::vector<RavuObjectRef*> particleSystemObjects;
+    std::vector<Ref<CharacterEntity>> otherCharacters;  // of the other players of a team; the owner fills it
+
+    // What happened in the current step.
+    std::vector<CollisionData> collisionEnter, collisionStay, collisionExit;
+    std::vector<GameIncident> incidents;
+
+    int64_t randomSeed = 0;
+    SeededRandom random{0};
+
+    OrderedMap<int32_t, std::unique_ptr<RavuScriptRef>> scripts;
+    OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>> variables;
+    std::vector<std::unique_ptr<RavuScriptInstance>> runningScripts;  // in the order of their starts
+    std::unique_ptr<RavuScriptActionContext> activationContext;  // in which conditions of triggers are tested
+    std::unique_ptr<RavuScriptActionContext> variableContext;    // in which variables get their first values
+    bool levelStartOnceDone = false;
+    ScriptLoad scriptLoad;
+    Event<RavuScriptInstance&> OnActivateRavuScript;
+
+    // The scene around it; see content/prefabs/game.xml.
+    Ref<GameCamera> gameCamera;
+    std::shared_ptr<Template> characterPrefab, gameDialogPrefab;
+    Ref<TileMap> underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap, iceTilemap,
+        floatingZoneTilemap, foregroundDecorationTilemap;
+    Ref<Object> entityContainer, killZoneTransform;
+    Ref<Object> mountainsBackground, halloweenBackground, christmasBackground;
+    Ref<Object> mountainsEffects, halloweenEffects, christmasEffects;
+    Ref<SpriteRenderer> customBackground, plainBackground;
+    Ref<TransitionOverlay> transitionOverlay;
+    GameConstants constants;
+
+    PhysicsWorld* physics = nullptr;  // on the same object
+
+private:
+    struct Parts;  // handles, look-ups and scratch space
+
+    void StepLogicState(float dt);
+    void AgeRequests();
+    void RestoreObjects();
+    void ClearEvents();
+    void ClearPresentation();  // speech bubbles and sounds of scripts
+    void StopScriptSounds();
+    void HideTransition();
+
+    bool Try(std::string_view what, const std::function<void()>& work);
+    std::shared_ptr<RavuObjectData> FindObject(int32_t id) const;
+    std::array<TileMap*, 6> TileMaps() const;
+    void LoadTiles(const LevelData& level);
+    void BuildTileColliders();
+    Entity* MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data);
+    void DropEntitiesIn(const Object& object);
+    void DestroyTemplate(Entity& entity);  // all that was made with it
+    Entity* FindEntity(int32_t id) const;
+
+    const Object& QueryScope(int32_t parentObjectId, int32_t layerId) const;
+    RavuObjectRef* PointQuery(Vector2 worldPoint, const Object& parent) const;
+    void BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
+                  const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const;
+
+    bool IsReady(const RavuScriptRef& script) const;
+    void ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
+    void ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
+    void ProcessInterval(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
+    void ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
+                         const std::vector<CollisionData>& contacts, bool isAnnounced);
+    void ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
+                               const std::vector<CollisionData>& contacts);
+    void ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& activation);
+    void ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
+                          GameIncidentType type);
+    void ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
+                         GameInputTouchState state);
+    template <class SetData>
+    void Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced = false);
+    RavuScriptInstance* Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
+                              bool isAnnounced);
+    void DropRunningScripts();
+
+    std::unique_ptr<Parts> parts;
+};
+DESCRIBE(Game, gameCamera, characterPrefab, gameDialogPrefab, underDecorationTilemap,
+         backgroundDecorationTilemap, terrainTilemap, iceTilemap, floatingZoneTilemap,
+         foregroundDecorationTilemap, entityContainer, killZoneTransform, mountainsBackground,
+         halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects, christmasEffects,
+         customBackground, plainBackground, transitionOverlay)
+
+}

@@ -1,0 +1,296 @@
+// Answers what editors, scripts and views ask about the level: who is who, and what lies where.
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "src/shared/core/MathUtils.h"
+#include "src/shared/game/GameParts.h"
+#include "src/shared/looks/GameTextures.h"
+
+namespace Brastel {
+
+// --- Entities
+
+Entity* Game::FindEntity(int32_t id) const {
+    auto found = std::ranges::find(entities, id, &Entity::id);
+    return found == entities.end() ? nullptr : *found;
+}
+
+int32_t Game::GetNextEntityId() {
+    int32_t id = parts->nextEntityId;
+    while (FindEntity(id)) id = Parts::Following(id);
+    parts->nextEntityId = Parts::Following(id);
+    return id;
+}
+
+int32_t Game::GetNextRavuLayerId() {
+    int32_t id = parts->nextLayerId;
+    while (ravuLayers.Has(id)) id = Parts::Following(id);
+    parts->nextLayerId = Parts::Following(id);
+    return id;
+}
+
+int32_t Game::GetNextRavuObjectId() {
+    int32_t id = parts->nextObjectId;
+    while (ravuObjects.Has(id)) id = Parts::Following(id);
+    parts->nextObjectId = Parts::Following(id);
+    return id;
+}
+
+Entity* Game::GetTileEntity(Vector2Int cell) const {
+    auto found = std::ranges::find(entities, cell, &Entity::gridPos);
+    return found == entities.end() ? nullptr : *found;
+}
+
+Entity* Game::AddTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data) {
+    Entity* entity = MakeTileEntity(tile, cell, std::move(data));
+    entity->Initialize(*this);
+    entity->InitializeTransform();
+    return entity;
+}
+
+bool Game::RemoveTileEntity(Vector2Int cell) {
+    Entity* entity = GetTileEntity(cell);
+    if (entity) DestroyEntity(*entity);
+    return entity != nullptr;
+}
+
+void Game::DestroyEntity(Entity& entity) {
+    std::erase(entities, &entity);
+    DestroyTemplate(entity);
+}
+
+void Game::DestroyTemplate(Entity& entity) {
+    Object* made = entity.object;
+    for (Object* o = made; o->Parent(); o = o->Parent()) {
+        if (o->Parent() == entityContainer.Get()) made = o;  // the root of its template
+    }
+    made->Destroy();
+}
+
+// --- Layers and objects
+
+RavuLayerRef* Game::GetRavuLayer(int32_t layerId) const {
+    RavuLayerRef* const* found = ravuLayers.Find(layerId);
+    return found ? *found : nullptr;
+}
+
+RavuObjectRef* Game::GetRavuObject(int32_t objectId) const {
+    RavuObjectRef* const* found = ravuObjects.Find(objectId);
+    return found ? *found : nullptr;
+}
+
+RavuObjectRef* Game::GetRavuObject(const Object* object) const {
+    auto found = parts->objectsByTransform.find(object);
+    if (found == parts->objectsByTransform.end() || !(found->second->transform == object)) return nullptr;
+    return found->second;
+}
+
+RavuObjectRef* Game::GetRavuObjectWithPrefabType(RavuPrefabType type) const {
+    auto objects = GetRavuObjectsWithPrefabType(type);
+    return objects.empty() ? nullptr : objects.front();
+}
+
+std::span<RavuObjectRef* const> Game::GetRavuObjectsWithPrefabType(RavuPrefabType type) const {
+    return parts->objectsByType.at(size_t(type));
+}
+
+RavuObjectRef* Game::GetRavuObjectWithTag(std::string_view tag) const {
+    auto objects = GetRavuObjectsWithTag(tag);
+    return objects.empty() ? nullptr : objects.front();
+}
+
+std::span<RavuObjectRef* const> Game::GetRavuObjectsWithTag(std::string_view tag) const {
+    const Parts::ObjectList* objects = parts->objectsByTag.Find(tag);
+    return objects ? std::span<RavuObjectRef* const>(*objects) : std::span<RavuObjectRef* const>();
+}
+
+void Game::GetRavuObjects(std::span<const int32_t> ids, std::vector<RavuObjectRef*>& found) const {
+    for (int32_t id : ids) {
+        if (RavuObjectRef* object = GetRavuObject(id)) found.push_back(object);
+    }
+}
+
+// --- Patterns
+
+namespace {
+
+// Authors' pictures tile over terrain: more pixels than this only fill memory.
+constexpr int LONGEST_PATTERN_SIDE = 2048;
+
+}
+
+const TextureList& Game::GetRavuPatternTextures(int32_t patternId) {
+    const TextureList& builtIn = GetDefaultPatternTextures(patternId);
+    if (!builtIn.empty()) return builtIn;
+    auto found = std::ranges::find(levelData->patterns, patternId, &RavuPattern::id);
+    return found == levelData->patterns.end() ? GetDefaultPatternTextures(0)
+                                              : GetRavuPatternTextures(**found);
+}
+
+const TextureList& Game::GetRavuPatternTextures(const RavuPattern& pattern) {
+    const TextureList& builtIn = GetDefaultPatternTextures(pattern.id);
+    if (!builtIn.empty()) return builtIn;
+    auto [known, isNew] = parts->patternTextures.try_emplace(pattern.id);
+    TextureList& textures = known->second;
+    if (isNew) {
+        for (const Bytes& data : pattern.textureDatas) {
+            try {
+                Picture picture = DecodePicture(data, LONGEST_PATTERN_SIDE);
+                textures.push_back(std::make_shared<Texture>(picture, TextureEdge::REPEAT));
+            } catch (...) {
+                Log::Warning("a picture of pattern " + std::to_string(pattern.id) +
+                             " can't be used: " + Log::CurrentException());
+            }
+        }
+    }
+    return textures.empty() ? GetDefaultPatternTextures(0) : textures;
+}
+
+void Game::UpdateRavuPatternTextures(int32_t patternId, const TextureList& newTextures) {
+    auto known = parts->patternTextures.find(patternId);
+    if (known == parts->patternTextures.end()) return;
+    TextureList& textures = known->second;
+    textures.resize(newTextures.size());
+    for (size_t n = 0; n < textures.size(); ++n) {
+        if (textures[n] && textures[n]->Size() == newTextures[n]->Size()) {
+            textures[n]->CopyFrom(*newTextures[n]);
+        } else {
+            textures[n] = newTextures[n];
+        }
+    }
+}
+
+void Game::DeleteRavuPatternTextures(int32_t patternId) { parts->patternTextures.erase(patternId); }
+
+// --- What lies where
+
+namespace {
+
+bool IsPickable(const Ref<Renderer>& renderer) {
+    return renderer && renderer->object->tag != "ExcludeRendererFromQueries";
+}
+
+bool IsHit(const Renderer& renderer, Vector2 worldPoint) {
+    Vector2 point = renderer.object->ToLocal(Vector3(worldPoint, 0)).XY();
+    if (auto* shown = dynamic_cast<const MeshRenderer*>(&renderer)) {
+        const Mesh* mesh = shown->GetMesh().get();
+        return mesh && MathUtils::IsPointInMesh2D(point, mesh->Vertices(), mesh->Triangles());
+    }
+    if (auto* shown = dynamic_cast<const SpriteRenderer*>(&renderer); shown && shown->GetSprite()) {
+        return std::ranges::any_of(shown->GetSprite()->Outlines(), [&](const std::vector<Vector2>& outline) {
+            return MathUtils::IsPointInPolygon(point, outline);
+        });
+    }
+    return false;
+}
+
+// A box of the world as a renderer sees it from its own object.
+struct LocalBox {
+    LocalBox(const Object& object, Vector2 worldCenter, Vector2 worldExtents) {
+        Matrix toLocal = object.WorldMatrix().Inverse();
+        center = toLocal.Point(Vector3(worldCenter, 0)).XY();
+        xAxis = toLocal.Direction(Vector3(worldExtents.x, 0, 0)).XY();
+        yAxis = toLocal.Direction(Vector3(0, worldExtents.y, 0)).XY();
+        extents = {xAxis.Length(), yAxis.Length()};
+        if (extents.x > 0) xAxis = xAxis / extents.x;
+        if (extents.y > 0) yAxis = yAxis / extents.y;
+    }
+    Vector2 center, xAxis, yAxis, extents;
+};
+
+bool IsHit(const Renderer& renderer, Vector2 worldCenter, Vector2 worldExtents) {
+    LocalBox box(*renderer.object, worldCenter, worldExtents);
+    if (auto* shown = dynamic_cast<const MeshRenderer*>(&renderer)) {
+        const Mesh* mesh = shown->GetMesh().get();
+        return mesh && MathUtils::CheckRectVSMesh2D(box.center, box.xAxis, box.yAxis, box.extents,
+                                                    mesh->Vertices(), mesh->Triangles());
+    }
+    if (auto* shown = dynamic_cast<const SpriteRenderer*>(&renderer); shown && shown->GetSprite()) {
+        return std::ranges::any_of(shown->GetSprite()->Outlines(), [&](const std::vector<Vector2>& outline) {
+            return MathUtils::CheckRectVSPolygon(box.center, box.xAxis, box.yAxis, box.extents, outline);
+        });
+    }
+    return false;
+}
+
+}
+
+const Object& Game::QueryScope(int32_t parentObjectId, int32_t layerId) const {
+    RavuObjectRef* parent = parentObjectId != 0 ? GetRavuObject(parentObjectId) : nullptr;
+    RavuLayerRef* layer = parentObjectId == 0 ? GetRavuLayer(layerId) : nullptr;
+    Object* scope = parent ? parent->transform.Get() : layer ? layer->transform.Get() : nullptr;
+    if (!scope) throw ArgumentError("there is no such layer or object to search in");
+    return *scope;
+}
+
+RavuObjectRef* Game::PointQuery(Vector2 worldPoint, int32_t parentObjectId, int32_t layerId) const {
+    if (parentObjectId != 0 || layerId != 0) {
+        return PointQuery(worldPoint, QueryScope(parentObjectId, layerId));
+    }
+    for (size_t n = levelData->layers.size(); n-- > 0;) {
+        const RavuLayer& layer = *levelData->layers[n];
+        if (layer.hidden || layer.locked) continue;
+        if (!GetRavuLayer(layer.id)) continue;
+        if (RavuObjectRef* hit = PointQuery(worldPoint, QueryScope(0, layer.id))) return hit;
+    }
+    return nullptr;
+}
+
+RavuObjectRef* Game::PointQuery(Vector2 worldPoint, const Object& parent) const {
+    // Those whose bounds have the point, the foremost first.
+    std::vector<std::pair<float, RavuObjectRef*>> candidates;
+    for (const Object* child : parent.Children()) {
+        RavuObjectRef* object = GetRavuObject(child);
+        if (!object) continue;
+        auto near = std::ranges::find_if(object->renderers, [&](const Ref<Renderer>& renderer) {
+            return IsPickable(renderer) && renderer->WorldBounds().Contains(worldPoint);
+        });
+        if (near != object->renderers.end()) {
+            candidates.emplace_back((*near)->object->Position().z, object);
+        }
+    }
+    std::ranges::stable_sort(candidates, {}, &std::pair<float, RavuObjectRef*>::first);
+    for (auto [depth, object] : candidates) {
+        bool isHit = std::ranges::any_of(object->renderers, [&](const Ref<Renderer>& renderer) {
+            return IsPickable(renderer) && IsHit(*renderer, worldPoint);
+        });
+        if (isHit) return object;
+    }
+    return nullptr;
+}
+
+std::vector<QueryResult> Game::BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
+                                        int32_t layerId, const std::vector<int32_t>* onlyPrefabIds) const {
+    std::vector<QueryResult> found;
+    if (parentObjectId != 0 || layerId != 0) {
+        BoxQuery(center, extents, QueryScope(parentObjectId, layerId), onlyPrefabIds, found);
+        return found;
+    }
+    for (const std::shared_ptr<RavuLayer>& layer : levelData->layers) {
+        if (layer->hidden || layer->locked || !GetRavuLayer(layer->id)) continue;
+        BoxQuery(center, extents, QueryScope(0, layer->id), onlyPrefabIds, found);
+    }
+    return found;
+}
+
+void Game::BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
+                    const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const {
+    Bounds box(Vector3(center - extents), Vector3(center + extents));
+    auto touches = [&](const Ref<Renderer>& renderer) {
+        return IsPickable(renderer) && renderer->WorldBounds().Overlaps(box) &&
+               IsHit(*renderer, center, extents);
+    };
+    for (const Object* child : parent.Children()) {
+        RavuObjectRef* object = GetRavuObject(child);
+        if (!object) continue;
+        if (onlyPrefabIds && !std::ranges::count(*onlyPrefabIds, object->objectData->prefabId)) continue;
+        bool isHit = object->renderers.empty()
+                         ? MathUtils::IsPointInRect(child->Position().XY(), center, {1, 0}, {0, 1}, extents)
+                         : std::ranges::any_of(object->renderers, touches);
+        if (isHit) found.push_back({object});
+    }
+}
+
+}

@@ -1,0 +1,322 @@
+#include "src/shared/game/scripts/RavuScriptInstance.h"
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cmath>
+
+#include "src/shared/core/MathUtils.h"
+#include "src/shared/core/Pool.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/game/scripts/RavuScriptActionInstance.h"
+
+namespace Brastel {
+
+namespace {
+
+template <class T>
+void FreeAll(std::vector<std::unique_ptr<T>>& records) {
+    for (std::unique_ptr<T>& record : records) Pool::Free(std::move(record));
+    records.clear();
+}
+
+const RavuActionKind& KindOf(RavuScriptActionType type) {
+    constexpr size_t COUNT = size_t(RavuScriptActionType::STOP_PARTICLE_SYSTEM) + 1;
+    static const std::array<RavuActionKind, COUNT> KINDS = [] {
+        std::array<RavuActionKind, COUNT> kinds{};
+        for (std::span<const RavuActionKind> some :
+             {FlowActions(), TransformActions(), ObjectActions(), ScreenActions()}) {
+            for (const RavuActionKind& kind : some) kinds[size_t(kind.type)] = kind;
+        }
+        return kinds;
+    }();
+    return KINDS.at(size_t(type));
+}
+
+}
+
+// --- Contexts ---------------------------------------------------------------------------------------------
+
+void RavuScriptContext::Reset() {
+    game = nullptr;
+    script = nullptr;
+    scriptInstance = nullptr;
+    sourceObjectRef = collidedObjectRef = nullptr;
+    collisionPoint = collisionNormal = {};
+    damageAmount = 0;
+    pointerIndex = 0;
+    FreeAll(parameterInstances);
+    lastAudioInstanceId = 0;
+    root = nullptr;
+    callDepth = startedActions = 0;
+    updateStart = 0;
+}
+
+void RavuScriptContext::SetContextValues(const RavuScriptContext& source) {
+    sourceObjectRef = source.sourceObjectRef;
+    collidedObjectRef = source.collidedObjectRef;
+    collisionPoint = source.collisionPoint;
+    collisionNormal = source.collisionNormal;
+    damageAmount = source.damageAmount;
+    pointerIndex = source.pointerIndex;
+}
+
+namespace {
+
+const RavuScriptActionContext& ContextAt(const RavuScriptActionContext& from, int32_t level) {
+    const RavuScriptActionContext* context = &from;
+    while (context->actionLevel > level && context->parentContext) context = context->parentContext;
+    return *context;
+}
+
+}
+
+int32_t RavuScriptActionContext::GetRepeatCount(int32_t level) const {
+    return ContextAt(*this, level).repeatCount;
+}
+
+RavuObjectRef* RavuScriptActionContext::GetRepeatObject(int32_t level) const {
+    return ContextAt(*this, level).repeatObjectRef;
+}
+
+// --- Variables --------------------------------------------------------------------------------------------
+
+void RavuSlot::Clear() {
+    boolValue = false;
+    intValue = 0;
+    floatValue = 0;
+    stringValue.reset();
+    colorValue = Color::Clear();
+    vectorValue = {};
+    objectRef = nullptr;
+    objectRefs.clear();
+    layerRef = nullptr;
+}
+
+void RavuSlot::Set(RavuValueCategory category, const RavuScriptActionContext& context,
+                   const RavuValue& value) {
+    switch (category) {
+        using enum RavuValueCategory;
+        case BOOL:
+            boolValue = value.GetBool(context);
+            break;
+        case INT:
+            intValue = value.GetInt(context);
+            break;
+        case FLOAT:
+            floatValue = value.GetFloat(context);
+            break;
+        case STRING:
+            stringValue = value.GetString(context);
+            break;
+        case COLOR:
+            colorValue = value.GetColor(context);
+            break;
+        case VECTOR:
+            vectorValue = value.GetVector(context);
+            break;
+        case SOUND:
+            stringValue = value.GetSound(context);
+            break;
+        case MUSIC:
+            stringValue = value.GetMusic(context);
+            break;
+        case OBJECT:
+            objectRef = value.GetObject(context);
+            break;
+        case OBJECT_SET: {
+            // The expression may read this very slot.
+            PooledList<RavuObjectRef*> objects;
+            value.GetObjectSet(context, *objects);
+            objectRefs.assign(objects.begin(), objects.end());
+            break;
+        }
+        case TRANSITION:
+            intValue = value.GetTransition(context);
+            break;
+        case EASING:
+            intValue = int32_t(value.GetEasing(context));
+            break;
+        case SPRITE:
+            stringValue = value.GetSprite(context);
+            break;
+        case SCRIPT:
+            intValue = value.GetScript(context);
+            break;
+        case LAYER:
+            layerRef = value.GetLayer(context);
+            break;
+    }
+}
+
+void RavuVariableInstance::Initialize(std::shared_ptr<RavuVariable> declaration) {
+    variable = std::move(declaration);
+    Clear();
+}
+
+void RavuVariableInstance::Reset(const RavuScriptActionContext& context) {
+    Set(variable->type, context, *variable->initialValue);
+}
+
+// --- Instances --------------------------------------------------------------------------------------------
+
+RavuScriptInstance::RavuScriptInstance() { variableContext.scriptContext = &context; }
+RavuScriptInstance::~RavuScriptInstance() = default;
+
+void RavuScriptInstance::Initialize(Game& game, std::shared_ptr<const RavuScript> script) {
+    FreeAll(variables);
+    FreeAll(runningActions);
+    pointer = 0;
+    finished = false;
+
+    context.game = &game;
+    context.script = std::move(script);
+    context.scriptInstance = this;
+    for (const std::shared_ptr<RavuVariable>& declaration : context.script->variables) {
+        auto variable = Pool::Get<RavuVariableInstance>();
+        variable->Initialize(declaration);
+        try {
+            variable->Reset(variableContext);
+        } catch (...) {
+            Pool::Free(std::move(variable));
+            throw;
+        }
+        variables.push_back(std::move(variable));
+    }
+}
+
+RavuVariableInstance* RavuScriptInstance::FindVariable(int32_t variableId) const {
+    // The last one of an id counts.
+    for (size_t n = variables.size(); n-- > 0;) {
+        if (variables[n]->variable->id == variableId) return variables[n].get();
+    }
+    return nullptr;
+}
+
+void RavuScriptInstance::Update() {
+    context.startedActions = 0;
+    const RavuScriptActionList& actions = context.script->actions;
+    while (runningActions.empty() || !runningActions.back()->context.action->wait) {
+        if (size_t(pointer) >= actions.size()) {
+            finished |= runningActions.empty();
+            return;
+        }
+        RavuScriptActionInstance::Start({actions[size_t(pointer)].get(), &context}, runningActions);
+        ++pointer;
+    }
+}
+
+void RavuScriptInstance::Step(float dt) {
+    context.startedActions = 0;
+    RavuScriptActionInstance::StepAll(runningActions, dt);
+}
+
+void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
+    for (const auto& action : runningActions) action->StopScriptInChildren(scriptId);
+}
+
+// --- Actions ----------------------------------------------------------------------------------------------
+
+RavuScriptActionInstance::RavuScriptActionInstance() = default;
+RavuScriptActionInstance::~RavuScriptActionInstance() = default;
+
+// A script must not freeze the game, whatever it loops over. Most updates are over before the clock is read.
+void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context, int32_t work) {
+    constexpr int32_t WORK_BETWEEN_LOOKS = 16;
+    RavuScriptContext& script =
+        context.scriptContext->root ? *context.scriptContext->root : *context.scriptContext;
+    int32_t before = script.startedActions;
+    script.startedActions += work;
+    if (!script.script || before / WORK_BETWEEN_LOOKS == script.startedActions / WORK_BETWEEN_LOOKS) return;
+    double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    if (before < WORK_BETWEEN_LOOKS) script.updateStart = now;
+    double seconds = now - script.updateStart, most = script.game->scriptLoad.mostSeconds;
+    if (seconds < most / 1000) return;
+    // Many slow scripts must not add up: each that had to be stopped leaves the next one half the time.
+    auto stopped =
+        std::ranges::count_if(script.game->scripts, [](const auto& entry) { return entry.value->disabled; });
+    if (seconds > std::ldexp(most, -int(stopped))) End(context, "process time too long");
+}
+
+void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const std::string& reason) {
+    context.scriptContext->game->DisableScript(context);
+    throw ScriptError(reason);
+}
+
+void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, List& running) {
+    CheckTime(context);
+    auto action = Pool::Get<RavuScriptActionInstance>();
+    try {
+        action->Initialize(context);
+        action->Update();
+    } catch (...) {
+        Pool::Free(std::move(action));
+        throw;
+    }
+    if (action->finished) return Pool::Free(std::move(action));
+    ScriptLoad& load = context.scriptContext->game->scriptLoad;
+    load.runningActions += action->Load();
+    running.push_back(std::move(action));
+    if (load.runningActions > load.mostActions) End(context, "too many actions at once");
+}
+
+void RavuScriptActionInstance::StepAll(List& running, float dt) {
+    for (size_t n = 0; n < running.size();) {
+        RavuScriptActionInstance& action = *running[n];
+        action.Step(dt);
+        action.Update();
+        if (!action.finished) {
+            action.GetGame().scriptLoad.runningActions += action.Load();
+            ++n;
+            continue;
+        }
+        Pool::Free(std::move(running[n]));
+        running.erase(running.begin() + std::ptrdiff_t(n));
+    }
+}
+
+void RavuScriptActionInstance::Initialize(const RavuScriptActionContext& place) {
+    context = place;
+    kind = &KindOf(context.action->type);
+    time = duration = startFloat = endFloat = 0;
+    frames = totalFrames = channel = repeatCount = totalRepeatCount = transitionType = 0;
+    easingType = EasingType::LINEAR;
+    finished = condition = global = shortestPath = rotateTarget = false;
+    pivot = {};
+    targets.clear();
+    FreeAll(runningSubActions);
+    subActionPointer = 0;
+    Pool::Free(std::move(functionInstance));
+    variableInstance = nullptr;
+    kind->start(*this);
+}
+
+void RavuScriptActionInstance::Step(float dt) {
+    time += dt;
+    ++frames;
+    StepAll(runningSubActions, dt);
+    if (!functionInstance) return;
+    functionInstance->Step(dt);
+    functionInstance->Update();
+    if (!functionInstance->finished) return;
+    Pool::Free(std::move(functionInstance));
+    finished = true;
+}
+
+void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {
+    for (const auto& action : runningSubActions) action->StopScriptInChildren(scriptId);
+    if (functionInstance && functionInstance->context.script->id == scriptId)
+        functionInstance->finished = true;
+}
+
+float RavuScriptActionInstance::Progress() const {
+    return Ease(easingType, duration > 0 ? MathUtils::Clamp(time / duration, 0.0f, 1.0f) : 1);
+}
+
+void RavuScriptActionInstance::FindTargets(const RavuValue& objects) {
+    PooledList<RavuObjectRef*> found;
+    objects.GetObjectSet(context, *found);
+    for (RavuObjectRef* object : found) targets.push_back({object});
+}
+
+}

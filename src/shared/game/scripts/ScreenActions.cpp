@@ -1,0 +1,324 @@
+// The rules of the game, its camera, its sounds, and what covers the screen.
+#include <cmath>
+
+#include "engine/draw/TransitionOverlay.h"
+#include "src/client/audio/Audio.h"
+#include "src/client/audio/AudioPreset.h"
+#include "src/client/render/GameCamera.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/game/scripts/RavuScriptActionInstance.h"
+#include "src/shared/level/scripts/TransitionType.h"
+
+namespace Brastel {
+
+namespace {
+
+using Running = RavuScriptActionInstance;
+
+// --- Rules
+
+void FinishGame(Running& running, const GameFinishRavuScriptAction&) {
+    running.GetGame().End();
+    running.finished = true;
+}
+
+void SetInputEnabled(Running& running, const SetInputEnabledRavuScriptAction& action) {
+    running.GetGame().inputEnabled = action.enabled->GetBool(running.context);
+    running.finished = true;
+}
+
+void SetTimerEnabled(Running& running, const SetTimerEnabledRavuScriptAction& action) {
+    running.GetGame().timerEnabled = action.enabled->GetBool(running.context);
+    running.finished = true;
+}
+
+void StartTimeScale(Running& running, const TimeScaleRavuScriptAction& action) {
+    running.startFloat = running.GetGame().timeScale;
+    running.endFloat = action.timeScale->GetFloat(running.context);
+    running.duration = action.duration->GetFloat(running.context);
+    running.easingType = action.easing->GetEasing(running.context);
+}
+
+void UpdateTimeScale(Running& running, const TimeScaleRavuScriptAction&) {
+    float scale = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+    if (std::isfinite(scale)) running.GetGame().timeScale = scale;
+    running.FinishAfterDuration();
+}
+
+// --- Texts
+
+void SetCinematic(Running& running, const SetCinematicRavuScriptAction& action) {
+    running.GetGame().cinematic = action.enabled->GetBool(running.context);
+    running.finished = true;
+}
+
+void ShowGameText(Running& running, const GameTextShowRavuScriptAction& action) {
+    std::string text = action.text->GetString(running.context).value_or("");
+    running.duration = action.duration->GetFloat(running.context);
+    running.GetGame().SetGameText(std::move(text), running.duration);
+}
+
+void ShowDialog(Running& running, const DialogShowRavuScriptAction& action) {
+    std::string text = action.text->GetString(running.context).value_or("");
+    Vector2 position = action.position->GetVector(running.context);
+    bool reverseDirection = action.reverseDirection->GetBool(running.context);
+    running.duration = action.duration->GetFloat(running.context);
+    running.GetGame().ShowDialog(text, position, reverseDirection, running.duration);
+}
+
+template <class Action>
+void WaitForEnd(Running& running, const Action&) {
+    running.FinishAfterDuration();
+}
+
+// --- Camera. Without one, actions only take their time.
+
+GameCamera* CameraOf(const Running& running) { return running.GetGame().gameCamera.Get(); }
+
+void StartPan(Running& running, const CameraPanRavuScriptAction& action) {
+    GameCamera* camera = CameraOf(running);
+    RavuActionTarget way;
+    if (camera) way.startVector = camera->Position();
+    way.endVector = action.position->GetVector(running.context);
+    running.targets.push_back(way);
+    running.duration = action.duration->GetFloat(running.context);
+    running.easingType = action.easing->GetEasing(running.context);
+    if (camera) camera->StopFollow();
+}
+
+Vector2 PlaceOnWay(const Running& running) {
+    const RavuActionTarget& way = running.targets[0];
+    return way.startVector + (way.endVector - way.startVector) * running.Progress();
+}
+
+void UpdatePan(Running& running, const CameraPanRavuScriptAction&) {
+    if (GameCamera* camera = CameraOf(running)) {
+        Vector2 place = PlaceOnWay(running);
+        if (place.IsFinite()) camera->SetPosition(camera->Clamp ? camera->ClampToBounds(place) : place);
+        camera->StopFollow();
+    }
+    running.FinishAfterDuration();
+}
+
+void FollowPlayer(Running& running, const CameraFollowPlayerRavuScriptAction&) {
+    if (GameCamera* camera = CameraOf(running)) camera->StartFollow();
+    running.finished = true;
+}
+
+template <class Action>
+void StartZoom(Running& running, const Action& action) {
+    if (GameCamera* camera = CameraOf(running)) running.startFloat = camera->OrthographicSize();
+    if constexpr (requires { action.viewportSize; }) {
+        running.endFloat = action.viewportSize->GetFloat(running.context);
+    } else {
+        running.endFloat = GameCamera::DEFAULT_ORTHOGRAPHIC_SIZE;
+    }
+    running.duration = action.duration->GetFloat(running.context);
+    running.easingType = action.easing->GetEasing(running.context);
+}
+
+template <class Action>
+void UpdateZoom(Running& running, const Action&) {
+    if (GameCamera* camera = CameraOf(running)) {
+        float size = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+        if (std::isfinite(size)) camera->SetOrthographicSize(size);
+    }
+    running.FinishAfterDuration();
+}
+
+template <class Action>
+void StartOffset(Running& running, const Action& action) {
+    GameCamera* camera = CameraOf(running);
+    RavuActionTarget way;
+    if (camera) way.startVector = camera->Offset;
+    if constexpr (requires { action.offset; }) {
+        way.endVector = action.offset->GetVector(running.context);
+    } else if (camera) {
+        way.endVector = camera->GetDefaultCameraOffset();
+    }
+    running.targets.push_back(way);
+    running.duration = action.duration->GetFloat(running.context);
+    running.easingType = action.easing->GetEasing(running.context);
+}
+
+template <class Action>
+void UpdateOffset(Running& running, const Action&) {
+    Vector2 offset = PlaceOnWay(running);
+    GameCamera* camera = CameraOf(running);
+    if (camera && offset.IsFinite()) camera->Offset = offset;
+    running.FinishAfterDuration();
+}
+
+void StartCameraShake(Running& running, const CameraShakeRavuScriptAction& action) {
+    float strength = action.strength->GetFloat(running.context);
+    float roughness = action.roughness->GetFloat(running.context);
+    float fadeIn = action.fadeIn->GetFloat(running.context);
+    float fadeOut = action.fadeOut->GetFloat(running.context);
+    running.duration = action.duration->GetFloat(running.context);
+    if (GameCamera* camera = CameraOf(running))
+        camera->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
+}
+
+// --- Sound
+
+void PlaySound(Running& running, const PlaySoundRavuScriptAction& action) {
+    running.finished = true;
+    std::shared_ptr<const AudioPreset> preset =
+        AudioCollection::Current().FindSound(action.sound->GetSound(running.context).value_or(""));
+    bool loop = action.loop->GetBool(running.context);
+    float fadeIn = action.fadeIn->GetFloat(running.context);
+    if (!preset) return;
+    float volume = action.volume->GetFloat(running.context);
+    float pitch = action.pitch->GetFloat(running.context);
+    AudioInstance sound = Audio::PlaySound(preset, nullptr, volume, pitch, loop);
+    if (fadeIn > 0) {
+        sound.SetFadeVolume(0);
+        Audio::FadeIn(sound, fadeIn);
+    }
+    running.context.scriptContext->lastAudioInstanceId = sound.Id();
+    running.GetGame().AddAudioInstance(sound.Id());
+}
+
+void StopSound(Running& running, const StopSoundRavuScriptAction& action) {
+    int32_t id = action.soundInstance->GetInt(running.context);
+    float fadeOut = action.fadeOut->GetFloat(running.context);
+    if (AudioInstance sound = Audio::GetSoundAudioInstance(id)) {
+        if (fadeOut > 0) {
+            Audio::FadeOut(sound, fadeOut);
+        } else {
+            sound.Stop();
+        }
+    }
+    running.finished = true;
+}
+
+void PlayMusic(Running& running, const PlayMusicRavuScriptAction& action) {
+    std::string id = action.music->GetMusic(running.context).value_or("");
+    if (id == "_none") {
+        Audio::StopMusic();
+    } else if (std::shared_ptr<const AudioPreset> preset = AudioCollection::Current().FindMusic(id)) {
+        Audio::PlayMusic(preset, AudioGroup::GAME_MUSIC);
+    }
+    running.finished = true;
+}
+
+// --- Transitions
+
+CoverPart PartOf(TransitionType type) {
+    switch (type) {
+        case TransitionType::FADE:
+        case TransitionType::LINEAR_LEFT:
+        case TransitionType::LINEAR_RIGHT:
+            return CoverPart::FULL;
+        case TransitionType::CIRCLE:
+            return CoverPart::CIRCLE;
+        case TransitionType::RECTANGLE:
+        case TransitionType::VERTICAL_CURTAIN:
+        case TransitionType::HORIZONTAL_CURTAIN:
+            return CoverPart::RECTANGLE;
+    }
+    return CoverPart::NONE;
+}
+
+template <class Action>
+void StartTransition(Running& running, const Action& action) {
+    running.transitionType = action.transitionType->GetTransition(running.context);
+    Color color = action.color->GetColor(running.context);
+    running.duration = action.duration->GetFloat(running.context);
+    running.easingType = action.easing->GetEasing(running.context);
+    const Ref<TransitionOverlay>& overlay = running.GetGame().transitionOverlay;
+    if (!overlay) return;
+    overlay->GetObject().SetActive(true);
+    overlay->color = color;
+    overlay->part = PartOf(TransitionType(running.transitionType));
+    overlay->opacity = 1;
+    overlay->offset = {};
+    overlay->holeAngle = 0;
+}
+
+// `coverage`: from 0, all can be seen, to 1.
+void Cover(TransitionOverlay& overlay, TransitionType type, float coverage, float progress) {
+    Vector2 size = overlay.Size();
+    float open = size.Length() * (1 - coverage);  // wide enough for a hole at any angle
+    switch (type) {
+        case TransitionType::FADE:
+            overlay.opacity = coverage;
+            break;
+        case TransitionType::LINEAR_LEFT:
+            overlay.offset = {size.x * coverage - size.x, 0};
+            break;
+        case TransitionType::LINEAR_RIGHT:
+            overlay.offset = {size.x - size.x * coverage, 0};
+            break;
+        case TransitionType::CIRCLE:
+            overlay.holeSize = {open, open};
+            break;
+        case TransitionType::RECTANGLE:
+            overlay.holeSize = {open, open};
+            overlay.holeAngle = -90 * progress;
+            break;
+        case TransitionType::VERTICAL_CURTAIN:
+            overlay.holeSize = {size.x, size.y * (1 - coverage)};
+            break;
+        case TransitionType::HORIZONTAL_CURTAIN:
+            overlay.holeSize = {size.x * (1 - coverage), size.y};
+            break;
+    }
+}
+
+void UpdateTransitionIn(Running& running, const TransitionInRavuScriptAction&) {
+    float progress = running.Progress();
+    if (const Ref<TransitionOverlay>& overlay = running.GetGame().transitionOverlay) {
+        Cover(*overlay, TransitionType(running.transitionType), progress, progress);
+    }
+    running.FinishAfterDuration();
+}
+
+void UpdateTransitionOut(Running& running, const TransitionOutRavuScriptAction&) {
+    auto type = TransitionType(running.transitionType);
+    // The cover leaves on the other side: it keeps its way.
+    if (type == TransitionType::LINEAR_LEFT) {
+        type = TransitionType::LINEAR_RIGHT;
+    } else if (type == TransitionType::LINEAR_RIGHT) {
+        type = TransitionType::LINEAR_LEFT;
+    }
+    float progress = running.Progress();
+    if (const Ref<TransitionOverlay>& overlay = running.GetGame().transitionOverlay) {
+        Cover(*overlay, type, 1 - progress, progress);
+    }
+    running.FinishAfterDuration();
+}
+
+}
+
+std::span<const RavuActionKind> ScreenActions() {
+    using Type = RavuScriptActionType;
+    static constexpr RavuActionKind KINDS[] = {
+        Kind<FinishGame>(Type::GAME_FINISH),
+        Kind<SetInputEnabled>(Type::SET_INPUT_ENABLED),
+        Kind<SetTimerEnabled>(Type::SET_TIMER_ENABLED),
+        Kind<StartTimeScale, UpdateTimeScale>(Type::TIME_SCALE),
+        Kind<SetCinematic>(Type::SET_CINEMATIC),
+        Kind<ShowGameText, WaitForEnd<GameTextShowRavuScriptAction>>(Type::GAME_TEXT_SHOW),
+        Kind<ShowDialog, WaitForEnd<DialogShowRavuScriptAction>>(Type::DIALOG_SHOW),
+        Kind<StartPan, UpdatePan>(Type::CAMERA_PAN),
+        Kind<FollowPlayer>(Type::CAMERA_FOLLOW_PLAYER),
+        Kind<StartZoom<CameraZoomRavuScriptAction>, UpdateZoom<CameraZoomRavuScriptAction>>(
+            Type::CAMERA_ZOOM),
+        Kind<StartZoom<CameraZoomResetRavuScriptAction>, UpdateZoom<CameraZoomResetRavuScriptAction>>(
+            Type::CAMERA_ZOOM_RESET),
+        Kind<StartOffset<CameraOffsetRavuScriptAction>, UpdateOffset<CameraOffsetRavuScriptAction>>(
+            Type::CAMERA_OFFSET),
+        Kind<StartOffset<CameraOffsetResetRavuScriptAction>, UpdateOffset<CameraOffsetResetRavuScriptAction>>(
+            Type::CAMERA_OFFSET_RESET),
+        Kind<StartCameraShake, WaitForEnd<CameraShakeRavuScriptAction>>(Type::CAMERA_SHAKE),
+        Kind<PlaySound>(Type::PLAY_SOUND),
+        Kind<StopSound>(Type::STOP_SOUND),
+        Kind<PlayMusic>(Type::PLAY_MUSIC),
+        Kind<StartTransition<TransitionInRavuScriptAction>, UpdateTransitionIn>(Type::TRANSITION_IN),
+        Kind<StartTransition<TransitionOutRavuScriptAction>, UpdateTransitionOut>(Type::TRANSITION_OUT),
+    };
+    return KINDS;
+}
+
+}

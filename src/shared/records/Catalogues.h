@@ -1,0 +1,52 @@
+// The catalogues of the shipped content: all that exists to be owned, crafted, won and played.
+//
+// They are read once, while the program starts, and stay as they are; records look their ids up here.
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "engine/data/OrderedMap.h"
+#include "src/shared/records/Club.h"
+#include "src/shared/records/Cosmetics.h"
+#include "src/shared/records/Crafting.h"
+#include "src/shared/records/Pass.h"
+#include "src/shared/records/ScienceUpgrade.h"
+#include "src/shared/records/StockLevels.h"
+#include "src/shared/records/TrophyRoad.h"
+
+namespace Brastel {
+
+struct Catalogues {
+    StockLevels levels;
+    std::vector<Blueprint> blueprints;  // those kept by rarity come common first
+    std::vector<Material> materials;
+    std::vector<PlayerIcon> playerIcons;
+    std::vector<Skin> skins;
+    std::vector<GliderSkin> gliderSkins;
+    std::vector<HookSkin> hookSkins;
+    TrophyRoad trophyRoad;
+    OrderedMap<int, Pass> passes;  // by season
+    std::vector<ClubIcon> clubIcons;
+    std::vector<ScienceUpgrade> scienceUpgrades;
+    std::vector<ProfileBackground> profileBackgrounds;
+    std::vector<SkinInteraction> skinInteractions;
+
+    // Where the content holds them, in the order in which they are read.
+    static std::vector<std::string> Addresses();
+    // Takes in the text that was found at one of the addresses. Throws when it lacks something.
+    void Read(std::string_view address, std::string_view text);
+
+    // None for an unknown id.
+    const Blueprint* FindBlueprint(std::string_view id) const;
+    const Material* FindMaterial(std::string_view id) const;
+    const Skin* FindSkin(std::string_view id) const;
+    const GliderSkin* FindGliderSkin(std::string_view id) const;
+    const HookSkin* FindHookSkin(std::string_view id) const;
+};
+
+// The ones in use.
+const Catalogues& GetCatalogues();
+void SetCatalogues(Catalogues catalogues);
+
+}

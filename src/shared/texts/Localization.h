@@ -1,0 +1,58 @@
+// Every text that a player sees, in the player's language.
+//
+//     label->SetText(Localization::Get("reach_x_trophies_for_clubs", 500));
+//
+// Views write keys too: <Label text="friends"/>. The texts stand in content/localization, a file for each
+// language. They hold places for arguments, as engine/data/TextFormat.h describes them.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "engine/data/Json.h"
+#include "engine/data/OrderedMap.h"
+#include "engine/object/Routine.h"
+#include "src/shared/texts/Language.h"
+#include "src/shared/texts/LocalizedTexts.h"
+
+namespace Brastel {
+
+// The tables of one language.
+struct LanguageTables {
+    Language language{};
+    OrderedMap<std::string, std::string> strings;       // by key
+    OrderedMap<std::string, std::string> countryNames;  // by code
+};
+
+std::string_view GetName(Language language);  // as its speakers call it
+
+namespace Localization {
+
+// Takes the device's language on the first start. Afterwards the player's choice in the settings counts.
+void InitializeSelectedLanguage();
+Language GetDefaultLanguage();
+
+// Loads the tables of the selected language. It ends with IsInitialized() false when the player has answered
+// that they are missing; then run it again.
+Routine Initialize();
+bool IsInitialized();
+void Shutdown();  // ends a load that is still running
+
+void SetTables(LanguageTables tables);
+Language GetLanguage();
+
+// Empty for an empty key; "[key]", and a line in the log, for one that the tables lack.
+std::string GetText(std::string_view key, std::span<const Json> arguments);
+// The English text, and a line in the log, when a record doesn't speak the player's language.
+std::string GetText(const LocalizedTexts& texts, std::span<const Json> arguments);
+std::string GetCountryName(std::string_view code);
+
+template <class Key, class... Arguments>
+std::string Get(const Key& key, const Arguments&... arguments) {
+    const Json list[] = {Json(arguments)..., nullptr};
+    return GetText(key, std::span(list, sizeof...(arguments)));
+}
+
+}
+}

@@ -1,7 +1,0 @@
-#include "src/ui/SpinnerController.h"
-
-namespace Brastel {
-
-REGISTER_COMPONENT(SpinnerController)
-
-}

@@ -1,7 +1,0 @@
-#include "src/ui/widgets/DragZone.h"
-
-namespace Brastel {
-
-REGISTER_COMPONENT(DragZone)
-
-}

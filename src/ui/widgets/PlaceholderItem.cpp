@@ -1,7 +1,0 @@
-#include "src/ui/widgets/PlaceholderItem.h"
-
-namespace Brastel {
-
-REGISTER_COMPONENT(PlaceholderItem)
-
-}

@@ -1,0 +1,32 @@
+// What the player is told, for tests to read and to answer.
+#pragma once
+
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+
+namespace Brastel {
+
+struct SpinnerInTest : SpinnerController {
+    bool open = false;
+    void Open() override { open = true; }
+    void Close(std::function<void()>) override { open = false; }
+};
+
+struct AlertInTest : AlertController {
+    std::string said;  // "text|detail|button|button"
+    std::vector<AlertButton> buttons;
+
+    void Open(const std::string& text, const std::string& detail,
+              std::vector<AlertButton> newButtons) override {
+        said = text + "|" + detail;
+        for (const AlertButton& button : newButtons) said += "|" + button.key;
+        buttons = std::move(newButtons);
+    }
+    void Press(size_t index) {
+        const AlertButton button = buttons.at(index);
+        said.clear();
+        if (button.callback) button.callback();
+    }
+};
+
+}

@@ -1,0 +1,171 @@
+#include "src/features/match/GameScreen.h"
+
+#include "src/client/local/LocalRunList.h"
+#include "src/client/session/Context.h"
+#include "src/client/ui/DialogController.h"
+#include "src/client/ui/HandController.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/match/GameUI.h"
+#include "src/features/match/LevelFinishedUI.h"
+#include "src/shared/game/entities/Switches.h"
+#include "src/shared/records/Catalogues.h"
+#include "tests/client/ShellFixture.h"
+#include "tests/shared/game/Runs.h"
+
+namespace Brastel {
+
+// A short way to hop along, and its end.
+class GameScreenTest : public ShellFixture {
+protected:
+    GameScreenTest() {
+        Put("Character", {2, 1});
+        Put("Finish", {26, 1});
+        for (int x = 0; x < 32; ++x) Put("Terrain", {x, 0});
+        level->goldMedalTime = 60000;
+        Open();
+        WaitUntil([&] { return screen.Running; });
+    }
+
+    void Open(ContextOrigin origin = ContextOrigin::PRACTICE) {
+        Screens::Instance().OpenGame(level, Context::ForPractice(origin, level->id, 1));
+    }
+
+    void Put(std::string_view name, Vector2Int cell) {
+        const Tile& tile = Runs::FindTile(name);
+        if (tile.prefab.empty()) {
+            level->terrainTiles.Set(cell, GenericTileData(tile));
+        } else {
+            auto id = int32_t(level->objectTiles.Count()) + 1;
+            level->objectTiles.Set(cell, std::make_shared<ObjectTileData>(tile, id, Vector2()));
+        }
+    }
+    bool WaitUntil(const std::function<bool()>& condition, double seconds = 20) {
+        for (; seconds > 0 && !condition(); seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
+        return condition();
+    }
+    // Reads away what the robot says. Levels come from the background, in real time.
+    bool WaitForRunOn(const std::string& levelId) {
+        return WaitUntil([&] {
+            DialogController::Instance().OnClickDismiss();
+            bool isThere = screen.LevelData->id == levelId;
+            if (!isThere) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            return isThere && screen.Running && screen.game->time > 0;
+        });
+    }
+    // Taps whenever the character stands, until the condition holds.
+    bool HopUntil(const std::function<bool()>& condition) {
+        bool isDown = false;
+        return WaitUntil([&] {
+            bool press = screen.Character && screen.Character->onGround && !isDown;
+            if (press != isDown)
+                input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
+            isDown = press;
+            return condition();
+        });
+    }
+
+    std::shared_ptr<LevelData> level = std::make_shared<LevelData>();
+    GameScreen& screen =
+        dynamic_cast<GameScreen&>(*Runtime::Current().Scenes().front()->Root().GetInTree<GameScreen>());
+};
+
+TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
+    EXPECT_TRUE(CanRead("3"));
+    auto& finished = Dialogs::Get<LevelFinishedUI>();
+    ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
+    EXPECT_EQ(screen.NewMedalType, MedalType::GOLD);
+    int64_t time = screen.LocalRun->time;
+    EXPECT_GT(time, 1000);
+    EXPECT_EQ(LocalData::Instance().GetLocalRunList(level->id, level->version).bestRun->time, time);
+
+    finished.OnClickRestart();
+    EXPECT_FALSE(finished.IsOpen());
+    EXPECT_EQ(screen.BestRun->time, time);
+    EXPECT_EQ(screen.game->logicState, GameLogicState::STARTING);
+    ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
+    finished.Back();
+    EXPECT_FALSE(screen.IsOpen());
+    EXPECT_FALSE(screen.Running);
+}
+
+TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
+    auto run = screen.LocalRun;
+    screen.Restart();  // whoever is in a hurry loses nothing
+    ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
+    constexpr int64_t SMALLEST_FRAME = 28;
+    EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
+}
+
+TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
+    ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 5; }));
+    screen.Character->Die();
+    EXPECT_TRUE(WaitUntil([&] { return screen.game->logicState == GameLogicState::STARTING; }, 1.1));
+    EXPECT_LT(screen.Character->pos.x, 3);
+    PressBack();
+    EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GameScreenTest, APressReachesTheNextStep) {
+    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 0 && screen.Character->onGround; }));
+    for (Key key : {Key::NONE, Key::SPACE}) {
+        int32_t jumps = screen.Character->jumpCounter.Value, frame = screen.game->frame;
+        key == Key::NONE ? input.FeedTouch(0, TouchPhase::BEGAN, {640, 300}) : input.FeedKey(key, true);
+        while (screen.game->frame == frame) runtime.RunFrame(1 / 144.0);
+        EXPECT_NE(screen.Character->jumpCounter.Value, jumps);
+        key == Key::NONE ? input.FeedTouch(0, TouchPhase::ENDED, {640, 300}) : input.FeedKey(key, false);
+        ASSERT_TRUE(WaitUntil([&] { return !screen.Character->onGround; }));
+        ASSERT_TRUE(WaitUntil([&] { return screen.Character->onGround; }));
+    }
+}
+
+TEST_F(GameScreenTest, TheFirstLessonShowsWhatToPressUntilItIsPressed) {
+    level->id = GetCatalogues().levels.tutorialLevels.front().id;
+    Open();
+    auto& robot = DialogController::Instance();
+    ASSERT_TRUE(WaitUntil([&] { return robot.IsOpen(); }));
+    Wait(1.1);
+    EXPECT_FALSE(screen.Running);
+    robot.OnClickDismiss();
+    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 1; }));
+    EXPECT_TRUE(HandController::Instance().IsOpen());
+    ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 4; }));
+    EXPECT_FALSE(HandController::Instance().IsOpen());
+
+    robot.OnClickSkipTutorial();
+    EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GameScreenTest, WhoStandsHelplessIsHelped) {
+    auto& robot = DialogController::Instance();
+    auto standAt = [&](size_t lesson, std::string_view tag, int32_t direction) {
+        const StockLevel& entry = GetCatalogues().levels.tutorialLevels[lesson];
+        GameScreen::Play(entry, ContextOrigin::PRACTICE);
+        ASSERT_TRUE(WaitForRunOn(entry.id));
+        auto triggers = screen.game->GetEntitiesWithType<TriggerEntity>();
+        auto trigger = std::ranges::find(triggers, tag, &TriggerEntity::triggerTag);
+        ASSERT_NE(trigger, triggers.end());
+        screen.Character->pos = (*trigger)->pos;
+        screen.Character->direction = direction;
+        screen.Character->SynchronizeTransform();
+    };
+    standAt(2, "longJumpHint", 1);
+    EXPECT_FALSE(WaitUntil([] { return HandController::Instance().IsOpen(); }, 2.9));
+    EXPECT_TRUE(WaitUntil([] { return HandController::Instance().IsOpen(); }, 0.6));
+    standAt(3, "grabberFailHint", -1);
+    EXPECT_TRUE(WaitUntil([&] { return robot.IsOpen(); }, 1));
+}
+
+TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
+    const auto& lessons = GetCatalogues().levels.tutorialLevels;
+    level->id = lessons.front().id;
+    Open(ContextOrigin::FIRST_LAUNCH);
+    ASSERT_TRUE(WaitForRunOn(level->id));
+    PressBack();
+    EXPECT_TRUE(screen.IsOpen()) << "there is no menu yet to go back to";
+    screen.game->End();
+    ASSERT_TRUE(WaitForRunOn(lessons[1].id));
+    EXPECT_EQ(Context::Instance()->origin, ContextOrigin::FIRST_LAUNCH);
+}
+
+}

@@ -1,0 +1,228 @@
+// In which step scripts do what: blocks, waits, functions, variables, and how they end.
+#include "tests/shared/game/ScriptFixture.h"
+
+namespace Brastel {
+
+using namespace Scripts;
+using testing::ElementsAre;
+
+class FlowTest : public ScriptFixture {
+protected:
+    int32_t count = AddVariable(Int(0));
+};
+
+TEST_F(FlowTest, OneSecondTakes61Steps) {
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    AddCount(script.actions, count);
+    AddWait(script.actions, 1);
+    AddCount(script.actions, count);
+    Add<WaitFramesRavuScriptAction>(script.actions, {{"frames", Int(3)}});
+    AddCount(script.actions, count);
+    AddWait(script.actions, 0);
+    AddWait(script.actions, 5, false);
+    AddCount(script.actions, count);
+    Start();
+    EXPECT_EQ(IntOf(count), 1);
+    EXPECT_EQ(StepsUntil(count, 2), 61);
+    EXPECT_EQ(StepsUntil(count, 4), 3);
+    EXPECT_EQ(game->runningScripts.size(), 1);
+    Run(301);
+    EXPECT_EQ(game->runningScripts.size(), 0);
+}
+
+TEST_F(FlowTest, OnlyTheLatestActionHoldsItsList) {
+    int32_t box = Put("Square", {0, 10});
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    AddWait(script.actions, 1, false);
+    Add<MoveRavuScriptAction>(
+        script.actions,
+        {{"targetObjects", AnObject(box)}, {"position", Vector(4, 10)}, {"duration", Float(0.5f)}});
+    AddCount(script.actions, count);
+    Start();
+    Run(15);
+    EXPECT_NEAR(game->GetRavuObject(box)->transform->Position().x, 2, 0.001f);
+    EXPECT_EQ(StepsUntil(count, 1), 15);  // though the first wait still runs
+    EXPECT_EQ(game->GetRavuObject(box)->transform->Position().x, 4);
+    EXPECT_EQ(game->runningScripts.size(), 1);
+}
+
+TEST_F(FlowTest, BlocksRunTheirPasses) {
+    struct Case {
+        int32_t passes;
+        bool waits;
+        int steps, starts;  // until the end; of the body
+        int32_t body = 0, last = 0, end = 0;
+    };
+    std::vector<Case> cases{
+        {3, true, 90, 3}, {3, false, 30, 3}, {0, true, 0, 0}, {-1, true, 0, 0}, {INT32_MIN, true, 0, 0}};
+    for (Case& c : cases) {
+        c.body = AddVariable(Int(0));
+        c.last = AddVariable(Int(-1));
+        c.end = AddVariable(Int(0));
+        RavuScript& script = AddScript(Trigger::LEVEL_START);
+        auto& repeat = Add<RepeatRavuScriptAction>(script.actions, {{"count", Int(c.passes)}});
+        AddCount(repeat.actions, c.body);
+        AddSet(repeat.actions, c.last, Of(INT_REPEAT_COUNT));
+        AddWait(repeat.actions, 0.5f, c.waits);
+        AddCount(script.actions, c.end);
+    }
+    Start();
+    for (int step = 0; step <= 90; ++step, Run(1)) {
+        for (const Case& c : cases)
+            EXPECT_EQ(IntOf(c.end), step >= c.steps) << c.passes << " in step " << step;
+    }
+    for (const Case& c : cases) {
+        EXPECT_EQ(IntOf(c.body), c.starts);
+        EXPECT_EQ(IntOf(c.last), c.starts - 1);
+    }
+}
+
+TEST_F(FlowTest, WhileAsksAfterEachPassAndConditionsAskOnce) {
+    int32_t branch = AddVariable(Int(0));
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    auto& loop = Add<RepeatWhileRavuScriptAction>(
+        script.actions, {{"condition", Of(BOOL_LESS, {Id(INT_VARIABLE, count), Int(4)})}});
+    AddCount(loop.actions, count);
+    AddCount(loop.actions, count);
+    AddCount(loop.actions, count);
+
+    auto& condition = Add<ConditionBlockRavuScriptAction>(
+        script.actions, {{"condition", Of(BOOL_EQUAL_NUMBER, {Id(INT_VARIABLE, count), Int(6)})}});
+    AddCount(condition.actions, count);
+    AddWait(condition.actions, 0.1f);
+    AddSet(condition.actions, branch, Int(1));
+    AddSet(condition.elseActions, branch, Int(2));
+    Start();
+    EXPECT_EQ(IntOf(count), 7);
+    Run(20);
+    EXPECT_EQ(IntOf(branch), 1);
+}
+
+TEST_F(FlowTest, ForEachHandsItsObjectsToWhatItRuns) {
+    int32_t objects[] = {Put("Square", {0, 10}), Put("Square", {5, 10}), Put("Square", {9, 10})};
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    auto& each = Add<RepeatForEachObjectRavuScriptAction>(
+        script.actions, {{"targetObjects", Objects({objects[0], objects[1], objects[2]})}});
+    // The object of the outer block, from two levels down.
+    auto& inner = Add<ConditionBlockRavuScriptAction>(each.actions);
+    Add<MoveRavuScriptAction>(
+        inner.actions,
+        {{"targetObjects", Of(OBJECT_REPEAT_OBJECT, {Int(1)})},
+         {"position", Of(VECTOR_ADD, {Of(VECTOR_OBJECT_POS, {Of(OBJECT_TARGET_OBJECT)}),
+                                      Of(VECTOR_VALUES, {Of(INT_REPEAT_COUNT, {Int(1)}), Int(0)})})},
+         {"duration", Int(0)}});
+    Start();
+    std::vector<float> places;
+    for (int32_t id : objects) places.push_back(game->GetRavuObject(id)->transform->Position().x);
+    EXPECT_THAT(places, ElementsAre(0, 6, 11));
+}
+
+TEST_F(FlowTest, FunctionsGetArgumentsAndKeepTheirVariables) {
+    RavuScript& function = AddFunction();
+    auto parameter = [&](int32_t id, int32_t initial) {
+        auto added = std::make_shared<RavuScriptParameter>();
+        added->id = id;
+        added->type = RavuValueCategory::INT;
+        added->defaultValue = Int(initial);
+        function.parameters.push_back(added);
+    };
+    parameter(1, 10);
+    parameter(2, 20);
+    auto local = std::make_shared<RavuVariable>();
+    local->id = count;  // hides the level's
+    local->type = RavuValueCategory::INT;
+    local->initialValue = Of(INT_ADD, {Id(INT_PARAMETER, 1), Id(INT_PARAMETER, 2)});
+    function.variables.push_back(local);
+    int32_t sum = AddVariable(Int(0));
+    AddWait(function.actions, 0.1f);
+    AddCount(function.actions, count);
+    AddSet(function.actions, sum, Id(INT_VARIABLE, count));
+
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    AddCall(script.actions, 999);  // missing: goes on
+    AddCall(script.actions, function.id);
+    static_cast<RunFunctionRavuScriptAction&>(*script.actions.back()).parameterValues.Set(1, Int(1));
+    AddCount(script.actions, count);
+    Start();
+    EXPECT_EQ(StepsUntil(sum, 22), 6);
+    EXPECT_EQ(IntOf(count), 1);
+    EXPECT_EQ(Starts(function), 0);
+}
+
+TEST_F(FlowTest, VariablesChangeOverTime) {
+    int32_t text = AddVariable(Text("a")), color = AddVariable(RavuValue::Color({0, 0, 0, 0}));
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    auto change = [&](int32_t variable, RavuValuePtr value, float duration, bool wait) {
+        auto& action =
+            Add<SetVariableOverTimeRavuScriptAction>(script.actions, {{"duration", Float(duration)}}, wait);
+        action.variableId = variable;
+        action.value = std::move(value);
+    };
+    change(count, Int(3), 1, false);
+    change(text, Text("b"), 1, false);
+    change(color, RavuValue::Color({1, 1, 1, 1}), 1, true);
+    change(12345, nullptr, 1, true);
+    change(count, Of(INT_ADD, {Id(INT_VARIABLE, count), Int(1)}), 0, true);
+    Add<ResetVariableRavuScriptAction>(script.actions).variableId = text;
+    Start();
+    EXPECT_EQ(Variable(text).stringValue, "b");
+    EXPECT_EQ(StepsUntil(count, 1), 20);
+    EXPECT_EQ(StepsUntil(count, 2), 20);
+    Run(20);
+    EXPECT_EQ(IntOf(count), 2);
+    EXPECT_NEAR(Variable(color).colorValue.g, 1, 1e-5f);
+    Run(1);
+    EXPECT_EQ(IntOf(count), 4);
+    EXPECT_EQ(Variable(text).stringValue, "a");
+}
+
+TEST_F(FlowTest, StoppedScriptsHaveOneMoreStep) {
+    RavuScript& victim = AddScript(Trigger::LEVEL_START);
+    AddWait(victim.actions, 100);
+    RavuScript& function = AddFunction();
+    AddWait(function.actions, 100);
+    RavuScript& caller = AddScript(Trigger::LEVEL_START);
+    AddCall(caller.actions, function.id);
+    AddCount(caller.actions, count);
+    RavuScript& stopper = AddScript(Trigger::LEVEL_START);
+    Add<WaitFramesRavuScriptAction>(stopper.actions);
+    for (const RavuScript* script : {&victim, &function, &stopper}) {
+        Add<StopScriptRavuScriptAction>(stopper.actions, {{"script", Id(SCRIPT_CONSTANT, script->id)}});
+    }
+    AddCount(stopper.actions, count);
+    AddWait(stopper.actions, 100);
+    Start();
+    EXPECT_EQ(game->runningScripts.size(), 3);
+    Run(1);
+    EXPECT_EQ(IntOf(count), 1);  // it stopped itself and still went on to its next wait
+    EXPECT_EQ(game->runningScripts.size(), 2);
+    Run(1);
+    EXPECT_EQ(IntOf(count), 2);
+    EXPECT_EQ(game->runningScripts.size(), 0);
+}
+
+TEST_F(FlowTest, AnErrorEndsOneInstanceOnly) {
+    RavuValuePtr broken = Of(INT_STRING_LENGTH, {GetDefaultValue(RavuValueCategory::STRING)});
+    RavuScript& failing = AddScript(Trigger::LEVEL_START);
+    AddSet(failing.actions, count, broken);
+    RavuScript& late = AddScript(Trigger::LEVEL_START);
+    Add<WaitFramesRavuScriptAction>(late.actions);
+    AddSet(late.actions, count, broken);
+    RavuScript& refused = AddScript(Trigger::EVERY_FRAME);
+    refused.condition = Of(BOOL_EQUAL_NUMBER, {broken, Int(0)});
+    RavuScript& good = AddScript(Trigger::LEVEL_START);
+    Add<WaitFramesRavuScriptAction>(good.actions, {{"frames", Int(2)}});
+    AddCount(good.actions, count);
+    Start();
+    EXPECT_EQ(Starts(failing), 0);
+    EXPECT_EQ(Starts(late), 1);
+    Run(2);
+    EXPECT_EQ(Starts(refused), 0);
+    EXPECT_EQ(IntOf(count), 1);
+
+    Runs::Start(*game);
+    EXPECT_EQ(IntOf(count), 0);
+    EXPECT_EQ(game->runningScripts.size(), 2);
+}
+
+}

@@ -1,0 +1,89 @@
+// What the character and its surroundings do differently where levels are made of objects.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/physics/Collider.h"
+#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/entities/Pads.h"
+#include "src/shared/game/entities/Slingshot.h"
+#include "src/shared/level/LevelCatalogue.h"
+#include "tests/shared/game/Course.h"
+#include "tests/shared/game/Runs.h"
+
+namespace Brastel {
+
+using enum RavuPrefabPropertyId;
+using Value = RavuPropertyValue;
+
+class ObjectLevelTest : public testing::Test {
+protected:
+    // Beside a start at (0.5, 2.5) on a block that is 3 wide and ends at y = 2.
+    RavuObjectData& Put(std::string_view name, Vector2 position) {
+        return Runs::AddObject(*level, nextId++, name, position);
+    }
+    void SetGrip(float friction) {
+        level->objects.Find(2)->get()->properties.Set(FRICTION, Value::Float(friction));
+    }
+
+    std::shared_ptr<LevelData> level = [] {
+        Runtime runtime;  // the catalogue comes from the content
+        GetLevelCatalogue();
+        return LevelData::NewRavuLevel();
+    }();
+    int32_t nextId = 3;
+};
+
+TEST_F(ObjectLevelTest, GroundSlipsAsItsFrictionSays) {
+    for (float friction : {1.0f, 0.25f, 0.0f, NAN}) {
+        SetGrip(friction);
+        Course course(level);
+        CharacterEntity& character = *course.character;
+        ASSERT_TRUE(course.RunUntil([&] { return character.onGround; })) << friction;
+        course.Run(2);
+        character.velocity = {1, 0};
+        course.Run(1);
+        EXPECT_NEAR(character.velocity.x, std::isfinite(friction) ? 1 - friction : 0, 1e-3f) << friction;
+    }
+}
+
+TEST_F(ObjectLevelTest, TurnedTemplatesPointWhereTheyLook) {
+    Put("Bumper on the right", {0.5f, 6});
+    Course course(level);
+    EXPECT_NEAR(course.Get<BumperEntity>().object->Up().x, -1, 1e-6f);
+    course.character->pos = {0.5f, 6};
+    course.Run(1);
+    EXPECT_NEAR(course.character->velocity.x, -32, 1e-3f);
+}
+
+TEST_F(ObjectLevelTest, SlingshotsPullToTheirAnchor) {
+    RavuObjectData& slingshot = Put("Slingshot", {0.5f, 5});
+    slingshot.properties.Set(WIDTH, Value::Float(6));
+    slingshot.properties.Set(HEIGHT, Value::Float(6));
+    slingshot.properties.Set(ANCHOR_POS, Value::Vector({0.5f, 0}));
+    Course course(level);
+    CharacterEntity& character = *course.character;
+    character.pos = {-1, 5};
+    character.velocity = {0, 0};
+    course.Run(1);
+    ASSERT_TRUE(character.onSlingshot);
+    EXPECT_NEAR(character.slingshotAnchor.x, 3.5f, 1e-4f);
+    course.Run(10, true);
+    EXPECT_TRUE(character.usingSlingshot);
+    EXPECT_GT(character.velocity.x, 15);
+    EXPECT_NEAR(character.velocity.y, 0, 0.5f);
+    course.Run(1);
+    EXPECT_FALSE(character.usingSlingshot);
+}
+
+TEST_F(ObjectLevelTest, EveryTemplateLoadsAndRuns) {
+    int32_t n = 0;
+    for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
+        if (prefab->info->type != RavuPrefabType::CHARACTER) Put(prefab->name, {float(++n) * 5, 50});
+    }
+    Course course(level);
+    course.Run(10);
+    EXPECT_EQ(course.character->logicState, CharacterLogicState::NORMAL);
+}
+
+}
