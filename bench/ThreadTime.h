@@ -1,5 +1,5 @@
-// Time that this thread has worked, without what others do on the same cores: say a processor that stands in for a
-// graphics card.
+// Time that this thread has worked, without what others do on the same cores: say a processor that stands in
+// for a graphics card.
 #pragma once
 
 #include <ctime>

@@ -5,7 +5,7 @@ find_package(OpenSSL REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(box2d REQUIRED)
 pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
-    sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml)
+    sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml sqlite3 libsodium)
 include(cmake/Clipper2.cmake)
 
 add_library(Libraries INTERFACE)

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/draw/DrawList.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/DrawList.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {

@@ -245,7 +245,8 @@ bool DrawList::Place(Piece& piece, SortKey& key) {
             auto node = nodes.find(o);
             if (node == nodes.end() || !(node->second.owner == o)) continue;
             if (!motion) motion = node->second.motion;
-            if (const SmoothMotion* m = motions[node->second.motion]; m && m->IsElsewhere()) isElsewhere = true;
+            if (const SmoothMotion* m = motions[node->second.motion]; m && m->IsElsewhere())
+                isElsewhere = true;
             piece.hidden |= node->second.interface;
             if (!node->second.group) continue;
             // The outermost groups count; what lies deeper sorts within them.

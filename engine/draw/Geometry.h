@@ -12,8 +12,8 @@
 #include "engine/base/Matrix.h"
 #include "engine/base/Rect.h"
 #include "engine/draw/BatchPlan.h"
-#include "engine/draw/HalfColor.h"
 #include "engine/draw/DrawMaterial.h"
+#include "engine/draw/HalfColor.h"
 #include "engine/draw/Texture.h"
 
 namespace Brastel {

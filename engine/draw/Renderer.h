@@ -10,8 +10,8 @@
 
 #include "engine/base/Color.h"
 #include "engine/base/Rect.h"
-#include "engine/draw/Layers.h"
 #include "engine/draw/DrawMaterial.h"
+#include "engine/draw/Layers.h"
 #include "engine/object/Object.h"
 
 namespace Brastel {

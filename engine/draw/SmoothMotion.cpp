@@ -16,7 +16,8 @@ void SmoothMotion::SetOffset(Vector2 value, float scaledBy) {
     offset = value;
     scale = scaledBy;
     bool was = std::exchange(elsewhere, !(value == Vector2()) || scaledBy != 1);
-    if (was != elsewhere && IsActiveAndEnabled()) Runtime::Current().Service<DrawList>().SetMotion(*object, this);
+    if (was != elsewhere && IsActiveAndEnabled())
+        Runtime::Current().Service<DrawList>().SetMotion(*object, this);
 }
 
 void SmoothMotion::Displace(Matrix& drawn) const {

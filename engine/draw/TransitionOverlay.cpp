@@ -1,7 +1,7 @@
 #include "engine/draw/TransitionOverlay.h"
 
-#include "engine/draw/Painter.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/Painter.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {

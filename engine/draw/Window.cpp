@@ -6,8 +6,8 @@
 #include <string>
 
 #include "engine/base/Log.h"
-#include "engine/draw/Graphics.h"
 #include "engine/draw/Display.h"
+#include "engine/draw/Graphics.h"
 
 namespace Brastel {
 

@@ -27,7 +27,7 @@ struct Runtime::Lists {
         turn;  // of the frame, of the fixed step, of the frame's end; those whose turn it is
     std::vector<RoutineState*> routines;  // all that run, each at its own index
     std::vector<RoutineHandle> ready;     // what they waited for has ended
-    std::deque<Work> work;  // work may add other work while it runs
+    std::deque<Work> work;                // work may add other work while it runs
     std::vector<Object*> deadObjects;
     std::vector<Component*> deadComponents;
 };

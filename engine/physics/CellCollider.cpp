@@ -29,7 +29,8 @@ Paths CellCollider::Outlines() const {
     if (slopes.empty()) return outlines;
     outlines.insert(outlines.end(), slopes.begin(), slopes.end());
     Paths grown;
-    for (Paths& polygon : ClipperUtils::FlattenToPaths(ClipperUtils::Union(ClipperUtils::ToPaths(outlines)))) {
+    for (Paths& polygon :
+         ClipperUtils::FlattenToPaths(ClipperUtils::Union(ClipperUtils::ToPaths(outlines)))) {
         std::ranges::move(polygon, std::back_inserter(grown));
     }
     return grown;

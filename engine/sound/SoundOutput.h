@@ -42,7 +42,7 @@ private:
     std::vector<SoundListener*> listeners;
     std::vector<Heard> heard;
     std::unique_ptr<SoundDevice> device;
-    static constexpr double FIRST_DELAY = 2;  // in seconds; it grows with every failure
+    static constexpr double FIRST_DELAY = 2;             // in seconds; it grows with every failure
     double nextAttempt = 0, attemptDelay = FIRST_DELAY;  // to open a device
 };
 

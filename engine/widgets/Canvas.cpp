@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/draw/Display.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Renderer.h"
-#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Rectangle.h"

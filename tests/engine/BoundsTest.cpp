@@ -6,9 +6,9 @@
 #include "engine/draw/BatchPlan.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/CameraShake.h"
+#include "engine/draw/Display.h"
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Display.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
 

@@ -23,7 +23,7 @@ constexpr Kind KINDS[] = {{"theme.xml", "text"}, {".xml", "template"}, {".json",
                           {".txt", "text"},      {".bytes", "bytes"},  {".ttf", "bytes"},
                           {".otf", "bytes"},     {".ogg", "sound"},    {".wav", "sound"}};
 
-constexpr std::string_view BUILT_OTHERWISE[] = {"art",    "audio", "countries", "levels",
+constexpr std::string_view BUILT_OTHERWISE[] = {"art",     "audio", "countries", "levels",
                                                 "_Levels", "music", "sounds"};
 
 std::string_view KindOf(const fs::path& path) {

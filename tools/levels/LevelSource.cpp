@@ -15,20 +15,43 @@ namespace Brastel {
 
 namespace {
 
-const std::map<char, std::string> USUAL_LETTERS = {
-    {'#', "Terrain"},           {'/', "Terrain lower right"},  {'\\', "Terrain lower left"},
-    {'`', "Terrain upper left"}, {'\'', "Terrain upper right"}, {'=', "Ice"},
-    {'<', "Ice lower left"},    {'>', "Ice lower right"},      {'~', "Floating zone"},
-    {'C', "Character"},         {'F', "Finish"},               {'B', "Bumper"},
-    {'b', "Booster"},           {'D', "Dasher"},               {'J', "Double jumper"},
-    {'S', "Switcher"},          {'s', "Switcher to the left"}, {'A', "Fan"},
-    {'G', "Grabber"},           {'g', "Grabber on the right"}, {'P', "Gravity portal"},
-    {'H', "Hook anchor"},       {'R', "Revive pad"},           {'c', "Checkpoint"},
-    {'^', "Spikes"},            {'v', "Spikes on the ceiling"}, {'{', "Spikes on the left"},
-    {'}', "Spikes on the right"}, {'O', "Saw"},                {'o', "Saw on an arm"},
-    {'U', "Unit"},              {'u', "Button"},               {'d', "Door"},
-    {'T', "Trigger"},           {'t', "Text"},                 {'I', "Image"},
-    {'.', "Point"}};
+const std::map<char, std::string> USUAL_LETTERS = {{'#', "Terrain"},
+                                                   {'/', "Terrain lower right"},
+                                                   {'\\', "Terrain lower left"},
+                                                   {'`', "Terrain upper left"},
+                                                   {'\'', "Terrain upper right"},
+                                                   {'=', "Ice"},
+                                                   {'<', "Ice lower left"},
+                                                   {'>', "Ice lower right"},
+                                                   {'~', "Floating zone"},
+                                                   {'C', "Character"},
+                                                   {'F', "Finish"},
+                                                   {'B', "Bumper"},
+                                                   {'b', "Booster"},
+                                                   {'D', "Dasher"},
+                                                   {'J', "Double jumper"},
+                                                   {'S', "Switcher"},
+                                                   {'s', "Switcher to the left"},
+                                                   {'A', "Fan"},
+                                                   {'G', "Grabber"},
+                                                   {'g', "Grabber on the right"},
+                                                   {'P', "Gravity portal"},
+                                                   {'H', "Hook anchor"},
+                                                   {'R', "Revive pad"},
+                                                   {'c', "Checkpoint"},
+                                                   {'^', "Spikes"},
+                                                   {'v', "Spikes on the ceiling"},
+                                                   {'{', "Spikes on the left"},
+                                                   {'}', "Spikes on the right"},
+                                                   {'O', "Saw"},
+                                                   {'o', "Saw on an arm"},
+                                                   {'U', "Unit"},
+                                                   {'u', "Button"},
+                                                   {'d', "Door"},
+                                                   {'T', "Trigger"},
+                                                   {'t', "Text"},
+                                                   {'I', "Image"},
+                                                   {'.', "Point"}};
 
 const Tile& FindTile(std::string_view name) {
     for (const auto& [id, tile] : GetLevelCatalogue().tiles) {
@@ -59,8 +82,8 @@ std::pair<std::string_view, std::string> Setting(std::string_view word) {
 // The name of a kind at the start of a line, up to the first word that says more about it.
 std::string TakeKind(std::vector<std::string_view>& words) {
     std::string kind;
-    while (!words.empty() && words[0] != "at" && words[0] != "as" && words[0] != "scale" && words[0] != "turn" &&
-           Setting(words[0]).first.empty()) {
+    while (!words.empty() && words[0] != "at" && words[0] != "as" && words[0] != "scale" &&
+           words[0] != "turn" && Setting(words[0]).first.empty()) {
         kind += (kind.empty() ? "" : " ") + std::string(words[0]);
         words.erase(words.begin());
     }
@@ -84,7 +107,8 @@ private:
             work();
         } catch (const FormatError& error) {
             std::string message = error.what();
-            bool hasPlace = !message.empty() && message.find(": ") != std::string::npos && std::isdigit(message[0]);
+            bool hasPlace =
+                !message.empty() && message.find(": ") != std::string::npos && std::isdigit(message[0]);
             throw FormatError(hasPlace ? message : std::to_string(line.number) + ": " + message);
         }
     }
@@ -100,7 +124,8 @@ private:
         } else if (words[0] == "variable") {
             names.variables[std::string(words.at(2))] = int32_t(names.variables.size()) + 1;
         } else if (words[0] == "script" || words[0] == "function") {
-            names.scripts[std::string(line.text.substr(words[0].size() + 1))] = int32_t(names.scripts.size()) + 1;
+            names.scripts[std::string(line.text.substr(words[0].size() + 1))] =
+                int32_t(names.scripts.size()) + 1;
         } else if (words[0] == "letters") {
             for (const SourceLine& letter : line.below) letters[letter.text[0]] = letter.text.substr(1);
         } else if (words[0] == "map") {
@@ -121,7 +146,8 @@ private:
     std::string LetterOf(char letter) const {
         if (auto own = letters.find(letter); own != letters.end()) return std::string(own->second);
         auto usual = USUAL_LETTERS.find(letter);
-        if (usual == USUAL_LETTERS.end()) throw FormatError(std::string("nobody says what ") + letter + " means");
+        if (usual == USUAL_LETTERS.end())
+            throw FormatError(std::string("nobody says what ") + letter + " means");
         return usual->second;
     }
 
@@ -203,7 +229,8 @@ private:
     void ReadMap(const SourceLine& map) {
         std::vector<std::string_view> title = Words(map.text);
         origin = {nextColumn, title.size() > 1 ? Parse<int32_t>(title[1]) : 0};
-        for (std::string_view row : map.raw) nextColumn = std::max(nextColumn, origin.x + int32_t(row.size()));
+        for (std::string_view row : map.raw)
+            nextColumn = std::max(nextColumn, origin.x + int32_t(row.size()));
         top = origin.y + int32_t(map.raw.size());
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
@@ -317,7 +344,8 @@ private:
             }
         }
         level->layers.push_back(layer);
-        for (const SourceLine& below : line.below) layer->objectIds.push_back(ReadObject(below, layer->id, 0));
+        for (const SourceLine& below : line.below)
+            layer->objectIds.push_back(ReadObject(below, layer->id, 0));
     }
 
     static Vector2 ReadPoint(std::string_view text) {
@@ -369,8 +397,8 @@ private:
         if (key == "paths") {
             Paths paths;
             if (!ParseField(value, paths)) throw FormatError("can't read the outlines " + value);
-            object.properties.Set(RavuPrefabPropertyId::PATHS, RavuPropertyValue::VectorLists(
-                                                                   std::make_shared<Paths>(std::move(paths))));
+            object.properties.Set(RavuPrefabPropertyId::PATHS,
+                                  RavuPropertyValue::VectorLists(std::make_shared<Paths>(std::move(paths))));
             return;
         }
         if (!TryParseEnum(key, id)) throw FormatError("objects have no " + std::string(key));
@@ -471,7 +499,8 @@ private:
         }
         if (auto* set = dynamic_cast<SetVariableRavuScriptAction*>(&action); set && key == "value") {
             for (const auto& [id, variable] : level->variables) {
-                if (id == set->variableId) set->value = ReadValue(value, GetCompatibleCategories(variable->type), names);
+                if (id == set->variableId)
+                    set->value = ReadValue(value, GetCompatibleCategories(variable->type), names);
             }
             if (!set->value) throw FormatError("name the variable before its value");
             return;

@@ -11,9 +11,9 @@
 //          C    ^        d   F
 //         #######################
 //
-// Further maps follow on the right; `map 4` stands 4 cells higher. The usual letters stand in LevelSource.cpp.
-// `behind`, `front` and `under` are maps of decoration that lie on the map before them. A `name` is how links
-// call an entity.
+// Further maps follow on the right; `map 4` stands 4 cells higher. The usual letters stand in
+// LevelSource.cpp. `behind`, `front` and `under` are maps of decoration that lie on the map before them. A
+// `name` is how links call an entity.
 //
 //     layer ground                        a level of objects; indented ones lie in the one above them
 //         Terrain at 0 0 paths="0 0, 40 0, 40 -9, 0 -9" CORNER_RADIUS=1

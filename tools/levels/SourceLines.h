@@ -64,7 +64,8 @@ inline std::vector<SourceLine> ReadLines(std::string_view text) {
                 continue;
             }
             if (line.indent < indent) break;
-            if (line.indent > indent) throw FormatError(std::to_string(line.number) + ": is indented too far");
+            if (line.indent > indent)
+                throw FormatError(std::to_string(line.number) + ": is indented too far");
             SourceLine& made = found.emplace_back();
             made.text = line.text.substr(indent);
             made.number = line.number;

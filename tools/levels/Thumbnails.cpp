@@ -33,7 +33,8 @@ void Thumbnails::WriteIndex(pugi::xml_node index) const {
     pugi::xml_node atlas;
     int page = 0;
     for (const auto& [group, id] : drawn) {
-        std::string folder = "Assets/_Levels/" + group + "/Thumbnails/", address = folder + "Thumbnails.spriteatlas";
+        std::string folder = "Assets/_Levels/" + group + "/Thumbnails/",
+                    address = folder + "Thumbnails.spriteatlas";
         if (atlas.attribute("address").value() != address) {
             atlas = index.append_child("Atlas");
             atlas.append_attribute("address") = address.c_str();
@@ -48,7 +49,8 @@ void Thumbnails::WriteIndex(pugi::xml_node index) const {
         pugi::xml_node sprite = atlas.append_child("Sprite");
         sprite.append_attribute("name") = id.c_str();
         if (page > 0) sprite.append_attribute("page") = page;
-        sprite.append_attribute("area") = ("0 0 " + std::to_string(SIZE.x) + " " + std::to_string(SIZE.y)).c_str();
+        sprite.append_attribute("area") =
+            ("0 0 " + std::to_string(SIZE.x) + " " + std::to_string(SIZE.y)).c_str();
         sprite.append_attribute("pixelsPerUnit") = SCALE;
         ++page;
     }

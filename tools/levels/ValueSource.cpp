@@ -57,14 +57,17 @@ public:
         bool truth = false;
         if (Takes(Category::BOOL) && TryParse(text, truth)) return RavuValue::Bool(truth);
         int32_t whole = 0;
-        if (Takes(Category::INT) && !Takes(Category::FLOAT) && TryParse(text, whole)) return RavuValue::Int(whole);
+        if (Takes(Category::INT) && !Takes(Category::FLOAT) && TryParse(text, whole))
+            return RavuValue::Int(whole);
         float number = 0;
         if (Takes(Category::FLOAT) && TryParse(text, number)) return RavuValue::Float(number);
         return Name(text);
     }
 
 private:
-    bool Takes(Category category) const { return std::ranges::find(categories, category) != categories.end(); }
+    bool Takes(Category category) const {
+        return std::ranges::find(categories, category) != categories.end();
+    }
 
     RavuValuePtr Text(std::string_view text) const {
         RavuValueType type = Takes(Category::SOUND)    ? RavuValueType::SOUND_CONSTANT
@@ -119,7 +122,8 @@ private:
         std::vector<std::string_view> parts = Parts(text.substr(bracket + 1, text.size() - bracket - 2));
         if (parts.empty()) return value;
         const RavuValueSpec& spec = value->GetSpec();
-        if (parts.size() > spec.properties.size()) throw FormatError(std::string(text) + " has too many operands");
+        if (parts.size() > spec.properties.size())
+            throw FormatError(std::string(text) + " has too many operands");
         for (size_t n = 0; n < parts.size(); ++n) {
             (*value->subValues)[n] = ReadValue(parts[n], spec.properties[n].categories, names);
         }
@@ -130,14 +134,17 @@ private:
     RavuValuePtr Name(std::string_view text) const {
         if (Takes(Category::EASING)) return Numbered<EasingType>(RavuValueType::EASING_CONSTANT, text);
         if (Takes(Category::TRANSITION)) {
-            static constexpr std::string_view NAMES[] = {"FADE",      "LINEAR_LEFT",      "LINEAR_RIGHT",      "CIRCLE",
-                                                         "RECTANGLE", "VERTICAL_CURTAIN", "HORIZONTAL_CURTAIN"};
+            static constexpr std::string_view NAMES[] = {
+                "FADE",      "LINEAR_LEFT",      "LINEAR_RIGHT",      "CIRCLE",
+                "RECTANGLE", "VERTICAL_CURTAIN", "HORIZONTAL_CURTAIN"};
             auto found = std::ranges::find(NAMES, text);
             if (found == std::end(NAMES)) throw FormatError("there is no transition " + std::string(text));
             return WithId(RavuValueType::TRANSITION_CONSTANT, int32_t(found - NAMES));
         }
-        if (Takes(Category::SCRIPT)) return WithId(RavuValueType::SCRIPT_CONSTANT, Find(names.scripts, text, "script"));
-        if (Takes(Category::LAYER)) return WithId(RavuValueType::LAYER_CONSTANT, Find(names.layers, text, "layer"));
+        if (Takes(Category::SCRIPT))
+            return WithId(RavuValueType::SCRIPT_CONSTANT, Find(names.scripts, text, "script"));
+        if (Takes(Category::LAYER))
+            return WithId(RavuValueType::LAYER_CONSTANT, Find(names.layers, text, "layer"));
         if (Takes(Category::OBJECT) || Takes(Category::OBJECT_SET)) {
             return WithId(RavuValueType::OBJECT_CONSTANT, Find(names.objects, text, "object"));
         }
@@ -156,7 +163,8 @@ private:
     static int32_t Find(const std::map<std::string, int32_t, std::less<>>& ids, std::string_view name,
                         std::string_view kind) {
         auto found = ids.find(name);
-        if (found == ids.end()) throw FormatError("there is no " + std::string(kind) + " " + std::string(name));
+        if (found == ids.end())
+            throw FormatError("there is no " + std::string(kind) + " " + std::string(name));
         return found->second;
     }
 

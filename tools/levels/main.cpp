@@ -130,8 +130,8 @@ int Trace(const fs::path& source) {
                     track[n].position.y, track[n].onGround ? " on the ground" : "");
     }
     const char* end = result.finished ? "finished" : result.dead ? "dead" : "ended";
-    std::printf("%s after %lld ms at %.1f, %.1f\n", end, static_cast<long long>(result.time), result.position.x,
-                result.position.y);
+    std::printf("%s after %lld ms at %.1f, %.1f\n", end, static_cast<long long>(result.time),
+                result.position.x, result.position.y);
     return 0;
 }
 

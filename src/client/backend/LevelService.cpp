@@ -5,6 +5,8 @@
 
 namespace Brastel {
 
-std::string GetText(LevelServiceResult result) { return Localization::Get("result_" + ToLower(EnumName(result))); }
+std::string GetText(LevelServiceResult result) {
+    return Localization::Get("result_" + ToLower(EnumName(result)));
+}
 
 }

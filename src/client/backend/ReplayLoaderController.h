@@ -13,7 +13,8 @@ namespace Brastel {
 class ReplayLoaderController : public Singleton<ReplayLoaderController> {
 public:
     // The path comes with SUCCESS alone; the exception is why it failed, where there is one.
-    using Callback = std::function<void(ReplayLoaderResult result, const std::string& path, std::exception_ptr)>;
+    using Callback =
+        std::function<void(ReplayLoaderResult result, const std::string& path, std::exception_ptr)>;
 
     // Calls back once.
     virtual void LoadReplay(const std::string& levelId, int32_t levelVersion, const std::string& runId,

@@ -50,7 +50,8 @@ struct Context {
 
     Context();
     // For a run alone on that level.
-    static std::shared_ptr<Context> ForPractice(ContextOrigin origin, std::string levelId, int32_t levelVersion);
+    static std::shared_ptr<Context> ForPractice(ContextOrigin origin, std::string levelId,
+                                                int32_t levelVersion);
 
     // The current one; an empty one at first.
     static const std::shared_ptr<Context>& Instance();

@@ -74,7 +74,6 @@ struct RavuScriptContext {
 
 // What values are evaluated against: an activation, and the place of an action in it.
 struct RavuScriptActionContext {
-
     // Of the block whose actions stand at this level, on the way up from here.
     int32_t GetRepeatCount(int32_t level) const;
     RavuObjectRef* GetRepeatObject(int32_t level) const;

@@ -58,8 +58,8 @@ struct RavuValue {
     static RavuValuePtr Vector(Vector2 value);
     static RavuValuePtr ObjectSet(std::vector<int32_t> ids);
 
-    // What it evaluates to in the running game. A node of another category gives nothing, and the script error
-    // log a line. Throws a ScriptError for what can't be evaluated at all. (RavuValueNumbers.cpp,
+    // What it evaluates to in the running game. A node of another category gives nothing, and the script
+    // error log a line. Throws a ScriptError for what can't be evaluated at all. (RavuValueNumbers.cpp,
     // RavuValueObjects.cpp)
     using Context = RavuScriptActionContext;
     bool GetBool(const Context& context) const;
