@@ -6,11 +6,11 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/session/Screen.h"
 #include "src/client/ui/ItemPool.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/shared/level/AudioPreset.h"
 #include "src/shared/records/StockLevels.h"
 
 namespace Brastel {

@@ -3,10 +3,10 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/LanguageLoader.h"
 #include "src/client/session/Screens.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
