@@ -110,7 +110,8 @@ struct Collection<UserPresence> {
 template <>
 struct Collection<UserRoom> {
     static constexpr const char* NAME = "userRooms";
-    // userRooms.queue by the queue's name: who waits in it, the first one first. userRooms.race: who has a race.
+    // userRooms.queue by the queue's name: who waits in it, the first one first. userRooms.race: who has a
+    // race.
     static Places GetPlaces(const UserRoom&);
 };
 template <>

@@ -27,7 +27,8 @@ Database::~Database() {
 
 sqlite3_stmt* Database::Prepare(const std::string& sql) {
     sqlite3_stmt*& statement = statements[sql];
-    if (!statement && sqlite3_prepare_v2(file, sql.c_str(), int(sql.size()), &statement, nullptr) != SQLITE_OK) {
+    if (!statement &&
+        sqlite3_prepare_v2(file, sql.c_str(), int(sql.size()), &statement, nullptr) != SQLITE_OK) {
         throw DatabaseError(sql + ": " + sqlite3_errmsg(file));
     }
     sqlite3_reset(statement);

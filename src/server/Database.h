@@ -1,6 +1,7 @@
 // An SQLite file and its prepared statements. Only the store uses it.
 //
-//     for (auto& row = database.Run("SELECT id FROM lists WHERE scope = ?", scope); row.HasMore(); row.Next()) ...
+//     for (auto& row = database.Run("SELECT id FROM lists WHERE scope = ?", scope); row.HasMore();
+//     row.Next()) ...
 #pragma once
 
 #include <sqlite3.h>
@@ -21,7 +22,8 @@ BRASTEL_ERROR(DatabaseError)
 class Rows {
 public:
     explicit Rows(sqlite3_stmt* statement) : statement(statement) { Next(); }
-    Rows(Rows&& other) noexcept : statement(std::exchange(other.statement, nullptr)), hasMore(other.hasMore) {}
+    Rows(Rows&& other) noexcept
+        : statement(std::exchange(other.statement, nullptr)), hasMore(other.hasMore) {}
     ~Rows() {
         if (statement) sqlite3_reset(statement);
     }

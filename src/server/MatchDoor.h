@@ -35,8 +35,8 @@ public:
     virtual void LeaveGame(const std::string& gameId, const std::string& userId) = 0;
     virtual void StopGame(const std::string& gameId) = 0;
 
-    // The player no longer waits in a queue. If he was given a race at the same moment, his place is withdrawn
-    // unless he has used its token.
+    // The player no longer waits in a queue. If he was given a race at the same moment, his place is
+    // withdrawn unless he has used its token.
     virtual void Withdraw(const std::string& userId) = 0;
 };
 

@@ -1,4 +1,5 @@
-// The server without its sockets: its data, its calls and its jobs, all on one thread. Doors.h lets clients in.
+// The server without its sockets: its data, its calls and its jobs, all on one thread. Doors.h lets clients
+// in.
 #pragma once
 
 #include <memory>
@@ -6,12 +7,12 @@
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "src/server/Collections.h"
 #include "src/server/MatchDoor.h"
 #include "src/server/Routes.h"
 #include "src/server/Schedule.h"
 #include "src/server/ServerClock.h"
 #include "src/server/Store.h"
-#include "src/server/Collections.h"
 #include "src/shared/records/Catalogues.h"
 
 namespace Brastel {

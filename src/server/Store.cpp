@@ -85,7 +85,8 @@ Store::Document* Store::FindHeld(const char* collection, std::string_view id) {
     return place == held.end() ? nullptr : place->second.get();
 }
 
-Store::Document& Store::Keep(std::unique_ptr<Document> document, const char* collection, std::string_view id) {
+Store::Document& Store::Keep(std::unique_ptr<Document> document, const char* collection,
+                             std::string_view id) {
     document->collection = collection;
     document->id = id;
     return *(held[KeyOf(collection, id)] = std::move(document));
@@ -123,8 +124,8 @@ void Store::Write(Document& document) {
     }
     for (const Place& place : places) {
         if (std::ranges::find(document.places, place) != document.places.end()) continue;
-        database->Run("INSERT OR REPLACE INTO lists VALUES (?, ?, ?, ?)", place.list, place.scope, place.value,
-                      document.id);
+        database->Run("INSERT OR REPLACE INTO lists VALUES (?, ?, ?, ?)", place.list, place.scope,
+                      place.value, document.id);
     }
     document.places = std::move(places);
     document.text = text;
@@ -164,11 +165,12 @@ int Store::Count(std::string_view list, const ListQuery& query) {
         return int(database->Run("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ?", list, query.scope)
                        .Integer(0));
     }
-    return int(database
-                   ->Run(std::string("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) ") +
-                             (query.descending ? ">" : "<") + " (?, ?)",
-                         list, query.scope, query.after->first, query.after->second)
-                   .Integer(0));
+    return int(
+        database
+            ->Run(std::string("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) ") +
+                      (query.descending ? ">" : "<") + " (?, ?)",
+                  list, query.scope, query.after->first, query.after->second)
+            .Integer(0));
 }
 
 void Store::PutFile(const std::string& name, ByteSpan data) {

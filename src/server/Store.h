@@ -70,7 +70,8 @@ public:
     void Commit(const std::function<void()>& work);
     // Within one: once it has lasted, in order.
     void AfterCommit(std::function<void()> work) { afterCommit.push_back(std::move(work)); }
-    // Told of what each transaction has written, in the order of the first Edit, Make or Remove of each record.
+    // Told of what each transaction has written, in the order of the first Edit, Make or Remove of each
+    // record.
     std::function<void(const std::vector<Written>&)> onCommitted;
 
     template <class T>
