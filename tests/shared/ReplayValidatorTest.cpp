@@ -83,9 +83,11 @@ TEST_F(TamperedRun, IsFound) {
 
     const int frame = 80;
     const auto differences = [&](const std::function<void(CharacterEntityState&)>& change) {
-        return Validate(Changed(frame, [&](ReplaySnapshot& snapshot) {
-                            change(static_cast<CharacterEntityState&>(*snapshot.gameState.entityStates.at(0)));
-                        }),
+        return Validate(Changed(frame,
+                                [&](ReplaySnapshot& snapshot) {
+                                    change(static_cast<CharacterEntityState&>(
+                                        *snapshot.gameState.entityStates.at(0)));
+                                }),
                         time)
             .differences;
     };

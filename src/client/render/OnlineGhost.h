@@ -1,8 +1,8 @@
 // Shows another player, or a bot, in the own race.
 //
-// Snapshots of a runner arrive in bundles and late. The ghost keeps some of them and plays a little behind, so
-// that it moves smoothly: between two snapshots, on a clock of its own, which starts once three are there and
-// slows down while fewer are left. The owner makes the character, whose body isn't simulated, and in each
+// Snapshots of a runner arrive in bundles and late. The ghost keeps some of them and plays a little behind,
+// so that it moves smoothly: between two snapshots, on a clock of its own, which starts once three are there
+// and slows down while fewer are left. The owner makes the character, whose body isn't simulated, and in each
 // fixed step calls
 //
 //     ghost.ReadBotRun();

@@ -19,7 +19,7 @@ struct ReplayGhost {
     std::unique_ptr<ReplaySnapshot> baseSnapshot = std::make_unique<ReplaySnapshot>(),
                                     targetSnapshot = std::make_unique<ReplaySnapshot>();
     bool hasTarget = false;  // no longer once the run is over
-    float offset = 0;  // seconds that it runs ahead
+    float offset = 0;        // seconds that it runs ahead
 
     void SwapSnapshots() { std::swap(baseSnapshot, targetSnapshot); }
 };

@@ -67,13 +67,15 @@ void ReplayLoaderController::LoadReplay(const std::string& levelId, int32_t leve
                                              if (done) *failure = Unpack(packed, path);
                                              Files::Delete(packed);
                                          });
-    TaskRunner::Instance().Run<NoResult>(
-        download, DOWNLOAD_TIMEOUT, [=](std::optional<NoResult> done, std::exception_ptr exception) {
-            SpinnerController::Instance().Close();
-            if (!done) return callback(ERROR_DOWNLOADING_REPLAY, "", exception);
-            if (*failure) return callback(ERROR_DECOMPRESSING_REPLAY, "", *failure);
-            callback(SUCCESS, path, nullptr);
-        });
+    TaskRunner::Instance().Run<NoResult>(download, DOWNLOAD_TIMEOUT,
+                                         [=](std::optional<NoResult> done, std::exception_ptr exception) {
+                                             SpinnerController::Instance().Close();
+                                             if (!done)
+                                                 return callback(ERROR_DOWNLOADING_REPLAY, "", exception);
+                                             if (*failure)
+                                                 return callback(ERROR_DECOMPRESSING_REPLAY, "", *failure);
+                                             callback(SUCCESS, path, nullptr);
+                                         });
 }
 
 }

@@ -153,7 +153,9 @@ void AddValidatorScene(Runtime& runtime, uint16_t port) {
     Catalogues catalogues;
     catalogues.Read("data/levels", *Content::Current().Get<std::string>("data/levels"));
     SetCatalogues(std::move(catalogues));
-    Content::Current().Get<Template>("views/replay_validator_service")->Instantiate(runtime.AddScene("validator").Root());
+    Content::Current()
+        .Get<Template>("views/replay_validator_service")
+        ->Instantiate(runtime.AddScene("validator").Root());
     ReplayValidatorController::Instance().StartValidator(port);
 }
 

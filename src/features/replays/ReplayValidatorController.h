@@ -1,12 +1,12 @@
-// The service that checks runs for other programs on this machine. Started with -replay-validator, the program
-// is this and nothing else: no window, no sound, no menu.
+// The service that checks runs for other programs on this machine. Started with -replay-validator, the
+// program is this and nothing else: no window, no sound, no menu.
 //
 //     POST http://localhost:8000/validateReplay      Content-Type: application/json
 //     {"run": {"id": "…", "levelId": "…", "levelVersion": 1, "time": 12345}, "replayData": "…"}
 //
-// The replay comes compressed, in Base64. The answer is a ReplayValidationResult. Requests are taken one after
-// another, and each gets its answer, whatever it holds: 400 for what is no request, 500 with the reason for
-// what can't be checked.
+// The replay comes compressed, in Base64. The answer is a ReplayValidationResult. Requests are taken one
+// after another, and each gets its answer, whatever it holds: 400 for what is no request, 500 with the reason
+// for what can't be checked.
 #pragma once
 
 #include <memory>

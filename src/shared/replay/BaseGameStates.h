@@ -1,4 +1,5 @@
-// The game at the start of a level, which the frames of replays are read against. Old replays hold more of it.
+// The game at the start of a level, which the frames of replays are read against. Old replays hold more of
+// it.
 #pragma once
 
 #include "src/shared/game/Game.h"

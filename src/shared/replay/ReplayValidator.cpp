@@ -22,7 +22,8 @@ public:
     Stage(const Stage&) = delete;
 
     Game& Build(std::shared_ptr<LevelData> level) {
-        Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(scene.Root())->Get<Game>();
+        Game& game =
+            *Content::Current().Get<Template>("prefabs/game")->Instantiate(scene.Root())->Get<Game>();
         const bool hasObjects = level->ravuLevel;
         game.Initialize(std::move(level));
         game.ResetState(true);
@@ -178,9 +179,8 @@ void ReplayValidator::EndLevel() {
                   " ref=" + std::to_string(claimedTime));
         ++result.differences;
     }
-    Log::Info("validation ended with " + std::to_string(result.differences) +
-              " differences. actual time: " + std::to_string(result.time) +
-              " ref time: " + std::to_string(claimedTime));
+    Log::Info("validation ended with " + std::to_string(result.differences) + " differences. actual time: " +
+              std::to_string(result.time) + " ref time: " + std::to_string(claimedTime));
 }
 
 }

@@ -7,8 +7,8 @@
 // they differ the recording is taken over, so that one early difference doesn't make all that follows differ.
 //
 // All at once nothing else runs: scripts of tile levels that wait, and time scales that scripts set, make
-// differences where they matter. Who shows the validation, and calls ProcessFrame in each fixed step, has them
-// too.
+// differences where they matter. Who shows the validation, and calls ProcessFrame in each fixed step, has
+// them too.
 #pragma once
 
 #include <exception>
