@@ -1,6 +1,6 @@
 // Sets up all that speaks to the servers, and takes the links that players send each other.
 //
-// Auth, Database and CloudStorage are reached by themselves; this one is about the start and the end of a
+// Auth, LiveDatabase and CloudStorage are reached by themselves; this one is about the start and the end of a
 // session with them.
 #pragma once
 

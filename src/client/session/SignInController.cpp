@@ -1,4 +1,4 @@
-#include "src/client/session/SignIn.h"
+#include "src/client/session/SignInController.h"
 
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/AppleSignInController.h"
@@ -12,7 +12,7 @@
 
 namespace Brastel {
 
-REGISTER_COMPONENT(SignIn)
+REGISTER_COMPONENT(SignInController)
 
 namespace {
 
@@ -28,7 +28,7 @@ Until Answered(std::shared_ptr<Proof> proof) {
 
 }
 
-Routine SignIn::Login() {
+Routine SignInController::Login() {
     OutsideAccount& games = OutsideAccount::Of(Constants::GOOGLE_PLAY_PROVIDER_ID);
     const auto gamesProof = std::make_shared<Proof>(), appleProof = std::make_shared<Proof>();
     games.SignIn(true, "", [gamesProof](const std::string& text, const std::string&) {
@@ -87,7 +87,7 @@ Routine SignIn::Login() {
     co_await std::move(answered);
 }
 
-void SignIn::SignOut() {
+void SignInController::SignOut() {
     Analytics::LogEvent(Analytics::EVENT_LOGOUT);  // nothing is counted without a session
     FirebaseManager::Instance().Logout();
     OutsideAccount::Of(Constants::GOOGLE_PLAY_PROVIDER_ID).SignOut();

@@ -1,7 +1,7 @@
 // What others change at any time: friendships, rooms, parties, lobbies, presences, the chat of clubs. Whoever
 // listens to a place has its value now and after every change.
 //
-//     room = Database::Instance().Listen("userRooms/" + userId, [this](const Json& value) {
+//     room = LiveDatabase::Instance().Listen("userRooms/" + userId, [this](const Json& value) {
 //         userRoom = FromJson<std::shared_ptr<UserRoom>>(value);   // none: there is none
 //     });
 //
@@ -26,9 +26,9 @@ namespace Brastel {
 
 class WebSocket;
 
-class DatabaseListener {
+class LiveDatabaseListener {
 public:
-    DatabaseListener() = default;
+    LiveDatabaseListener() = default;
 
     // The last part of its place: the id of what it listens to. Empty when it listens to nothing.
     std::string GetKey() const;
@@ -36,16 +36,16 @@ public:
     explicit operator bool() const { return bool(place); }
 
 private:
-    friend class Database;
+    friend class LiveDatabase;
     struct Place;
     std::shared_ptr<Place> place;
 };
 
-class Database : public Singleton<Database> {
+class LiveDatabase : public Singleton<LiveDatabase> {
 public:
     using Handler = std::function<void(const Json& value)>;
 
-    [[nodiscard]] DatabaseListener Listen(const std::string& path, Handler handler);
+    [[nodiscard]] LiveDatabaseListener Listen(const std::string& path, Handler handler);
 
     // Both fail when there is no connection, when it is cut before the server has confirmed, and when the
     // server refuses. The second one is done by the server once the player has no connection any more.
@@ -54,13 +54,13 @@ public:
 
     bool IsConnected() const { return isConnected; }
 
-    Database();
-    ~Database() override;
+    LiveDatabase();
+    ~LiveDatabase() override;
     void OnEnable() override;
     void Update() override;
 
 private:
-    using Place = DatabaseListener::Place;
+    using Place = LiveDatabaseListener::Place;
     struct Value {
         int64_t version = 0;
         Json value;

@@ -2,7 +2,7 @@
 // the account that belongs to the device.
 //
 //     while (!Auth::Instance().CurrentUser()) {
-//         Routine login = SignIn::Instance().Login();
+//         Routine login = SignInController::Instance().Login();
 //         co_await std::move(login);
 //     }
 #pragma once
@@ -11,7 +11,7 @@
 
 namespace Brastel {
 
-class SignIn : public Singleton<SignIn> {
+class SignInController : public Singleton<SignInController> {
 public:
     Routine Login();  // one attempt. Of a failure the player is told; it then ends when he wants another try
     void SignOut();   // here and with all other accounts

@@ -1,6 +1,6 @@
 // One WebSocket carries everything. It is opened while somebody listens, and again whenever it is lost; what
 // is listened to is then asked for from the version that was last heard of.
-#include "src/client/backend/Database.h"
+#include "src/client/backend/LiveDatabase.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +13,7 @@
 
 namespace Brastel {
 
-REGISTER_COMPONENT(Database)
+REGISTER_COMPONENT(LiveDatabase)
 
 namespace {
 
@@ -28,21 +28,21 @@ bool IsList(const std::string& path) { return path.ends_with("/events"); }
 
 }
 
-struct DatabaseListener::Place {
+struct LiveDatabaseListener::Place {
     std::string path;
-    Database::Handler handler;
+    LiveDatabase::Handler handler;
     double start;
     bool isTold = false;
 };
 
-std::string DatabaseListener::GetKey() const {
+std::string LiveDatabaseListener::GetKey() const {
     return place ? place->path.substr(place->path.rfind('/') + 1) : "";
 }
 
-Database::Database() = default;
-Database::~Database() = default;
+LiveDatabase::LiveDatabase() = default;
+LiveDatabase::~LiveDatabase() = default;
 
-void Database::OnEnable() {
+void LiveDatabase::OnEnable() {
     Run(KeepConnection());
     Auth::Instance().onStateChanged.Add(this, [this] {
         values.Clear();
@@ -50,18 +50,18 @@ void Database::OnEnable() {
     });
 }
 
-DatabaseListener Database::Listen(const std::string& path, Handler handler) {
+LiveDatabaseListener LiveDatabase::Listen(const std::string& path, Handler handler) {
     if (PlacesAt(path).empty() || IsList(path)) {
         values.Remove(path);
         if (isConnected) SendListen(path);
     }
-    DatabaseListener listener;
+    LiveDatabaseListener listener;
     listener.place = std::make_shared<Place>(Place{path, std::move(handler), GetClock().realTime});
     places.push_back(listener.place);
     return listener;
 }
 
-std::vector<std::shared_ptr<Database::Place>> Database::PlacesAt(const std::string& path) const {
+std::vector<std::shared_ptr<LiveDatabase::Place>> LiveDatabase::PlacesAt(const std::string& path) const {
     std::vector<std::shared_ptr<Place>> found;
     for (const std::weak_ptr<Place>& weak : places) {
         std::shared_ptr<Place> place = weak.lock();
@@ -70,7 +70,7 @@ std::vector<std::shared_ptr<Database::Place>> Database::PlacesAt(const std::stri
     return found;
 }
 
-void Database::Update() {
+void LiveDatabase::Update() {
     StopUnheard();
     for (size_t n = 0; n < places.size(); ++n) {
         const std::shared_ptr<Place> place = places[n].lock();
@@ -85,7 +85,7 @@ void Database::Update() {
     }
 }
 
-void Database::StopUnheard() {
+void LiveDatabase::StopUnheard() {
     if (std::erase_if(places, [](const std::weak_ptr<Place>& place) { return place.expired(); }) == 0) return;
     for (const auto& [path, value] : values) {
         if (!PlacesAt(path).empty()) continue;
@@ -94,12 +94,12 @@ void Database::StopUnheard() {
     }
 }
 
-bool Database::IsWanted() const {
+bool LiveDatabase::IsWanted() const {
     return Auth::Instance().CurrentUser() && !GetServerUrl().empty() &&
            std::ranges::any_of(places, [](const std::weak_ptr<Place>& place) { return !place.expired(); });
 }
 
-Routine Database::KeepConnection() {
+Routine LiveDatabase::KeepConnection() {
     for (int failures = 0;; ++failures) {
         Until wanted([this] { return IsWanted(); });
         co_await std::move(wanted);
@@ -123,7 +123,7 @@ Routine Database::KeepConnection() {
     }
 }
 
-void Database::Open(const std::string& token) {
+void LiveDatabase::Open(const std::string& token) {
     lastHeard = GetClock().realTime;
     socket = std::make_unique<WebSocket>(GetServerSocketUrl() + "/live?token=" + token);
     socket->onOpen.Add(this, [this] {
@@ -150,7 +150,7 @@ void Database::Open(const std::string& token) {
     socket->Open();
 }
 
-void Database::Lose(const std::string& why) {
+void LiveDatabase::Lose(const std::string& why) {
     if (!socket) return;
     Log::Info("the connection to the database ends: " + why);
     socket = nullptr;
@@ -162,7 +162,7 @@ void Database::Lose(const std::string& why) {
     SetConnected(false);
 }
 
-void Database::SetConnected(bool value) {
+void LiveDatabase::SetConnected(bool value) {
     if (isConnected == value) return;
     isConnected = value;
     if (value) {
@@ -177,7 +177,7 @@ void Database::SetConnected(bool value) {
     Tell(CONNECTION_PATH, value);
 }
 
-void Database::Receive(const std::string& text) {
+void LiveDatabase::Receive(const std::string& text) {
     const Json message = Json::Parse(text);
     const std::string& type = message["type"].ToText();
     if (type == "VALUE") {
@@ -198,11 +198,11 @@ void Database::Receive(const std::string& text) {
     }
 }
 
-void Database::Tell(const std::string& path, const Json& value) {
+void LiveDatabase::Tell(const std::string& path, const Json& value) {
     for (const std::shared_ptr<Place>& place : PlacesAt(path)) Tell(*place, value);
 }
 
-void Database::Tell(Place& place, const Json& value) {
+void LiveDatabase::Tell(Place& place, const Json& value) {
     place.isTold = true;
     try {
         place.handler(value);
@@ -211,20 +211,20 @@ void Database::Tell(Place& place, const Json& value) {
     }
 }
 
-void Database::SendListen(const std::string& path) {
+void LiveDatabase::SendListen(const std::string& path) {
     if (path == CONNECTION_PATH) return;
     Json::Members more;
     if (const Value* known = values.Find(path)) more.push_back({"after", known->version});
     Send("LISTEN", path, std::move(more), {.source = {}, .listenedPath = path});
 }
 
-Task<> Database::Write(const std::string& path, const Json& value) { return Send("WRITE", path, value); }
+Task<> LiveDatabase::Write(const std::string& path, const Json& value) { return Send("WRITE", path, value); }
 
-Task<> Database::WriteOnDisconnect(const std::string& path, const Json& value) {
+Task<> LiveDatabase::WriteOnDisconnect(const std::string& path, const Json& value) {
     return Send("ON_DISCONNECT", path, value);
 }
 
-Task<> Database::Send(const char* type, const std::string& path, const Json& value) {
+Task<> LiveDatabase::Send(const char* type, const std::string& path, const Json& value) {
     Message message;
     if (isConnected) {
         Send(type, path, {{"value", value}}, message);
@@ -234,7 +234,7 @@ Task<> Database::Send(const char* type, const std::string& path, const Json& val
     return message.source.GetTask();
 }
 
-void Database::Send(const char* type, const std::string& path, Json::Members more, Message message) {
+void LiveDatabase::Send(const char* type, const std::string& path, Json::Members more, Message message) {
     Json text = Json::Record({{"type", type}, {"id", ++lastId}, {"path", path}});
     for (Json::Member& member : more) text.GetMembers().push_back(std::move(member));
     unconfirmed.Set(lastId, std::move(message));

@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "src/client/backend/Auth.h"
-#include "src/client/backend/Database.h"
+#include "src/client/backend/LiveDatabase.h"
 #include "src/client/local/LocalData.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/client/ServerInTest.h"
@@ -13,7 +13,7 @@ namespace Brastel {
 
 using testing::ElementsAre;
 
-class DatabaseTest : public NetFixture {
+class LiveDatabaseTest : public NetFixture {
 protected:
     static std::string SignIn(const std::string&, const std::string&) {
         return R"({"userId":"U","accessToken":"T","expiresIn":3600,"refreshToken":"R","providers":[],"email":null})";
@@ -25,21 +25,21 @@ protected:
         return Json::Record({{"type", "VALUE"}, {"path", path}, {"version", version}, {"value", value}})
             .ToString();
     }
-    Database& Start() {
+    LiveDatabase& Start() {
         managers.Add<Auth>();
-        auto* database = managers.Add<Database>();
+        auto* database = managers.Add<LiveDatabase>();
         const Task<> task = Auth::Instance().SignInAnonymously();
         RunUntil([&] { return task.HasEnded(); });
         return *database;
     }
     // The server waits for the end of the conversation.
     void HangUp() {
-        Database::Instance().Destroy();
+        LiveDatabase::Instance().Destroy();
         runtime.RunFrame(0.01);
     }
     // Writes down what the listener hears.
-    DatabaseListener Listen(const std::string& path) {
-        return Database::Instance().Listen(
+    LiveDatabaseListener Listen(const std::string& path) {
+        return LiveDatabase::Instance().Listen(
             path, [=, this](const Json& value) { heard.push_back(path + " " + value.ToString()); });
     }
 
@@ -48,7 +48,7 @@ protected:
     std::vector<std::string> heard;
 };
 
-TEST_F(DatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
+TEST_F(LiveDatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
     std::vector<std::string> asked;
     ServerInTest server(SignIn, [&](const std::string& text) -> std::string {
         asked.push_back(text);
@@ -60,10 +60,10 @@ TEST_F(DatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
         if (!message.Find("after")) return Value(path, 7, "one") + "\n" + Done(message);
         return Value(path, 8, "two") + "\n" + Done(message);
     });
-    Database& database = Start();
-    const DatabaseListener room = Listen("userRooms/U"), second = Listen("userRooms/U"),
-                           connection = Listen(".info/connected");
-    DatabaseListener group = Listen("groups/G");
+    LiveDatabase& database = Start();
+    const LiveDatabaseListener room = Listen("userRooms/U"), second = Listen("userRooms/U"),
+                               connection = Listen(".info/connected");
+    LiveDatabaseListener group = Listen("groups/G");
     EXPECT_EQ(group.GetKey(), "G");
     RunUntil([&] { return heard.size() == 5; });
     EXPECT_THAT(heard,
@@ -82,19 +82,19 @@ TEST_F(DatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
     HangUp();
 }
 
-TEST_F(DatabaseTest, SaysThatThereIsNothingWhenNobodyAnswers) {
+TEST_F(LiveDatabaseTest, SaysThatThereIsNothingWhenNobodyAnswers) {
     int connections = 0;
     ServerInTest server(SignIn, [&](const std::string&) {
         ++connections;
         return "cut";
     });
-    Database& database = Start();
+    LiveDatabase& database = Start();
     const Task<> written = database.Write("userPresences/U", "x");
     EXPECT_EQ(written.State(), TaskState::FAULTED);
     // What one listener does wrong doesn't reach the others.
-    const DatabaseListener bad =
+    const LiveDatabaseListener bad =
         database.Listen("userRooms/U", [](const Json& value) { value["missing"].ToText(); });
-    const DatabaseListener room = Listen("userRooms/U");
+    const LiveDatabaseListener room = Listen("userRooms/U");
     runtime.RunFrame(16);
     runtime.RunFrame(0.01);
     EXPECT_THAT(heard, ElementsAre("userRooms/U null"));
