@@ -9,7 +9,7 @@
 #include "src/client/render/GameRenderer.h"
 #include "src/client/render/character/CharacterEntityView.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "tools/levels/LevelGame.h"
+#include "src/shared/game/LoadGame.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 // Which properties the kinds of objects have, and where they go.
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
-#include "engine/text/TextRenderer.h"
+#include "engine/draw/TextShape.h"
 #include "src/shared/game/ObjectSetup.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/CourseMarkers.h"
@@ -59,7 +59,7 @@ void SetUpImage(const ObjectSetup& setup) {
 }
 
 void SetUpText(const ObjectSetup& setup) {
-    auto* text = setup.root.GetInTree<TextRenderer>(true);
+    auto* text = setup.root.GetInTree<TextShape>(true);
     if (!text) return;
     text->SetText(setup.Text(TEXT));
     text->SetColor(setup.Color(COLOR));
