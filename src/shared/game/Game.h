@@ -162,7 +162,8 @@ public:
     RavuScriptInstance* ActivateScript(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance);
     // On behalf of another player: unknown ids do nothing.
     void ActivateScript(int32_t scriptId, int32_t collidedObjectId);
-    void DisableScript(const RavuScriptActionContext& context);
+    void DisableScript(const RavuScriptActionContext& context,
+                       std::string_view reason = "process time too long");
     void StopScript(int32_t scriptId);
     int32_t GetRunningScriptCount() const;
     RavuScriptRef* LoadRavuScript(std::shared_ptr<RavuScript> script);

@@ -335,7 +335,7 @@ void Game::DropRunningScripts() {
     scriptLoad.exhausted = false;
 }
 
-void Game::DisableScript(const RavuScriptActionContext& context) {
+void Game::DisableScript(const RavuScriptActionContext& context, std::string_view reason) {
     auto disable = [this](int32_t id) {
         if (auto* script = scripts.Find(id)) (*script)->disabled = true;
         for (const std::unique_ptr<RavuScriptInstance>& instance : runningScripts) {
@@ -346,7 +346,7 @@ void Game::DisableScript(const RavuScriptActionContext& context) {
     disable(disabled.id);
     // A function would be called again by the script that was triggered.
     if (context.scriptContext->root) disable(context.scriptContext->root->script->id);
-    if (stage) stage->ShowMessage("Script " + disabled.name + " disabled: process time too long");
+    if (stage) stage->ShowMessage("Script " + disabled.name + " disabled: " + std::string(reason));
 }
 
 void Game::StopScript(int32_t scriptId) {

@@ -83,10 +83,9 @@ TEST_F(HostileScriptTest, FunctionThatCallsItselfAfterAPause) {
     AddCall(block.actions, function.id);
     script.activations.front()->type = Trigger::LEVEL_START;
     AddCall(script.actions, function.id);
-    Survive(1200);
-    EXPECT_GT(IntOf(count), 300);
-    EXPECT_LT(IntOf(count), 1200);
-    EXPECT_EQ(game->runningScripts.size(), 0);
+    Survive(5000);
+    EXPECT_GE(IntOf(count), 5000);
+    EXPECT_FALSE(IsDisabled(script));
 }
 
 TEST_F(HostileScriptTest, TextsAndSetsThatDouble) {

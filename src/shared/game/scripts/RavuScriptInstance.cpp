@@ -211,6 +211,21 @@ void RavuScriptInstance::Step(float dt) {
     RavuScriptActionInstance::StepAll(runningActions, dt);
 }
 
+RavuScriptActionInstance* RavuScriptInstance::FindLastCall() const {
+    const std::vector<std::unique_ptr<RavuScriptActionInstance>>* running = &runningActions;
+    const RavuScriptActionList* actions = &context.script->actions;
+    for (size_t next = size_t(pointer); next >= actions->size() && running->size() == 1;) {
+        RavuScriptActionInstance& action = *running->front();
+        if (action.functionInstance) return &action;
+        if (action.context.action->type != RavuScriptActionType::CONDITION_BLOCK) break;
+        const auto& block = static_cast<const ConditionBlockRavuScriptAction&>(*action.context.action);
+        actions = action.condition ? &block.actions : &block.elseActions;
+        running = &action.runningSubActions;
+        next = action.subActionPointer;
+    }
+    return nullptr;
+}
+
 void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
     for (const auto& action : runningActions) action->StopScriptInChildren(scriptId);
 }
@@ -239,7 +254,7 @@ void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context,
 }
 
 void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const std::string& reason) {
-    context.scriptContext->game->DisableScript(context);
+    context.scriptContext->game->DisableScript(context, reason);
     throw ScriptError(reason);
 }
 
@@ -298,9 +313,18 @@ void RavuScriptActionInstance::Step(float dt) {
     if (!functionInstance) return;
     functionInstance->Step(dt);
     functionInstance->Update();
-    if (!functionInstance->finished) return;
+    if (functionInstance->finished) {
+        Pool::Free(std::move(functionInstance));
+        finished = true;
+        return;
+    }
+    // A function that waits and ends with a call of itself goes on in place of the first call, however often.
+    RavuScriptActionInstance* last = functionInstance->FindLastCall();
+    if (!last || last->functionInstance->context.script != functionInstance->context.script) return;
+    std::unique_ptr<RavuScriptInstance> next = std::move(last->functionInstance);
+    next->context.callDepth = functionInstance->context.callDepth;
     Pool::Free(std::move(functionInstance));
-    finished = true;
+    functionInstance = std::move(next);
 }
 
 void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {

@@ -195,8 +195,9 @@ std::optional<std::string> RavuValue::GetString(const Context& context) const {
         }
         case STRING_OBJECT_TAG: {
             const RavuObjectRef* object = Operand(0).GetObject(context);
-            if (!object) return {};
-            return std::string(object->objectData->tag);
+            // An object without a tag has none, which is another thing than an empty one.
+            if (!object || object->objectData->tag.Get().empty()) return {};
+            return object->objectData->tag.Get();
         }
         case STRING_SUBSTRING: {
             std::optional<std::string> text = Operand(0).GetString(context);
