@@ -32,12 +32,12 @@ bool IsSpace(char32_t c) {
 
 }
 
-char32_t ToLower(char32_t c) { return c < 0x80 ? tolower_l(int(c), Plain()) : towlower_l(c, Plain()); }
+char32_t LowerCase(char32_t c) { return c < 0x80 ? tolower_l(int(c), Plain()) : towlower_l(c, Plain()); }
 bool IsLetter(char32_t c) { return iswalpha_l(c, Plain()); }
 bool IsDigit(char32_t c) { return iswdigit_l(c, Plain()); }
 
 std::string ToUpper(std::string_view text) { return Mapped(text, Upper); }
-std::string ToLower(std::string_view text) { return Mapped(text, ToLower); }
+std::string ToLower(std::string_view text) { return Mapped(text, LowerCase); }
 
 std::string_view Trim(std::string_view text) {
     for (std::string_view rest = text; !rest.empty() && IsSpace(Unicode::TakeFirst(rest));) text = rest;

@@ -11,7 +11,7 @@ std::string ToLower(std::string_view text);
 std::string_view Trim(std::string_view text);  // every kind of white space
 bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
-char32_t ToLower(char32_t character);
+char32_t LowerCase(char32_t character);
 bool IsLetter(char32_t character);
 bool IsDigit(char32_t character);
 

@@ -25,7 +25,7 @@ private:
             if (accent != 0) accents.back() += accent;
             return;
         }
-        char32_t lower = ToLower(c);
+        char32_t lower = LowerCase(c);
         char32_t group = IsLetter(c) ? 2 : IsDigit(c) ? 1 : 0;
         letters += group << 24 | lower;
         accents += U'\0';
