@@ -15,6 +15,7 @@
 #include "engine/physics/CellCollider.h"
 #include "src/shared/game/GameParts.h"
 #include "src/shared/game/IEntityView.h"
+#include "src/shared/game/ObjectKinds.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/CourseMarkers.h"
 #include "src/shared/game/entities/Switches.h"
@@ -310,7 +311,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
 
     try {
         Entity* entity = nullptr;
-        if (IsEntity(type)) {
+        if (ObjectKinds::Get(type).entity) {
             entity = made->GetInTree<Entity>(true);
             if (!entity) throw MissingValueError("the template " + ref.prefab->prefab + " holds no entity");
             ref.entity = entity;

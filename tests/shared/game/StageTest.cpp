@@ -1,6 +1,7 @@
 // What scripts ask of whoever shows the game. The run is the same when nobody does.
 #include "src/shared/game/GameStage.h"
 
+#include "src/shared/game/entities/UnitEntity.h"
 #include "tests/shared/game/ScriptFixture.h"
 
 namespace Brastel {
