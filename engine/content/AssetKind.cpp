@@ -67,7 +67,9 @@ bool HasPictures(const ContentEntry& entry, Content& content) {
 std::deque<AssetKind>& Kinds() {
     static std::deque<AssetKind> kinds{
         {"template", AssetKind::PointersTo<Template>(), ReadTemplate,
-         [](const std::string& address) -> std::shared_ptr<void> { return Placeholders::MakeTemplate(address); }},
+         [](const std::string& address) -> std::shared_ptr<void> {
+             return Placeholders::MakeTemplate(address);
+         }},
         {"template", AssetKind::PointersTo<TemplateFile>(), ReadTemplateFile, nullptr},
         {"atlas", AssetKind::PointersTo<SpriteAtlas>(), ReadAtlas, nullptr, HasPictures},
         {"sprite", AssetKind::PointersTo<Sprite>(), ReadSprite,

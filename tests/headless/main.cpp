@@ -1,5 +1,5 @@
-// Plays the long runs of the tests in a program that has neither window nor graphics, fonts or sound, and prints
-// how they end.
+// Plays the long runs of the tests in a program that has neither window nor graphics, fonts or sound, and
+// prints how they end.
 #include <cstdio>
 
 #include "src/shared/game/LoadGame.h"

@@ -414,8 +414,8 @@ Bounds Reachable(const Bounds& bounds) {
     return isReachable(bounds.min) && isReachable(bounds.max) ? bounds : Bounds();
 }
 
-// Where a renderer may stretch a level to. The kill zone hangs on the bounds, so what differs from run to run or
-// between devices may not: particles, trails, and texts, whose letters come from the fonts that are there.
+// Where a renderer may stretch a level to. The kill zone hangs on the bounds, so what differs from run to run
+// or between devices may not: particles, trails, and texts, whose letters come from the fonts that are there.
 Bounds LastingBounds(const Renderer& renderer) {
     if (dynamic_cast<const ParticleSystem*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer) ||
         dynamic_cast<const TextShape*>(&renderer)) {

@@ -4,8 +4,8 @@
 //     Game& game = LoadGame(runtime, level);
 //     CharacterEntity& character = FindCharacter(game);
 //
-// A program that links only what is shared (`shared` in CMakeLists.txt) has no views, and says so at its start:
-// Content::SkipsUnknownParts = true.
+// A program that links only what is shared (`shared` in CMakeLists.txt) has no views, and says so at its
+// start: Content::SkipsUnknownParts = true.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// The kinds of objects that levels are made of: a row for each in ObjectKinds.cpp, with its entity, its properties and
-// what they are where an object stores none, and what touching it does to the character.
+// The kinds of objects that levels are made of: a row for each in ObjectKinds.cpp, with its entity, its
+// properties and what they are where an object stores none, and what touching it does to the character.
 #pragma once
 
 #include <span>
@@ -20,7 +20,7 @@ class ObjectSetup;
 
 struct ObjectProperty {
     RavuPrefabPropertyId id;
-    RavuPropertyValue standard;  // of an object that stores none
+    RavuPropertyValue standard;                                         // of an object that stores none
     void (*write)(Entity& entity, const ObjectSetup& setup) = nullptr;  // into a field of the entity
 };
 

@@ -91,7 +91,8 @@ std::optional<RavuPropertyValue> RavuPrefab::FindOwnDefault(RavuPrefabPropertyId
             if (meshType == Mesh::TRAPEZOID) return Value::Float(0.75f);
             break;
         case TOTAL_ANGLE:
-            if (meshType == Mesh::SEMICIRCLE || meshType == Mesh::SEMICIRCLE_OUTLINE) return Value::Float(180);
+            if (meshType == Mesh::SEMICIRCLE || meshType == Mesh::SEMICIRCLE_OUTLINE)
+                return Value::Float(180);
             if (meshType == Mesh::QUARTERCIRCLE || meshType == Mesh::QUARTERCIRCLE_OUTLINE) {
                 return Value::Float(90);
             }

@@ -101,8 +101,8 @@ DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, ro
          editorParentItemSpriteText, editorItemIgnoreOffsetAndScale, usePlaceSize, hidden,
          initOnTransformChange, excludedProperties)
 
-// What all objects of a kind have in common where they store nothing; none for what is usual. The rules of the game
-// know it: their row for each kind stands in src/shared/game/ObjectKinds.cpp.
+// What all objects of a kind have in common where they store nothing; none for what is usual. The rules of
+// the game know it: their row for each kind stands in src/shared/game/ObjectKinds.cpp.
 const RavuPropertyValue* FindKindDefault(RavuPrefabType type, RavuPrefabPropertyId id);
 
 // A value from its text in the catalogue. Throws a FormatError for a text that doesn't fit and an

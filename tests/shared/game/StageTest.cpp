@@ -21,7 +21,9 @@ struct StageInTest final : GameStage {
     void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) override {
         told += preset ? "music " : "silence ";
     }
-    void ShowDialog(const std::string& text, Vector2, bool, float) override { told += "bubble " + text + " "; }
+    void ShowDialog(const std::string& text, Vector2, bool, float) override {
+        told += "bubble " + text + " ";
+    }
     void ClearDialogs() override { told += "no bubbles "; }
     void ShowMessage(const std::string& text) override { told += text; }
 
@@ -50,7 +52,8 @@ TEST_F(StageTest, ScriptsFindTheSameWorldWhetherOrNotAnybodyLooks) {
     for (int n = 0; n < 3; ++n) Add<PlaySoundRavuScriptAction>(script.actions, {{"sound", jump}});
     AddSet(script.actions, sound, Of(INT_LAST_SOUND_INSTANCE));
     Add<CameraZoomRavuScriptAction>(script.actions, {{"viewportSize", Float(9)}, {"duration", Float(0.1f)}});
-    Add<CameraPanRavuScriptAction>(script.actions, {{"position", Vector(1, 2)}, {"duration", Float(0.1f)}}, false);
+    Add<CameraPanRavuScriptAction>(script.actions, {{"position", Vector(1, 2)}, {"duration", Float(0.1f)}},
+                                   false);
     RavuScript& watch = AddScript(Trigger::EVERY_FRAME);
     AddSet(watch.actions, place, Of(VECTOR_CAMERA_POS));
     AddSet(watch.actions, size, Of(FLOAT_CAMERA_VIEWPORT_SIZE));
@@ -85,11 +88,13 @@ TEST_F(StageTest, ThePlayerHearsWhyAScriptWasDisabled) {
 TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     int32_t unit = Put("Unit", {50, 0});
     for (bool isReset : {false, true}) {
-        RavuScript& script = AddScript(isReset ? Trigger::EVERY_FRAME : Trigger::OBJECT_DAMAGED, {AnObject(unit)});
+        RavuScript& script =
+            AddScript(isReset ? Trigger::EVERY_FRAME : Trigger::OBJECT_DAMAGED, {AnObject(unit)});
         if (isReset) {
             Add<ResetObjectRavuScriptAction>(script.actions, {{"targetObjects", AnObject(unit)}});
         } else {
-            Add<SetColorRavuScriptAction>(script.actions, {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
+            Add<SetColorRavuScriptAction>(script.actions,
+                                          {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
         }
     }
     Start();

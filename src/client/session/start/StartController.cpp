@@ -4,11 +4,11 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/ErrorHandler.h"
+#include "src/client/session/LanguageLoader.h"
 #include "src/client/session/LevelLoaderController.h"
 #include "src/client/session/Screens.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/client/session/LanguageLoader.h"
 
 namespace Brastel {
 

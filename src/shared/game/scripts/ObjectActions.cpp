@@ -20,8 +20,8 @@ namespace {
 using Running = RavuScriptActionInstance;
 using Id = RavuPrefabPropertyId;
 
-// Applies the properties that a script has changed, and tells the object's entity and its view. What has become of
-// an entity in the run stays: only the start takes health and direction from the properties.
+// Applies the properties that a script has changed, and tells the object's entity and its view. What has
+// become of an entity in the run stays: only the start takes health and direction from the properties.
 void ApplyProperties(Game& game, RavuObjectRef& object, RavuObjectUpdate update) {
     auto* unit = dynamic_cast<UnitEntity*>(object.entity.Get());
     auto* directed = dynamic_cast<IDirectionableEntity*>(object.entity.Get());

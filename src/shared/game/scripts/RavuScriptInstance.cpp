@@ -8,6 +8,7 @@
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 
 namespace Brastel {
@@ -245,11 +246,11 @@ void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context,
     if (!script.script || before / WORK_BETWEEN_LOOKS == script.startedActions / WORK_BETWEEN_LOOKS) return;
     double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     if (before < WORK_BETWEEN_LOOKS) script.updateStart = now;
-    double seconds = now - script.updateStart, most = script.game->scriptLoad.mostSeconds;
+    double seconds = now - script.updateStart, most = script.game->scripts->load.mostSeconds;
     if (seconds < most / 1000) return;
     // Many slow scripts must not add up: each that had to be stopped leaves the next one half the time.
-    auto stopped =
-        std::ranges::count_if(script.game->scripts, [](const auto& entry) { return entry.value->disabled; });
+    auto stopped = std::ranges::count_if(script.game->scripts->all,
+                                         [](const auto& entry) { return entry.value->disabled; });
     if (seconds > std::ldexp(most, -int(stopped))) End(context, "process time too long");
 }
 
@@ -269,7 +270,7 @@ void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, Lis
         throw;
     }
     if (action->finished) return Pool::Free(std::move(action));
-    ScriptLoad& load = context.scriptContext->game->scriptLoad;
+    ScriptLoad& load = context.scriptContext->game->scripts->load;
     load.runningActions += action->Load();
     running.push_back(std::move(action));
     if (load.runningActions > load.mostActions) End(context, "too many actions at once");
@@ -281,7 +282,7 @@ void RavuScriptActionInstance::StepAll(List& running, float dt) {
         action.Step(dt);
         action.Update();
         if (!action.finished) {
-            action.GetGame().scriptLoad.runningActions += action.Load();
+            action.GetGame().scripts->load.runningActions += action.Load();
             ++n;
             continue;
         }
