@@ -104,7 +104,7 @@ void GameScripts::Clear() {
 // into a context. Gives the instance if it still runs.
 template <class SetData>
 void GameScripts::Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced) {
-    setData(activationContext.scriptContext);
+    setData(activationScriptContext);
     if (!script.script->condition->GetBool(activationContext)) return;
     auto instance = Pool::Get<RavuScriptInstance>();
     instance->context.Reset();
@@ -148,7 +148,7 @@ bool GameScripts::IsReady(const RavuScriptRef& script) const {
 }
 
 void GameScripts::ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
-    RavuScriptContext& context = activationContext.scriptContext;
+    RavuScriptContext& context = activationScriptContext;
     context.Reset();
     context.game = &game;
     context.script = script.script;
