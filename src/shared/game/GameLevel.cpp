@@ -5,14 +5,17 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/TextShape.h"
 #include "engine/draw/TileMap.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/physics/CellCollider.h"
 #include "src/shared/game/GameParts.h"
 #include "src/shared/game/IEntityView.h"
+#include "src/shared/game/ObjectKinds.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/CourseMarkers.h"
 #include "src/shared/game/entities/Switches.h"
@@ -308,7 +311,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
 
     try {
         Entity* entity = nullptr;
-        if (IsEntity(type)) {
+        if (ObjectKinds::Get(type).entity) {
             entity = made->GetInTree<Entity>(true);
             if (!entity) throw MissingValueError("the template " + ref.prefab->prefab + " holds no entity");
             ref.entity = entity;
@@ -404,15 +407,31 @@ bool Game::TryGetSpawnPoint(Vector2& position) const {
 
 namespace {
 
-// Where a renderer may stretch a level to. Particles and trails may not: they differ from run to run, and the
-// kill zone hangs on the bounds. Nor may what lies where nobody can get to.
-Bounds LastingBounds(const Renderer& renderer) {
+// What lies where nobody can get to doesn't stretch a level.
+Bounds Reachable(const Bounds& bounds) {
     constexpr float FARTHEST = 50000;  // physics reach twice as far
-    if (dynamic_cast<const ParticleSystem*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer))
-        return {};
-    Bounds bounds = renderer.WorldBounds();
     auto isReachable = [](Vector3 p) { return std::abs(p.x) <= FARTHEST && std::abs(p.y) <= FARTHEST; };
     return isReachable(bounds.min) && isReachable(bounds.max) ? bounds : Bounds();
+}
+
+// Where a renderer may stretch a level to. The kill zone hangs on the bounds, so what differs from run to run
+// or between devices may not: particles, trails, and texts, whose letters come from the fonts that are there.
+Bounds LastingBounds(const Renderer& renderer) {
+    if (dynamic_cast<const ParticleSystem*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer) ||
+        dynamic_cast<const TextShape*>(&renderer)) {
+        return {};
+    }
+    return Reachable(renderer.WorldBounds());
+}
+
+// The box that its author gave a text.
+Bounds TextBounds(const RavuObjectRef& text, const LevelData& level) {
+    if (!text.transform || text.transform->Children().empty()) return {};
+    Vector2 half = Vector2(text.GetFloatProperty(RavuPrefabPropertyId::WIDTH, level),
+                           text.GetFloatProperty(RavuPrefabPropertyId::HEIGHT, level)) *
+                   0.5f;
+    const Object& visual = *text.transform->Children().front();
+    return Reachable(Transformed({Vector3(-half), Vector3(half)}, visual.WorldMatrix()));
 }
 
 }
@@ -435,6 +454,7 @@ void Game::UpdateBounds() {
         for (const Ref<Renderer>& renderer : ref->renderers) {
             if (renderer) bounds.Add(LastingBounds(*renderer));
         }
+        if (ref->prefab->info->type == RavuPrefabType::TEXT) bounds.Add(TextBounds(*ref, *levelData));
     }
     bounds.empty = false;
     bounds.min = bounds.min - Vector3{1, 20, 0};

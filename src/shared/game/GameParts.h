@@ -11,7 +11,6 @@
 #include "src/shared/game/Game.h"
 #include "src/shared/game/RavuLayerRef.h"
 #include "src/shared/game/RavuObjectRef.h"
-#include "src/shared/game/scripts/RavuScriptInstance.h"
 
 namespace Brastel {
 
@@ -37,8 +36,6 @@ struct Game::Parts {
     }
     int loadingDepth = 0;  // of the object that is being loaded, below its layer
     bool isLoadComplete = true;
-
-    RavuScriptContext activationScriptContext, variableScriptContext;
 
     // What a followed ghost touches, now and in the last step. Only compared, as these may be gone.
     static constexpr int MAX_QUERY_RESULTS = 10;
