@@ -100,7 +100,9 @@ RavuScriptRef* Game::LoadRavuScript(std::shared_ptr<RavuScript> script) {
 RavuVariableInstance* Game::LoadVariable(std::shared_ptr<RavuVariable> variable) {
     return scripts->LoadVariable(std::move(variable));
 }
-std::unique_ptr<RavuScriptRef> Game::RemoveScript(int32_t scriptId) { return scripts->RemoveScript(scriptId); }
+std::unique_ptr<RavuScriptRef> Game::RemoveScript(int32_t scriptId) {
+    return scripts->RemoveScript(scriptId);
+}
 std::unique_ptr<RavuVariableInstance> Game::RemoveVariable(int32_t variableId) {
     return scripts->RemoveVariable(variableId);
 }

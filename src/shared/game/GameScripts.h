@@ -1,7 +1,7 @@
 // The scripts of an object level in a running game: which of them start in a step, and those that run.
 //
-// A trigger's test finds what made it fire. The condition of the script is evaluated with it, and then an instance
-// starts with the same data.
+// A trigger's test finds what made it fire. The condition of the script is evaluated with it, and then an
+// instance starts with the same data.
 #pragma once
 
 #include <memory>

@@ -17,7 +17,9 @@ struct Evaluation {
     float Float(size_t operand) const { return value.Operand(operand).GetFloat(context); }
     Vector2 Vector(size_t operand) const { return value.Operand(operand).GetVector(context); }
     Brastel::Color Color(size_t operand) const { return value.Operand(operand).GetColor(context); }
-    std::optional<std::string> Text(size_t operand) const { return value.Operand(operand).GetString(context); }
+    std::optional<std::string> Text(size_t operand) const {
+        return value.Operand(operand).GetString(context);
+    }
     RavuObjectRef* Object(size_t operand) const { return value.Operand(operand).GetObject(context); }
     void Objects(size_t operand, std::vector<RavuObjectRef*>& objects) const {  // appends
         value.Operand(operand).GetObjectSet(context, objects);
