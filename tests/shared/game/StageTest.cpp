@@ -87,16 +87,10 @@ TEST_F(StageTest, ThePlayerHearsWhyAScriptWasDisabled) {
 // Only the start of a run takes health and direction from the properties.
 TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     int32_t unit = Put("Unit", {50, 0});
-    for (bool isReset : {false, true}) {
-        RavuScript& script =
-            AddScript(isReset ? Trigger::EVERY_FRAME : Trigger::OBJECT_DAMAGED, {AnObject(unit)});
-        if (isReset) {
-            Add<ResetObjectRavuScriptAction>(script.actions, {{"targetObjects", AnObject(unit)}});
-        } else {
-            Add<SetColorRavuScriptAction>(script.actions,
-                                          {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
-        }
-    }
+    Add<SetColorRavuScriptAction>(AddScript(Trigger::OBJECT_DAMAGED, {AnObject(unit)}).actions,
+                                  {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
+    Add<ResetObjectRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions,
+                                     {{"targetObjects", AnObject(unit)}});
     Start();
     auto& entity = dynamic_cast<UnitEntity&>(*game->GetRavuObject(unit)->entity);
     float health = entity.health;

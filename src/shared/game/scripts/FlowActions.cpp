@@ -17,7 +17,7 @@ using Running = RavuScriptActionInstance;
 
 // Functions inside functions, with the blocks around the calls: each takes a piece of the stack. A call that
 // ends a function doesn't count once the function has waited.
-constexpr int32_t DEEPEST_CALL = 2000;
+constexpr int32_t DEEPEST_CALL = 1000;
 
 // --- Blocks
 
