@@ -16,9 +16,9 @@
 #include "engine/content/ContentLoadHandle.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/draw/Sprite.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/ui/images/SpriteCache.h"
 #include "src/shared/core/Singleton.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 
