@@ -78,10 +78,6 @@ void MenuScreen::UpdateUI() {
     ScrollViewExtensions::ScrollToTop(*levelList);
 }
 
-void MenuScreen::OnChangeTab(bool isOn) {
-    if (isOn) UpdateUI();
-}
-
 void MenuScreen::OnClickPlay() {
     for (int tab = LocalData::Instance().tutorialSkipped ? 1 : 0; tab < TAB_COUNT; ++tab) {
         for (const StockLevel& level : Levels(tab)) {

@@ -42,11 +42,10 @@ public:
     void Back() override;  // asks whether to quit
 
     void OnClickPlay();  // the first level without a medal
-    void OnChangeTab(bool isOn);
+    void UpdateUI();
 
 private:
     DESCRIBED_PRIVATELY(MenuScreen)
-    void UpdateUI();
     std::vector<StockLevel> Levels(int tab) const;
 
     Ref<Game> game;  // shows what lies behind the page
@@ -57,6 +56,6 @@ private:
 
     std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
 };
-DESCRIBE(MenuScreen, game, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
+DESCRIBE(MenuScreen, game, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, UpdateUI)
 
 }

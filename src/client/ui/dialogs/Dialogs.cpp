@@ -33,6 +33,7 @@ BaseUI& Find(const std::type_info& type, std::string_view view) {
     }
     root->name = TypeName(type);
     made.push_back(dialog);
+    root->RunCreationHooks();
     return *dialog;
 }
 
