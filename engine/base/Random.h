@@ -1,4 +1,4 @@
-// Chance that nothing has to repeat: sounds, shuffles, ids, secrets. The simulation draws from the game's own
+// Random numbers that need not be reproducible: sounds, shuffles, ids, secrets. The simulation draws from the game's own
 // seeded generator instead.
 #pragma once
 

@@ -57,10 +57,6 @@ void HomePanel::UpdateUI(bool firstUpdate) {
     if (firstUpdate) ScrollViewExtensions::ScrollToTop(*levelList);
 }
 
-void HomePanel::OnChangeTab(bool isOn) {
-    if (isOn) UpdateUI(true);
-}
-
 void HomePanel::OnClickPlay() {
     for (int tab = DataController::Instance().User->tutorial.complete ? 1 : 0; tab < TAB_COUNT; ++tab) {
         for (const StockLevel& level : Levels(tab)) {

@@ -37,7 +37,7 @@ public:
 
     void OnClickPlay();  // the first level without a medal
     void OnClickSettings();
-    void OnChangeTab(bool isOn);
+    void OnChooseTab() { UpdateUI(true); }
 
 private:
     DESCRIBED_PRIVATELY(HomePanel)
@@ -49,6 +49,6 @@ private:
 
     std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
 };
-DESCRIBE_DERIVED(HomePanel, Panel, skinView, tabs, levelList, OnClickPlay, OnClickSettings, OnChangeTab)
+DESCRIBE_DERIVED(HomePanel, Panel, skinView, tabs, levelList, OnClickPlay, OnClickSettings, OnChooseTab)
 
 }

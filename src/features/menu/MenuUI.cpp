@@ -65,6 +65,7 @@ Panel* MenuUI::GetPanel(MenuPanel menuPanel) {
     Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(*panelContainer);
     panel = root->Get<Panel>();
     if (!panel) throw MissingValueError(std::string(view) + " has no panel at its root");
+    root->RunCreationHooks();
     return panel.Get();
 }
 
