@@ -4,7 +4,7 @@
 
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
-#include "src/client/backend/Database.h"
+#include "src/client/backend/LiveDatabase.h"
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalProgress.h"
@@ -51,7 +51,7 @@ protected:
     SessionTest() {
         LocalData::Load();
         for (Component* component : std::initializer_list<Component*>{
-                 managers.Add<Auth>(), managers.Add<Database>(), managers.Add<TaskRunner>(),
+                 managers.Add<Auth>(), managers.Add<LiveDatabase>(), managers.Add<TaskRunner>(),
                  managers.Add<FirebaseManager>(), managers.Add<BadgeController>()}) {
             EXPECT_TRUE(component);
         }
@@ -60,7 +60,7 @@ protected:
     }
     ~SessionTest() override {
         data.Shutdown();
-        Database::Instance().Destroy();
+        LiveDatabase::Instance().Destroy();
         runtime.RunFrame(0.01);
     }
 
@@ -85,7 +85,7 @@ protected:
         return reply + Json::Record({{"type", "DONE"}, {"id", message["id"]}}).ToString();
     }
     void Tell(const std::string& path, const Json& value) {
-        const Task<> told = Database::Instance().Write(path, value);
+        const Task<> told = LiveDatabase::Instance().Write(path, value);
         RunUntil([&] { return told.HasEnded(); });
         ASSERT_EQ(told.State(), TaskState::COMPLETED);
     }

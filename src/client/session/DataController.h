@@ -19,7 +19,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/OrderedMap.h"
-#include "src/client/backend/Database.h"
+#include "src/client/backend/LiveDatabase.h"
 #include "src/shared/core/Singleton.h"
 #include "src/shared/level/MedalType.h"
 #include "src/shared/records/PlayerSession.h"
@@ -257,9 +257,9 @@ private:
     ByVersion<const RankedLevel*> rankedLevelDictionary;
     ByVersion<const RankedLevelParams*> rankedLevelParamsDictionary;
 
-    DatabaseListener userFriendshipListener, userRoomListener, groupListener, lobbyListener,
+    LiveDatabaseListener userFriendshipListener, userRoomListener, groupListener, lobbyListener,
         clubChannelListener;
-    OrderedMap<std::string, DatabaseListener> userPresenceListeners;  // by user id
+    OrderedMap<std::string, LiveDatabaseListener> userPresenceListeners;  // by user id
     RoutineHandle lobbyHostPing;
 
     // Those that were offered; they are known by their dates alone.

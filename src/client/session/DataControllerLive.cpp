@@ -72,7 +72,7 @@ bool IsClubChatShown() {
 
 void DataController::ListenOnUserFriendship(std::function<void()> callback) {
     userFriendshipListener =
-        Database::Instance().Listen("userFriendships/" + AccountId(), [=, this](const Json& value) {
+        LiveDatabase::Instance().Listen("userFriendships/" + AccountId(), [=, this](const Json& value) {
             UserFriendship = FromJson<std::shared_ptr<Brastel::UserFriendship>>(value);
             if (UserFriendship) {
                 for (const auto& [userId, friendship] : UserFriendship->friends) ListenOnPresence(userId);
@@ -83,7 +83,7 @@ void DataController::ListenOnUserFriendship(std::function<void()> callback) {
 }
 
 void DataController::ListenOnUserRoom(std::function<void()> callback) {
-    userRoomListener = Database::Instance().Listen("userRooms/" + AccountId(), [=, this](const Json& value) {
+    userRoomListener = LiveDatabase::Instance().Listen("userRooms/" + AccountId(), [=, this](const Json& value) {
         OnUserRoomValueChanged(value);
         if (callback) callback();
     });
@@ -123,7 +123,7 @@ void DataController::OnUserRoomValueChanged(const Json& value) {
 void DataController::StartListeningOnGroup() {
     if (!UserRoom || groupListener.GetKey() == UserRoom->groupId) return;
     Log::Info("start listening on group " + UserRoom->groupId);
-    groupListener = Database::Instance().Listen("groups/" + UserRoom->groupId,
+    groupListener = LiveDatabase::Instance().Listen("groups/" + UserRoom->groupId,
                                                 [this](const Json& value) { OnGroupValueChanged(value); });
 }
 
@@ -173,7 +173,7 @@ void DataController::StartListeningOnLobby() {
     if (!UserRoom || lobbyListener.GetKey() == UserRoom->lobbyId) return;
     lobbyHostPing.Stop();
     Log::Info("start listening on lobby " + UserRoom->lobbyId);
-    lobbyListener = Database::Instance().Listen("lobbies/" + UserRoom->lobbyId,
+    lobbyListener = LiveDatabase::Instance().Listen("lobbies/" + UserRoom->lobbyId,
                                                 [this](const Json& value) { OnLobbyValueChanged(value); });
     lobbyHostPing = DeferredCalls::Run(PingAsLobbyHost());
 }
@@ -221,7 +221,7 @@ Routine DataController::PingAsLobbyHost() {
 void DataController::ListenOnPresence(const std::string& userId) {
     if (userPresenceListeners.Has(userId)) return;
     userPresenceListeners[userId] =
-        Database::Instance().Listen("userPresences/" + userId, [=, this](const Json& value) {
+        LiveDatabase::Instance().Listen("userPresences/" + userId, [=, this](const Json& value) {
             if (!value.IsNone()) UserPresences.Set(userId, FromJson<UserPresence>(value));
         });
 }
@@ -232,7 +232,7 @@ void DataController::ListenOnClubMemberPresences() {
 }
 
 void DataController::ListenOnClubChannel() {
-    clubChannelListener = Database::Instance().Listen(
+    clubChannelListener = LiveDatabase::Instance().Listen(
         "clubs/" + User->club.clubId + "/events", [this](const Json& value) { OnClubChannelChildAdded(value); });
 }
 

@@ -24,7 +24,7 @@
 #include "src/client/session/LinkController.h"
 #include "src/client/session/PresenceManager.h"
 #include "src/client/session/Screens.h"
-#include "src/client/session/SignIn.h"
+#include "src/client/session/SignInController.h"
 #include "src/client/session/start/AppTrackingTransparencyUI.h"
 #include "src/client/session/start/LoadingUI.h"
 #include "src/client/session/start/TermsUI.h"
@@ -94,7 +94,7 @@ Routine StartController::StartGame() {
         co_await servers;
         loading.ShowLoadingStep(LoadingStep::LOGIN);
         while (!Auth::Instance().CurrentUser()) {
-            Routine login = SignIn::Instance().Login();
+            Routine login = SignInController::Instance().Login();
             co_await std::move(login);
         }
         Analytics::SetUserId(Auth::Instance().CurrentUser()->userId);
@@ -248,7 +248,7 @@ void StartController::Logout(bool signOut) {
     SpinnerController::Instance().Open();
     PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true, [this, signOut] {
         Leave([signOut] {
-            if (signOut) SignIn::Instance().SignOut();
+            if (signOut) SignInController::Instance().SignOut();
             LocalData::Clear(true);
             LocalCache::Clear();
             LevelDataSerializer::ClearLocalLevels();
