@@ -16,6 +16,10 @@ public:
     using Callback = std::function<void(const std::string& json, const std::string& campaign)>;
     virtual void Start(const std::string&, Callback) {}
 
+    // What the player does, by the tokens of the deployment, and what it has brought in dollars.
+    virtual void LogEvent(const std::string& /*token*/, double /*revenue*/) {}
+    virtual void ForgetDevice() {}  // after an account was deleted
+
     // Some devices want the player's permission for it. The status is 0 until he has decided.
     virtual bool NeedsPermission() const { return false; }
     virtual int GetTrackingStatus() { return 0; }

@@ -23,6 +23,7 @@
 namespace Brastel {
 
 struct Club;
+struct GameEvent;
 struct Lobby;
 struct LevelData;
 struct Reward;
@@ -33,13 +34,14 @@ struct UserProfile;
 struct UserRoom;
 
 // A dialog that is opened without anything.
-#define BRASTEL_PLAIN_DIALOG(Type, view)                  \
-    class Type : public BaseUI {                          \
-    public:                                               \
+#define BRASTEL_PLAIN_DIALOG(Type, view)                        \
+    class Type : public BaseUI {                                \
+    public:                                                     \
         static constexpr std::string_view VIEW = "views/" view; \
     };
 
-// --- People -------------------------------------------------------------------------------------------------
+// --- People
+// -------------------------------------------------------------------------------------------------
 
 DESCRIBED_ENUM(ProfileTab, STATS, RANKED, LEVELS)
 DESCRIBED_ENUM(ProfileRankedSubtab, STATS, LEVELS)
@@ -109,7 +111,8 @@ public:
     virtual bool IsOpen() const = 0;
 };
 
-// --- Accounts and moderation --------------------------------------------------------------------------------
+// --- Accounts and moderation
+// --------------------------------------------------------------------------------
 
 BRASTEL_PLAIN_DIALOG(LinkUIBase, "link")
 BRASTEL_PLAIN_DIALOG(LoginUIBase, "login")
@@ -119,10 +122,10 @@ BRASTEL_PLAIN_DIALOG(ReportsUIBase, "reports")
 class EmailPasswordUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/email_password";
+    using Callback = std::function<void(const std::string& email, const std::string& password)>;
     using BaseUI::Open;
     // `login`: with an account that exists, else the account gets them.
-    virtual void Open(bool login,
-                      std::function<void(const std::string& email, const std::string& password)> callback) = 0;
+    virtual void Open(bool login, Callback callback) = 0;
 };
 
 class PenaltyUIBase : public BaseUI {
@@ -162,7 +165,8 @@ public:
     virtual void Open(const std::string& clubId) = 0;
 };
 
-// --- Levels, runs and leaderboards --------------------------------------------------------------------------
+// --- Levels, runs and leaderboards
+// --------------------------------------------------------------------------
 
 BRASTEL_PLAIN_DIALOG(LevelListUIBase, "level_list")
 BRASTEL_PLAIN_DIALOG(BroadcastLevelsUIBase, "broadcast_levels")
@@ -240,7 +244,8 @@ public:
     virtual void UpdateUI() = 0;
 };
 
-// --- Rewards, shop, passes ----------------------------------------------------------------------------------
+// --- Rewards, shop, passes
+// ----------------------------------------------------------------------------------
 
 // Opens the reward before the player's eyes. It then takes it from the pending ones, there and here.
 class RewardUIBase : public BaseUI {
@@ -271,22 +276,37 @@ public:
     virtual void Open(const UserNotification& notification) = 0;
 };
 
+// The shops of the collection events.
+#define BRASTEL_EVENT_SHOP(Type, view)                           \
+    class Type : public BaseUI {                                 \
+    public:                                                      \
+        static constexpr std::string_view VIEW = "views/" view;  \
+        using BaseUI::Open;                                      \
+        virtual void Open(std::shared_ptr<GameEvent> event) = 0; \
+    };
+
+BRASTEL_EVENT_SHOP(PirateShopUIBase, "pirate_shop")
+BRASTEL_EVENT_SHOP(HalloweenShopUIBase, "halloween_shop")
+BRASTEL_EVENT_SHOP(ChristmasShopUIBase, "christmas_shop")
+BRASTEL_EVENT_SHOP(EasterShopUIBase, "easter_shop")
+
 BRASTEL_PLAIN_DIALOG(ClaimPassRewardsUIBase, "claim_pass_rewards")
 BRASTEL_PLAIN_DIALOG(PassUIBase, "pass")
 BRASTEL_PLAIN_DIALOG(TrophyRoadUIBase, "trophy_road")
 BRASTEL_PLAIN_DIALOG(LabUIBase, "lab")
 BRASTEL_PLAIN_DIALOG(RankedInfoUIBase, "ranked_info")
 
-// --- What the menu shows by itself, each when it is time ----------------------------------------------------
+// --- What the menu shows by itself, each when it is time
+// ----------------------------------------------------
 
 class PromptUI : public BaseUI {
 public:
     virtual bool ShouldShow() = 0;
 };
 
-#define BRASTEL_PROMPT(Type, view)                        \
-    class Type : public PromptUI {                        \
-    public:                                               \
+#define BRASTEL_PROMPT(Type, view)                              \
+    class Type : public PromptUI {                              \
+    public:                                                     \
         static constexpr std::string_view VIEW = "views/" view; \
     };
 
@@ -294,9 +314,15 @@ BRASTEL_PROMPT(NewSeasonUIBase, "new_season")
 BRASTEL_PROMPT(AdsUpdateUIBase, "ads_update")
 BRASTEL_PROMPT(JoinDiscordUIBase, "join_discord")
 BRASTEL_PROMPT(FreeStuffUIBase, "free_stuff")
-BRASTEL_PROMPT(EnableNotificationsUIBase, "enable_notifications")
 
-// --- Matches ------------------------------------------------------------------------------------------------
+class EnableNotificationsUIBase : public PromptUI {
+public:
+    static constexpr std::string_view VIEW = "views/enable_notifications";
+    virtual bool ShouldShowAfterClaimDailyOffer() = 0;  // which the shop asks
+};
+
+// --- Matches
+// ------------------------------------------------------------------------------------------------
 
 // The wait for a race: covers all, also across a change of screens.
 class QueueUIBase : public BaseUI {
@@ -309,5 +335,6 @@ BRASTEL_PLAIN_DIALOG(JoiningGameUIBase, "joining_game")
 
 #undef BRASTEL_PLAIN_DIALOG
 #undef BRASTEL_PROMPT
+#undef BRASTEL_EVENT_SHOP
 
 }
