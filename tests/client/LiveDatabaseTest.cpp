@@ -35,7 +35,7 @@ protected:
     // The server waits for the end of the conversation.
     void HangUp() {
         LiveDatabase::Instance().Destroy();
-        runtime.RunFrame(0.01);
+        for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
     }
     // Writes down what the listener hears.
     LiveDatabaseListener Listen(const std::string& path) {

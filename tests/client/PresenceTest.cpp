@@ -62,7 +62,7 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     EXPECT_EQ(told.back(), R"(WRITE {"state":"OFFLINE","data":null})");
 
     database->Destroy();
-    runtime.RunFrame(0.01);
+    for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
 }
 
 }
