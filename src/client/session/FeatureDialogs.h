@@ -33,13 +33,14 @@ struct UserProfile;
 struct UserRoom;
 
 // A dialog that is opened without anything.
-#define BRASTEL_PLAIN_DIALOG(Type, view)                  \
-    class Type : public BaseUI {                          \
-    public:                                               \
+#define BRASTEL_PLAIN_DIALOG(Type, view)                        \
+    class Type : public BaseUI {                                \
+    public:                                                     \
         static constexpr std::string_view VIEW = "views/" view; \
     };
 
-// --- People -------------------------------------------------------------------------------------------------
+// --- People
+// -------------------------------------------------------------------------------------------------
 
 DESCRIBED_ENUM(ProfileTab, STATS, RANKED, LEVELS)
 DESCRIBED_ENUM(ProfileRankedSubtab, STATS, LEVELS)
@@ -109,7 +110,8 @@ public:
     virtual bool IsOpen() const = 0;
 };
 
-// --- Accounts and moderation --------------------------------------------------------------------------------
+// --- Accounts and moderation
+// --------------------------------------------------------------------------------
 
 BRASTEL_PLAIN_DIALOG(LinkUIBase, "link")
 BRASTEL_PLAIN_DIALOG(LoginUIBase, "login")
@@ -121,8 +123,8 @@ public:
     static constexpr std::string_view VIEW = "views/email_password";
     using BaseUI::Open;
     // `login`: with an account that exists, else the account gets them.
-    virtual void Open(bool login,
-                      std::function<void(const std::string& email, const std::string& password)> callback) = 0;
+    virtual void Open(
+        bool login, std::function<void(const std::string& email, const std::string& password)> callback) = 0;
 };
 
 class PenaltyUIBase : public BaseUI {
@@ -162,7 +164,8 @@ public:
     virtual void Open(const std::string& clubId) = 0;
 };
 
-// --- Levels, runs and leaderboards --------------------------------------------------------------------------
+// --- Levels, runs and leaderboards
+// --------------------------------------------------------------------------
 
 BRASTEL_PLAIN_DIALOG(LevelListUIBase, "level_list")
 BRASTEL_PLAIN_DIALOG(BroadcastLevelsUIBase, "broadcast_levels")
@@ -240,7 +243,8 @@ public:
     virtual void UpdateUI() = 0;
 };
 
-// --- Rewards, shop, passes ----------------------------------------------------------------------------------
+// --- Rewards, shop, passes
+// ----------------------------------------------------------------------------------
 
 // Opens the reward before the player's eyes. It then takes it from the pending ones, there and here.
 class RewardUIBase : public BaseUI {
@@ -277,16 +281,17 @@ BRASTEL_PLAIN_DIALOG(TrophyRoadUIBase, "trophy_road")
 BRASTEL_PLAIN_DIALOG(LabUIBase, "lab")
 BRASTEL_PLAIN_DIALOG(RankedInfoUIBase, "ranked_info")
 
-// --- What the menu shows by itself, each when it is time ----------------------------------------------------
+// --- What the menu shows by itself, each when it is time
+// ----------------------------------------------------
 
 class PromptUI : public BaseUI {
 public:
     virtual bool ShouldShow() = 0;
 };
 
-#define BRASTEL_PROMPT(Type, view)                        \
-    class Type : public PromptUI {                        \
-    public:                                               \
+#define BRASTEL_PROMPT(Type, view)                              \
+    class Type : public PromptUI {                              \
+    public:                                                     \
         static constexpr std::string_view VIEW = "views/" view; \
     };
 
@@ -296,7 +301,8 @@ BRASTEL_PROMPT(JoinDiscordUIBase, "join_discord")
 BRASTEL_PROMPT(FreeStuffUIBase, "free_stuff")
 BRASTEL_PROMPT(EnableNotificationsUIBase, "enable_notifications")
 
-// --- Matches ------------------------------------------------------------------------------------------------
+// --- Matches
+// ------------------------------------------------------------------------------------------------
 
 // The wait for a race: covers all, also across a change of screens.
 class QueueUIBase : public BaseUI {
