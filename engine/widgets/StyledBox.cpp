@@ -43,8 +43,8 @@ void StyledBox::Draw(Painter& painter) {
     if (look.lip > 0) {
         Rect lip{place.x, place.y - form.lip, place.width, place.height};
         painter.DrawBox(lip, BoxLook::Plain(color.a >= 0 ? Shaded(color, LIP_SHADE) : look.lipColor, radius));
-        place.y -= sunk;
     }
+    place.y -= sunk;
     // Without the blur, glass is a plain box.
     bool isDrawn = look.glass && painter.DrawGlass(place, radius, base);
     if (!isDrawn && (base.a > 0 || look.border > 0)) {

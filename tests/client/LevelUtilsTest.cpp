@@ -5,11 +5,11 @@
 
 #include "engine/files/Gzip.h"
 #include "engine/input/Input.h"
-#include "src/client/backend/ReplayLoaderController.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/LevelLoaderController.h"
+#include "src/client/session/ReplayLoaderController.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"

@@ -228,12 +228,13 @@ TEST_F(OverlaysTest, MenusOpenBesideWhatWasPressed) {
     auto& menu = TooltipController::Instance();
     Object& row = *Object::Make(Interface::Current().Canvases().front()->GetBand(Band::PAGES), "row");
     dialogs.push_back(&row);
+    auto* area = row.Add<Rectangle>();
     auto openAt = [&](const char* place, TooltipSide side) {
         Anchors anchors;
         ParseField(std::string_view(place), anchors);
-        row.GetOrAdd<Rectangle>()->SetPlace(anchors);
-        Rectangle::Of(row)->SetSize({40, 40});
-        Rectangle::Of(row)->UpdateLayout();
+        area->SetPlace(anchors);
+        area->SetSize({40, 40});
+        area->UpdateLayout();
         auto note = [&](std::string text) { return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); }; };
         menu.Open(row, side, false,
                   {{.text = "Last", .callback = note("last"), .order = 2},
@@ -245,7 +246,7 @@ TEST_F(OverlaysTest, MenusOpenBesideWhatWasPressed) {
         EXPECT_TRUE(panel.x >= 0 && panel.y >= 0 && panel.Max().x <= screen.x && panel.Max().y <= screen.y) << place;
         return panel;
     };
-    EXPECT_GT(openAt("center", TooltipSide::RIGHT).x, Rectangle::Of(row)->OnScreen().Max().x);
+    EXPECT_GT(openAt("center", TooltipSide::RIGHT).x, area->OnScreen().Max().x);
     EXPECT_TRUE(Seen("leftArrowTransform") && !Seen("rightArrowTransform"));
     PressBack();
     EXPECT_FALSE(menu.IsOpen());

@@ -180,7 +180,7 @@ TEST_F(ControlsTest, DropdownsOpenOverTheirDialog) {
     std::vector<Toggle*> rows;
     dropdown->List()->CollectInTree(rows);
     ASSERT_EQ(rows.size(), 3u);
-    EXPECT_EQ(Rectangle::Of(*rows[0]->object)->OnScreen(), Rect(100, 254, 200, 40));
+    EXPECT_EQ(Rectangle::Of(*rows[0]->object)->OnScreen(), Rect(100, 252, 200, 40));
     Tap(*rows[1]->object);
     EXPECT_EQ(Take(), "");  // it was that already
     EXPECT_FALSE(dropdown->List());

@@ -99,7 +99,7 @@ std::string SampleText(const std::string& id) {
 template <class T, class Call>
 void ForEach(Object& root, Call&& call) {
     std::vector<T*> found;
-    root.CollectInTree(found, true);
+    root.CollectInTree(found);
     for (T* one : found) call(*one);
 }
 
@@ -118,11 +118,15 @@ void Fill(Object& root) {
     ForEach<Label>(root, [](Label& label) {
         if (label.Text().empty()) label.SetText(SampleText(label.object->name));
     });
+    ForEach<Dropdown>(root, [](Dropdown& dropdown) {
+        dropdown.SetOptions({{"Spain"}, {"Sweden", Content::Current().Get<Sprite>("ui/flags[se]")}, {"Taiwan"}});
+        dropdown.SetIndexWithoutNotify(1);
+    });
     ForEach<SkinView>(root, [](SkinView& view) { view.Initialize("fox"); });
     ForEach<PlayerIconView>(root, [](PlayerIconView& view) { view.Initialize("star"); });
     ForEach<ClubIconView>(root, [](ClubIconView& view) { view.Initialize("moon"); });
     ForEach<MedalIcon>(root, [](MedalIcon& icon) { icon.Initialize(MedalType::GOLD); });
-    ForEach<LevelBar>(root, [](LevelBar& bar) { bar.SetValue(14, 640); });
+    ForEach<LevelBar>(root, [](LevelBar& bar) { bar.SetValue(14, 100); });
     int place = 0;
     ForEach<PlaceTile>(root, [&](PlaceTile& tile) {
         int given = 0;
@@ -192,8 +196,8 @@ private:
         if (FindNamedColor("night", night)) box->SetColor(night);
 
         Object& root = *view->Instantiate(canvas.GetBand(Band::DIALOGS));
-        Fill(root);
         root.SetActive(true);
+        Fill(root);
         if (auto* animations = root.Get<AnimController>(); animations && animations->Animations().Has("Open")) {
             animations->PlayAnimation("Open");
         }

@@ -12,6 +12,7 @@
 // Who adds entities later calls AddEntityView, and RemoveEntityView before they are destroyed.
 #pragma once
 
+#include "engine/content/Template.h"
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"
 #include "src/client/audio/AudioInstance.h"

@@ -161,7 +161,7 @@ public:
     using RunCallback = std::function<void(RunServiceResult, std::shared_ptr<Brastel::Run>)>;
     using TeamSurvivalRunCallback = std::function<void(RunServiceResult, std::shared_ptr<TeamSurvivalRun>)>;
     std::shared_ptr<Brastel::Run> GetSeasonUserRun(const std::string& levelId, int32_t levelVersion,
-                                          int32_t season) const;
+                                                   int32_t season) const;
     std::shared_ptr<Brastel::Run> GetGlobalUserRun(const std::string& levelId, int32_t levelVersion) const;
     std::shared_ptr<TeamSurvivalRun> GetTagUserTeamSurvivalRun(const std::string& levelId,
                                                                int32_t levelVersion,

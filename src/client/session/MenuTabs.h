@@ -1,7 +1,7 @@
 // The menu page and its five tabs, as far as other features call them.
 //
-// A tab is a Panel with a view. Its feature derives it from the class here and writes the view named here: the
-// menu then has the tab, and its button in the bar below.
+// A tab is a Panel with a view. Its feature derives it from the class here and writes the view named here:
+// the menu then has the tab, and its button in the bar below.
 //
 //     class ShopPanel final : public ShopPanelBase { ... };                         // in features/shop
 //     MenuTabs::Get<ClubPanelBase>().ForceTab = ClubTab::CLUB_LEAGUE;                // before it opens

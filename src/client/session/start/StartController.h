@@ -15,8 +15,8 @@ public:
 
     // Loads all anew for the same player, also the texts, whose language may have changed.
     void Restart();
-    // Forgets the player on this device. `signOut`: of the backend too; without it, another account has signed
-    // in already, and its data come next.
+    // Forgets the player on this device. `signOut`: of the backend too; without it, another account has
+    // signed in already, and its data come next.
     void Logout(bool signOut);
 
 private:

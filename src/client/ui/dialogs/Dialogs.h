@@ -2,8 +2,8 @@
 //
 //     Dialogs::Get<GenericPickerUI>().Open(choices, callback, true);
 //
-// The class names its view: static constexpr std::string_view VIEW = "views/picker". A dialog that others open
-// without knowing it derives from a class of theirs that has the VIEW; either class then finds it.
+// The class names its view: static constexpr std::string_view VIEW = "views/picker". A dialog that others
+// open without knowing it derives from a class of theirs that has the VIEW; either class then finds it.
 #pragma once
 
 #include <string_view>
