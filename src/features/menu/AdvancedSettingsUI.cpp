@@ -4,6 +4,8 @@
 #include "src/client/backend/UserService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/NotificationController.h"
+#include "src/client/session/PresenceManager.h"
 #include "src/client/ui/ToastController.h"
 #include "src/shared/records/User.h"
 #include "src/shared/texts/Localization.h"
@@ -118,12 +120,22 @@ void AdvancedSettingsUI::OnChangeNotification(bool isOn) {
         SendNotificationSettings(&UserNotificationSettings::enabled, !value);
         UpdateNotificationSubSettings();
     };
-    change(isOn);
+    if (!isOn) {
+        change(false);
+        return NotificationController::Instance().SetupLocalNotifications();
+    }
+    NotificationController::Instance().RequestPermission([=, self = Ref(this)](bool isGranted) {
+        if (!self) return;
+        ToastController::Instance().Show(
+            Localization::Get(isGranted ? "notifications_enabled" : "notification_permission_denied"));
+        isGranted ? change(true) : notificationToggle->SetOnWithoutNotify(false);
+    });
 }
 
 void AdvancedSettingsUI::ChangeNotificationSetting(bool UserNotificationSettings::*setting, bool isOn) {
     const bool before = std::exchange(CurrentUser().notificationSettings.*setting, isOn);
     SendNotificationSettings(setting, before);
+    NotificationController::Instance().SetupLocalNotifications();
 }
 
 void AdvancedSettingsUI::OnChangeNotificationDailyOffers(bool isOn) {
@@ -142,9 +154,14 @@ void AdvancedSettingsUI::ChangePrivacySetting(bool User::*setting, bool isOn) {
     UserService::UpdateSettings(
         user->hidePresence, user->blockGroupInvitations, user->blockGroupInvitationsInDravcup,
         [=](UserServiceResult result) {
-            if (result == UserServiceResult::SUCCESS) return;
-            (*user).*setting = before;
-            ToastController::Instance().Show(GetText(result));
+            if (result != UserServiceResult::SUCCESS) {
+                (*user).*setting = before;
+                return ToastController::Instance().Show(GetText(result));
+            }
+            // Friends see it at once.
+            if (setting == &User::hidePresence && isOn && user == DataController::Instance().User) {
+                PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true);
+            }
         });
 }
 

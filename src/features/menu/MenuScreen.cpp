@@ -5,11 +5,14 @@
 #include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/AppReviewController.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/LinkController.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/PresenceManager.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/PatchNotesUI.h"
 #include "src/shared/core/Find.h"
@@ -35,11 +38,18 @@ T* Find() {
     return Dialogs::Exists(T::VIEW) ? &Dialogs::Get<T>() : nullptr;
 }
 
+bool HasWonRankedRace(const Context& context) {
+    if (context.origin != ContextOrigin::RANKED || !context.race) return false;
+    const RacePlayer* player = context.race->GetPlayerWithId(context.playerId);
+    return player && player->position == 0;
+}
+
 }
 
 void MenuScreen::ShowScenery() {
     game->ShowMenuBackground(true);
     Audio::PlayMusic(Assets::GetMenuMusic());
+    PresenceManager::Instance().SetPresence(PresenceState::MENU, nullptr, false);
 }
 
 void MenuScreen::Open(std::function<void()> callback) {
@@ -60,6 +70,8 @@ void MenuScreen::Open() {
 
     DataController& data = DataController::Instance();
     if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>()) data.LeaveLobby();
+    if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
+    LinkController::Instance().StartProcessingLinks();
 }
 
 void MenuScreen::ReturnTo(const Context& from) {
@@ -121,6 +133,10 @@ void MenuScreen::StartFlow() {
 // Everything that waits for the player, one after the other. Each dialog takes what it has shown from its list.
 Routine MenuScreen::ShowWhatWaits() {
     Log::Info("start flow");
+    if (LinkController::Instance().ProcessLinks()) {
+        startFlowDone = true;
+        co_return;
+    }
     DataController& data = DataController::Instance();
     UserInventory& inventory = *data.UserInventory;
     bool shownPopup = false;

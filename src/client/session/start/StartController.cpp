@@ -12,6 +12,7 @@
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/AdController.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -20,6 +21,8 @@
 #include "src/client/session/FirebaseManager.h"
 #include "src/client/session/LanguageLoader.h"
 #include "src/client/session/LevelLoaderController.h"
+#include "src/client/session/LinkController.h"
+#include "src/client/session/PresenceManager.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/SignInController.h"
 #include "src/client/session/start/AppTrackingTransparencyUI.h"
@@ -109,6 +112,7 @@ Routine StartController::StartGame() {
         RoutineHandle initializing = data.Initialize();
         co_await initializing;
     }
+    AdController::Instance().Initialize(hasUserConsent);
 
     loading.ShowLoadingStep(LoadingStep::LOAD_GLOBAL_ASSETS);
     RoutineHandle globalAssets = assets.LoadGlobalAssets(data.SeasonNumber());
@@ -241,18 +245,22 @@ void StartController::Logout(bool signOut) {
     isLeaving = true;
     StopRoutines();
     Log::Info(std::string("logout logoutFirebase=") + (signOut ? "True" : "False"));
-    Leave([signOut] {
-        if (signOut) SignInController::Instance().SignOut();
-        LocalData::Clear(true);
-        LocalCache::Clear();
-        LevelDataSerializer::ClearLocalLevels();
-        ReplayFolders::ClearLocalAndEditorReplays();
-        DataController::Instance().Shutdown();
+    SpinnerController::Instance().Open();
+    PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true, [this, signOut] {
+        Leave([signOut] {
+            if (signOut) SignInController::Instance().SignOut();
+            LocalData::Clear(true);
+            LocalCache::Clear();
+            LevelDataSerializer::ClearLocalLevels();
+            ReplayFolders::ClearLocalAndEditorReplays();
+            DataController::Instance().Shutdown();
+        });
     });
 }
 
 void StartController::Leave(const std::function<void()>& work) {
     Audio::StopMusic();
+    LinkController::Instance().StopProcessingLinks();
     game->ShowMenuBackground(true);
     NavigationController::Instance().CloseAllUIs();
     Screens::Instance().Close([&] {
