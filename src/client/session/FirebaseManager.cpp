@@ -8,6 +8,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/ReceivedLinks.h"
 #include "src/client/ui/AlertController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/texts/Localization.h"
@@ -36,6 +37,11 @@ Routine FirebaseManager::SetUp() {
     CheckUser();
     initialized = true;
     Analytics::SetEnabled(true);
+    if (auto* navigation = NavigationController::FindInstance()) {
+        navigation->onView.Add(this, [](const std::string& name) {
+            Analytics::LogEvent(Analytics::EVENT_VIEW_UI, {{"ui", name}});
+        });
+    }
     Run(remoteConfig.Fetch());
 }
 

@@ -17,6 +17,7 @@ constexpr const char* FIRST_VERSION_WITH_ADS = "1.8";
 
 bool AdsUpdateUI::ShouldShow() {
     const DataController& data = DataController::Instance();
+    if (data.User->id.empty()) return false;  // without a server
     return !VersionUtils::IsRequiredVersion(FIRST_VERSION_WITH_ADS, data.User->startAppVersion) &&
            !data.UserInventory->adsUpdateRewardClaimed;
 }

@@ -124,7 +124,7 @@ void AdvancedSettingsUI::OnChangeNotification(bool isOn) {
         change(false);
         return NotificationController::Instance().SetupLocalNotifications();
     }
-    NotificationController::Instance().RequestPermission([=, self = Ref(this)](bool isGranted) {
+    NotificationController::Instance().RequestPermission([=, this, self = Ref(this)](bool isGranted) {
         if (!self) return;
         ToastController::Instance().Show(
             Localization::Get(isGranted ? "notifications_enabled" : "notification_permission_denied"));
