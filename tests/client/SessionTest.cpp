@@ -308,7 +308,7 @@ TEST_F(SessionTest, KeepsRunsUntilTheyAreDeleted) {
     Start();
     std::vector<std::string> heard;
     const auto fetch = [&] {
-        data.FetchGlobalUserRun("L", 1, [&](RunServiceResult result, std::shared_ptr<Run> run) {
+        data.FetchGlobalUserRun("L", 1, [&](RunServiceResult result, std::shared_ptr<Brastel::Run> run) {
             heard.push_back(std::string(EnumName(result)) + (run ? " " + run->id : ""));
         });
     };
@@ -316,7 +316,7 @@ TEST_F(SessionTest, KeepsRunsUntilTheyAreDeleted) {
     requests.Refuse("RUN_NOT_FOUND");
     fetch();
     requests.Answer({{"run", nullptr}});
-    auto run = std::make_shared<Run>();
+    auto run = std::make_shared<Brastel::Run>();
     run->id = "R";
     run->levelId = "L";
     run->levelVersion = 1;

@@ -3,7 +3,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
-#include "src/shared/texts/Localization.h"
+#include "src/client/session/LanguageLoader.h"
 #include "tests/client/ShellFixture.h"
 
 namespace Brastel {
