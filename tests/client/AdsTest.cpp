@@ -74,8 +74,8 @@ protected:
     }
 
     TemporaryFolders folders;
+    std::vector<AdInTest*> ads;  // alive
     Runtime runtime;
-    std::vector<AdInTest*> ads;
     Object& managers = runtime.AddScene("test").Root();
     AdController* controller;
 };

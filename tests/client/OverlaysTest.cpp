@@ -1,4 +1,5 @@
 // What lies over the screens: the focus list, alerts, short messages and the tutorial's guides.
+#include "src/client/session/MenuTabs.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/DialogController.h"
 #include "src/client/ui/HandController.h"
@@ -46,6 +47,7 @@ protected:
 };
 
 TEST_F(OverlaysTest, TheBackKeyReachesTheLastThatOpened) {
+    navigation.CloseAllUIs();  // the menu page too
     PlainDialog &a = AddDialog(), &b = AddDialog();
     navigation.onView.Add(&a, [this](const std::string& name) { notes += name + " "; });
     a.Open();
@@ -183,6 +185,8 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
 
 TEST_F(OverlaysTest, TheHandPointsAtButtons) {
     auto& hand = HandController::Instance();
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+    Wait(0.5);
     Object& button = *Seen("playButton");
     hand.Open(button, "Here", &button, HandAnim::HOLD);
     Wait(0.3);
@@ -235,15 +239,20 @@ TEST_F(OverlaysTest, MenusOpenBesideWhatWasPressed) {
         area->SetPlace(anchors);
         area->SetSize({40, 40});
         area->UpdateLayout();
-        auto note = [&](std::string text) { return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); }; };
+        auto note = [&](std::string text) {
+            return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); };
+        };
         menu.Open(row, side, false,
                   {{.text = "Last", .callback = note("last"), .order = 2},
                    {.text = "First", .callback = note("first")},
-                   {.text = "<b>Second</b>", .callback = note("second"), .type = TooltipOptionType::DANGER_BUTTON}});
+                   {.text = "<b>Second</b>",
+                    .callback = note("second"),
+                    .type = TooltipOptionType::DANGER_BUTTON}});
         Wait(0.5);
         const Rect panel = Rectangle::Of(*Seen("panelTransform"))->OnScreen();
         const Vector2 screen{float(Display::Size().x), float(Display::Size().y)};
-        EXPECT_TRUE(panel.x >= 0 && panel.y >= 0 && panel.Max().x <= screen.x && panel.Max().y <= screen.y) << place;
+        EXPECT_TRUE(panel.x >= 0 && panel.y >= 0 && panel.Max().x <= screen.x && panel.Max().y <= screen.y)
+            << place;
         return panel;
     };
     EXPECT_GT(openAt("center", TooltipSide::RIGHT).x, area->OnScreen().Max().x);

@@ -48,9 +48,10 @@ TEST_F(ViewTexts, FitInEveryLanguage) {
         Speak(language);
         for (const std::string& address : Content::Current().Addresses<Template>()) {
             const bool isView = address.starts_with("views/") || address.starts_with("rows/");
-            // The program itself is there already.
-            const bool isShown = address == "views/main" || address == "views/game_screen";
-            if (isView && !isShown) Check(address, language);
+            // The program itself is there already; another one shows nothing.
+            const bool isProgram = address == "views/main" || address == "views/game_screen" ||
+                                   address == "views/replay_validator_service";
+            if (isView && !isProgram) Check(address, language);
         }
     }
     Speak(Language::EN);
