@@ -19,7 +19,8 @@ int GetAlert(const std::string& key) {
 bool Badge::IsOpen() const { return animController->object->IsActiveInTree(); }
 
 void Badge::OnEnable() {
-    if (auto* badges = BadgeController::FindInstance()) badges->OnAlertsChanged.Add(this, [this] { Refresh(); });
+    if (auto* badges = BadgeController::FindInstance())
+        badges->OnAlertsChanged.Add(this, [this] { Refresh(); });
     Refresh();
 }
 

@@ -101,19 +101,19 @@ void DataController::RejectInactiveInvitations() {
 
 void DataController::JoinLobby(const std::string& lobbyId) {
     SpinnerController::Instance().Open();
-    LobbyService::JoinLobby(lobbyId, InThisSession([=, this](LobbyServiceResult result) {
-                                SpinnerController::Instance().Close();
-                                if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
-                                    const auto change = [=, this] { LeaveLobby([=, this] { JoinLobby(lobbyId); }); };
-                                    return AlertController::Instance().Open(
-                                        Localization::Get("already_in_lobby_leave_confirm"),
-                                        {AlertButton::Yes(change), AlertButton::No()});
-                                }
-                                if (result != LobbyServiceResult::SUCCESS) return Tell(result);
-                                if (UserRoom) UserRoom->lobbyInvitations.Clear();
-                                NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
-                                Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
-                            }));
+    LobbyService::JoinLobby(
+        lobbyId, InThisSession([=, this](LobbyServiceResult result) {
+            SpinnerController::Instance().Close();
+            if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
+                const auto change = [=, this] { LeaveLobby([=, this] { JoinLobby(lobbyId); }); };
+                return AlertController::Instance().Open(Localization::Get("already_in_lobby_leave_confirm"),
+                                                        {AlertButton::Yes(change), AlertButton::No()});
+            }
+            if (result != LobbyServiceResult::SUCCESS) return Tell(result);
+            if (UserRoom) UserRoom->lobbyInvitations.Clear();
+            NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
+            Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
+        }));
 }
 
 void DataController::LeaveLobby(std::function<void()> callback) {

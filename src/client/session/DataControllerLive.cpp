@@ -44,8 +44,8 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
     }
     const DateTime last = events.back().date;
     const size_t count = events.size();
-    std::ranges::copy_if(
-        latest, std::back_inserter(events), [&](const T& event) { return event.date > last; });
+    std::ranges::copy_if(latest, std::back_inserter(events),
+                         [&](const T& event) { return event.date > last; });
     const bool hasNews = events.size() > count;
     Trim(events);
     return hasNews;
@@ -83,10 +83,11 @@ void DataController::ListenOnUserFriendship(std::function<void()> callback) {
 }
 
 void DataController::ListenOnUserRoom(std::function<void()> callback) {
-    userRoomListener = LiveDatabase::Instance().Listen("userRooms/" + AccountId(), [=, this](const Json& value) {
-        OnUserRoomValueChanged(value);
-        if (callback) callback();
-    });
+    userRoomListener =
+        LiveDatabase::Instance().Listen("userRooms/" + AccountId(), [=, this](const Json& value) {
+            OnUserRoomValueChanged(value);
+            if (callback) callback();
+        });
 }
 
 void DataController::OnUserRoomValueChanged(const Json& value) {
@@ -94,7 +95,8 @@ void DataController::OnUserRoomValueChanged(const Json& value) {
     const std::shared_ptr<Brastel::UserRoom> previous = std::exchange(UserRoom, room);
     if (room) RejectInactiveInvitations();
 
-    const std::string groupId = room ? room->groupId : "", previousGroupId = previous ? previous->groupId : "";
+    const std::string groupId = room ? room->groupId : "",
+                      previousGroupId = previous ? previous->groupId : "";
     if (groupId.empty()) {
         StopListeningOnGroup();
         if (!previousGroupId.empty()) {
@@ -106,7 +108,8 @@ void DataController::OnUserRoomValueChanged(const Json& value) {
         if (groupId != previousGroupId) SetAlert("groupEvents", 1, false);
     }
 
-    const std::string lobbyId = room ? room->lobbyId : "", previousLobbyId = previous ? previous->lobbyId : "";
+    const std::string lobbyId = room ? room->lobbyId : "",
+                      previousLobbyId = previous ? previous->lobbyId : "";
     if (lobbyId.empty()) {
         StopListeningOnLobby();
         if (!previousLobbyId.empty()) {
@@ -123,8 +126,8 @@ void DataController::OnUserRoomValueChanged(const Json& value) {
 void DataController::StartListeningOnGroup() {
     if (!UserRoom || groupListener.GetKey() == UserRoom->groupId) return;
     Log::Info("start listening on group " + UserRoom->groupId);
-    groupListener = LiveDatabase::Instance().Listen("groups/" + UserRoom->groupId,
-                                                [this](const Json& value) { OnGroupValueChanged(value); });
+    groupListener = LiveDatabase::Instance().Listen(
+        "groups/" + UserRoom->groupId, [this](const Json& value) { OnGroupValueChanged(value); });
 }
 
 void DataController::StopListeningOnGroup() {
@@ -152,7 +155,8 @@ void DataController::OnGroupValueChanged(const Json& value) {
 
 // The leader has put the group into a queue.
 Routine DataController::AskToJoinQueue(QueueType queueType) {
-    Until ready([] { return Screens::Instance().CurrentScreen() && InvitationPopupController::FindInstance(); });
+    Until ready(
+        [] { return Screens::Instance().CurrentScreen() && InvitationPopupController::FindInstance(); });
     co_await std::move(ready);
     if (!Group || Group->queueType != queueType) co_return;
     const GroupMember* leader = Group->GetLeader();
@@ -173,8 +177,8 @@ void DataController::StartListeningOnLobby() {
     if (!UserRoom || lobbyListener.GetKey() == UserRoom->lobbyId) return;
     lobbyHostPing.Stop();
     Log::Info("start listening on lobby " + UserRoom->lobbyId);
-    lobbyListener = LiveDatabase::Instance().Listen("lobbies/" + UserRoom->lobbyId,
-                                                [this](const Json& value) { OnLobbyValueChanged(value); });
+    lobbyListener = LiveDatabase::Instance().Listen(
+        "lobbies/" + UserRoom->lobbyId, [this](const Json& value) { OnLobbyValueChanged(value); });
     lobbyHostPing = DeferredCalls::Run(PingAsLobbyHost());
 }
 
@@ -232,8 +236,9 @@ void DataController::ListenOnClubMemberPresences() {
 }
 
 void DataController::ListenOnClubChannel() {
-    clubChannelListener = LiveDatabase::Instance().Listen(
-        "clubs/" + User->club.clubId + "/events", [this](const Json& value) { OnClubChannelChildAdded(value); });
+    clubChannelListener =
+        LiveDatabase::Instance().Listen("clubs/" + User->club.clubId + "/events",
+                                        [this](const Json& value) { OnClubChannelChildAdded(value); });
 }
 
 void DataController::StopListeningOnClubChannel() {

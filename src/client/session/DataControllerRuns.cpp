@@ -95,7 +95,8 @@ void DataController::FetchGlobalUserTeamSurvivalRun(const std::string& levelId, 
     RunService::GetUserBestGlobalTeamSurvivalRun(
         levelId, levelVersion,
         InThisSession([=, this](RunServiceResult result, std::shared_ptr<TeamSurvivalRun> run) {
-            if (result == RunServiceResult::SUCCESS) GlobalUserTeamSurvivalRuns[levelId].Set(levelVersion, run);
+            if (result == RunServiceResult::SUCCESS)
+                GlobalUserTeamSurvivalRuns[levelId].Set(levelVersion, run);
             callback(result, run);
         }));
 }

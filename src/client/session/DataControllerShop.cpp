@@ -52,13 +52,14 @@ Routine DataController::CheckShopOffers() {
         if (isDue) {
             Log::Info("checking shop offers");
             auto hasChanged = std::make_shared<std::optional<bool>>();
-            UserService::CheckShopOffers(InThisSession([=, this](UserServiceResult result, bool areNew,
-                                                                 std::shared_ptr<Brastel::UserInventory> latest) {
-                *hasChanged = result == UserServiceResult::SUCCESS && areNew && latest;
-                if (!**hasChanged) return;
-                UserInventory->UpdateShopOffers(*latest);
-                if (auto* shop = MenuTabs::FindOpen<ShopPanelBase>()) shop->UpdateUI();
-            }));
+            UserService::CheckShopOffers(
+                InThisSession([=, this](UserServiceResult result, bool areNew,
+                                        std::shared_ptr<Brastel::UserInventory> latest) {
+                    *hasChanged = result == UserServiceResult::SUCCESS && areNew && latest;
+                    if (!**hasChanged) return;
+                    UserInventory->UpdateShopOffers(*latest);
+                    if (auto* shop = MenuTabs::FindOpen<ShopPanelBase>()) shop->UpdateUI();
+                }));
             Until answered([hasChanged] { return hasChanged->has_value(); });
             co_await std::move(answered);
             if (**hasChanged) {
@@ -85,9 +86,9 @@ bool DataController::IsUserParticipatingInClubLeague(const std::string& levelId)
 }
 
 void DataController::InitializeRanked() {
-    RankedService::InitializeRanked(
-        InThisSession([this](RankedServiceResult result, std::shared_ptr<Brastel::RankedLevels> levels,
-                             std::vector<RankedLevelParams> params, std::shared_ptr<Brastel::UserRanked> own) {
+    RankedService::InitializeRanked(InThisSession(
+        [this](RankedServiceResult result, std::shared_ptr<Brastel::RankedLevels> levels,
+               std::vector<RankedLevelParams> params, std::shared_ptr<Brastel::UserRanked> own) {
             if (result != RankedServiceResult::SUCCESS) return;
             RankedLevels = std::move(levels);
             AllRankedLevelParams = std::move(params);

@@ -33,7 +33,8 @@ void SetAvailable(FadeGroup& row, bool isAvailable) {
 // Sends the switches for notifications. A refusal puts back what was there before.
 void SendNotificationSettings(bool UserNotificationSettings::*setting, bool before) {
     UserService::UpdateNotificationSettings(
-        CurrentUser().notificationSettings, [=, user = DataController::Instance().User](UserServiceResult result) {
+        CurrentUser().notificationSettings,
+        [=, user = DataController::Instance().User](UserServiceResult result) {
             if (result == UserServiceResult::SUCCESS) return;
             user->notificationSettings.*setting = before;
             ToastController::Instance().Show(GetText(result));

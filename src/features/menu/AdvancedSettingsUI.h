@@ -61,8 +61,8 @@ DESCRIBE_DERIVED(AdvancedSettingsUI, BaseUI, blurToggle, disableGhostsToggle, di
                  notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup, performanceLabel,
                  OnChangeBlur, OnChangeDisableGhosts, OnChangeDisableGhostNames,
                  OnChangeRunBrowserDefaultTabGlobal, OnChangeShowPerformanceStats, OnChangeShowSpeedMeter,
-                 OnChangeSaveUnfinishedRuns, OnChangeDefaultKeyboardForNumericProperties, OnChangeNotification,
-                 OnChangeNotificationDailyOffers, OnChangeNotificationEvents,
+                 OnChangeSaveUnfinishedRuns, OnChangeDefaultKeyboardForNumericProperties,
+                 OnChangeNotification, OnChangeNotificationDailyOffers, OnChangeNotificationEvents,
                  OnChangeNotificationGroupInvitations, OnChangeHidePresence, OnChangeBlockGroupInvitations,
                  OnChangeBlockGroupInvitationsInDravcup, OnClickClose)
 

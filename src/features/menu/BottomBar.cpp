@@ -39,7 +39,8 @@ void BottomBar::OnClickClub() {
         return Choose(MenuPanel::CLUB);
     for (const TrophyRoadReward& step : GetCatalogues().trophyRoad.rewards) {
         if (step.reward.type != ClaimableRewardType::FEATURE || step.reward.subType != "CLUBS") continue;
-        return ToastController::Instance().Show(Localization::Get("reach_x_trophies_for_clubs", step.trophies));
+        return ToastController::Instance().Show(
+            Localization::Get("reach_x_trophies_for_clubs", step.trophies));
     }
 }
 

@@ -18,7 +18,9 @@ REGISTER_COMPONENT(GlobalNotificationUI)
 
 namespace {
 
-bool IsWebAddress(std::string_view text) { return text.starts_with("https://") || text.starts_with("http://"); }
+bool IsWebAddress(std::string_view text) {
+    return text.starts_with("https://") || text.starts_with("http://");
+}
 
 std::shared_ptr<const Sprite> GetSprite(const std::string& address) {
     return Content::Current().Get<Sprite>(address);
@@ -34,7 +36,8 @@ void GlobalNotificationUI::Open(const GlobalNotification& notification) {
     linkGo->SetActive(!notification.linkUrl.empty());
     linkLabel->SetText(Localization::Get(notification.linkTexts));
     linkIcon->object->SetActive(!notification.linkIcon.empty());
-    if (!notification.linkIcon.empty()) linkIcon->SetSprite(GetSprite(UiSprite("main", notification.linkIcon)));
+    if (!notification.linkIcon.empty())
+        linkIcon->SetSprite(GetSprite(UiSprite("main", notification.linkIcon)));
     ShowReward();
 }
 
@@ -70,9 +73,10 @@ void GlobalNotificationUI::OnClickLink() { Desktop::OpenWebAddress(globalNotific
 void GlobalNotificationUI::OnClickDismiss() {
     const std::optional<ClaimableReward>& reward = globalNotification.reward;
     if (!reward || reward->type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Dismiss("");
-    Dialogs::Get<ChooseMaterialUIBase>().Open(reward->amount, [self = Ref(this)](const std::string& materialId) {
-        if (self) self->Dismiss(materialId);
-    });
+    Dialogs::Get<ChooseMaterialUIBase>().Open(reward->amount,
+                                              [self = Ref(this)](const std::string& materialId) {
+                                                  if (self) self->Dismiss(materialId);
+                                              });
 }
 
 void GlobalNotificationUI::Dismiss(const std::string& chosenMaterialId) {

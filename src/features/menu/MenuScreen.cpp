@@ -69,7 +69,8 @@ void MenuScreen::Open() {
     ReturnTo(from ? *from : Context());
 
     DataController& data = DataController::Instance();
-    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>()) data.LeaveLobby();
+    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
+        data.LeaveLobby();
     if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
     LinkController::Instance().StartProcessingLinks();
 }
@@ -85,11 +86,14 @@ void MenuScreen::ReturnTo(const Context& from) {
         case ContextOrigin::PRACTICE:
             if (auto* levels = Find<LevelListUIBase>()) return levels->Open();
             return menu.Open(MenuPanel::PLAY);
-        case ContextOrigin::LEVEL_BROWSER: return Dialogs::Get<LevelBrowserUIBase>().Open();
-        case ContextOrigin::PROFILE: return showProfile(ProfileTab::LEVELS, ProfileRankedSubtab::STATS);
+        case ContextOrigin::LEVEL_BROWSER:
+            return Dialogs::Get<LevelBrowserUIBase>().Open();
+        case ContextOrigin::PROFILE:
+            return showProfile(ProfileTab::LEVELS, ProfileRankedSubtab::STATS);
         case ContextOrigin::PROFILE_RANKED:
             return showProfile(ProfileTab::RANKED, ProfileRankedSubtab::LEVELS);
-        case ContextOrigin::PRACTICE_CUP_LEVEL: return menu.Open(MenuPanel::EVENTS);
+        case ContextOrigin::PRACTICE_CUP_LEVEL:
+            return menu.Open(MenuPanel::EVENTS);
         case ContextOrigin::SUBMISSION:
             menu.Open(MenuPanel::PLAY);
             return MenuTabs::Get<HomePanelBase>().OpenLevelSubmissions();
@@ -112,8 +116,10 @@ void MenuScreen::ReturnTo(const Context& from) {
             if (auto* lobby = Find<LobbyUIBase>()) lobby->ResetLastGameId();
             menu.Open(MenuPanel::PLAY);
             break;
-        case ContextOrigin::BROADCAST_LEVELS: return Dialogs::Get<BroadcastLevelsUIBase>().Open();
-        default: menu.Open(MenuPanel::PLAY);
+        case ContextOrigin::BROADCAST_LEVELS:
+            return Dialogs::Get<BroadcastLevelsUIBase>().Open();
+        default:
+            menu.Open(MenuPanel::PLAY);
     }
     StartFlow();
 }
@@ -130,7 +136,8 @@ void MenuScreen::StartFlow() {
     Run(ShowWhatWaits());
 }
 
-// Everything that waits for the player, one after the other. Each dialog takes what it has shown from its list.
+// Everything that waits for the player, one after the other. Each dialog takes what it has shown from its
+// list.
 Routine MenuScreen::ShowWhatWaits() {
     Log::Info("start flow");
     if (LinkController::Instance().ProcessLinks()) {
@@ -154,7 +161,9 @@ Routine MenuScreen::ShowWhatWaits() {
         Routine rewards = ShowRewards();
         co_await std::move(rewards);
     }
-    const auto suits = [](const auto& news) { return VersionUtils::IsRequiredVersion(news.requiredAppVersion); };
+    const auto suits = [](const auto& news) {
+        return VersionUtils::IsRequiredVersion(news.requiredAppVersion);
+    };
     if (auto* dialog = Find<NotificationUIBase>()) {
         for (;;) {
             const auto news = std::ranges::find_if(inventory.notifications, suits);

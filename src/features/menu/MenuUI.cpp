@@ -94,8 +94,8 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
         !has(Feature::SEASON_LEVELS);
     SpinnerController::Instance().Open();
     MatchmakingService::JoinQueue(
-        queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS), groupId,
-        LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
+        queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
+        groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
         [self = Ref(this), queueType](MatchmakingServiceResult result) {
             SpinnerController::Instance().Close();
             if (result != MatchmakingServiceResult::SUCCESS) {

@@ -49,7 +49,8 @@ LocalAudioSettings& Volumes() { return LocalData::Instance().settings.audio; }
 
 void SettingsUI::OnCreate() {
     std::vector<Dropdown::Option> languages;
-    for (auto [name, language] : ENUM_ENTRIES<Language>) languages.push_back({std::string(GetName(language))});
+    for (auto [name, language] : ENUM_ENTRIES<Language>)
+        languages.push_back({std::string(GetName(language))});
     languageDropdown->SetOptions(std::move(languages));
 
     std::vector<std::pair<std::string, Country>> named;

@@ -42,8 +42,8 @@ private:
     std::vector<Country> countries;  // in the order of their names
 };
 DESCRIBE_DERIVED(SettingsUI, BaseUI, sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider,
-                 sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel, languageDropdown, countryDropdown,
-                 linkGo, manageAccountGo, privacySettingsGo, userIdLabel, OnChangeSfxVolume,
+                 sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel, languageDropdown,
+                 countryDropdown, linkGo, manageAccountGo, privacySettingsGo, userIdLabel, OnChangeSfxVolume,
                  OnChangeGameMusicVolume, OnChangeMenuMusicVolume, OnChangeLanguage, OnChangeCountry,
                  OnClickLink, OnClickManageAccount, OnClickPrivacySettings, OnClickAdvancedSettings,
                  OnClickCopyUserId, OnClickClose)

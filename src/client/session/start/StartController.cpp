@@ -68,7 +68,8 @@ Routine StartController::StartGame() {
         Routine loading = Localization::Initialize();
         co_await std::move(loading);
     }
-    // It takes longest, and nobody has to be known for it: it goes on while the player is asked and signed in.
+    // It takes longest, and nobody has to be known for it: it goes on while the player is asked and signed
+    // in.
     Assets& assets = Assets::Instance();
     RoutineHandle loadingAssets = assets.IsInitialized() ? RoutineHandle() : assets.Initialize();
 
