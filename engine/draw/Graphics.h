@@ -1,5 +1,5 @@
-// A thin wrapper around OpenGL: the programs, buffers of vertices and pictures to draw into. Only the drawing
-// room includes this.
+// A thin wrapper around OpenGL: programs, vertex buffers and render targets. Only the drawing room
+// includes this.
 #pragma once
 
 #include <array>

@@ -90,6 +90,22 @@ SizeWish Label::Measure(Axis axis) {
     return {height, height, 0};
 }
 
+float Label::Fit() {
+    const Vector2 size = Area().Size(), margin{margins.left + margins.right, margins.bottom + margins.top};
+    const Vector2 room{size.x - margin.x, size.y - margin.y};
+    layout.SetText(Text(), Style().GetFont(), tags);
+    TextSetting setting = SettingFor(size.x);
+    setting.size = Style().size;
+    setting.lineHeight = Style().lineHeight;
+    const float wide = wrap ? layout.LongestWord(setting) : layout.NaturalWidth(setting);
+    layout.Set(setting);
+    const float high = layout.Size().y;
+    float fit = wide > 0 ? std::min(1.0f, room.x / wide) : 1;
+    // Boxes may be a little lower than a line: letters don't fill it.
+    const float needed = high - setting.size * 0.35f;
+    return needed > 0 ? std::min(fit, room.y / needed) : fit;
+}
+
 const TextLayout& Label::Arrange() {
     PreferredHeight(Area().Size().x);
     return layout;

@@ -1,7 +1,6 @@
 // What a character shows of its run, and what it wears. None of it needs a display.
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <thread>
 
 #include "engine/content/Template.h"
@@ -34,9 +33,9 @@ struct Stage : Course {
     }
     // Until the condition holds; what is loaded comes from another thread.
     bool Wait(const std::function<bool()>& condition) {
-        for (int n = 0; n < 5000 && !condition(); ++n) {
+        for (int n = 0; n < 20000 && !condition(); ++n) {
             runtime.RunFrame(0.001);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
         }
         return condition();
     }
