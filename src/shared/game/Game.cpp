@@ -123,7 +123,7 @@ void Game::Shutdown() {
     for (auto& [id, layer] : ravuLayers) {
         if (layer->transform) layer->transform->Destroy();
     }
-    ForgetAll();
+    DropLevel();
     levelData = nullptr;
     otherCharacters.clear();
     parts->prevQueryResultCount = 0;

@@ -321,7 +321,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
 RavuObjectRef* Game::RemoveRavuObject(int32_t objectId) {
     RavuObjectRef* ref = GetRavuObject(objectId);
     if (!ref) return nullptr;
-    Forget(*ref);
+    DropObject(*ref);
     if (ref->transform) {
         DropEntitiesIn(*ref->transform);
         ref->transform->Destroy();

@@ -41,7 +41,7 @@ RavuObjectRef& GameObjects::MakeObjectRef(std::shared_ptr<RavuObjectData> data,
     return ref;
 }
 
-void GameObjects::Forget(RavuObjectRef& ref) {
+void GameObjects::DropObject(RavuObjectRef& ref) {
     ravuObjects.Remove(ref.id);
     if (ref.transform) objectsByTransform.erase(ref.transform.Get());
     std::erase(objectsByType[size_t(ref.prefab->info->type)], &ref);
@@ -52,7 +52,7 @@ void GameObjects::Forget(RavuObjectRef& ref) {
     std::erase(particleSystemObjects, &ref);
 }
 
-void GameObjects::ForgetAll() {
+void GameObjects::DropLevel() {
     ravuLayers.Clear();
     ravuObjects.Clear();
     objectsByTransform.clear();

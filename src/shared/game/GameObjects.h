@@ -75,8 +75,8 @@ protected:
     RavuLayerRef& MakeLayerRef(std::shared_ptr<RavuLayer> layer);
     RavuObjectRef& MakeObjectRef(std::shared_ptr<RavuObjectData> data, std::shared_ptr<const RavuPrefab> prefab,
                                  Object& made);
-    void Forget(RavuObjectRef& object);  // its handle stays
-    void ForgetAll();
+    void DropObject(RavuObjectRef& object);  // its handle stays
+    void DropLevel();
     void FreeRefs();  // once nobody holds a handle any more
 
     int32_t nextLayerId = 1, nextObjectId = 1;
