@@ -33,7 +33,7 @@ void Game::OnCreate() {
 bool Game::Initialize(std::shared_ptr<LevelData> level) {
     levelData = std::move(level);
     stage = object->Get<GameStage>();
-    parts->nextEntityId = parts->nextLayerId = parts->nextObjectId = 1;
+    parts->nextEntityId = nextLayerId = nextObjectId = 1;
     random = SeededRandom(Random::Int(INT32_MIN, INT32_MAX));
     return LoadLevelData(*levelData);
 }
@@ -123,20 +123,10 @@ void Game::Shutdown() {
     for (auto& [id, layer] : ravuLayers) {
         if (layer->transform) layer->transform->Destroy();
     }
-    ravuLayers.Clear();
-    ravuObjects.Clear();
-    parts->objectsByTransform.clear();
-    for (auto& objects : parts->objectsByType) objects.clear();
-    parts->objectsByTag.Clear();
-    parts->patternTextures.clear();
-
+    DropLevel();
     levelData = nullptr;
     otherCharacters.clear();
     parts->prevQueryResultCount = 0;
-    startObjects.clear();
-    updatedObjects.Clear();
-    dynamicObjects.clear();
-    particleSystemObjects.clear();
     ClearEvents();
 
     scripts->Clear();
@@ -147,8 +137,7 @@ void Game::Shutdown() {
     ClearPresentation();
 
     // Contexts and instances that pointed to them are gone by now.
-    parts->objectRefs.clear();
-    parts->layerRefs.clear();
+    FreeRefs();
 }
 
 void Game::ShutdownPartial() {

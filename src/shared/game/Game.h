@@ -14,9 +14,9 @@
 //     }
 //     game->Shutdown();
 //
-// Game.cpp has the life cycle and the step; GameLevel.cpp loads levels, GameObjects.cpp and its neighbours
-// configure objects, GameRequests.cpp has what scripts ask for, GameQueries.cpp answers editors,
-// GameSnapshots.cpp saves and restores.
+// Game.cpp has the life cycle and the step, GameLevel.cpp loads levels. What a game holds stands in its
+// bases: the objects of the level, what is asked of the presentation, and the scene around it; its scripts
+// are in GameScripts.h.
 #pragma once
 
 #include <array>
@@ -37,6 +37,7 @@
 #include "src/shared/game/GameConstants.h"
 #include "src/shared/game/GameIncident.h"
 #include "src/shared/game/GameInputState.h"
+#include "src/shared/game/GameObjects.h"
 #include "src/shared/game/GamePresentation.h"
 #include "src/shared/game/GameScenery.h"
 #include "src/shared/game/GameState.h"
@@ -67,13 +68,7 @@ struct RavuScriptRef;
 class RavuScriptInstance;
 struct RavuVariableInstance;
 
-struct QueryResult {
-    RavuObjectRef* objectRef = nullptr;
-};
-
-using TextureList = std::vector<std::shared_ptr<Texture>>;
-
-class Game final : public Component, public GamePresentation, public GameScenery {
+class Game final : public Component, public GameObjects, public GamePresentation, public GameScenery {
 public:
     static constexpr float FIXED_STEP = 0.016666668f;  // at normal speed; slowed games take smaller steps
     static constexpr Vector2 DEFAULT_GRAVITY{0, -75};
@@ -167,15 +162,13 @@ public:
     void SetGameText(std::string text, float duration);
     void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection, float duration);
     void AddAudioInstance(int32_t audioInstanceId) { audioInstanceIds.push_back(audioInstanceId); }
-    void MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update);
-    void UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag);
     // Every failure of a script passes here.
     void LogScriptError(std::string_view source, std::string_view error) const;
     void LogScriptError(const RavuScriptContext& context, std::string_view error) const;
     void LogScriptError(const RavuScriptActionContext& context, std::string_view error) const;
     void LogScriptError(const GameScript& script, std::string_view error) const;
 
-    // --- Queries and editing (GameQueries.cpp)
+    // --- Entities (GameEntities.cpp)
 
     // Of exactly this class; subclasses don't count.
     template <class T>
@@ -199,37 +192,13 @@ public:
         return dynamic_cast<T*>(FindEntity(id));
     }
     int32_t GetNextEntityId();
-    int32_t GetNextRavuLayerId();
-    int32_t GetNextRavuObjectId();
 
     Entity* GetTileEntity(Vector2Int cell) const;
     Entity* AddTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data);
     bool RemoveTileEntity(Vector2Int cell);
     void DestroyEntity(Entity& entity);
 
-    RavuLayerRef* GetRavuLayer(int32_t layerId) const;
-    RavuObjectRef* GetRavuObject(int32_t objectId) const;
-    RavuObjectRef* GetRavuObject(const Object* object) const;  // that very object's
-    RavuObjectRef* GetRavuObjectWithPrefabType(RavuPrefabType type) const;
-    std::span<RavuObjectRef* const> GetRavuObjectsWithPrefabType(RavuPrefabType type) const;
-    RavuObjectRef* GetRavuObjectWithTag(std::string_view tag) const;
-    std::span<RavuObjectRef* const> GetRavuObjectsWithTag(std::string_view tag) const;
-    void GetRavuObjects(std::span<const int32_t> ids, std::vector<RavuObjectRef*>& found) const;  // appends
-
-    // Never empty. Shared with who shows them, so that deleting a pattern doesn't pull them away.
-    const TextureList& GetRavuPatternTextures(int32_t patternId);
-    const TextureList& GetRavuPatternTextures(const RavuPattern& pattern);
-    void UpdateRavuPatternTextures(int32_t patternId, const TextureList& textures);
-    void DeleteRavuPatternTextures(int32_t patternId);
-
-    // The scope is the parent object if it isn't 0, else the layer if it isn't 0, else all layers that are
-    // neither hidden nor locked.
-    RavuObjectRef* PointQuery(Vector2 worldPoint, int32_t parentObjectId, int32_t layerId) const;
-    std::vector<QueryResult> BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
-                                      int32_t layerId,
-                                      const std::vector<int32_t>* onlyPrefabIds = nullptr) const;
-
-    // --- Configuration of objects (GameObjects.cpp, GameObjectTypes.cpp, GameShapes.cpp, GameParticles.cpp)
+    // --- Configuration of objects (ObjectSetup.h, ObjectKinds.h)
 
     void InitializeRavuObjectTransform(RavuObjectRef& object, float zPos);
     void InitializeRavuObjectProperties(RavuObjectRef& object, RavuObjectUpdate update);
@@ -250,19 +219,11 @@ public:
     // scripts and replays rely on it.
     bool inputDown = false, inputHeld = false, inputReleased = false;
 
-    std::shared_ptr<LevelData> levelData;
     int32_t laps = 0;
     bool centerCamera = false;
     Bounds cameraBounds;
     std::vector<Entity*> entities;  // in the order of their making, which is that of the simulation
 
-    // Handles by id, in the order of their making. Those of removed objects live on until Shutdown.
-    OrderedMap<int32_t, RavuLayerRef*> ravuLayers;
-    OrderedMap<int32_t, RavuObjectRef*> ravuObjects;
-    std::vector<RavuObjectRef*> startObjects;                     // made for the run
-    OrderedMap<RavuObjectRef*, RavuObjectUpdate> updatedObjects;  // what the next reset must restore
-    std::vector<RavuObjectRef*> dynamicObjects;                   // with a dynamic body
-    std::vector<RavuObjectRef*> particleSystemObjects;
     std::vector<Ref<CharacterEntity>> otherCharacters;  // of the other players of a team; the owner fills it
 
     // What happened in the current step.
@@ -300,11 +261,6 @@ private:
     void DropEntitiesIn(const Object& object);
     void DestroyTemplate(Entity& entity);  // all that was made with it
     Entity* FindEntity(int32_t id) const;
-
-    const Object& QueryScope(int32_t parentObjectId, int32_t layerId) const;
-    RavuObjectRef* PointQuery(Vector2 worldPoint, const Object& parent) const;
-    void BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
-                  const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const;
 
     std::unique_ptr<Parts> parts;
 };

@@ -208,11 +208,8 @@ void Game::UpdateTheme(const LevelData& level) {
 // --- Layers and objects
 
 RavuLayerRef* Game::AddRavuLayer(std::shared_ptr<RavuLayer> layer) {
-    auto& ref = *parts->layerRefs.emplace_back(std::make_unique<RavuLayerRef>());
-    ref.id = layer->id;
-    ref.transform = Object::Make(*object, "Layer" + std::to_string(layer->id));
-    ref.layer = std::move(layer);
-    ravuLayers.Set(ref.id, &ref);
+    RavuLayerRef& ref = MakeLayerRef(std::move(layer));
+    ref.transform = Object::Make(*object, "Layer" + std::to_string(ref.id));
     InitializeRavuLayer(ref);
     return &ref;
 }
@@ -233,7 +230,7 @@ void Game::InitializeRavuLayer(RavuLayerRef& layer) {
 
 RavuLayerRef* Game::LoadRavuLayer(std::shared_ptr<RavuLayer> layer, int32_t& order) {
     RavuLayerRef* ref = AddRavuLayer(layer);
-    Parts::KeepFree(parts->nextLayerId, layer->id);
+    Parts::KeepFree(nextLayerId, layer->id);
     for (int32_t id : layer->objectIds) {
         Try("an object", [&] { LoadRavuObjectHierarchy(FindObject(id), *layer, *ref->transform, order); });
     }
@@ -265,7 +262,7 @@ RavuObjectRef* Game::LoadRavuObjectHierarchy(std::shared_ptr<RavuObjectData> dat
     bool isGroup = prefab->info->type == RavuPrefabType::GROUP;
     RavuObjectRef* ref = AddRavuObject(data, prefab, &layer, parent, isGroup ? 0 : GetZPos(order));
     if (!isGroup) ++order;
-    Parts::KeepFree(parts->nextObjectId, data->id);
+    Parts::KeepFree(nextObjectId, data->id);
 
     ++parts->loadingDepth;
     for (int32_t childId : data->childrenIds) {
@@ -285,12 +282,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
     RavuPrefabType type = prefab->info->type;
     Object* made = Content::Current().Get<Template>(prefab->prefab)->InstantiateInactive(parent);
 
-    RavuObjectRef& ref = *parts->objectRefs.emplace_back(std::make_unique<RavuObjectRef>());
-    ref.id = data->id;
-    ref.transform = made;
-    ref.prefab = std::move(prefab);
-    ref.objectData = std::move(data);
-
+    RavuObjectRef& ref = MakeObjectRef(std::move(data), std::move(prefab), *made);
     std::vector<Renderer*> renderers;
     made->CollectInTree(renderers, true);
     for (Renderer* renderer : renderers) {
@@ -303,11 +295,6 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
         made->CollectInTree(groups, true);
         for (SortingGroup* group : groups) group->SetSortingLayer(sortingLayer);
     }
-
-    ravuObjects.Set(ref.id, &ref);
-    parts->objectsByTransform[made] = &ref;
-    parts->objectsByType[size_t(type)].push_back(&ref);
-    UpdateObjectTag(ref, ref.objectData->tag.Get(), "");
 
     try {
         Entity* entity = nullptr;
@@ -334,14 +321,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
 RavuObjectRef* Game::RemoveRavuObject(int32_t objectId) {
     RavuObjectRef* ref = GetRavuObject(objectId);
     if (!ref) return nullptr;
-    ravuObjects.Remove(objectId);
-    if (ref->transform) parts->objectsByTransform.erase(ref->transform.Get());
-    std::erase(parts->objectsByType[size_t(ref->prefab->info->type)], ref);
-    UpdateObjectTag(*ref, "", ref->objectData->tag.Get());
-    std::erase(startObjects, ref);
-    updatedObjects.Remove(ref);
-    std::erase(dynamicObjects, ref);
-    std::erase(particleSystemObjects, ref);
+    DropObject(*ref);
     if (ref->transform) {
         DropEntitiesIn(*ref->transform);
         ref->transform->Destroy();

@@ -43,18 +43,6 @@ void Game::StopScriptSounds() {
     lastAudioInstanceId = 0;
 }
 
-void Game::MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update) {
-    RavuObjectUpdate& marked = updatedObjects[&object];
-    marked = marked | update;
-}
-
-void Game::UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag) {
-    if (!previousTag.empty()) {
-        if (auto* objects = parts->objectsByTag.Find(previousTag)) std::erase(*objects, &object);
-    }
-    if (!tag.empty()) parts->objectsByTag[tag].push_back(&object);
-}
-
 void Game::LogScriptError(std::string_view source, std::string_view error) const {
     if (scripts->load.reportedErrors++ >= MOST_REPORTED_ERRORS) return;
     Log::Info("script " + std::string(source) + ": " + std::string(error));
