@@ -73,8 +73,8 @@ public:
 
 protected:
     RavuLayerRef& MakeLayerRef(std::shared_ptr<RavuLayer> layer);
-    RavuObjectRef& MakeObjectRef(std::shared_ptr<RavuObjectData> data, std::shared_ptr<const RavuPrefab> prefab,
-                                 Object& made);
+    RavuObjectRef& MakeObjectRef(std::shared_ptr<RavuObjectData> data,
+                                 std::shared_ptr<const RavuPrefab> prefab, Object& made);
     void DropObject(RavuObjectRef& object);  // its handle stays
     void DropLevel();
     void FreeRefs();  // once nobody holds a handle any more
@@ -89,8 +89,8 @@ private:
 
     std::vector<std::unique_ptr<RavuLayerRef>> layerRefs;
     std::vector<std::unique_ptr<RavuObjectRef>> objectRefs;
-    // By the object of the scene. An entry may outlive its object, whose address then goes to another one: the handle
-    // knows.
+    // By the object of the scene. An entry may outlive its object, whose address then goes to another one:
+    // the handle knows.
     std::unordered_map<const Object*, RavuObjectRef*> objectsByTransform;
     std::array<std::vector<RavuObjectRef*>, EnumCount<RavuPrefabType>()> objectsByType;
     OrderedMap<std::string, std::vector<RavuObjectRef*>> objectsByTag;
