@@ -6,8 +6,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/base/Error.h"
+#include "engine/files/Folders.h"
 #include "engine/sound/SoundStream.h"
 
 namespace Brastel {
@@ -19,6 +21,14 @@ constexpr int MAX_VOICES = 32;
 // Long clips are decoded a little in every frame, to almost two seconds ahead: the music plays on while the
 // game loads.
 constexpr int PIECE_FRAMES = 2048, PIECES_AHEAD = 40, PIECES_IN_A_FRAME = 4;
+
+// The library plays one channel in the middle at 0.6 of its volume, and two as they are. Both come out
+// equally.
+constexpr float MIDDLE_GAIN = 0.5956f;
+
+// A wave that is cut off clicks. The library fades to a new volume within a few milliseconds, so that comes
+// first.
+constexpr int FRAMES_TO_SILENCE = 3;
 
 ALenum Format(int channels) { return channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
 
@@ -34,6 +44,7 @@ struct SoundDevice::Voice {
     ALuint source = 0;
     std::shared_ptr<const SoundClip> clip;  // none: free
     bool loop = false, finishing = false;
+    int framesToSilence = 0;  // 0: it isn't being stopped
 
     // Only for long clips
     std::unique_ptr<SoundStream> stream;
@@ -41,11 +52,14 @@ struct SoundDevice::Voice {
 };
 
 SoundDevice::SoundDevice() {
+    // The library reads it when it is first used.
+    setenv("ALSOFT_CONF", (Folders::Content() + "/sound_library.txt").c_str(), 0);
     ALCdevice* opened = alcOpenDevice(nullptr);
     if (!opened) throw MissingValueError("there is no sound device");
     device = opened;
     // Sides are given by loudness alone, which is right for speakers and headphones.
-    const ALCint options[] = {ALC_HRTF_SOFT, ALC_FALSE, 0};
+    // Many sounds at once get quieter together instead of being clipped.
+    const ALCint options[] = {ALC_HRTF_SOFT, ALC_FALSE, ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     context = alcCreateContext(opened, options);
     if (!context || !alcMakeContextCurrent(static_cast<ALCcontext*>(context))) {
         if (context) alcDestroyContext(static_cast<ALCcontext*>(context));
@@ -53,6 +67,7 @@ SoundDevice::SoundDevice() {
         throw MissingValueError("the sound device can't be used");
     }
     alDistanceModel(AL_NONE);
+    alListenerf(AL_GAIN, 1 / MIDDLE_GAIN);
     for (int i = 0; i < MAX_VOICES; ++i) {
         ALuint source = 0;
         alGenSources(1, &source);
@@ -65,7 +80,7 @@ SoundDevice::SoundDevice() {
 
 SoundDevice::~SoundDevice() {
     for (int i = 0; i < VoiceCount(); ++i) {
-        Stop(i);
+        Free(*voices[i]);
         alDeleteSources(1, &voices[i]->source);
         alDeleteBuffers(ALsizei(voices[i]->pieces.size()), voices[i]->pieces.data());
     }
@@ -83,10 +98,13 @@ bool SoundDevice::IsGone() const {
 
 int SoundDevice::Start(std::shared_ptr<const SoundClip> clip, double time, const Settings& settings) {
     auto free = std::ranges::find_if(voices, [](const auto& voice) { return !voice->clip; });
-    // Ends that ring out make way.
+    // Ends make way.
     if (free == voices.end()) {
-        free = std::ranges::find_if(voices, [](const auto& voice) { return voice->finishing; });
-        Stop(int(free - voices.begin()));
+        free = std::ranges::find_if(voices, [](const auto& voice) { return voice->framesToSilence > 0; });
+        if (free == voices.end()) {
+            free = std::ranges::find_if(voices, [](const auto& voice) { return voice->finishing; });
+        }
+        Free(**free);
     }
     Voice& voice = **free;
     voice.clip = std::move(clip);
@@ -113,7 +131,8 @@ int SoundDevice::Start(std::shared_ptr<const SoundClip> clip, double time, const
 void SoundDevice::Set(int number, const Settings& settings) {
     Voice& voice = *voices[number];
     voice.loop = settings.loop;
-    alSourcef(voice.source, AL_GAIN, settings.volume);
+    alSourcef(voice.source, AL_GAIN,
+              voice.clip->channels == 1 ? settings.volume : settings.volume * MIDDLE_GAIN);
     alSourcef(voice.source, AL_PITCH, settings.pitch);
     alSource3f(voice.source, AL_POSITION, settings.side, 0, -std::sqrt(1 - settings.side * settings.side));
     // Streams repeat by themselves.
@@ -122,11 +141,18 @@ void SoundDevice::Set(int number, const Settings& settings) {
 
 void SoundDevice::Stop(int number) {
     Voice& voice = *voices[number];
+    if (!voice.clip || voice.framesToSilence > 0) return;
+    alSourcef(voice.source, AL_GAIN, 0);
+    voice.framesToSilence = FRAMES_TO_SILENCE;
+}
+
+void SoundDevice::Free(Voice& voice) {
     alSourceStop(voice.source);
     alSourcei(voice.source, AL_BUFFER, 0);  // lets go of pieces, too
     voice.stream = nullptr;
     voice.clip = nullptr;
     voice.finishing = false;
+    voice.framesToSilence = 0;
 }
 
 void SoundDevice::Finish(int number) {
@@ -141,7 +167,11 @@ void SoundDevice::Update() {
         Voice& voice = *voices[i];
         if (!voice.clip) continue;
         bool hasMore = voice.stream && Feed(voice);
-        if (voice.finishing && !hasMore && Read(voice.source, AL_SOURCE_STATE) == AL_STOPPED) Stop(i);
+        if (voice.framesToSilence > 0) {
+            if (--voice.framesToSilence == 0) Free(voice);
+        } else if (voice.finishing && !hasMore && Read(voice.source, AL_SOURCE_STATE) == AL_STOPPED) {
+            Free(voice);
+        }
     }
 }
 

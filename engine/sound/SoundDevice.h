@@ -28,7 +28,7 @@ public:
     // Starts the clip on a free voice, which there has to be; answers its number.
     int Start(std::shared_ptr<const SoundClip> clip, double time, const Settings& settings);
     void Set(int voice, const Settings& settings);
-    void Stop(int voice);
+    void Stop(int voice);  // silent at once; the voice is free a few frames later
     // The voice plays on to the end of its clip, which is near, and is then free.
     void Finish(int voice);
     void Update();  // once a frame: gives the long clips more to play
@@ -37,6 +37,7 @@ private:
     struct Voice;
 
     bool Feed(Voice& voice);  // false: nothing is left
+    void Free(Voice& voice);
     uint32_t BufferOf(const std::shared_ptr<const SoundClip>& clip);
 
     struct ClipBuffer {

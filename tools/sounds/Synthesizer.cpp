@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "engine/base/Error.h"
 
@@ -100,6 +101,9 @@ struct Oscillator {
         string.resize(std::max<size_t>(2, size_t(std::lround(SAMPLE_RATE / hertz - 0.5f))));
         float last = 0;
         for (float& value : string) value = last = 0.5f * (last + chance.Next());
+        // What isn't zero in the mean would run round for ever, as no edge wears it off.
+        const float mean = std::accumulate(string.begin(), string.end(), 0.f) / float(string.size());
+        for (float& value : string) value -= mean;
     }
 
     float Next(const Voice& voice, float depth) {

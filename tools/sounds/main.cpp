@@ -25,7 +25,7 @@ namespace {
 
 constexpr double LOUDNESS_OF_EFFECTS = -15, LOUDNESS_OF_MUSIC = -19, TOLERANCE = 1.5;  // in decibels
 // Change it with anything in this program that changes what comes out.
-constexpr std::string_view VERSION = "1";
+constexpr std::string_view VERSION = "2";
 // Voices for all pieces of a folder.
 constexpr std::string_view SHARED_VOICES = "voices.txt";
 
