@@ -1,4 +1,5 @@
-# The libraries that the engine stands on, all from the system's packages, as one target.
+# The libraries that the engine stands on, as one target: from the system's packages, and those that
+# tools/get-libraries builds with the simulation's own flags.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
@@ -6,7 +7,24 @@ find_package(ZLIB REQUIRED)
 find_package(box2d REQUIRED)
 pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
     sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml sqlite3 libsodium)
-include(cmake/Clipper2.cmake)
+
+execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/get-libraries RESULT_VARIABLE FAILED)
+foreach(NAME Clipper2 box2d)
+    string(TOLOWER ${NAME} FOLDER)
+    find_path(${NAME}_FOLDER lib/lib${NAME}.a NO_DEFAULT_PATH PATHS
+        $ENV{LIBRARIES_FOLDER}/${FOLDER} $ENV{HOME}/.cache/brastel/${FOLDER} /var/cache/brastel/${FOLDER})
+    if(FAILED OR NOT ${NAME}_FOLDER)
+        message(FATAL_ERROR "${NAME} is missing: run tools/get-libraries, which says why")
+    endif()
+endforeach()
+
+add_library(Clipper2 STATIC IMPORTED)
+set_target_properties(Clipper2 PROPERTIES
+    IMPORTED_LOCATION ${Clipper2_FOLDER}/lib/libClipper2.a
+    INTERFACE_INCLUDE_DIRECTORIES ${Clipper2_FOLDER}/include)
+# The package's target with its headers, but our build of the library.
+set_target_properties(box2d::box2d PROPERTIES
+    IMPORTED_LOCATION_NONE ${box2d_FOLDER}/lib/libbox2d.a)
 
 add_library(Libraries INTERFACE)
 target_link_libraries(Libraries INTERFACE

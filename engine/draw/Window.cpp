@@ -75,8 +75,10 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
         Log::Error("the graphics don't work: " + Log::CurrentException());
         return nullptr;
     }
-    Log::Info(std::string("drawing with ") + reinterpret_cast<const char*>(glGetString(GL_RENDERER)) +
-              (parts.offScreen ? ", off screen" : ""));
+    if (!settings.offScreen) {
+        Log::Info(std::string("drawing with ") + reinterpret_cast<const char*>(glGetString(GL_RENDERER)) +
+                  (parts.offScreen ? ", off screen" : ""));
+    }
     current = window.get();
     Display::SetSize(settings.size);
     window->SetVerticalSync(true);

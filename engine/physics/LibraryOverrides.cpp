@@ -1,5 +1,5 @@
 // Functions that the physics library calls and that the program answers instead: a program's own come before
-// those of shared libraries.
+// those of libraries.
 #include <box2d/b2_timer.h>
 
 #include "engine/base/FixedMath.h"

@@ -66,8 +66,6 @@ void Build(const Job& job, const std::string& output) {
         throw InvalidDataError(job.address +
                                " can't be made as loud as the others: its peaks stand out too much");
     }
-    std::printf("%-28s %6.2f s  %6.1f dB  peak %.2f\n", job.address.c_str(),
-                double(samples.Count()) / SAMPLE_RATE, measure.loudness, measure.peak);
     Files::Move(half, path);
 }
 
