@@ -40,8 +40,8 @@ void CountInClubLeague(Server& server, Run& run) {
     const Club* club = user.club.clubId.empty() ? nullptr : server.store.Find<Club>(user.club.clubId);
     const ClubLeagueSeason season = GetClubLeagueSeason(server);
     const ClubLeagueLevel* level = FindBy(season.levels, &ClubLeagueLevel::id, run.levelId);
-    if (season.state != ClubLeagueSeasonState::RUNNING || !level || level->version != run.levelVersion || !club ||
-        !CanParticipate(user, *club, season)) {
+    if (season.state != ClubLeagueSeasonState::RUNNING || !level || level->version != run.levelVersion ||
+        !club || !CanParticipate(user, *club, season)) {
         return;
     }
     run.clubLeagueSeason = season.season;

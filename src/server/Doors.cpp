@@ -281,8 +281,8 @@ struct Doors::Parts {
         if (target.starts_with("/call/") && isPost) {
             const SignedIn caller = signIn.FindUser(BearerToken(request));
             if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
-            CallAnswer answer = server.Answer(caller.userId, std::string(target.substr(6)), request.body(), host,
-                                              std::string(request["Idempotency-Key"]));
+            CallAnswer answer = server.Answer(caller.userId, std::string(target.substr(6)), request.body(),
+                                              host, std::string(request["Idempotency-Key"]));
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {

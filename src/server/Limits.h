@@ -37,7 +37,8 @@ public:
     Limits(double atOnce, double aSecond) : fresh(atOnce, aSecond) {}
 
     bool Take(const std::string& name, DateTime now) {
-        if (limits.size() > 10000) std::erase_if(limits, [&](auto& entry) { return entry.second.IsFull(now); });
+        if (limits.size() > 10000)
+            std::erase_if(limits, [&](auto& entry) { return entry.second.IsFull(now); });
         return limits.try_emplace(name, fresh).first->second.Take(now);
     }
     bool IsSpent(const std::string& name, DateTime now) const {

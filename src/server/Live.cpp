@@ -142,8 +142,8 @@ void Live::Listen(Client& client, const std::string& path, const Json* after) {
 }
 
 void Live::SendClubEvents(Client& client, const std::string& clubId, int64_t after) {
-    std::vector<std::string> ids = server.store.List(
-        "clubEvents", {.scope = clubId, .limit = CLUB_EVENTS, .descending = true});
+    std::vector<std::string> ids =
+        server.store.List("clubEvents", {.scope = clubId, .limit = CLUB_EVENTS, .descending = true});
     std::ranges::reverse(ids);
     for (const std::string& id : ids) {
         const auto& event = server.store.Get<StoredClubEvent>(id);
@@ -178,13 +178,13 @@ bool Live::MayRead(const std::string& userId, const std::string& path) {
 }
 
 void Live::SendValue(Client& client, const std::string& path, int64_t version, const std::string& text) {
-    const std::string value = text.empty()                    ? "null"
+    const std::string value = text.empty()                   ? "null"
                               : path.starts_with("lobbies/") ? LobbyFor(client.userId, text)
-                                                              : text;
-    client.line->SendText(server.WithAddress(
-        R"({"type":"VALUE","path":)" + Json(path).ToString() + R"(,"version":)" + std::to_string(version) +
-            R"(,"value":)" + value + "}",
-        client.line->host));
+                                                             : text;
+    client.line->SendText(server.WithAddress(R"({"type":"VALUE","path":)" + Json(path).ToString() +
+                                                 R"(,"version":)" + std::to_string(version) + R"(,"value":)" +
+                                                 value + "}",
+                                             client.line->host));
 }
 
 void Live::Publish(const std::vector<Written>& written) {
@@ -221,7 +221,8 @@ void Live::Publish(const std::vector<Written>& written) {
 
 void Live::WritePresence(const std::string& userId, const std::string& path, const Json& value) {
     auto presence = FromJson<UserPresence>(value);
-    if (presence.data.ToString().size() > LARGEST_PRESENCE) throw InvalidDataError("too much data in " + path);
+    if (presence.data.ToString().size() > LARGEST_PRESENCE)
+        throw InvalidDataError("too much data in " + path);
     presence.date = server.clock.Now();
     server.store.Commit([&] { server.store.Make<UserPresence>(userId, presence); });
 }

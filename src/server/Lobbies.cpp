@@ -144,7 +144,8 @@ void FindLostMembers(Server& server) {
     };
     server.store.Commit([&] {
         for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
-            for (const std::string& userId : server.store.List("userRooms.queue", {.scope = std::string(name)})) {
+            for (const std::string& userId :
+                 server.store.List("userRooms.queue", {.scope = std::string(name)})) {
                 if (isLost(userId, LONGEST_ABSENCE_IN_QUEUE)) RemoveFromQueue(server, userId);
             }
         }

@@ -1,4 +1,5 @@
-// What several calls do with a player: his rights, his queue, and the copies of his name and looks that others see.
+// What several calls do with a player: his rights, his queue, and the copies of his name and looks that
+// others see.
 #pragma once
 
 #include <string>

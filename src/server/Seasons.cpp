@@ -46,7 +46,8 @@ void RunSeasons(Server& server) {
     const DateTime now = server.clock.Now();
     const TimeSpan length = TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32());
     const auto ids = server.store.List("seasons", {.limit = 1, .descending = true});
-    Season season = ids.empty() ? Season{1, now.Date(), now.Date() + length} : server.store.Get<Season>(ids[0]);
+    Season season =
+        ids.empty() ? Season{1, now.Date(), now.Date() + length} : server.store.Get<Season>(ids[0]);
     while (season.endDate <= now) {
         EndSeasonOfClubs(server, season.season);
         season = {season.season + 1, season.endDate, season.endDate + length};
@@ -58,7 +59,8 @@ void RunSeasons(Server& server) {
 
 void StartSeasonFor(Server& server, User& user, UserInventory& inventory) {
     for (; user.season < server.SeasonNumber(); ++user.season) {
-        if (user.trophiesUpdateDate != DateTime()) user.seasons.Set(user.season, {user.trophies, user.league});
+        if (user.trophiesUpdateDate != DateTime())
+            user.seasons.Set(user.season, {user.trophies, user.league});
         UserCompetitive1v1Event& duels = user.competitive1v1Event;
         if (duels.eloUpdateDate != DateTime()) duels.seasons.Set(user.season, {duels.elo, duels.leagueNum});
         ResetTrophies(server, user, inventory);

@@ -59,7 +59,8 @@ Server::~Server() { store.onCommitted = nullptr; }
 bool Server::HasRight(const std::string& userId, Right right) const {
     if (right == Right::NONE) return true;
     for (const auto& [grantedTo, granted] : options.grants) {
-        if ((grantedTo == userId || grantedTo == "*") && (granted == right || granted == Right::ADMIN)) return true;
+        if ((grantedTo == userId || grantedTo == "*") && (granted == right || granted == Right::ADMIN))
+            return true;
     }
     return false;
 }
@@ -123,8 +124,8 @@ void Server::Checkpoint() {
 std::string Server::WithAddress(std::string json, const std::string& host) const {
     // Quotes in texts of players are escaped: this is always a member.
     static const std::string MARK = R"("webSocketUrl":")" + std::string(MATCH_ADDRESS) + '"';
-    const std::string address = R"("webSocketUrl":")" + std::string(isEncrypted ? "wss://" : "ws://") + host +
-                                MATCH_ADDRESS + '"';
+    const std::string address =
+        R"("webSocketUrl":")" + std::string(isEncrypted ? "wss://" : "ws://") + host + MATCH_ADDRESS + '"';
     for (size_t place = 0; (place = json.find(MARK, place)) != std::string::npos; place += address.size()) {
         json.replace(place, MARK.size(), address);
     }

@@ -46,7 +46,8 @@ public:
 
     bool HasRight(const std::string& userId, Right right) const;
     int SeasonNumber() const { return season.season; }
-    // Puts the whole address of the matches into what is sent to somebody who reaches the server by that name.
+    // Puts the whole address of the matches into what is sent to somebody who reaches the server by that
+    // name.
     std::string WithAddress(std::string json, const std::string& host) const;
     // Moves what was written into the main file, on another thread.
     void Checkpoint();
@@ -59,9 +60,9 @@ public:
     Routes routes;
     const std::unique_ptr<Live> live;  // those who are connected, and what they listen to
     std::unique_ptr<MatchDoor> matches;
-    Season season;             // the running one
-    bool isEncrypted = false;  // for clients on other machines
-    std::unordered_map<std::string, DateTime> hostSigns;     // by lobby: when its host was last heard of
+    Season season;                                          // the running one
+    bool isEncrypted = false;                               // for clients on other machines
+    std::unordered_map<std::string, DateTime> hostSigns;    // by lobby: when its host was last heard of
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
     Limits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0};
 

@@ -12,8 +12,8 @@
 #include "engine/data/Text.h"
 #include "engine/files/Base64.h"
 #include "src/server/Call.h"
-#include "src/server/Live.h"
 #include "src/server/Ids.h"
+#include "src/server/Live.h"
 
 namespace Brastel {
 
@@ -41,7 +41,8 @@ std::string ReadEmail(const Json& data) {
 
 std::string ReadPassword(const Json& data) {
     const std::string& password = data["password"].ToText();
-    if (password.size() < SHORTEST_PASSWORD || password.size() > LONGEST_PASSWORD) throw SignInError{MALFORMED};
+    if (password.size() < SHORTEST_PASSWORD || password.size() > LONGEST_PASSWORD)
+        throw SignInError{MALFORMED};
     return password;
 }
 
@@ -64,7 +65,8 @@ bool IsPassword(const std::string& password, const std::string& hash) {
 // Does the work on the other thread, and comes back.
 boost::asio::awaitable<void> Elsewhere(boost::asio::thread_pool& worker, std::function<void()> work) {
     const auto here = co_await boost::asio::this_coro::executor;
-    const auto done = std::make_shared<boost::asio::steady_timer>(here, std::chrono::steady_clock::time_point::max());
+    const auto done =
+        std::make_shared<boost::asio::steady_timer>(here, std::chrono::steady_clock::time_point::max());
     const auto failure = std::make_shared<std::exception_ptr>();
     boost::asio::post(worker, [=] {
         try {
@@ -85,7 +87,8 @@ SignedIn SignIn::FindUser(std::string_view accessToken) {
     SignedIn found;
     if (accessToken.empty()) return found;
     server.store.Commit([&] {
-        const auto sessions = server.store.List("sessions.access", {.scope = HashToken(accessToken), .limit = 1});
+        const auto sessions =
+            server.store.List("sessions.access", {.scope = HashToken(accessToken), .limit = 1});
         if (sessions.empty()) return;
         const auto& session = server.store.Get<Session>(sessions[0]);
         if (session.accessEnd > server.clock.Now()) found = {session.userId, sessions[0]};

@@ -1,4 +1,5 @@
-// Players: what they see when the game starts, how they look and what they set, and what moderators do about them.
+// Players: what they see when the game starts, how they look and what they set, and what moderators do about
+// them.
 #include "engine/data/Text.h"
 #include "src/server/Call.h"
 #include "src/server/Players.h"

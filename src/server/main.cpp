@@ -20,9 +20,11 @@ void ReadPlace(const std::string& place, DoorOptions& doors) {
     const size_t colon = place.rfind(':');
     size_t end = 0;
     const int port = colon == std::string::npos ? -1 : std::stoi(place.substr(colon + 1), &end);
-    if (port < 0 || port > 65535 || colon + 1 + end != place.size()) throw ArgumentError("no IP:PORT: " + place);
+    if (port < 0 || port > 65535 || colon + 1 + end != place.size())
+        throw ArgumentError("no IP:PORT: " + place);
     doors.ip = place.substr(0, colon);
-    if (doors.ip.starts_with('[') && doors.ip.ends_with(']')) doors.ip = doors.ip.substr(1, doors.ip.size() - 2);
+    if (doors.ip.starts_with('[') && doors.ip.ends_with(']'))
+        doors.ip = doors.ip.substr(1, doors.ip.size() - 2);
     doors.port = uint16_t(port);
 }
 
@@ -42,7 +44,8 @@ int main(int argc, char** argv) {
                 options.grants.push_back(ReadGrant(value));
             } else {
                 std::cerr << "brastel-server [-listen IP:PORT] [-data FOLDER] [-grant USER=RIGHT] ...\n"
-                             "RIGHT: admin, moderator, levelReviewer, dailyLevelReviewer or botRunner; USER may be *\n";
+                             "RIGHT: admin, moderator, levelReviewer, dailyLevelReviewer or botRunner; USER "
+                             "may be *\n";
                 return 2;
             }
         }

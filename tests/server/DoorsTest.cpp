@@ -18,7 +18,8 @@ protected:
         int status;
         Json body;
     };
-    Reply Send(const std::string& path, const Json& body, const std::string& token = "", const std::string& key = "") {
+    Reply Send(const std::string& path, const Json& body, const std::string& token = "",
+               const std::string& key = "") {
         HttpCall call({.url = server.Address() + path,
                        .headers = {{"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
                        .body = body.ToString()});
@@ -26,8 +27,8 @@ protected:
         return {call.Status(), Json::Parse(call.Text())};
     }
     Json SignIn(char device) {
-        return Send("/auth/signIn",
-                    Json::Record({{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, uint8_t(device)))}}))
+        return Send("/auth/signIn", Json::Record({{"provider", "anonymous"},
+                                                  {"device", ToBase64(Bytes(32, uint8_t(device)))}}))
             .body;
     }
     static Json FirstStart() {
@@ -55,7 +56,8 @@ TEST_F(DoorsTest, ADeviceKeepsItsAccount) {
     const Json refresh = Json::Record({{"refreshToken", first["refreshToken"]}});
     const Reply renewed = Send("/auth/refresh", refresh);
     EXPECT_EQ(renewed.body["refreshToken"], first["refreshToken"]);
-    EXPECT_EQ(Send("/call/user/initializeUser", FirstStart(), renewed.body["accessToken"].ToText()).status, 200);
+    EXPECT_EQ(Send("/call/user/initializeUser", FirstStart(), renewed.body["accessToken"].ToText()).status,
+              200);
     Send("/auth/signOut", refresh);
     EXPECT_EQ(Send("/auth/refresh", refresh).body["code"].ToInt32(), 4);
 }
