@@ -22,8 +22,8 @@ using TemplateTextCheck =
 // attributes and handlers that don't exist, missing sprites, sounds and templates, and what `check` finds.
 std::vector<std::string> CheckContent(Content& content, const TemplateTextCheck& check = nullptr);
 
-// A template that isn't a part of the content: for tools that show views while they are written. Mistakes go to the
-// log, with the name as their file.
+// A template that isn't a part of the content: for tools that show views while they are written. Mistakes go
+// to the log, with the name as their file.
 std::shared_ptr<Template> BuildTemplate(Content& content, std::string name, std::string_view xml);
 
 }

@@ -448,7 +448,8 @@ void Painter::Parts::Add(Call&& call) {
 // Cuts the triangles from that index on to the clip.
 void Painter::Parts::Cut(size_t firstIndex) {
     Geometry& geometry = Top().geometry;
-    const float sides[4] = {Current().clipMin.x, Current().clipMin.y, -Current().clipMax.x, -Current().clipMax.y};
+    const float sides[4] = {Current().clipMin.x, Current().clipMin.y, -Current().clipMax.x,
+                            -Current().clipMax.y};
     auto inside = [&](const Vertex& vertex, int side) {
         float place = side % 2 ? vertex.y : vertex.x;
         return (side < 2 ? place : -place) - sides[side];

@@ -15,7 +15,7 @@ REGISTER_COMPONENT(BusyButton)
 
 namespace {
 
-constexpr double ROUND = 0.9;    // seconds until the same one hops again
+constexpr double ROUND = 0.9;     // seconds until the same one hops again
 constexpr float HOP_TIME = 0.4f;  // of a round
 constexpr float GAP = 1.0f / 3;   // between two, in fractions of their size
 
@@ -29,7 +29,8 @@ void BusyDots::Draw(Painter& painter) {
         float height = part < HOP_TIME ? std::sin(part / HOP_TIME * std::numbers::pi_v<float>) : 0;
         Color seen = color;
         seen.a *= 0.5f + 0.5f * std::clamp(2 - 2 * part, 0.0f, 1.0f);
-        Rect dot{place.x + float(n) * size * (1 + GAP), place.Center().y + size * (height * GAP - 0.5f), size, size};
+        Rect dot{place.x + float(n) * size * (1 + GAP), place.Center().y + size * (height * GAP - 0.5f), size,
+                 size};
         painter.DrawBox(dot, BoxLook::Plain(seen, size * GAP));
     }
 }

@@ -30,7 +30,7 @@ private:
     DESCRIBED_PRIVATELY(BusyButton)
 
     bool busy = false;
-    Ref<FadeGroup> face;  // what stands on the button otherwise
+    Ref<FadeGroup> face;    // what stands on the button otherwise
     Ref<Object> busyCover;  // takes the touches
 };
 DESCRIBE(BusyButton, busy, face, busyCover)

@@ -101,7 +101,8 @@ void Dropdown::Open() {
     PlaceList(*Rectangle::Of(*panel), *veil);
     if (auto* view = panel->GetInTree<ScrollView>(); view && chosenRow) {
         const Rectangle& row = *Rectangle::Of(*chosenRow);
-        float fromTop = view->Content()->Local().Max().y - view->Content()->object->ToLocal(row.object->Position()).y;
+        float fromTop =
+            view->Content()->Local().Max().y - view->Content()->object->ToLocal(row.object->Position()).y;
         view->SetOffset({0, fromTop - view->ViewSize().y / 2});
     }
     UpdateState();

@@ -60,9 +60,12 @@ void Image::DrawRound(Painter& painter, Rect place) {
     part.area = texture ? Rect{0, 0, NativeSize().x, NativeSize().y} : sprite->area;
     // The box goes on beyond the sides without round corners, and the picture with it.
     Rect box = place;
-    float left = roundSide == RoundSide::RIGHT ? radius : 0, right = roundSide == RoundSide::LEFT ? radius : 0;
-    float below = roundSide == RoundSide::TOP ? radius : 0, above = roundSide == RoundSide::BOTTOM ? radius : 0;
-    Vector2 scale{part.area.width / std::max(place.width, 1.0f), part.area.height / std::max(place.height, 1.0f)};
+    float left = roundSide == RoundSide::RIGHT ? radius : 0,
+          right = roundSide == RoundSide::LEFT ? radius : 0;
+    float below = roundSide == RoundSide::TOP ? radius : 0,
+          above = roundSide == RoundSide::BOTTOM ? radius : 0;
+    Vector2 scale{part.area.width / std::max(place.width, 1.0f),
+                  part.area.height / std::max(place.height, 1.0f)};
     if (fit == PictureFit::COVER) {
         scale = Vector2{1, 1} * std::min(scale.x, scale.y);
         Vector2 center = part.area.Center(), seen = place.Size() * scale.x;

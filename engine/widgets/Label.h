@@ -40,8 +40,8 @@ public:
     float PreferredWidth();
     float PreferredHeight(float width);
 
-    // 1: all of the text is seen in its own size. Below, it needs so much more room: letters get smaller, or are cut
-    // off or run out of the element.
+    // 1: all of the text is seen in its own size. Below, it needs so much more room: letters get smaller, or
+    // are cut off or run out of the element.
     float Fit();
 
     // The text as it is set in the element, and the upper left corner at which it starts.

@@ -92,7 +92,7 @@ private:
     TextLayout layout;
     TextMesh mesh;
 };
-DESCRIBE_DERIVED(TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit, multiLine,
-                 readOnly, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
+DESCRIBE_DERIVED(TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit,
+                 multiLine, readOnly, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
 
 }

@@ -55,8 +55,8 @@ public:
     virtual bool IsSolid() const { return false; }
     // Whether touches go through the element and all that is in it.
     virtual bool LetsTouchesThrough() const { return false; }
-    // Whether the element takes the touches of all that is in it, and does nothing with them. Only asked of widgets
-    // that override the hook above.
+    // Whether the element takes the touches of all that is in it, and does nothing with them. Only asked of
+    // widgets that override the hook above.
     virtual bool SwallowsTouches() const { return false; }
 
     virtual void OnPointerEnter(PointerEvent&) {}

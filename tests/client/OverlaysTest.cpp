@@ -235,15 +235,20 @@ TEST_F(OverlaysTest, MenusOpenBesideWhatWasPressed) {
         area->SetPlace(anchors);
         area->SetSize({40, 40});
         area->UpdateLayout();
-        auto note = [&](std::string text) { return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); }; };
+        auto note = [&](std::string text) {
+            return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); };
+        };
         menu.Open(row, side, false,
                   {{.text = "Last", .callback = note("last"), .order = 2},
                    {.text = "First", .callback = note("first")},
-                   {.text = "<b>Second</b>", .callback = note("second"), .type = TooltipOptionType::DANGER_BUTTON}});
+                   {.text = "<b>Second</b>",
+                    .callback = note("second"),
+                    .type = TooltipOptionType::DANGER_BUTTON}});
         Wait(0.5);
         const Rect panel = Rectangle::Of(*Seen("panelTransform"))->OnScreen();
         const Vector2 screen{float(Display::Size().x), float(Display::Size().y)};
-        EXPECT_TRUE(panel.x >= 0 && panel.y >= 0 && panel.Max().x <= screen.x && panel.Max().y <= screen.y) << place;
+        EXPECT_TRUE(panel.x >= 0 && panel.y >= 0 && panel.Max().x <= screen.x && panel.Max().y <= screen.y)
+            << place;
         return panel;
     };
     EXPECT_GT(openAt("center", TooltipSide::RIGHT).x, area->OnScreen().Max().x);

@@ -14,7 +14,7 @@ TEST(AllContent, TemplatesHaveNoMistakes) {
     Theme::Load(*Content::Current().Get<std::string>("theme"));
     auto check = [](const ComponentType& type, std::string_view field, std::string_view text) -> std::string {
         const bool isText = type.name == "Label" || type.name == "TextRenderer";
-        const bool isKnown = field == "style"   ? (isText ? HasTextStyle(text) : Theme::HasBox(text))
+        const bool isKnown = field == "style"  ? (isText ? HasTextStyle(text) : Theme::HasBox(text))
                              : field == "gaps" ? text.empty() || Theme::HasSpacing(text)
                                                : true;
         return isKnown ? "" : "the theme has no style \"" + std::string(text) + "\"";

@@ -25,7 +25,8 @@ TEST_F(ControlsTest, ChoicesOfAGroupSwitchEachOther) {
         tabs[n]->onChange.Add(tabs[n],
                               [this, n](bool on) { diary += std::to_string(n) + (on ? "on " : "off "); });
     }
-    group->Get<ToggleGroup>()->onChoose.Add(group, [this](int n) { diary += "chose " + std::to_string(n) + " "; });
+    group->Get<ToggleGroup>()->onChoose.Add(group,
+                                            [this](int n) { diary += "chose " + std::to_string(n) + " "; });
     EXPECT_EQ(group->Get<ToggleGroup>()->Chosen(), nullptr);
     Tap(*tabs[0]->object);
     Tap(*tabs[1]->object);

@@ -143,7 +143,8 @@ TEST_F(TemplateTest, RecordsAreWrittenAsElementsAndPointIntoTheCopy) {
 }
 
 TEST_F(TemplateTest, EveryMistakeIsNamedWithItsPlace) {
-    content.AddFile("template", "widgets/page.xml", R"xml(<Object abstract="true"><Button onClick="Turn"/></Object>)xml");
+    content.AddFile("template", "widgets/page.xml",
+                    R"xml(<Object abstract="true"><Button onClick="Turn"/></Object>)xml");
     Object* object = Make(R"xml(<Object component="TestDialog, Nothing"
         closeButton="" size="3">
         <TestLabel txt="a" size="big"><keys when="1"/></TestLabel>

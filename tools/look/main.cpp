@@ -1,12 +1,13 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...
 //
-// Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an XML
-// file anywhere, which may use a view and fill it:
+// Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
+// XML file anywhere, which may use a view and fill it:
 //
 //     <Object template="rows/friend" nameLabel.shown="Mira"/>
 //
-// What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as it
-// starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be reached.
+// What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
+// it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
+// reached.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -83,10 +84,15 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
 
 std::string SampleText(const std::string& id) {
     static constexpr std::pair<const char*, const char*> SAMPLES[] = {
-        {"author", "by Lumi"},  {"club", "Night Owls"}, {"level", "14"},  {"user", "Mira"},   {"name", "Mira"},
-        {"time", "19.377"},     {"date", "2 days ago"}, {"tag", "Admin"}, {"detail", "Online"}, {"description", "A short text that tells what this is about."},
-        {"position", "1."},     {"place", "1."},        {"title", "Title"}, {"count", "12"},   {"amount", "240"},
-        {"price", "240"},       {"trophies", "1240"},   {"number", "12"},
+        {"author", "by Lumi"},  {"club", "Night Owls"},
+        {"level", "14"},        {"user", "Mira"},
+        {"name", "Mira"},       {"time", "19.377"},
+        {"date", "2 days ago"}, {"tag", "Admin"},
+        {"detail", "Online"},   {"description", "A short text that tells what this is about."},
+        {"position", "1."},     {"place", "1."},
+        {"title", "Title"},     {"count", "12"},
+        {"amount", "240"},      {"price", "240"},
+        {"trophies", "1240"},   {"number", "12"},
     };
     std::string lower = id;
     std::ranges::transform(lower, lower.begin(), [](char c) { return char(std::tolower(c)); });
@@ -119,7 +125,8 @@ void Fill(Object& root) {
         if (label.Text().empty()) label.SetText(SampleText(label.object->name));
     });
     ForEach<Dropdown>(root, [](Dropdown& dropdown) {
-        dropdown.SetOptions({{"Spain"}, {"Sweden", Content::Current().Get<Sprite>("ui/flags[se]")}, {"Taiwan"}});
+        dropdown.SetOptions(
+            {{"Spain"}, {"Sweden", Content::Current().Get<Sprite>("ui/flags[se]")}, {"Taiwan"}});
         dropdown.SetIndexWithoutNotify(1);
     });
     ForEach<SkinView>(root, [](SkinView& view) { view.Initialize("fox"); });
@@ -198,7 +205,8 @@ private:
         Object& root = *view->Instantiate(canvas.GetBand(Band::DIALOGS));
         root.SetActive(true);
         Fill(root);
-        if (auto* animations = root.Get<AnimController>(); animations && animations->Animations().Has("Open")) {
+        if (auto* animations = root.Get<AnimController>();
+            animations && animations->Animations().Has("Open")) {
             animations->PlayAnimation("Open");
         }
         Play(0.5);
@@ -245,7 +253,8 @@ int main(int count, char** arguments) {
     using namespace Brastel;
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
-        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...\n", stderr);
+        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...\n",
+                   stderr);
         return 2;
     }
     Display::SetSize(wishes.size);
@@ -255,7 +264,8 @@ int main(int count, char** arguments) {
         return 1;
     }
     // The player's own files stay out of it.
-    const std::string folder = std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
+    const std::string folder =
+        std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
     Folders::SetData(folder + "/data");
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());

@@ -10,8 +10,8 @@ namespace {
 
 constexpr float ARROW_MARGIN = 40;  // from a corner of the panel to the arrow
 
-// How far the span around `center` has to move to lie between the bounds. The side that is named first wins when it is
-// too long.
+// How far the span around `center` has to move to lie between the bounds. The side that is named first wins
+// when it is too long.
 float ShiftInto(float center, float length, float first, float second) {
     const float direction = first < second ? 1 : -1;
     const float beyondFirst = first - (center - direction * length / 2);
@@ -78,8 +78,8 @@ void TooltipController::Place(Vector2 position, TooltipSide side) {
     const Vector2 shift{ShiftInto(place.x, size.x, corner.x, corner.x + bounds.width),
                         ShiftInto(place.y, size.y, corner.y + bounds.height, corner.y)};
 
-    Rectangle* const arrows[] = {rightArrowTransform.Get(), leftArrowTransform.Get(), bottomArrowTransform.Get(),
-                                 topArrowTransform.Get()};
+    Rectangle* const arrows[] = {rightArrowTransform.Get(), leftArrowTransform.Get(),
+                                 bottomArrowTransform.Get(), topArrowTransform.Get()};
     for (Rectangle* arrow : arrows) arrow->object->SetActive(arrow == arrows[size_t(side)]);
     Rectangle& arrow = *arrows[size_t(side)];
     arrow.SetPosition(isSideways ? Vector2{arrow.Position().x, Along(shift.y, size.y)}

@@ -1,6 +1,7 @@
 // The context menu: a few options beside what was pressed, with an arrow that points at it.
 //
-//     TooltipController::Instance().Open(*row, TooltipSide::RIGHT, true, {{.key = "delete", .callback = ...}});
+//     TooltipController::Instance().Open(*row, TooltipSide::RIGHT, true, {{.key = "delete", .callback =
+//     ...}});
 #pragma once
 
 #include <optional>
@@ -19,8 +20,8 @@ class TooltipController final : public SingletonUI<TooltipController> {
 public:
     static constexpr float ARROW_OFFSET = 20;  // from the place that is pointed at to the panel
 
-    // Points at the middle of the element, or of its edge on that side. Options come by their order; choosing one
-    // closes the menu first.
+    // Points at the middle of the element, or of its edge on that side. Options come by their order; choosing
+    // one closes the menu first.
     void Open(const Object& element, TooltipSide side, bool fromCenter, std::vector<TooltipOption> options);
     // At a point of the screen.
     void Open(Vector2 position, TooltipSide side, std::vector<TooltipOption> options);
@@ -39,7 +40,7 @@ private:
 
     std::optional<ItemPool<TooltipOptionItem, TooltipOption>> optionPool;
 };
-DESCRIBE(TooltipController, animController, panelTransform, optionContainer, leftArrowTransform, rightArrowTransform,
-         topArrowTransform, bottomArrowTransform, boundsTransform, OnClickOverlay)
+DESCRIBE(TooltipController, animController, panelTransform, optionContainer, leftArrowTransform,
+         rightArrowTransform, topArrowTransform, bottomArrowTransform, boundsTransform, OnClickOverlay)
 
 }

@@ -26,9 +26,7 @@ Task<LoadedTexture> InBackground(std::function<LoadedTexture()> work) {
     return source.GetTask();
 }
 
-LoadedTexture Unpack(ByteSpan file) {
-    return std::make_shared<Texture>(DecodePicture(file, LONGEST_SIDE));
-}
+LoadedTexture Unpack(ByteSpan file) { return std::make_shared<Texture>(DecodePicture(file, LONGEST_SIDE)); }
 
 LoadedTexture ReadKept(const std::string& path) {
     if (!Files::Exists(path)) return nullptr;
