@@ -23,7 +23,9 @@ struct ViewTexts : ShellFixture {
 
     void Check(const std::string& address, Language language) {
         Object& band = Interface::Current().Canvases().front()->GetBand(Band::DIALOGS);
-        Object* view = Content::Current().Get<Template>(address)->Instantiate(band);
+        const auto source = Content::Current().Get<Template>(address);
+        if (!Rectangle::Of(source->Source())) return;  // a screen: the program has one already
+        Object* view = source->Instantiate(band);
         if (address.starts_with("rows/")) Rectangle::Of(*view)->SetLength(Axis::X, ROW_WIDTH);
         view->SetActive(true);
         Rectangle::Of(*view)->UpdateLayout();
@@ -47,10 +49,7 @@ TEST_F(ViewTexts, FitInEveryLanguage) {
     for (auto [name, language] : ENUM_ENTRIES<Language>) {
         Speak(language);
         for (const std::string& address : Content::Current().Addresses<Template>()) {
-            const bool isView = address.starts_with("views/") || address.starts_with("rows/");
-            // The program itself is there already.
-            const bool isShown = address == "views/main" || address == "views/game_screen";
-            if (isView && !isShown) Check(address, language);
+            if (address.starts_with("views/") || address.starts_with("rows/")) Check(address, language);
         }
     }
     Speak(Language::EN);
