@@ -3,40 +3,23 @@
 #include <cmath>
 
 #include "engine/data/TextFormat.h"
+#include "engine/data/TextSource.h"
 #include "engine/draw/Painter.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(Label)
 
-namespace {
-
-struct TextSource {
-    std::function<std::string(std::string_view)> translate;
-    int number = 1;  // grows with every language
-};
-
-TextSource& Source() {
-    static TextSource source;
-    return source;
-}
-
-}
-
-void Label::SetTextSource(std::function<std::string(std::string_view)> source) {
-    Source() = {std::move(source), Source().number + 1};
-}
-
 void Label::OnEnable() {
-    if (text.empty() || translation == Source().number) return;
+    if (text.empty() || translation == TextSource::Number()) return;
     Text();
     MarkLayout();
 }
 
 const std::string& Label::Text() const {
-    if (!text.empty() && translation != Source().number) {
-        translation = Source().number;
-        shown = Source().translate ? Source().translate(text) : text;
+    if (!text.empty() && translation != TextSource::Number()) {
+        translation = TextSource::Number();
+        shown = TextSource::Find(text);
     }
     return shown;
 }

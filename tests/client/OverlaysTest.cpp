@@ -1,4 +1,5 @@
 // What lies over the screens: the focus list, alerts, short messages and the tutorial's guides.
+#include "src/client/session/MenuTabs.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/DialogController.h"
 #include "src/client/ui/HandController.h"
@@ -46,6 +47,7 @@ protected:
 };
 
 TEST_F(OverlaysTest, TheBackKeyReachesTheLastThatOpened) {
+    navigation.CloseAllUIs();  // the menu page too
     PlainDialog &a = AddDialog(), &b = AddDialog();
     navigation.onView.Add(&a, [this](const std::string& name) { notes += name + " "; });
     a.Open();
@@ -183,6 +185,8 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
 
 TEST_F(OverlaysTest, TheHandPointsAtButtons) {
     auto& hand = HandController::Instance();
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+    Wait(0.5);
     Object& button = *Seen("playButton");
     hand.Open(button, "Here", &button, HandAnim::HOLD);
     Wait(0.3);

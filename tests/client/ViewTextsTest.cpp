@@ -3,7 +3,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
-#include "src/shared/texts/Localization.h"
+#include "src/client/session/LanguageLoader.h"
 #include "tests/client/ShellFixture.h"
 
 namespace Brastel {
@@ -23,9 +23,7 @@ struct ViewTexts : ShellFixture {
 
     void Check(const std::string& address, Language language) {
         Object& band = Interface::Current().Canvases().front()->GetBand(Band::DIALOGS);
-        const auto source = Content::Current().Get<Template>(address);
-        if (!Rectangle::Of(source->Source())) return;  // a screen: the program has one already
-        Object* view = source->Instantiate(band);
+        Object* view = Content::Current().Get<Template>(address)->Instantiate(band);
         if (address.starts_with("rows/")) Rectangle::Of(*view)->SetLength(Axis::X, ROW_WIDTH);
         view->SetActive(true);
         Rectangle::Of(*view)->UpdateLayout();
@@ -49,7 +47,11 @@ TEST_F(ViewTexts, FitInEveryLanguage) {
     for (auto [name, language] : ENUM_ENTRIES<Language>) {
         Speak(language);
         for (const std::string& address : Content::Current().Addresses<Template>()) {
-            if (address.starts_with("views/") || address.starts_with("rows/")) Check(address, language);
+            const bool isView = address.starts_with("views/") || address.starts_with("rows/");
+            // The program itself is there already; another one shows nothing.
+            const bool isProgram = address == "views/main" || address == "views/game_screen" ||
+                                   address == "views/replay_validator_service";
+            if (isView && !isProgram) Check(address, language);
         }
     }
     Speak(Language::EN);

@@ -152,6 +152,7 @@ public:
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
         LocalData::Instance().tutorialSkipped = true;
+        LocalData::Instance().termsAccepted = true;
         AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {

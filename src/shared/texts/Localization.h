@@ -13,7 +13,6 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
-#include "engine/object/Routine.h"
 #include "engine/text/RichText.h"
 #include "src/shared/texts/Language.h"
 #include "src/shared/texts/LocalizedTexts.h"
@@ -36,16 +35,7 @@ struct TaggedText {
 
 namespace Localization {
 
-// Takes the device's language on the first start. Afterwards the player's choice in the settings counts.
-void InitializeSelectedLanguage();
-Language GetDefaultLanguage();
-
-// Loads the tables of the selected language. It ends with IsInitialized() false when the player has answered
-// that they are missing; then run it again.
-Routine Initialize();
-bool IsInitialized();
-void Shutdown();  // ends a load that is still running
-
+// Those that all texts are taken from; without strings, views show their keys.
 void SetTables(LanguageTables tables);
 Language GetLanguage();
 

@@ -1,4 +1,4 @@
-#include "src/shared/texts/Localization.h"
+#include "src/client/session/LanguageLoader.h"
 
 #include <gtest/gtest.h>
 
