@@ -59,8 +59,10 @@ TEST_F(TooltipBuilderTest, PlayersAreOfferedWhatFits) {
     data.UserFriendship->invitations.Set("asks", {});
     data.UserFriendship->friends.Set("friend", {});
     data.UserFriendship->blockedUsers.Set("friend", {});
-    EXPECT_EQ(ForUser("x", {{.key = "kick"}}), Texts({"kick", "view_profile", "add_friend", "report", "block"}));
-    EXPECT_EQ(ForUser("asks"), Texts({"view_profile", "accept_request", "reject_request", "report", "block"}));
+    EXPECT_EQ(ForUser("x", {{.key = "kick"}}),
+              Texts({"kick", "view_profile", "add_friend", "report", "block"}));
+    EXPECT_EQ(ForUser("asks"),
+              Texts({"view_profile", "accept_request", "reject_request", "report", "block"}));
     EXPECT_EQ(ForUser("friend"), Texts({"view_profile", "remove_friend", "report", "unblock"}));
 
     data.UserFriendship = nullptr;
@@ -82,10 +84,13 @@ TEST_F(TooltipBuilderTest, StaffSeeMoreOfLevels) {
     EXPECT_EQ(show(), Texts({"report"}));
     data.User->dailyLevelReviewer = data.User->admin = true;
     const std::string daily = "<sprite name=\"level_reviewer\"> " + Localization::Get("daily_level");
-    auto badge = [](const char* key) { return "<sprite name=\"moderator\"> " + Localization::Get(key) + "; "; };
-    EXPECT_EQ(show(), Texts({"report"}) + daily + " (race); " + daily + " (untagged); " + badge("copy_level_id") +
-                          badge("copy_player_id") + "<sprite name=\"admin\"> Copy info; " + badge("open_in_editor") +
-                          badge("delete") + badge("penalties"));
+    auto badge = [](const char* key) {
+        return "<sprite name=\"moderator\"> " + Localization::Get(key) + "; ";
+    };
+    EXPECT_EQ(show(), Texts({"report"}) + daily + " (race); " + daily + " (untagged); " +
+                          badge("copy_level_id") + badge("copy_player_id") +
+                          "<sprite name=\"admin\"> Copy info; " + badge("open_in_editor") + badge("delete") +
+                          badge("penalties"));
     Wait(0.5);
     Tap(*Seen("optionContainer")->Children()[5]);
     EXPECT_EQ(Clipboard::Get(), "L - A - Ridge - Lumi");

@@ -61,8 +61,9 @@ void AddFriendOptions(Options& options, const std::string& userId, const UserFri
 }
 
 bool IsInvitedTo(const ClubData& clubData, const std::string& userId) {
-    return std::ranges::any_of(clubData.userClubInvitations,
-                               [&](const UserClubInvitation& invitation) { return invitation.userId == userId; });
+    return std::ranges::any_of(clubData.userClubInvitations, [&](const UserClubInvitation& invitation) {
+        return invitation.userId == userId;
+    });
 }
 
 void AddClubOption(Options& options, const std::string& userId) {
@@ -78,8 +79,8 @@ void AddClubOption(Options& options, const std::string& userId) {
 
 // --- Actions ----------------------------------------------------------------------------------------------
 
-// Covers the screen until the answer comes. `then` gets that of a success; a failure is shown, with another try when
-// there is a `retry`. An answer that was asked for in an earlier session changes nothing.
+// Covers the screen until the answer comes. `then` gets that of a success; a failure is shown, with another
+// try when there is a `retry`. An answer that was asked for in an earlier session changes nothing.
 template <class Then>
 auto WhenAnswered(Action retry, Then then) {
     SpinnerController::Instance().Open();
@@ -113,15 +114,18 @@ void Renew() {
 }
 
 void DoRemoveFriend(const std::string& userId) {
-    FriendshipService::RemoveFriend(userId, WhenAnswered([=] { DoRemoveFriend(userId); }, [=] {
-        if (UserFriendship* friendship = DataController::Instance().UserFriendship.get()) {
-            if (friendship->friends.Remove(userId)) Toast("remove_friend_success");
-            if (friendship->requests.Remove(userId)) Toast("cancel_request_success");
-            if (friendship->invitations.Remove(userId)) Toast("reject_request_success");
-        }
-        Refresh<FriendsUIBase>();
-        Count(Analytics::EVENT_REMOVE_FRIEND);
-    }));
+    FriendshipService::RemoveFriend(
+        userId,
+        WhenAnswered([=] { DoRemoveFriend(userId); },
+                     [=] {
+                         if (UserFriendship* friendship = DataController::Instance().UserFriendship.get()) {
+                             if (friendship->friends.Remove(userId)) Toast("remove_friend_success");
+                             if (friendship->requests.Remove(userId)) Toast("cancel_request_success");
+                             if (friendship->invitations.Remove(userId)) Toast("reject_request_success");
+                         }
+                         Refresh<FriendsUIBase>();
+                         Count(Analytics::EVENT_REMOVE_FRIEND);
+                     }));
 }
 
 void ShowEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData) {
@@ -167,7 +171,8 @@ void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, 
     Add(options, "report", SPECIFIC, [=] { Dialogs::Get<LevelReportUIBase>().Open(levelId); });
     if (user.dailyLevelReviewer) {
         const std::string text = Localization::Get("daily_level");
-        for (const std::vector<std::string>& tags : {std::vector<std::string>{Constants::LEVEL_TAG_RACE}, {}}) {
+        for (const std::vector<std::string>& tags :
+             {std::vector<std::string>{Constants::LEVEL_TAG_RACE}, {}}) {
             options.push_back({.text = text + (tags.empty() ? " (untagged)" : " (race)"),
                                .callback = [=] { CreateDailyLevelSubmission(levelId, tags); },
                                .role = TooltipOptionRole::LEVEL_REVIEWER,
@@ -178,14 +183,15 @@ void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, 
         AddForModerators(options, "copy_level_id", MOD_COPY_IDS, [=] { Copy(levelId); });
         AddForModerators(options, "copy_player_id", MOD_COPY_IDS, [=] { Copy(authorId); });
         AddForModerators(options, "open_in_editor", MOD_GLOBAL, [=] { OpenInEditor(levelId); });
-        AddForModerators(options, "delete", MOD_GLOBAL, [=] { DeleteLevel(levelId); },
-                         TooltipOptionType::DANGER_BUTTON);
+        AddForModerators(
+            options, "delete", MOD_GLOBAL, [=] { DeleteLevel(levelId); }, TooltipOptionType::DANGER_BUTTON);
         AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(authorId); });
     }
     if (user.admin) {
         options.push_back(
             {.text = "Copy info",
-             .callback = [=] { Copy(levelId + " - " + authorId + " - " + levelName + " - " + authorDisplayName); },
+             .callback =
+                 [=] { Copy(levelId + " - " + authorId + " - " + levelName + " - " + authorDisplayName); },
              .role = TooltipOptionRole::ADMIN,
              .order = int(MOD_COPY_IDS)});
     }
@@ -210,29 +216,31 @@ void ShowGenericTooltip(const Object& element, Options options, TooltipSide side
 // --- What everybody can do --------------------------------------------------------------------------------
 
 void ShowUser(const std::string& userId) {
-    UserService::GetUserProfile(
-        userId, WhenAnswered([=] { ShowUser(userId); }, [](std::shared_ptr<UserProfile> profile) {
-            Dialogs::Get<ProfileUIBase>().Open(std::move(profile), false);
-        }));
+    UserService::GetUserProfile(userId, WhenAnswered([=] { ShowUser(userId); },
+                                                     [](std::shared_ptr<UserProfile> profile) {
+                                                         Dialogs::Get<ProfileUIBase>().Open(
+                                                             std::move(profile), false);
+                                                     }));
 }
 
 void AddFriend(const std::string& userId) {
     FriendshipService::AddFriend(
-        userId, WhenAnswered([=] { AddFriend(userId); }, [=](std::shared_ptr<FriendRequest> request,
-                                                            std::shared_ptr<Friendship> friendship) {
-            if (UserFriendship* own = DataController::Instance().UserFriendship.get()) {
-                if (request) {
-                    own->requests.Set(userId, *request);
-                    Toast("request_sent");
-                } else if (friendship) {
-                    own->invitations.Remove(userId);
-                    own->friends.Set(userId, *friendship);
-                    Toast("add_friend_success");
-                }
-            }
-            Refresh<FriendsUIBase>();
-            Count(Analytics::EVENT_ADD_FRIEND);
-        }));
+        userId,
+        WhenAnswered([=] { AddFriend(userId); },
+                     [=](std::shared_ptr<FriendRequest> request, std::shared_ptr<Friendship> friendship) {
+                         if (UserFriendship* own = DataController::Instance().UserFriendship.get()) {
+                             if (request) {
+                                 own->requests.Set(userId, *request);
+                                 Toast("request_sent");
+                             } else if (friendship) {
+                                 own->invitations.Remove(userId);
+                                 own->friends.Set(userId, *friendship);
+                                 Toast("add_friend_success");
+                             }
+                         }
+                         Refresh<FriendsUIBase>();
+                         Count(Analytics::EVENT_ADD_FRIEND);
+                     }));
 }
 
 void RemoveFriend(const std::string& userId, bool confirm) {
@@ -241,45 +249,54 @@ void RemoveFriend(const std::string& userId, bool confirm) {
 }
 
 void BlockUser(const std::string& userId) {
-    FriendshipService::BlockUser(
-        userId, WhenAnswered([=] { BlockUser(userId); }, [=](std::shared_ptr<BlockedUser> blocked) {
-            UserFriendship* friendship = DataController::Instance().UserFriendship.get();
-            if (friendship && blocked) friendship->blockedUsers.Set(userId, *blocked);
-            Toast("block_success");
-            Refresh<FriendsUIBase>();
-            Count(Analytics::EVENT_BLOCK_USER);
-        }));
+    FriendshipService::BlockUser(userId, WhenAnswered([=] { BlockUser(userId); },
+                                                      [=](std::shared_ptr<BlockedUser> blocked) {
+                                                          UserFriendship* friendship =
+                                                              DataController::Instance().UserFriendship.get();
+                                                          if (friendship && blocked)
+                                                              friendship->blockedUsers.Set(userId, *blocked);
+                                                          Toast("block_success");
+                                                          Refresh<FriendsUIBase>();
+                                                          Count(Analytics::EVENT_BLOCK_USER);
+                                                      }));
 }
 
 void UnblockUser(const std::string& userId) {
-    FriendshipService::UnblockUser(userId, WhenAnswered([=] { UnblockUser(userId); }, [=] {
-        UserFriendship* friendship = DataController::Instance().UserFriendship.get();
-        if (friendship) friendship->blockedUsers.Remove(userId);
-        Toast("unlock_success");
-        Refresh<FriendsUIBase>();
-        Count(Analytics::EVENT_UNBLOCK_USER);
-    }));
+    FriendshipService::UnblockUser(
+        userId, WhenAnswered([=] { UnblockUser(userId); },
+                             [=] {
+                                 UserFriendship* friendship = DataController::Instance().UserFriendship.get();
+                                 if (friendship) friendship->blockedUsers.Remove(userId);
+                                 Toast("unlock_success");
+                                 Refresh<FriendsUIBase>();
+                                 Count(Analytics::EVENT_UNBLOCK_USER);
+                             }));
 }
 
 void InviteUserToClub(const std::string& userId) {
     ClubService::InviteUserToClub(
-        userId,
-        WhenAnswered([=] { InviteUserToClub(userId); }, [](std::shared_ptr<UserClubInvitation> invitation) {
-            ClubData* clubData = DataController::Instance().ClubData.get();
-            if (clubData && invitation) clubData->userClubInvitations.push_back(*invitation);
-            Count(Analytics::EVENT_INVITE_USER_TO_CLUB);
-        }));
+        userId, WhenAnswered([=] { InviteUserToClub(userId); },
+                             [](std::shared_ptr<UserClubInvitation> invitation) {
+                                 ClubData* clubData = DataController::Instance().ClubData.get();
+                                 if (clubData && invitation)
+                                     clubData->userClubInvitations.push_back(*invitation);
+                                 Count(Analytics::EVENT_INVITE_USER_TO_CLUB);
+                             }));
 }
 
 void CancelClubInvitation(const std::string& userId) {
-    ClubService::CancelClubInvitation(userId, WhenAnswered([=] { CancelClubInvitation(userId); }, [=] {
-        if (ClubData* clubData = DataController::Instance().ClubData.get()) {
-            std::erase_if(clubData->userClubInvitations, [&](const auto& one) { return one.userId == userId; });
-            std::erase_if(clubData->invitedUsers, [&](const User& user) { return user.id == userId; });
-        }
-        if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
-        Count(Analytics::EVENT_CANCEL_CLUB_INVITATION);
-    }));
+    ClubService::CancelClubInvitation(
+        userId, WhenAnswered([=] { CancelClubInvitation(userId); },
+                             [=] {
+                                 if (ClubData* clubData = DataController::Instance().ClubData.get()) {
+                                     std::erase_if(clubData->userClubInvitations,
+                                                   [&](const auto& one) { return one.userId == userId; });
+                                     std::erase_if(clubData->invitedUsers,
+                                                   [&](const User& user) { return user.id == userId; });
+                                 }
+                                 if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+                                 Count(Analytics::EVENT_CANCEL_CLUB_INVITATION);
+                             }));
 }
 
 void Copy(const std::string& text) {
@@ -297,24 +314,26 @@ void OpenInEditor(const std::string& levelId) {
         if (auto levelData = LevelDataSerializer::LoadLocalLevelData(levelId, error)) {
             return ShowEditor(*own, std::move(levelData));
         }
-        return AlertController::Instance().Open(Localization::Get("open_level_error"), error, {AlertButton::Ok()});
+        return AlertController::Instance().Open(Localization::Get("open_level_error"), error,
+                                                {AlertButton::Ok()});
     }
     LevelService::GetSpecificLevels({levelId}, WhenAnswered(nullptr, [=](std::vector<Level> levels) {
-        if (levels.empty()) {
-            return AlertController::Instance().Open(GetText(LevelServiceResult::LEVEL_NOT_FOUND),
-                                                    {AlertButton::Ok()});
-        }
-        LevelUtils::DownloadLevel(levels.front(), true, ShowEditor);
-    }));
+                                        if (levels.empty()) {
+                                            return AlertController::Instance().Open(
+                                                GetText(LevelServiceResult::LEVEL_NOT_FOUND),
+                                                {AlertButton::Ok()});
+                                        }
+                                        LevelUtils::DownloadLevel(levels.front(), true, ShowEditor);
+                                    }));
 }
 
 void DeleteLevel(const std::string& levelId) {
     Confirm("delete_level_confirm", [=] {
         LevelService::DeleteAnyLevel(levelId, WhenAnswered(nullptr, [] {
-            Renew<LevelBrowserUIBase>();
-            Renew<ProfileUIBase>();
-            Toast("delete_level_success");
-        }));
+                                         Renew<LevelBrowserUIBase>();
+                                         Renew<ProfileUIBase>();
+                                         Toast("delete_level_success");
+                                     }));
     });
 }
 
@@ -325,26 +344,26 @@ void CreateDailyLevelSubmission(const std::string& levelId, const std::vector<st
 
 void OpenPenalties(const std::string& userId) {
     UserService::GetUser(userId, WhenAnswered(nullptr, [](std::shared_ptr<User> user) {
-        Dialogs::Get<ManagePenaltiesUIBase>().Open(*user);
-    }));
+                             Dialogs::Get<ManagePenaltiesUIBase>().Open(*user);
+                         }));
 }
 
 void ResetUserDisplayName(const std::string& userId) {
     Confirm("reset_name_confirm", [=] {
         UserService::ResetUserDisplayName(userId, WhenAnswered(nullptr, [] {
-            Renew<RunBrowserUIBase>();
-            Renew<LeaderboardUIBase>();
-            Toast("reset_success");
-        }));
+                                              Renew<RunBrowserUIBase>();
+                                              Renew<LeaderboardUIBase>();
+                                              Toast("reset_success");
+                                          }));
     });
 }
 
 void ResetClubName(const std::string& clubId) {
     Confirm("reset_club_name_confirm", [=] {
         ClubService::ResetClubName(clubId, WhenAnswered(nullptr, [] {
-            Renew<LeaderboardUIBase>();
-            Toast("reset_success");
-        }));
+                                       Renew<LeaderboardUIBase>();
+                                       Toast("reset_success");
+                                   }));
     });
 }
 

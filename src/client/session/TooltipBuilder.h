@@ -1,5 +1,5 @@
-// The context menus of players, levels and clubs, wherever one is pressed for long: the caller's own options, and
-// what everybody, or a moderator, can do with it.
+// The context menus of players, levels and clubs, wherever one is pressed for long: the caller's own options,
+// and what everybody, or a moderator, can do with it.
 //
 //     TooltipBuilder::ShowUserTooltip(user.id, *object, {{.key = "kick", .callback = ...}});
 #pragma once
@@ -12,7 +12,8 @@
 namespace Brastel {
 
 // Where options stand, from the top. Options of callers come first.
-DESCRIBED_ENUM(TooltipOrder, SPECIFIC, GLOBAL, MOD_COPY_IDS, MOD_SPECIFIC, ADMIN_SPECIFIC, MOD_GLOBAL, ADMIN_GLOBAL)
+DESCRIBED_ENUM(TooltipOrder, SPECIFIC, GLOBAL, MOD_COPY_IDS, MOD_SPECIFIC, ADMIN_SPECIFIC, MOD_GLOBAL,
+               ADMIN_GLOBAL)
 
 // What a report about a player may concern; each may be empty.
 struct UserTooltipParams {
