@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/content/ContentCheck.h"
+#include "engine/widgets/Theme.h"
 #include "engine/widgets/Toggle.h"
 #include "src/client/ui/widgets/DropdownController.h"
 #include "tests/engine/InterfaceFixture.h"
@@ -35,6 +36,7 @@ protected:
 };
 
 TEST_F(DialogTest, WidgetsAndViewsFitTogether) {
+    Theme::Load(*Content::Current().Get<std::string>("theme"));  // views name its colours
     EXPECT_THAT(CheckContent(Content::Current()), testing::IsEmpty());
 }
 
