@@ -30,8 +30,9 @@ public:
     virtual void Run(const std::string& route, const std::optional<Json>& data, float timeout,
                      Callback callback);
 
-    // A new session begins: it knows what became of all earlier calls.
-    void ForgetLostAnswers() { lostAnswers.Clear(); }
+    // Whoever has asked before hears nothing any more: the answers are about a player who has gone. The next
+    // session knows what became of all earlier calls.
+    void EndSession();
 
 private:
     struct LostAnswer {
@@ -42,6 +43,7 @@ private:
     Routine Send(std::string route, std::optional<std::string> body, float timeout, Callback callback);
     std::string GetKey(const std::string& call);
 
+    int sessionNumber = 0;
     OrderedMap<std::string, LostAnswer> lostAnswers;  // by the fingerprint of user, route and body
 };
 

@@ -3,8 +3,10 @@
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Device.h"
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/RequestController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/backend/UserService.h"
 #include "src/client/local/LocalCache.h"
@@ -123,13 +125,13 @@ Routine DataController::Load() {
     OnDataInitialized.Raise();
 }
 
-// Who is with whom is known before the first screen opens; a server that is silent holds nobody up.
+// Who is with whom is known before the first screen opens, unless the server is silent: that holds nobody up.
 Routine DataController::ListenFirst() {
     auto heard = std::make_shared<int>(0);
     const double latest = GetClock().realTime + FirebaseManager::TIMEOUT;
     ListenOnUserFriendship([heard] { ++*heard; });
     ListenOnUserRoom([heard] { ++*heard; });
-    Until all([=, this] { return *heard >= 2 || GetClock().realTime > latest; });
+    Until all([=, this] { return *heard >= 2 || FromCache || GetClock().realTime > latest; });
     co_await std::move(all);
     if (!User->club.clubId.empty()) {
         ListenOnClubChannel();
@@ -161,6 +163,9 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
 void DataController::PlayAlone() {
     Clear();
     FromCache = true;
+    User->level = 1;
+    const std::string culture = Device::Culture();  // "fr-CA"
+    TryParseEnum(std::string_view(culture).substr(culture.find('-') + 1), User->country);
     const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
     const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
     for (const StockLevel& lesson : lessons) {
@@ -280,6 +285,7 @@ void DataController::UpdateLocalCache() {
 
 void DataController::Shutdown() {
     ++sessionId;
+    if (auto* requests = RequestController::FindInstance()) requests->EndSession();
     StopRoutines();
     Initialized = false;
     userFriendshipListener.Stop();
