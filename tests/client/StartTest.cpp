@@ -1,53 +1,66 @@
-// From the start of the program to its first screen, after a restart and after a logout.
+// The whole program with a server of its own: a new player, the next start, and what reaches the server.
+#include <gmock/gmock.h>
+
+#include "src/client/backend/Auth.h"
+#include "src/client/backend/LiveDatabase.h"
+#include "src/client/backend/RequestController.h"
+#include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/LanguageLoader.h"
-#include "src/client/session/start/LoadingUI.h"
-#include "src/client/session/start/StartController.h"
-#include "src/client/session/start/TermsUI.h"
-#include "src/client/ui/dialogs/Dialogs.h"
-#include "tests/client/ShellFixture.h"
+#include "src/client/session/PresenceManager.h"
+#include "src/client/session/SignInController.h"
+#include "src/server/ServerThread.h"
+#include "src/shared/core/TaskRunner.h"
+#include "src/shared/records/InitialData.h"
+#include "src/shared/records/UserPresence.h"
+#include "tests/TemporaryFolders.h"
+#include "tests/client/Messages.h"
+#include "tests/engine/NetFixture.h"
 
 namespace Brastel {
 
-class StartTest : public ShellFixture {
-protected:
-    void WaitUntil(const std::function<bool()>& condition) {
-        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
-        while (!condition() && std::chrono::steady_clock::now() < latest) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            runtime.RunFrame(0.01);
-        }
-        ASSERT_TRUE(condition());
-    }
+class StartTest : public NetFixture {};
 
-    StartController& start = StartController::Instance();
-};
+TEST_F(StartTest, ANewPlayerIsSignedInAndSeen) {
+    TemporaryFolders folders;
+    LocalData::Load();
+    ServerThread server({.folder = Folders::Data() + "/server"});
+    SetServer(server.Address(), true);
+    Object& managers = runtime.AddScene("test").Root();
+    managers.Add<TaskRunner>();
+    auto* auth = managers.Add<Auth>();
+    managers.Add<LiveDatabase>();
+    managers.Add<RequestController>();
 
-TEST_F(StartTest, ARestartBringsTheNewLanguage) {
-    Screen* menu = Screens::Instance().CurrentScreen();
-    LocalData::Instance().settings.general.language = Language::FR;
-    start.Restart();
-    start.Restart();
-    EXPECT_FALSE(Screens::Instance().CurrentScreen() || DataController::Instance().Initialized);
-    WaitUntil([] { return Dialogs::FindOpen<LoadingUI>() != nullptr; });
-    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
-    EXPECT_EQ(Screens::Instance().CurrentScreen(), menu);
-    EXPECT_EQ(Localization::GetLanguage(), Language::FR);
-    EXPECT_FALSE(Dialogs::FindOpen<LoadingUI>());
-}
+    const Task<> signIn = auth->SignInAnonymously();
+    RunUntil([&] { return signIn.HasEnded(); });
+    ASSERT_TRUE(auth->CurrentUser());
+    const std::string user = auth->CurrentUser()->userId;
 
-TEST_F(StartTest, WhoeverComesNextBeginsAnew) {
-    Screen* menu = Screens::Instance().CurrentScreen();
-    start.Logout(true);
-    start.Logout(true);
-    WaitUntil([] { return Dialogs::FindOpen<TermsUI>() != nullptr; });
-    EXPECT_FALSE(LocalData::Instance().tutorialSkipped);
-    PressBack();
-    Wait(0.5);
-    ASSERT_TRUE(Dialogs::FindOpen<TermsUI>());
-    Tap(*Seen("acceptButton"));
-    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
-    EXPECT_NE(Screens::Instance().CurrentScreen(), menu);  // the first lesson
+    std::shared_ptr<InitialData> data;
+    bool isAnswered = false;
+    UserService::InitializeUser(Language::FR, "1.0", {},
+                                [&](UserServiceResult result, std::shared_ptr<InitialData> answer) {
+                                    EXPECT_EQ(result, UserServiceResult::SUCCESS);
+                                    data = std::move(answer);
+                                    isAnswered = true;
+                                });
+    RunUntil([&] { return isAnswered; });
+    ASSERT_TRUE(data && data->user && data->userInventory);
+    EXPECT_EQ(data->user->id, user);
+
+    std::string presence;
+    const LiveDatabaseListener listener = LiveDatabase::Instance().Listen(
+        "userPresences/" + user, [&](const Json& value) { presence = value.ToString(); });
+    RunUntil([&] { return LiveDatabase::Instance().IsConnected(); });
+    const Task<> written =
+        LiveDatabase::Instance().Write("userPresences/" + user, Json::Record({{"state", "EDITOR"}}));
+    RunUntil([&] { return written.HasEnded() && presence.find("EDITOR") != std::string::npos; });
+    EXPECT_EQ(written.State(), TaskState::COMPLETED);
+    LiveDatabase::Instance().Destroy();
+    for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
+    SetServer("");
 }
 
 }

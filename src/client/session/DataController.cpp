@@ -153,6 +153,7 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
                 result = UserServiceResult::UNKNOWN_ERROR;
             }
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
+            RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();
             Log::Info("initial data: " + ToLogText(*data));
             callback(true);
