@@ -56,11 +56,6 @@ void RequestController::Run(const std::string& route, const std::optional<Json>&
     DeferredCalls::Run(Send(route, std::move(body), timeout, answer));
 }
 
-void RequestController::EndSession() {
-    ++sessionNumber;
-    lostAnswers.Clear();
-}
-
 // The time runs from here: it also covers the wait for the proof of who asks.
 Routine RequestController::Send(std::string route, std::optional<std::string> body, float timeout,
                                 Callback callback) {

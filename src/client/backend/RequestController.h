@@ -30,9 +30,10 @@ public:
     virtual void Run(const std::string& route, const std::optional<Json>& data, float timeout,
                      Callback callback);
 
-    // Whoever has asked before hears nothing any more: the answers are about a player who has gone. The next
-    // session knows what became of all earlier calls.
-    void EndSession();
+    // A new session begins: it knows what became of all earlier calls.
+    void ForgetLostAnswers() { lostAnswers.Clear(); }
+    // Whoever has asked before hears nothing any more: the answers are about a player who has gone.
+    void EndSession() { ++sessionNumber; }
 
 private:
     struct LostAnswer {

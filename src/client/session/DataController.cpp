@@ -1,5 +1,7 @@
 #include "src/client/session/DataController.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/platform/Application.h"
@@ -11,7 +13,6 @@
 #include "src/client/backend/UserService.h"
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/local/LocalProgress.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/FirebaseManager.h"
 #include "src/client/session/start/StartController.h"
@@ -115,6 +116,7 @@ Routine DataController::Load() {
         Routine listening = ListenFirst();
         co_await std::move(listening);
     }
+    CountLessons();
     if (!FromCache) {
         SendPendingLevelProgress();
         UpdateUserProperties();
@@ -167,15 +169,20 @@ void DataController::PlayAlone() {
     User->level = 1;
     const std::string culture = Device::Culture();  // "fr-CA"
     TryParseEnum(std::string_view(culture).substr(culture.find('-') + 1), User->country);
-    const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
-    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
-    for (const StockLevel& lesson : lessons) {
-        if (progress.GetMedal(lesson.id, lesson.version) == MedalType::NONE) break;
-        ++User->tutorial.levelsComplete;
-    }
-    User->tutorial.complete =
-        LocalData::Instance().tutorialSkipped || User->tutorial.levelsComplete == int(lessons.size());
     ProcessData();
+}
+
+// Lessons that were finished or skipped on this device count, whether the backend has heard of it or not.
+void DataController::CountLessons() {
+    UserTutorial& tutorial = User->tutorial;
+    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
+    int count = 0;
+    for (const StockLevel& lesson : lessons) {
+        if (GetLevelMedal(lesson.id, lesson.version) == MedalType::NONE) break;
+        ++count;
+    }
+    tutorial.levelsComplete = std::max(tutorial.levelsComplete, count);
+    if (LocalData::Instance().tutorialSkipped || count == int(lessons.size())) tutorial.complete = true;
 }
 
 bool DataController::Apply(const InitialData& data) {
