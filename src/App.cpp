@@ -49,7 +49,7 @@ App::App() {
 
 void App::Run() {
     FrameTimer timer;
-    timer.targetFrameRate = ScreenUtils::GetMaxRefreshRate();
+    timer.targetFrameRate = std::max(60, ScreenUtils::GetMaxRefreshRate());
     while (!Application::Current().HasQuit()) runtime.RunFrame(timer.Next());
 }
 

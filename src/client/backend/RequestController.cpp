@@ -49,7 +49,11 @@ void RequestController::Run(const std::string& route, const std::optional<Json>&
                             Callback callback) {
     std::optional<std::string> body;
     if (data) body = data->ToString();
-    DeferredCalls::Run(Send(route, std::move(body), timeout, std::move(callback)));
+    const auto answer = [this, asked = sessionNumber, callback = std::move(callback)](
+                            RequestResult result, const std::string& text) {
+        if (asked == sessionNumber) callback(result, text);
+    };
+    DeferredCalls::Run(Send(route, std::move(body), timeout, answer));
 }
 
 // The time runs from here: it also covers the wait for the proof of who asks.

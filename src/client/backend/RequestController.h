@@ -32,6 +32,8 @@ public:
 
     // A new session begins: it knows what became of all earlier calls.
     void ForgetLostAnswers() { lostAnswers.Clear(); }
+    // Whoever has asked before hears nothing any more: the answers are about a player who has gone.
+    void EndSession() { ++sessionNumber; }
 
 private:
     struct LostAnswer {
@@ -42,6 +44,7 @@ private:
     Routine Send(std::string route, std::optional<std::string> body, float timeout, Callback callback);
     std::string GetKey(const std::string& call);
 
+    int sessionNumber = 0;
     OrderedMap<std::string, LostAnswer> lostAnswers;  // by the fingerprint of user, route and body
 };
 

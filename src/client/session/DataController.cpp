@@ -1,8 +1,11 @@
 #include "src/client/session/DataController.h"
 
+#include <algorithm>
+
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/platform/Application.h"
+#include "engine/platform/Device.h"
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/RequestController.h"
@@ -10,7 +13,6 @@
 #include "src/client/backend/UserService.h"
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/local/LocalProgress.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/FirebaseManager.h"
 #include "src/client/session/start/StartController.h"
@@ -114,6 +116,7 @@ Routine DataController::Load() {
         Routine listening = ListenFirst();
         co_await std::move(listening);
     }
+    CountLessons();
     if (!FromCache) {
         SendPendingLevelProgress();
         UpdateUserProperties();
@@ -124,13 +127,13 @@ Routine DataController::Load() {
     OnDataInitialized.Raise();
 }
 
-// Who is with whom is known before the first screen opens; a server that is silent holds nobody up.
+// Who is with whom is known before the first screen opens, unless the server is silent: that holds nobody up.
 Routine DataController::ListenFirst() {
     auto heard = std::make_shared<int>(0);
     const double latest = GetClock().realTime + FirebaseManager::TIMEOUT;
     ListenOnUserFriendship([heard] { ++*heard; });
     ListenOnUserRoom([heard] { ++*heard; });
-    Until all([=, this] { return *heard >= 2 || GetClock().realTime > latest; });
+    Until all([=, this] { return *heard >= 2 || FromCache || GetClock().realTime > latest; });
     co_await std::move(all);
     if (!User->club.clubId.empty()) {
         ListenOnClubChannel();
@@ -163,15 +166,23 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
 void DataController::PlayAlone() {
     Clear();
     FromCache = true;
-    const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
-    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
-    for (const StockLevel& lesson : lessons) {
-        if (progress.GetMedal(lesson.id, lesson.version) == MedalType::NONE) break;
-        ++User->tutorial.levelsComplete;
-    }
-    User->tutorial.complete =
-        LocalData::Instance().tutorialSkipped || User->tutorial.levelsComplete == int(lessons.size());
+    User->level = 1;
+    const std::string culture = Device::Culture();  // "fr-CA"
+    TryParseEnum(std::string_view(culture).substr(culture.find('-') + 1), User->country);
     ProcessData();
+}
+
+// Lessons that were finished or skipped on this device count, whether the backend has heard of it or not.
+void DataController::CountLessons() {
+    UserTutorial& tutorial = User->tutorial;
+    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
+    int count = 0;
+    for (const StockLevel& lesson : lessons) {
+        if (GetLevelMedal(lesson.id, lesson.version) == MedalType::NONE) break;
+        ++count;
+    }
+    tutorial.levelsComplete = std::max(tutorial.levelsComplete, count);
+    if (LocalData::Instance().tutorialSkipped || count == int(lessons.size())) tutorial.complete = true;
 }
 
 bool DataController::Apply(const InitialData& data) {
@@ -282,6 +293,7 @@ void DataController::UpdateLocalCache() {
 
 void DataController::Shutdown() {
     ++sessionId;
+    if (auto* requests = RequestController::FindInstance()) requests->EndSession();
     StopRoutines();
     Initialized = false;
     userFriendshipListener.Stop();

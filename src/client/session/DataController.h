@@ -221,6 +221,7 @@ private:
     void InitializeFromCache(UserServiceResult result, std::function<void(bool)> callback);
     void Apply(const LocalCache& cache);
     void PlayAlone();
+    void CountLessons();
     void AskWhatToDo(UserServiceResult result, std::function<void(bool)> callback);
 
     // What the live databases tell; none when there is nothing.

@@ -12,6 +12,7 @@
 #include "src/client/local/LocalProgress.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/NotificationController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
@@ -174,6 +175,7 @@ void DataController::UpdateUserProperties() {
     const auto isLinked = [&](const char* provider) {
         return account && account->HasProvider(provider) ? "true" : "false";
     };
+    const auto* notifications = NotificationController::FindInstance();
     const std::string& campaign = User->attribution.campaign;
     const std::string campaignHash = campaign.empty() ? "" : std::to_string(TextHash(campaign));
     const std::pair<const char*, std::string> properties[] = {
@@ -197,6 +199,7 @@ void DataController::UpdateUserProperties() {
         {"saturn", campaign},
         {"saturn_hash", campaignHash},
         {"store", Constants::STORE},
+        {"notifications_enabled", notifications && notifications->HasPermission() ? "true" : "false"},
     };
     for (const auto& [name, value] : properties) Analytics::SetUserProperty(name, value);
 }

@@ -74,8 +74,11 @@ void SettingsUI::Open() {
     languageDropdown->SetIndexWithoutNotify(int(LocalData::Instance().settings.general.language));
     countryDropdown->SetIndexWithoutNotify(
         int(std::ranges::find(countries, data.User->country) - countries.begin()));
-    linkGo->SetActive(Dialogs::Exists(LinkUIBase::VIEW));
-    manageAccountGo->SetActive(Dialogs::Exists(ManageAccountUIBase::VIEW));
+    // Without a server there is no account.
+    const bool hasAccount = !data.User->id.empty();
+    linkGo->SetActive(hasAccount && Dialogs::Exists(LinkUIBase::VIEW));
+    manageAccountGo->SetActive(hasAccount && Dialogs::Exists(ManageAccountUIBase::VIEW));
+    userIdGo->SetActive(hasAccount);
     privacySettingsGo->SetActive(Consent::Instance().ArePrivacyOptionsRequired());
     userIdLabel->SetText(Localization::Get("player_id_x", data.User->id));
 }
@@ -90,7 +93,7 @@ void SettingsUI::OnChangeMenuMusicVolume(float value) {
     Change(Volumes().menuMusicVolume, *menuMusicVolumeLabel, value);
     if (Volumes().masterVolume == 0 || Volumes().menuMusicVolume == 0) {
         Audio::StopMusic();
-    } else if (!Audio::MusicAudioInstance().IsPlaying()) {
+    } else {
         Audio::PlayMusic(Assets::GetMenuMusic());
     }
 }

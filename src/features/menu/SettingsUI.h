@@ -36,16 +36,16 @@ private:
     Ref<Slider> sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider;
     Ref<Label> sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel;
     Ref<Dropdown> languageDropdown, countryDropdown;
-    Ref<Object> linkGo, manageAccountGo, privacySettingsGo;
+    Ref<Object> linkGo, manageAccountGo, privacySettingsGo, userIdGo;
     Ref<Label> userIdLabel;
 
     std::vector<Country> countries;  // in the order of their names
 };
 DESCRIBE_DERIVED(SettingsUI, BaseUI, sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider,
                  sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel, languageDropdown,
-                 countryDropdown, linkGo, manageAccountGo, privacySettingsGo, userIdLabel, OnChangeSfxVolume,
-                 OnChangeGameMusicVolume, OnChangeMenuMusicVolume, OnChangeLanguage, OnChangeCountry,
-                 OnClickLink, OnClickManageAccount, OnClickPrivacySettings, OnClickAdvancedSettings,
-                 OnClickCopyUserId, OnClickClose)
+                 countryDropdown, linkGo, manageAccountGo, privacySettingsGo, userIdGo, userIdLabel,
+                 OnChangeSfxVolume, OnChangeGameMusicVolume, OnChangeMenuMusicVolume, OnChangeLanguage,
+                 OnChangeCountry, OnClickLink, OnClickManageAccount, OnClickPrivacySettings,
+                 OnClickAdvancedSettings, OnClickCopyUserId, OnClickClose)
 
 }

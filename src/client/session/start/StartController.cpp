@@ -204,7 +204,7 @@ Routine StartController::AskForUpdate() {
 }
 
 Routine StartController::ShowPenalties() {
-    for (;;) {
+    while (Dialogs::Exists(PenaltyUIBase::VIEW)) {
         const std::vector<UserPenalty>& penalties = DataController::Instance().User->penalties;
         const auto blocking = std::ranges::find_if(penalties, [](const UserPenalty& penalty) {
             return !penalty.seen || penalty.IsCurrentlyBanned();

@@ -1,0 +1,53 @@
+// From the start of the program to its first screen, after a restart and after a logout.
+#include "src/client/session/DataController.h"
+#include "src/client/session/LanguageLoader.h"
+#include "src/client/session/start/LoadingUI.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/session/start/TermsUI.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+class RestartTest : public ShellFixture {
+protected:
+    void WaitUntil(const std::function<bool()>& condition) {
+        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
+        while (!condition() && std::chrono::steady_clock::now() < latest) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            runtime.RunFrame(0.01);
+        }
+        ASSERT_TRUE(condition());
+    }
+
+    StartController& start = StartController::Instance();
+};
+
+TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
+    Screen* menu = Screens::Instance().CurrentScreen();
+    LocalData::Instance().settings.general.language = Language::FR;
+    start.Restart();
+    start.Restart();
+    EXPECT_FALSE(Screens::Instance().CurrentScreen() || DataController::Instance().Initialized);
+    WaitUntil([] { return Dialogs::FindOpen<LoadingUI>() != nullptr; });
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_EQ(Screens::Instance().CurrentScreen(), menu);
+    EXPECT_EQ(Localization::GetLanguage(), Language::FR);
+    EXPECT_FALSE(Dialogs::FindOpen<LoadingUI>());
+}
+
+TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {
+    Screen* menu = Screens::Instance().CurrentScreen();
+    start.Logout(true);
+    start.Logout(true);
+    WaitUntil([] { return Dialogs::FindOpen<TermsUI>() != nullptr; });
+    EXPECT_FALSE(LocalData::Instance().tutorialSkipped);
+    PressBack();
+    Wait(0.5);
+    ASSERT_TRUE(Dialogs::FindOpen<TermsUI>());
+    Tap(*Seen("acceptButton"));
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_NE(Screens::Instance().CurrentScreen(), menu);  // the first lesson
+}
+
+}
