@@ -49,8 +49,7 @@ void GameUI::ResetState() {
 
 void GameUI::UpdateBestRunUI() {
     const std::optional<RunTimeData>& best = gameScreen->BestRun;
-    bestTimeLabel->SetText(
-        best ? StringUtils::GetTimerString(best->time, TimerFormat::SHOW_NON_ZERO, false, true) : "--:---");
+    bestTimeLabel->SetText(best ? StringUtils::GetRunTimeString(best->time) : "--:---");
 }
 
 void GameUI::Update() {
@@ -68,9 +67,7 @@ void GameUI::Update() {
     }
 }
 
-void GameUI::ShowTime(int64_t time) {
-    timeLabel->SetText(StringUtils::GetTimerStringNoAlloc(time, TimerFormat::SHOW_NON_ZERO, false, true));
-}
+void GameUI::ShowTime(int64_t time) { timeLabel->SetText(StringUtils::GetRunTimeString(time)); }
 
 void GameUI::ShowCountdown() {
     float passed = std::clamp(1 - gameScreen->game->logicStateDuration, 0.0f, 1.0f);
