@@ -12,6 +12,7 @@
 #include "engine/widgets/Theme.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/ui/ScreenUtils.h"
+#include "src/features/replays/ReplayValidatorController.h"
 
 namespace Brastel {
 
@@ -33,10 +34,14 @@ void AddMainScene(Runtime& runtime) {
     Content::Current().Get<Template>("views/main")->Instantiate(runtime.AddScene("main").Root());
 }
 
-// The service that checks runs works without a window.
-App::App() : window(Application::HasArgument("-replay-validator") ? nullptr : Window::Open({})) {
-    runtime.Service<Painter>();
+App::App() {
     Application::Current();
+    if (Application::HasArgument("-replay-validator")) {
+        AddValidatorScene(runtime);
+        return;
+    }
+    window = Window::Open({});
+    runtime.Service<Painter>();
     LocalData::Load();
     runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
     AddMainScene(runtime);

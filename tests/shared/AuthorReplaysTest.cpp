@@ -1,11 +1,12 @@
-// Every built-in level comes with the replay of its author, who reaches the finish in the time of the medal.
+// Every built-in level comes with the replay of its author, who reaches the finish in the time of the medal,
+// and whose run can be trusted.
 #include <gtest/gtest.h>
 
 #include "engine/content/Content.h"
 #include "src/shared/level/MedalType.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/replay/Replay.h"
+#include "src/shared/replay/ReplayValidator.h"
 #include "tests/shared/game/Runs.h"
 
 namespace Brastel {
@@ -52,6 +53,9 @@ TEST(AuthorReplays, FinishTheirLevels) {
         EXPECT_EQ(game.GetTimeMillis(), entry->authorTime);
         EXPECT_EQ(level->GetMedalType(entry->authorTime), MedalType::AUTHOR);
         EXPECT_EQ(level->GetMedalType(entry->silverMedalTime), MedalType::SILVER);
+
+        const auto result = ReplayValidator::Validate(level, name, file, entry->authorTime);
+        EXPECT_TRUE(result.Confirms(entry->authorTime)) << ToJson(result).ToString();
     }
     EXPECT_GT(levels, 0);
 }

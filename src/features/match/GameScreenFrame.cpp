@@ -18,7 +18,7 @@ void GameScreen::Update() {
         GameLogicState previous = std::exchange(gameLogicState, game->logicState);
         GameLogicStateChanged(gameLogicState, previous);
         if (!Running) return;  // it led to another screen
-        Dialogs::Get<GameUI>().GameLogicStateChanged(gameLogicState, previous);
+        Dialogs::Get<GameUI>().GameLogicStateChanged(previous);
     }
     if (game->timeScale != gameTimeScale) {
         gameTimeScale = game->timeScale;

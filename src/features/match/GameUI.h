@@ -2,10 +2,8 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/audio/AudioPreset.h"
-#include "src/client/ui/TimeDifferenceLabel.h"
+#include "src/client/ui/RunClock.h"
 #include "src/client/ui/dialogs/BaseUI.h"
-#include "src/shared/game/GameState.h"
 
 namespace Brastel {
 
@@ -18,7 +16,7 @@ public:
     void Open(GameScreen& screen);
     void Back() override;  // leaves the game
     void ResetState();     // the level starts anew
-    void GameLogicStateChanged(GameLogicState state, GameLogicState previous);
+    void GameLogicStateChanged(GameLogicState previous);
     void CharacterLapsChanged(int32_t laps);
     void UpdateBestRunUI();
 
@@ -30,25 +28,13 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(GameUI)
-    static constexpr int COUNTDOWN_STEPS = 3;
-    static constexpr float SHOW_LAP_DURATION = 3;
-
-    void ShowTime(int64_t time);
-    void ShowCountdown();
-    void ShowLaps(int32_t laps);
-
     Ref<GameScreen> gameScreen;
-    Ref<Object> menuButton, tutorialGo, bestTimeGo, timerContainerGo, countdownGo, restartButton;
-    Ref<Label> tutorialStepLabel, bestTimeLabel, countdownLabel, timeLabel, lapsLabel, levelNameLabel;
-    Ref<TimeDifferenceLabel> timeDifferenceLabel;
-    std::shared_ptr<const AudioPreset> countdownStepAudioPreset, countdownStartAudioPreset;
-
-    int countdown = -1;  // the digit that is shown
-    float showLapDuration = 0;
+    Ref<Object> menuButton, tutorialGo, bestTimeGo, timerContainerGo, restartButton;
+    Ref<Label> tutorialStepLabel, bestTimeLabel, levelNameLabel;
+    Ref<RunClock> clock;
 };
-DESCRIBE_DERIVED(GameUI, BaseUI, menuButton, tutorialGo, bestTimeGo, timerContainerGo, countdownGo,
-                 restartButton, tutorialStepLabel, bestTimeLabel, countdownLabel, timeLabel, lapsLabel,
-                 levelNameLabel, timeDifferenceLabel, countdownStepAudioPreset, countdownStartAudioPreset,
-                 OnClickRestart, OnLongPressRestart, OnClickMenu)
+DESCRIBE_DERIVED(GameUI, BaseUI, menuButton, tutorialGo, bestTimeGo, timerContainerGo, restartButton,
+                 tutorialStepLabel, bestTimeLabel, levelNameLabel, clock, OnClickRestart, OnLongPressRestart,
+                 OnClickMenu)
 
 }

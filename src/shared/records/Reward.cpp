@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/data/OrderedMap.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/UserInventory.h"
@@ -44,6 +45,18 @@ bool ShowInfoButton(ClaimableRewardType type) {
 
 std::string GetText(Feature feature) {
     return Localization::Get(feature == Feature::EVENTS ? "special_events" : LowerCaseName(feature));
+}
+
+std::string RewardItem::GetTopPopupText() const {
+    using enum RewardItemType;
+    static const OrderedMap<RewardItemType, std::string> SPRITES{{COINS, "coin"},
+                                                                 {DIAMONDS, "diamond"},
+                                                                 {TOKENS, "token"},
+                                                                 {TOKEN_DOUBLERS, "token_doubler"},
+                                                                 {PLATINUM_TROPHIES, "platinum_trophy"},
+                                                                 {STARS, "star_currency"}};
+    const std::string* sprite = SPRITES.Find(type);
+    return sprite ? "+" + std::to_string(amount) + "<sprite name=\"" + *sprite + "\">" : "";
 }
 
 bool Reward::ShouldShow() const { return std::ranges::any_of(items, &RewardItem::ShouldShow); }

@@ -40,6 +40,7 @@ struct RewardItem {
     int amount = 0;
 
     bool ShouldShow() const { return type != RewardItemType::SUPPORTER_POINTS; }
+    std::string GetTopPopupText() const;  // "+25" with the picture of what is counted; else empty
 };
 DESCRIBE(RewardItem, type, subType, amount)
 

@@ -52,6 +52,12 @@ LocalLevel StockLevel::ToNewLocalLevel() const {
     return level;
 }
 
+const std::vector<StockLevel>& OfficialLevels::OfDifficulty(OfficialLevelDifficulty difficulty) const {
+    return difficulty == OfficialLevelDifficulty::EASY     ? easyLevels
+           : difficulty == OfficialLevelDifficulty::MEDIUM ? mediumLevels
+                                                           : hardLevels;
+}
+
 std::vector<const StockLevel*> StockLevels::GetAll() const {
     std::vector<const StockLevel*> all;
     const auto add = [&](const std::vector<StockLevel>& levels) {

@@ -34,8 +34,12 @@ struct StockLevel {
 DESCRIBE(StockLevel, id, version, name, authorTime, authorLapTimes, silverMedalTime, goldMedalTime, laps,
          group, authorId, authorDisplayName, requiredAppVersion, ravuLevel)
 
+DESCRIBED_ENUM(OfficialLevelDifficulty, EASY, MEDIUM, HARD)
+
 struct OfficialLevels {
     std::vector<StockLevel> easyLevels, mediumLevels, hardLevels;
+
+    const std::vector<StockLevel>& OfDifficulty(OfficialLevelDifficulty difficulty) const;
 };
 DESCRIBE(OfficialLevels, easyLevels, mediumLevels, hardLevels)
 

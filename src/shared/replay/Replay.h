@@ -42,7 +42,8 @@ enum class ReplayState { NONE, RECORDING, READING };
 class Replay {
 public:
     static constexpr int32_t VERSION = 15, MIN_COMPATIBLE_VERSION = 3;
-    static constexpr int32_t BUFFER_SIZE = 8192;  // that a frame can take
+    static constexpr int32_t BUFFER_SIZE = 8192;      // that a frame can take
+    static constexpr size_t LARGEST_FILE = 16 << 20;  // unpacked; far above what servers take
     static constexpr std::string_view REPLAY_MAGIC_NUMBER = "VEK~";
 
     explicit Replay(Game& game);

@@ -57,8 +57,18 @@ bool Has(const std::vector<std::string>& list, const std::string& id) {
 
 void CharacterEntityView::Initialize() {
     EntityView::Initialize();
-    nameLabel->object->SetActive(!entity->displayName.empty());
+    ShowAgain();
     nameLabel->SetText(entity->displayName);
+}
+
+void CharacterEntityView::Hide(bool nameToo) {
+    containerGo->SetActive(false);
+    if (nameToo) nameLabel->object->SetActive(false);
+}
+
+void CharacterEntityView::ShowAgain() {
+    containerGo->SetActive(true);
+    nameLabel->object->SetActive(!entity->displayName.empty());
 }
 
 void CharacterEntityView::ResetState() {

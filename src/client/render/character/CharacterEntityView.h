@@ -49,6 +49,8 @@ public:
     void UpdateSkinEffects();                  // of skins that won a medal
     void UpdateSpriteRenderers(Object& part);  // gives a part the look of a ghost if this is one
     void ShowDialog(const std::string& text, float duration);  // a bubble, for seconds of real time
+    void Hide(bool nameToo);                                   // goes on unseen
+    void ShowAgain();
 
     // What it wears. An id that the content lacks gives the default; no secondary trail is an empty id.
     void SetSkin(const std::string& skin);
@@ -113,6 +115,7 @@ private:
     void AddSecondaryTrail(const std::string& id);
 
     // The parts of its object
+    Ref<Object> containerGo;  // of all that is seen, but its name
     Ref<Object> directionTransform, offsetTransform, characterTransform;
     Ref<Object> trailTransform, hookTransform, gliderTransform, dialogAnchorTransform;
     Ref<Trail> floatingZoneTrail, dashTrail;
@@ -137,10 +140,10 @@ private:
     AudioInstance floatingZoneLoopAudioInstance, iceLoopAudioInstance;
     float floatingZonePitch = 0;
 };
-DESCRIBE(CharacterEntityView, directionTransform, offsetTransform, characterTransform, trailTransform,
-         hookTransform, gliderTransform, dialogAnchorTransform, floatingZoneTrail, dashTrail, nameLabel,
-         readyToReviveGo, readyToReviveAnimatePosition, reviveParticles, iceParticles, verticalOffsetCurve,
-         gameDialogPrefab, goldEffectGo, silverEffectGo, bronzeEffectGo, jumpAudioPreset,
+DESCRIBE(CharacterEntityView, containerGo, directionTransform, offsetTransform, characterTransform,
+         trailTransform, hookTransform, gliderTransform, dialogAnchorTransform, floatingZoneTrail, dashTrail,
+         nameLabel, readyToReviveGo, readyToReviveAnimatePosition, reviveParticles, iceParticles,
+         verticalOffsetCurve, gameDialogPrefab, goldEffectGo, silverEffectGo, bronzeEffectGo, jumpAudioPreset,
          grabberOffAudioPreset, hookOnAudioPreset, hookOffAudioPreset, fanOnAudioPreset,
          floatingZoneEnterAudioPreset, floatingZoneLoopAudioPreset, reviveAudioPreset, iceLoopAudioPreset)
 

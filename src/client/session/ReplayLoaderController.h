@@ -1,4 +1,5 @@
-// Gives any screen the replay of a run as a file on this device. Whoever fetches them derives from this.
+// Gives any screen the replay of a run as a file on this device: one that was downloaded before, or one from
+// the hosted storage.
 #pragma once
 
 #include <exception>
@@ -16,9 +17,9 @@ public:
     using Callback =
         std::function<void(ReplayLoaderResult result, const std::string& path, std::exception_ptr)>;
 
-    // Calls back once.
+    // Calls back once: before this returns when nothing has to be downloaded.
     virtual void LoadReplay(const std::string& levelId, int32_t levelVersion, const std::string& runId,
-                            Callback callback) = 0;
+                            Callback callback);
 };
 
 }

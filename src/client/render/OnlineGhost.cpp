@@ -1,0 +1,134 @@
+#include "src/client/render/OnlineGhost.h"
+
+#include <algorithm>
+
+#include "engine/base/Unicode.h"
+#include "engine/object/Runtime.h"
+#include "src/client/local/LocalData.h"
+#include "src/shared/core/MathUtils.h"
+
+namespace Brastel {
+
+// --- What arrives
+
+void OnlineGhost::AddSnapshots(GameStateReader& reader, const CharacterEntityState& base, int32_t version) {
+    while (reader.AvailableBytes() > OnlineSnapshot::PADDING) AddSnapshot(reader, base, version);
+}
+
+void OnlineGhost::AddSnapshot(GameStateReader& reader, const CharacterEntityState& base, int32_t version) {
+    if (snapshots.IsFull()) {
+        snapshots.Pop();
+        if (currentSnapshotIndex > 0) --currentSnapshotIndex;
+        interpolationTime = std::max(interpolationTime, snapshots[currentSnapshotIndex].time);
+    }
+    snapshots.Next().Read(reader, base, version);
+    snapshots.Push();
+    lastReceivedSnapshotTime = GetClock().realTime;
+}
+
+void OnlineGhost::AddBotRun(const GameStateReader& reader, std::shared_ptr<const Bytes> frame,
+                            const CharacterEntityState& base) {
+    botRun = nullptr;
+    botRunReader = reader;
+    std::string magic;
+    while (magic.size() < OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER.size()) {
+        magic += char(botRunReader.ReadByte());
+    }
+    if (magic != OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) {
+        throw InvalidDataError("Invalid magic number " + Unicode::Repaired(std::move(magic)));
+    }
+    botRunVersion = botRunReader.ReadInt();
+    if (!IsVersionSupported(botRunVersion)) {
+        throw InvalidDataError("Unsupported version " + std::to_string(botRunVersion));
+    }
+    botRunBase = base;
+    botRun = std::move(frame);
+    Forget();
+}
+
+// Only as much as is shown soon: a run of minutes wouldn't fit.
+void OnlineGhost::ReadBotRun() {
+    if (!botRun || botRunReader.AvailableBytes() <= OnlineSnapshot::PADDING) return;
+    if (AvailableSnapshots() >= INTERPOLATION_SNAPSHOTS) return;
+    try {
+        AddSnapshot(botRunReader, botRunBase, botRunVersion);
+    } catch (...) {
+        botRun = nullptr;  // whatever follows is misread too
+        throw;
+    }
+}
+
+// --- What is shown
+
+void OnlineGhost::Forget() {
+    snapshots.Clear();
+    currentSnapshotIndex = 0;
+    interpolationEnabled = false;
+}
+
+bool OnlineGhost::CanInterpolate() {
+    const int available = AvailableSnapshots();
+    if (!interpolationEnabled && available >= INTERPOLATION_SNAPSHOTS) {
+        interpolationEnabled = interpolationJustEnabled = true;
+        interpolationTime = snapshots[currentSnapshotIndex].time;
+    } else if (interpolationEnabled && available < 2) {
+        Forget();
+    }
+    return interpolationEnabled;
+}
+
+void OnlineGhost::Interpolate(float dt) {
+    const OnlineSnapshot &from = snapshots[currentSnapshotIndex], &to = snapshots[currentSnapshotIndex + 1];
+    NoteLogicState(from);
+    character->object->SetActive(true);
+    character->LoadState(from.characterEntityState);
+    const bool wasPlaying = from.gameLogicState != GameLogicState::STARTING;
+    const bool restarts = wasPlaying && to.gameLogicState == GameLogicState::STARTING;
+    if (!restarts) {
+        const auto share = float(MathUtils::InverseLerp(from.time, to.time, interpolationTime));
+        character->Interpolate(to.characterEntityState, MathUtils::Clamp(share, 0.0f, 1.0f));
+    }
+    character->SynchronizeTransform();
+
+    constexpr float FINISH_TIME_SCALE = 0.2f;  // as the runner has seen it
+    Advance(from.gameLogicState == GameLogicState::ENDING ? dt * FINISH_TIME_SCALE : dt);
+    if (wasPlaying && snapshots[currentSnapshotIndex].gameLogicState == GameLogicState::STARTING) {
+        character->ResetState();
+        characterView->ResetState();
+    }
+    if (std::exchange(interpolationJustEnabled, false)) characterView->ResetOnInterpolationStart();
+}
+
+void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
+    if (gameLogicState != shown.gameLogicState) {
+        gameLogicStateLastDuration = shown.time - gameLogicStateStartTime;
+        gameLogicState = shown.gameLogicState;
+        gameLogicStateStartTime = shown.time;
+        if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0;
+    }
+    gameLogicStateTime = shown.time;
+}
+
+// Runs slower while there is little ahead, so that the next bundle may still come in time.
+void OnlineGhost::Advance(float dt) {
+    const int missing = std::max(INTERPOLATION_SNAPSHOTS - AvailableSnapshots(), 0);
+    interpolationTime += double(dt * std::max(1 - float(missing) * 0.1f, 0.1f));
+    while (AvailableSnapshots() > 1 && interpolationTime >= snapshots[currentSnapshotIndex + 1].time) {
+        ++currentSnapshotIndex;
+    }
+}
+
+void OnlineGhost::CheckProximity(const CharacterEntity& localCharacter, float dt) {
+    if ((localCharacter.pos - character->pos).LengthSquared() < PROXIMITY_DISTANCE * PROXIMITY_DISTANCE) {
+        characterView->Hide(LocalData::Instance().settings.game.disableGhostNamesInProximity);
+        proximity = true;
+    } else if (proximity) {
+        proximity = false;
+        proximityReappearDelay = PROXIMITY_REAPPEAR_DELAY;
+    } else if (proximityReappearDelay > 0) {
+        proximityReappearDelay = std::max(proximityReappearDelay - dt, 0.0f);
+        if (proximityReappearDelay == 0) characterView->ShowAgain();
+    }
+}
+
+}

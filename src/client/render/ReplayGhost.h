@@ -1,0 +1,27 @@
+// A recorded run that is shown beside another one.
+#pragma once
+
+#include <memory>
+#include <utility>
+
+#include "src/client/render/character/CharacterEntityView.h"
+#include "src/shared/records/RunData.h"
+#include "src/shared/replay/Replay.h"
+
+namespace Brastel {
+
+struct ReplayGhost {
+    std::shared_ptr<RunData> runData;
+    std::unique_ptr<Replay> replay;  // open for reading
+    Ref<CharacterEntity> character;
+    Ref<CharacterEntityView> characterView;
+    // Between which it is shown.
+    std::unique_ptr<ReplaySnapshot> baseSnapshot = std::make_unique<ReplaySnapshot>(),
+                                    targetSnapshot = std::make_unique<ReplaySnapshot>();
+    bool hasTarget = false;  // no longer once the run is over
+    float offset = 0;        // seconds that it runs ahead
+
+    void SwapSnapshots() { std::swap(baseSnapshot, targetSnapshot); }
+};
+
+}

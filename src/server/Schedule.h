@@ -1,0 +1,35 @@
+// What the server does later, or again and again, on its own thread.
+//
+//     server.schedule.After(TimeSpan::FromSeconds(15), [this] { CancelUnlessComplete(); });
+//     server.schedule.Every(TimeSpan::FromSeconds(10), [&] { FindLostPlayers(server); });
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+
+#include "src/server/ServerClock.h"
+
+namespace Brastel {
+
+class Schedule {
+public:
+    explicit Schedule(const ServerClock& clock) : clock(clock) {}
+
+    // Work that may come after its owner looks first whether he is still there.
+    void After(TimeSpan delay, std::function<void()> work);
+    void Every(TimeSpan interval, std::function<void()> work);
+
+    // Does what is due, in its order. An error in one work is logged and stops no other.
+    void RunDue();
+    std::optional<TimeSpan> UntilNext() const;
+    std::function<void()> onEarlier;  // the next work comes earlier than it did
+
+private:
+    void Add(DateTime date, std::function<void()> work);
+
+    const ServerClock& clock;
+    std::multimap<DateTime, std::function<void()>> works;
+};
+
+}

@@ -1,0 +1,60 @@
+// The server without its sockets: its data, its calls and its jobs, all on one thread. Doors.h lets clients
+// in.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "src/server/Collections.h"
+#include "src/server/MatchDoor.h"
+#include "src/server/Routes.h"
+#include "src/server/Schedule.h"
+#include "src/server/ServerClock.h"
+#include "src/server/Store.h"
+#include "src/shared/records/Catalogues.h"
+
+namespace Brastel {
+
+class Live;
+
+struct ServerOptions {
+    std::string folder;                                      // of its data; empty: in memory only
+    std::vector<std::pair<std::string, Right>> grants = {};  // by user id; "*" is everybody
+};
+
+struct CallAnswer {
+    int status;
+    std::string body;
+};
+
+class Server {
+public:
+    explicit Server(const ServerOptions& options);
+    ~Server();
+    Server(const Server&) = delete;
+
+    // Answers a call of the player: his right, then the route in one transaction.
+    CallAnswer Answer(const std::string& userId, const std::string& route, std::string_view body,
+                      const std::string& host = "", const std::string& idempotencyKey = "");
+
+    bool HasRight(const std::string& userId, Right right);
+    int SeasonNumber();
+
+    ServerClock clock;
+    Schedule schedule{clock};
+    const Json numbers;  // prices, rewards, dates: content/server/numbers.json
+    const Catalogues catalogues;
+    Store store;
+    Routes routes;
+    const std::unique_ptr<Live> live;  // those who are connected, and what they listen to
+    std::unique_ptr<MatchDoor> matches;
+
+private:
+    std::string AnswerInTransaction(const Route& route, Call& call, const std::string& idempotencyKey);
+
+    const ServerOptions options;
+};
+
+}

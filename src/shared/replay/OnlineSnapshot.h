@@ -1,0 +1,30 @@
+// A runner at one moment, as races send it from player to player, and as bots' runs are stored.
+//
+// Streams hold snapshots back to back, one for every third step. The stream of a bot's run begins with
+// CHARACTER_REPLAY_MAGIC_NUMBER and the version; in a race both sides have the current one.
+#pragma once
+
+#include <string_view>
+
+#include "src/shared/game/GameState.h"
+#include "src/shared/game/entities/CharacterState.h"
+#include "src/shared/replay/GameStateReader.h"
+#include "src/shared/replay/GameStateWriter.h"
+
+namespace Brastel {
+
+struct OnlineSnapshot {
+    static constexpr std::string_view CHARACTER_REPLAY_MAGIC_NUMBER = "VEK#";
+    // What is left of a stream that ends with a full word.
+    static constexpr size_t PADDING = 4;
+
+    double time = 0;  // seconds on the sender's clock
+    GameLogicState gameLogicState{};
+    CharacterEntityState characterEntityState;
+
+    // The base is the character's state at the start of the level, which both sides have.
+    void Write(GameStateWriter& writer, const CharacterEntityState& baseCharacterEntityState) const;
+    void Read(GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState, int32_t version);
+};
+
+}

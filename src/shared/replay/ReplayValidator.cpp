@@ -1,0 +1,186 @@
+#include "src/shared/replay/ReplayValidator.h"
+
+#include <chrono>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "engine/data/NumberText.h"
+#include "engine/object/Runtime.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+
+namespace Brastel {
+
+namespace {
+
+// A scene that is there for one run.
+class Stage {
+public:
+    Stage() : scene(Runtime::Current().AddScene("validation")) {}
+    ~Stage() { Runtime::Current().RemoveScene(scene); }
+    Stage(const Stage&) = delete;
+
+    Game& Build(std::shared_ptr<LevelData> level) {
+        Game& game =
+            *Content::Current().Get<Template>("prefabs/game")->Instantiate(scene.Root())->Get<Game>();
+        const bool hasObjects = level->ravuLevel;
+        game.Initialize(std::move(level));
+        game.ResetState(true);
+        if (hasObjects) game.SpawnCharacter();
+        return game;
+    }
+
+private:
+    Scene& scene;
+};
+
+double Seconds(std::chrono::steady_clock::duration time) {
+    return std::chrono::duration<double>(time).count();
+}
+
+std::string Text(Vector2 value) { return "[" + NumberText(value.x) + ", " + NumberText(value.y) + "]"; }
+
+const CharacterEntityState* FindCharacter(const GameState& state) {
+    for (const auto& entity : state.entityStates) {
+        if (auto* character = dynamic_cast<const CharacterEntityState*>(entity.get())) return character;
+    }
+    return nullptr;
+}
+
+}
+
+ReplayValidationResult ReplayValidator::Validate(std::shared_ptr<LevelData> level, const std::string& path,
+                                                 std::shared_ptr<const Bytes> data, int64_t claimedTime) {
+    const auto start = std::chrono::steady_clock::now();
+    Stage stage;
+    ReplayValidator validator(stage.Build(std::move(level)), claimedTime);
+    try {
+        validator.Open(path, std::move(data));
+    } catch (...) {
+        Log::Error(Log::CurrentException());
+        return {.error = "Replay validation error: could not open replay"};
+    }
+    bool isReadable = validator.Rewind();
+    validator.game.ResetState(true);
+    isReadable = isReadable && validator.Start();
+    while (isReadable && !validator.HasEnded()) {
+        isReadable = validator.ProcessFrame();
+        Runtime::Current().RunFixedStep();  // scripts of tile levels go on
+    }
+    if (!isReadable) validator.result.error = "Replay validation error: state is disabled";
+    Log::Info("processed " + std::to_string(validator.currentFrame) + " frames in " +
+              NumberText(Seconds(std::chrono::steady_clock::now() - start)) + " seconds");
+    return validator.result;
+}
+
+ReplayValidator::ReplayValidator(Game& game, int64_t claimedTime)
+    : game(game),
+      character(game.GetEntityWithType<CharacterEntity>()),
+      replay(game),
+      bases(game),
+      claimedTime(claimedTime) {}
+
+void ReplayValidator::Open(const std::string& path, std::shared_ptr<const Bytes> data) {
+    replay.Open(path, std::move(data));
+}
+
+bool ReplayValidator::Try(const std::function<void()>& read) {
+    try {
+        read();
+        return true;
+    } catch (...) {
+        Log::Error(Log::CurrentException());
+        failure = std::current_exception();
+        return false;
+    }
+}
+
+bool ReplayValidator::Rewind() {
+    currentFrame = 0;
+    result = {};
+    hasEnded = false;
+    return Try([this] { replay.Seek(0); });
+}
+
+bool ReplayValidator::ReadFrame() {
+    return Try([this] { replay.ReadFrame(snapshot, bases.For(replay)); });
+}
+
+bool ReplayValidator::Start() {
+    if (replay.Version > GameState::LAST_FULL_VERSION) game.SetRandomSeed(replay.RandomSeed);
+    game.ProcessLevelStartScriptActivations();
+    if (!ReadFrame()) return false;
+    Compare();
+    return true;
+}
+
+// The input of a frame belongs to the step that leads to it.
+bool ReplayValidator::ProcessFrame(float dt) {
+    if (!ReadFrame()) return false;
+    const GameLogicState before = game.logicState;
+    game.inputState = snapshot.inputState;
+    game.inputState.touch = snapshot.inputState.touch;
+    game.inputState.secondaryTouch = snapshot.inputState.secondaryTouch;
+    game.Step(dt, false);
+    Compare();
+    if (game.logicState == GameLogicState::ENDING && before != GameLogicState::ENDING) EndLevel();
+    return true;
+}
+
+void ReplayValidator::Compare() {
+    if (replay.IsEnded()) EndReplay();
+    if (HasDifferences(snapshot.gameState)) {
+        ++result.differences;
+        game.LoadState(snapshot.gameState, replay.Version);
+        game.SyncronizeTransforms();
+    }
+    ++currentFrame;
+}
+
+// Anything that isn't within the tolerance counts, numbers that are none included.
+bool ReplayValidator::HasDifferences(const GameState& recorded) const {
+    const double timeDifference = std::abs(game.time - recorded.time);
+    if (!(timeDifference <= TOLERANCE)) {
+        LogDifference("invalid time actual=" + NumberText(game.time) + " ref=" + NumberText(recorded.time) +
+                      " diff=" + NumberText(timeDifference) + " tolerance=" + NumberText(TOLERANCE));
+        return true;
+    }
+    if (!character) return false;
+    const CharacterEntityState* state = FindCharacter(recorded);
+    if (!state) {
+        LogDifference("missing state");
+        return true;
+    }
+    const float distance = (character->pos - state->pos).LengthSquared();
+    if (distance <= float(TOLERANCE * TOLERANCE)) return false;
+    LogDifference("invalid pos actual=" + Text(character->pos) + " ref=" + Text(state->pos) +
+                  " diff=" + NumberText(std::sqrt(distance)) + " tolerance=" + NumberText(TOLERANCE));
+    return true;
+}
+
+void ReplayValidator::LogDifference(const std::string& what) const {
+    if (logDifferences) {
+        Log::Info("difference detected at frame " + std::to_string(currentFrame) + ": " + what);
+    }
+}
+
+void ReplayValidator::EndReplay() {
+    hasEnded = true;
+    result.replayEndedBeforeFinish = game.logicState == GameLogicState::PLAYING;
+    Log::Info(result.replayEndedBeforeFinish ? "replay ended before finish" : "replay ended");
+}
+
+void ReplayValidator::EndLevel() {
+    hasEnded = true;
+    result.time = game.GetTimeMillis();
+    if (result.time != claimedTime) {
+        Log::Info("difference detected at the end: invalid time actual=" + std::to_string(result.time) +
+                  " ref=" + std::to_string(claimedTime));
+        ++result.differences;
+    }
+    Log::Info("validation ended with " + std::to_string(result.differences) + " differences. actual time: " +
+              std::to_string(result.time) + " ref time: " + std::to_string(claimedTime));
+}
+
+}
