@@ -19,7 +19,7 @@ public:
     std::string problem;
 
 private:
-    void SetOptions(bool isSecure);
+    void SetOptions(const Origin& server);
     void AddHeader(const std::string& name, const std::string& value);
     void End(CURLcode result) override;
     void Fail(HttpState how, std::string why);
@@ -35,7 +35,7 @@ private:
 
 HttpTransfer::HttpTransfer(HttpRequest asked) : request(std::move(asked)) {
     try {
-        SetOptions(ParseOrigin(request.url, "http").isSecure);
+        SetOptions(ParseOrigin(request.url, "http"));
         for (const auto& [name, value] : request.headers) AddHeader(name, value);
         if (request.body) AddHeader("Expect", "");  // else large bodies wait a second for leave to be sent
         Set(CURLOPT_HTTPHEADER, headers);
@@ -45,7 +45,7 @@ HttpTransfer::HttpTransfer(HttpRequest asked) : request(std::move(asked)) {
     }
 }
 
-void HttpTransfer::SetOptions(bool isSecure) {
+void HttpTransfer::SetOptions(const Origin& server) {
     Set(CURLOPT_URL, request.url.c_str());
     Set(CURLOPT_USERAGENT, "Brastel");
     Set(CURLOPT_ACCEPT_ENCODING, "");  // whatever can be unpacked
@@ -56,12 +56,13 @@ void HttpTransfer::SetOptions(bool isSecure) {
         Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body->size()));
         Set(CURLOPT_POSTFIELDS, request.body->c_str());
     }
-    Set(CURLOPT_FOLLOWLOCATION, 1L);
+    // The key of a server says nothing about those to which it redirects.
+    Set(CURLOPT_FOLLOWLOCATION, long(!UsePinnedKey(server)));
     Set(CURLOPT_MAXREDIRS, 10L);
-    Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
+    Set(CURLOPT_REDIR_PROTOCOLS_STR, server.isSecure ? "https" : "http,https");
     Set(CURLOPT_PREREQFUNCTION, CheckPeer);
     Set(CURLOPT_PREREQDATA, this);
-    if (!isSecure) Set(CURLOPT_PROXY, "");  // it leads to this machine
+    if (!server.isSecure) Set(CURLOPT_PROXY, "");  // it leads to this machine
 }
 
 void HttpTransfer::AddHeader(const std::string& name, const std::string& value) {

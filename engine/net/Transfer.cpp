@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/net/PinnedKeys.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {
@@ -41,6 +42,15 @@ Transfer::Transfer() {
 }
 
 Transfer::~Transfer() { Release(); }
+
+bool Transfer::UsePinnedKey(const Origin& server) {
+    const std::string* key = FindPinnedKey(server);
+    if (!key) return false;
+    Set(CURLOPT_PINNEDPUBLICKEY, key->c_str());
+    Set(CURLOPT_SSL_VERIFYPEER, 0L);
+    Set(CURLOPT_SSL_VERIFYHOST, 0L);
+    return true;
+}
 
 void Transfer::Start() {
     transfers = Runtime::Current().Service<Transfers>().all;

@@ -7,6 +7,8 @@
 
 namespace Brastel {
 
+struct Origin;
+
 class Transfer {
 public:
     Transfer();
@@ -20,6 +22,8 @@ protected:
     void Set(CURLoption option, Value value) {
         curl_easy_setopt(handle, option, value);
     }
+    // Whether this server's key is known; then no other one is taken.
+    bool UsePinnedKey(const Origin& server);
     void Start();
     void Release();
     virtual void End(CURLcode result) = 0;  // on the main thread, once

@@ -103,6 +103,7 @@ WebSocketConnection::WebSocketConnection(WebSocket& owner, const std::string& ad
     Set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
     Set(CURLOPT_CONNECTTIMEOUT, long(LONGEST_GREETING));
     if (!origin.isSecure) Set(CURLOPT_PROXY, "");  // it leads to this machine
+    UsePinnedKey(origin);
     Start();
 }
 

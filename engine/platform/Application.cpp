@@ -98,4 +98,9 @@ bool Application::HasArgument(std::string_view argument) {
     return std::ranges::find(Arguments(), argument) != Arguments().end();
 }
 
+std::string Application::ArgumentAfter(std::string_view argument) {
+    const auto found = std::ranges::find(Arguments(), argument);
+    return std::ranges::distance(found, Arguments().end()) > 1 ? *std::next(found) : "";
+}
+
 }

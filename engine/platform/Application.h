@@ -5,6 +5,7 @@
 #pragma once
 
 #include <atomic>
+#include <string>
 #include <string_view>
 
 #include "engine/object/Event.h"
@@ -37,6 +38,8 @@ public:
     static void SetArguments(int count, const char* const* arguments);
     // Whether the program was started with exactly that argument.
     static bool HasArgument(std::string_view argument);
+    // What follows it: "a" after "-server" in "-server a". Empty when it is missing.
+    static std::string ArgumentAfter(std::string_view argument);
 
 #ifdef NDEBUG
     static constexpr bool IS_DEBUG_BUILD = false;

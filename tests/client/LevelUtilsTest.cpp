@@ -5,7 +5,6 @@
 
 #include "engine/files/Gzip.h"
 #include "engine/input/Input.h"
-#include "src/client/backend/LevelService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
@@ -20,27 +19,10 @@
 #include "src/shared/texts/Localization.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/client/Messages.h"
+#include "tests/client/RequestsInTest.h"
 #include "tests/engine/TemporaryContent.h"
 
 namespace Brastel {
-
-struct LevelServiceInTest : LevelService {
-    std::string uploaded;
-    Bytes level, replay;
-    Callback answer;
-    void UploadLevel(const LocalLevel& localLevel, const Bytes& levelData, const Bytes& replayData,
-                     bool force, Callback callback) override {
-        uploaded = localLevel.id + (force ? " forced" : "");
-        level = levelData;
-        replay = replayData;
-        answer = callback;
-    }
-    void UploadRankedLevel(const LocalLevel& localLevel, const Bytes& levelData, const Bytes& replayData,
-                           Callback callback) override {
-        UploadLevel(localLevel, levelData, replayData, false, callback);
-        uploaded += " ranked";
-    }
-};
 
 struct ReplayLoaderInTest : ReplayLoaderController {
     std::string path, asked;
@@ -106,7 +88,7 @@ protected:
     AlertInTest* alert = Add<AlertInTest>();
     SpinnerInTest* spinner = Add<SpinnerInTest>();
     LevelLoaderController* loader = Add<LevelLoaderController>();
-    LevelServiceInTest* service = Add<LevelServiceInTest>();
+    RequestsInTest* requests = Add<RequestsInTest>();
     ReplayLoaderInTest* replays = Add<ReplayLoaderInTest>();
     RecordList<LocalLevel>& list = LoadList();
     std::shared_ptr<LocalLevel> entry;
@@ -179,17 +161,22 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     runtime.RunFrame(0.01);
     upload();
     EXPECT_TRUE(spinner->open);
-    EXPECT_EQ(service->uploaded, mine->id + " forced");
-    EXPECT_EQ(service->level, Files::Read(LevelDataSerializer::GetLocalFilePath(mine->id)));
-    EXPECT_EQ(AsText(Gzip::Decompress(service->replay)), "replay");
-    service->answer(LevelServiceResult::REPLAY_TOO_BIG);
+    ASSERT_EQ(requests->open.size(), 1u);
+    const Json sent = *requests->open[0].body;
+    EXPECT_EQ(requests->open[0].route, "level/uploadLevel");
+    EXPECT_EQ(sent["localLevel"]["id"].ToText(), mine->id);
+    EXPECT_TRUE(sent["force"].ToBool());
+    EXPECT_EQ(FromJson<Bytes>(sent["levelData"]),
+              Files::Read(LevelDataSerializer::GetLocalFilePath(mine->id)));
+    EXPECT_EQ(AsText(Gzip::Decompress(FromJson<Bytes>(sent["replayData"]))), "replay");
+    requests->Refuse("REPLAY_TOO_BIG");
     EXPECT_FALSE(spinner->open || done);
     EXPECT_EQ(alert->said, "[result_replay_too_big]||ok");
-    service->answer(LevelServiceResult::SUCCESS);
+    upload();
+    requests->Answer();
     EXPECT_TRUE(done);
 
     // The text takes the code of what is missing.
-    service->uploaded.clear();
     LocalRunList& runs = LocalData::Instance().GetEditorRunList(mine->id);
     Localization::SetTables({.strings = {{"level_upload_error", "code {0}"}}});
     Files::Delete(runs.localRuns[0]->replayPath);
@@ -205,7 +192,7 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     upload();
     EXPECT_EQ(alert->said, "code 1|FileError|ok");
     Localization::SetTables({});
-    EXPECT_EQ(service->uploaded, "");
+    EXPECT_EQ(requests->Asked(), "");
     EXPECT_TRUE(list.empty());
 }
 

@@ -5,16 +5,11 @@
 
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/level/MedalType.h"
+#include "src/shared/records/LevelProgress.h"
 
 namespace Brastel {
 
 class LocalFile;
-
-struct LocalLevelProgress {
-    MedalType medalType{};
-};
-DESCRIBE(LocalLevelProgress, medalType)
 
 struct LocalProgress {
     // By level id, then by level version.

@@ -153,7 +153,7 @@ std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
 }
 
 // Covers the screen until the backend has answered.
-LevelService::Callback EndUpload(std::function<void()> callback) {
+std::function<void(LevelServiceResult)> EndUpload(std::function<void()> callback) {
     SpinnerController::Instance().Open();
     return [callback = std::move(callback)](LevelServiceResult result) {
         SpinnerController::Instance().Close();
@@ -269,15 +269,15 @@ void ImportStockLevel(const StockLevel& stockLevel, std::shared_ptr<LevelData> l
 void UploadLevel(const LocalLevel& localLevel, std::function<void()> callback) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
-    LevelService::Instance().UploadLevel(localLevel.CreateUploadable(), files->level, files->replay,
-                                         IsLeftControlHeld(), EndUpload(std::move(callback)));
+    LevelService::UploadLevel(localLevel.CreateUploadable(), files->level, files->replay, IsLeftControlHeld(),
+                              EndUpload(std::move(callback)));
 }
 
 void UploadRankedLevel(const LocalLevel& localLevel, std::function<void()> callback) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
-    LevelService::Instance().UploadRankedLevel(localLevel.CreateUploadable(), files->level, files->replay,
-                                               EndUpload(std::move(callback)));
+    LevelService::UploadRankedLevel(localLevel.CreateUploadable(), files->level, files->replay,
+                                    EndUpload(std::move(callback)));
 }
 
 void DownloadLevel(const Level& level, bool increaseVersion, Callback callback) {

@@ -5,12 +5,30 @@
 
 namespace Brastel {
 
-const Deployment& GetDeployment() {
-    static const Deployment DEPLOYMENT = [] {
-        auto text = Content::Current().Get<std::string>("deployment");
-        return text ? FromJson<Deployment>(Json::Parse(*text)) : Deployment();
-    }();
-    return DEPLOYMENT;
+namespace {
+
+struct Settings : Deployment {
+    Settings() {
+        if (auto text = Content::Current().Get<std::string>("deployment")) {
+            FromJson(Json::Parse(*text), static_cast<Deployment&>(*this));
+        }
+        hasStorage = !storageUrl.empty();
+    }
+
+    bool hasStorage;
+};
+
+Settings& GetSettings() {
+    static Settings settings;
+    return settings;
+}
+
+}
+
+const Deployment& GetDeployment() { return GetSettings(); }
+
+void SetStorageUrl(std::string url) {
+    if (!GetSettings().hasStorage) GetSettings().storageUrl = std::move(url);
 }
 
 }

@@ -4,15 +4,24 @@
 #include <string>
 
 #include "engine/data/Describe.h"
+#include "engine/data/OrderedMap.h"
 
 namespace Brastel {
 
 struct Deployment {
-    std::string storageUrl;  // of the hosted pictures, with a slash at its end
+    std::string serverUrl;   // empty: the program starts a server of its own
+    std::string storageUrl;  // of the hosted files, with a slash at its end; empty: those of the server
     std::string storeUrl;    // where players get the newest version
+    std::string linkUrl;     // what links that open the game begin with
+    // Of outside services. Without a key the service is off.
+    std::string adAppKey, attributionToken;
+    OrderedMap<std::string, std::string> attributionEvents;  // tokens by event
 };
-DESCRIBE(Deployment, storageUrl, storeUrl)
+DESCRIBE(Deployment, serverUrl, storageUrl, storeUrl, linkUrl, adAppKey, attributionToken, attributionEvents)
 
 const Deployment& GetDeployment();
+
+// Where files are when the deployment names no place: with the server that was found at the start.
+void SetStorageUrl(std::string url);
 
 }

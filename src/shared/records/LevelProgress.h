@@ -23,6 +23,12 @@ struct LevelProgress {
 };
 DESCRIBE(LevelProgress, levelVersionProgresses, like, likeDate, rewardedMedalType)
 
+// The same, as won on a device.
+struct LocalLevelProgress {
+    MedalType medalType{};
+};
+DESCRIBE(LocalLevelProgress, medalType)
+
 struct UserProgress {
     std::string id;
 };

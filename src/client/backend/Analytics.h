@@ -1,0 +1,55 @@
+// The statistics of how the game is used, and of the advertisements that have brought its players.
+//
+//     Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", 7}, {"paid", true}});
+//
+// "-analytics FILE" at the start of the program writes all of it down for developers; else it goes nowhere.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "src/client/backend/AnalyticsEvents.h"
+
+namespace Brastel {
+
+enum class RewardedAdContext : int32_t;
+
+// Takes what is counted. The services of the makers of statistics would be others.
+class AnalyticsService {
+public:
+    using Parameters = std::vector<std::pair<std::string, Json>>;  // texts, whole numbers and others
+
+    virtual ~AnalyticsService() = default;
+    virtual void SetUserId(const std::string&) {}
+    virtual void SetUserProperty(const std::string&, const std::string&) {}
+    virtual void LogEvent(const std::string&, const Parameters&) {}
+    // Where the player came from: its events have tokens, and some a revenue in dollars.
+    virtual void LogAttribution(const std::string&, double) {}
+    virtual void ForgetDevice() {}
+};
+
+namespace Analytics {
+
+using Parameters = AnalyticsService::Parameters;
+
+// Whose it is from now on.
+void SetService(std::unique_ptr<AnalyticsService> service);
+// While the servers are being set up, nothing but attributions is counted.
+void SetEnabled(bool value);
+
+void SetUserId(const std::string& userId);
+void SetUserProperty(const std::string& name, const std::string& value);
+// Truth values and enumerations arrive as texts.
+void LogEvent(const std::string& name, const Parameters& parameters = {});
+
+// One showing, and what it has brought in dollars.
+void LogInterstitialAd(double amount, const std::string& network);
+void LogRewardedAd(RewardedAdContext context, double amount, const std::string& network);
+
+void ForgetDevice();  // after an account was deleted
+
+}
+}

@@ -1,0 +1,56 @@
+#include "src/client/backend/ServerAddress.h"
+
+#include <optional>
+
+#include "engine/base/Error.h"
+#include "engine/base/Log.h"
+#include "engine/net/Origin.h"
+#include "engine/net/PinnedKeys.h"
+#include "engine/platform/Application.h"
+#include "src/shared/records/Deployment.h"
+
+namespace Brastel {
+
+namespace {
+
+struct Server {
+    std::string url, name;
+};
+std::optional<Server> server;
+
+const Server& Get() {
+    if (server) return *server;
+    const std::string given = Application::ArgumentAfter("-server");
+    try {
+        SetServer(given.empty() ? GetDeployment().serverUrl : given);
+    } catch (const ArgumentError& error) {
+        Log::Error("no server can be reached: " + std::string(error.what()));
+        SetServer("");
+    }
+    return *server;
+}
+
+}
+
+void SetServer(const std::string& address, bool isWithinProgram) {
+    Server chosen;
+    if (!address.empty()) {
+        const size_t key = address.find('#');
+        chosen.url = address.substr(0, key);
+        while (chosen.url.ends_with('/')) chosen.url.pop_back();
+        PinKey(ParseOrigin(chosen.url, "http"), key == std::string::npos ? "" : address.substr(key + 1));
+        chosen.name = isWithinProgram ? "own" : chosen.url;
+    }
+    SetStorageUrl(chosen.url.empty() ? "" : chosen.url + "/files/");
+    server = std::move(chosen);
+}
+
+const std::string& GetServerUrl() { return Get().url; }
+const std::string& GetServerName() { return Get().name; }
+
+std::string GetServerSocketUrl() {
+    const std::string& url = GetServerUrl();
+    return url.empty() ? "" : "ws" + url.substr(4);
+}
+
+}

@@ -1,0 +1,24 @@
+// Where the servers are. Everything that speaks to them asks here.
+//
+//     ./play -server https://192.168.1.20:4711#KEY
+//
+// The program that starts a server of its own hands its address over with SetServer, before anything asks.
+#pragma once
+
+#include <string>
+
+namespace Brastel {
+
+// "http://…" for this machine, "https://…" for others, without a slash at the end; "#KEY" behind it names the
+// only key that this server may have. Empty: no server can be reached. Accounts are kept by server, and the
+// one within the program is the same whatever its port. An ArgumentError for what is no such address.
+void SetServer(const std::string& address, bool isWithinProgram = false);
+
+// Without the key. From SetServer, else from the program's arguments, else from the deployment.
+const std::string& GetServerUrl();
+// For connections that stay open: "wss://…".
+std::string GetServerSocketUrl();
+// Under which the device keeps what belongs to that server.
+const std::string& GetServerName();
+
+}
