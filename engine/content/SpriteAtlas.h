@@ -23,7 +23,7 @@ public:
     std::shared_ptr<const Sprite> GetSprite(std::string_view name) const;
     const std::vector<Sprite>& Sprites() const { return sprites; }  // in the order of the alphabet
 
-    bool HasPictures() const;  // nobody has to wait for them
+    bool HasPictures() const;  // all of them are loaded
 
 private:
     struct Page;

@@ -19,7 +19,7 @@ namespace {
 
 constexpr uint32_t DIRTY_BLOCK = 64;  // vertices
 constexpr int MOST_VIEWS = 32;
-constexpr int64_t FORGOTTEN_AFTER = 60;  // frames; then changes no longer care for a view
+constexpr int64_t FORGOTTEN_AFTER = 60;  // frames; unused views stop being updated
 // How far a view reaches beyond its camera on each side, in shares of the camera's size.
 constexpr float VIEW_MARGIN = 0.25f;
 

@@ -40,7 +40,7 @@ uint32_t Link(const std::string& vertex, const std::string& fragment) {
     glLinkProgram(program);
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    if (!linked) throw GraphicsError("the shaders don't fit together");
+    if (!linked) throw GraphicsError("the shaders can't be linked");
     return program;
 }
 

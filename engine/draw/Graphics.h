@@ -1,4 +1,4 @@
-// Thin hands on OpenGL: the programs, buffers of vertices and pictures to draw into. Only the drawing room
+// A thin wrapper around OpenGL: programs, vertex buffers and render targets. Only the drawing room
 // includes this.
 #pragma once
 

@@ -40,7 +40,7 @@ struct BoxLook {
     static BoxLook Soft(Color color, float radius, float softness);
 };
 
-// What a frame took.
+// Statistics of a frame.
 struct DrawCounts {
     int drawCalls = 0, stateChanges = 0, vertices = 0;
 };

@@ -7,10 +7,9 @@
 #include "engine/draw/TransitionOverlay.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "src/client/render/GameCamera.h"
-#include "src/client/render/GameDialog.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/GameParts.h"
+#include "src/shared/game/GameStage.h"
 #include "src/shared/game/IEntityView.h"
 #include "src/shared/game/PhysicsLayers.h"
 #include "src/shared/game/entities/CharacterEntity.h"
@@ -26,6 +25,7 @@ Game::Game()
     activationContext->scriptContext = &parts->activationScriptContext;
     variableContext->scriptContext = &parts->variableScriptContext;
     parts->activationScriptContext.game = parts->variableScriptContext.game = this;
+    view.game = this;
 }
 
 Game::~Game() = default;
@@ -38,6 +38,7 @@ void Game::OnCreate() {
 
 bool Game::Initialize(std::shared_ptr<LevelData> level) {
     levelData = std::move(level);
+    stage = object->Get<GameStage>();
     parts->nextEntityId = parts->nextLayerId = parts->nextObjectId = 1;
     random = SeededRandom(Random::Int(INT32_MIN, INT32_MAX));
     return LoadLevelData(*levelData);
@@ -79,6 +80,7 @@ void Game::ResetState(bool prepare) {
     }
     RestoreObjects();
     ResetParticleSystems();
+    PlaceView();
 
     for (auto& [id, script] : scripts) {
         script->disabled = false;
@@ -118,6 +120,14 @@ void Game::RestoreObjects() {
         dynamic->body->SetVelocity({});
         dynamic->body->SetAngularVelocity(0);
     }
+}
+
+void Game::PlaceView() {
+    view.SetCharacter(GetEntityWithType<CharacterEntity>());
+    view.StopFollow();
+    view.SetPosition({});
+    view.Restart();
+    view.SnapToTarget();
 }
 
 void Game::Shutdown() {
@@ -208,7 +218,7 @@ void Game::Step(float dt, bool partialStep) {
     ProcessRunningScripts(dt);
     ProcessScriptActivations(dt);
     ClearEvents();
-    std::erase_if(gameDialogs, [](const Ref<GameDialog>& dialog) { return !dialog; });
+    view.DoUpdate(dt);
     prevLogicState = logicState;
     ++frame;
 }
@@ -263,10 +273,7 @@ void Game::ClearEvents() {
 }
 
 void Game::ClearPresentation() {
-    for (const Ref<GameDialog>& dialog : gameDialogs) {
-        if (dialog) dialog->object->Destroy();
-    }
-    gameDialogs.clear();
+    if (stage) stage->ClearDialogs();
     StopScriptSounds();
 }
 

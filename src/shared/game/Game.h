@@ -38,6 +38,7 @@
 #include "src/shared/game/GameIncident.h"
 #include "src/shared/game/GameInputState.h"
 #include "src/shared/game/GameState.h"
+#include "src/shared/game/GameView.h"
 #include "src/shared/game/RavuObjectUpdate.h"
 #include "src/shared/game/entities/Entity.h"
 #include "src/shared/game/scripts/ScriptLoad.h"
@@ -47,9 +48,9 @@
 namespace Brastel {
 
 class CharacterEntity;
+class Camera;
 class Collider;
-class GameCamera;
-class GameDialog;
+class GameStage;
 class PhysicsWorld;
 class SpriteRenderer;
 class Texture;
@@ -259,8 +260,10 @@ public:
     int32_t panCameraToEntityId = 0;  // 0: follow the character
     float panCameraDuration = 0;
     bool timerEnabled = true;
-    std::vector<Ref<GameDialog>> gameDialogs;
-    std::vector<int32_t> audioInstanceIds;
+    std::vector<int32_t> audioInstanceIds;  // sounds of scripts that the next reset stops
+    int32_t lastAudioInstanceId = 0;
+    GameView view;         // where scripts find the camera
+    Ref<GameStage> stage;  // none: nobody looks
 
     GameInputState inputState;  // filled by the owner before each step
     bool inputEnabled = true;
@@ -300,8 +303,8 @@ public:
     Event<RavuScriptInstance&> OnActivateRavuScript;
 
     // The scene around it; see content/prefabs/game.xml.
-    Ref<GameCamera> gameCamera;
-    std::shared_ptr<Template> characterPrefab, gameDialogPrefab;
+    Ref<Camera> camera;  // that layers with parallax follow
+    std::shared_ptr<Template> characterPrefab;
     Ref<TileMap> underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap, iceTilemap,
         floatingZoneTilemap, foregroundDecorationTilemap;
     Ref<Object> entityContainer, killZoneTransform;
@@ -319,6 +322,7 @@ private:
     void StepLogicState(float dt);
     void AgeRequests();
     void RestoreObjects();
+    void PlaceView();  // as a run starts
     void ClearEvents();
     void ClearPresentation();  // speech bubbles and sounds of scripts
     void StopScriptSounds();
@@ -360,10 +364,9 @@ private:
 
     std::unique_ptr<Parts> parts;
 };
-DESCRIBE(Game, gameCamera, characterPrefab, gameDialogPrefab, underDecorationTilemap,
-         backgroundDecorationTilemap, terrainTilemap, iceTilemap, floatingZoneTilemap,
-         foregroundDecorationTilemap, entityContainer, killZoneTransform, mountainsBackground,
-         halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects, christmasEffects,
-         customBackground, plainBackground, transitionOverlay)
+DESCRIBE(Game, camera, characterPrefab, underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap,
+         iceTilemap, floatingZoneTilemap, foregroundDecorationTilemap, entityContainer, killZoneTransform,
+         mountainsBackground, halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects,
+         christmasEffects, customBackground, plainBackground, transitionOverlay)
 
 }

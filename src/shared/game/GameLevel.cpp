@@ -11,7 +11,6 @@
 #include "engine/draw/TileMap.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/physics/CellCollider.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/game/GameParts.h"
 #include "src/shared/game/IEntityView.h"
 #include "src/shared/game/entities/CharacterEntity.h"
@@ -226,8 +225,7 @@ void Game::InitializeRavuLayer(RavuLayerRef& layer) {
         return;
     }
     if (!layer.parallax) layer.parallax = root.Add<GameParallax>();
-    layer.parallax->Initialize(gameCamera ? gameCamera->camera : nullptr, layer.layer->parallaxFactor,
-                               layer.layer->parallaxFixedSize);
+    layer.parallax->Initialize(camera, layer.layer->parallaxFactor, layer.layer->parallaxFixedSize);
 }
 
 RavuLayerRef* Game::LoadRavuLayer(std::shared_ptr<RavuLayer> layer, int32_t& order) {
@@ -380,6 +378,7 @@ CharacterEntity* Game::SpawnCharacter() {
     character->ravuObject = false;  // the game steps it
     character->Initialize(*this);
     character->InitializeTransform();
+    PlaceView();
     return character;
 }
 

@@ -7,11 +7,9 @@
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/physics/Collider.h"
-#include "src/client/audio/Audio.h"
-#include "src/client/render/GameDialog.h"
-#include "src/client/ui/ToastController.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/GameParts.h"
+#include "src/shared/game/GameStage.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/scripts/GameScript.h"
 
@@ -21,7 +19,6 @@ namespace {
 
 using Trigger = RavuScriptActivationType;
 
-constexpr size_t MOST_DIALOGS = 200;  // speech bubbles at once; a script could open some in every step
 constexpr int32_t MOST_REPORTED_ERRORS = 100;  // in one run; a script could fail in every step
 
 // Triggers that fire when something happened to an object, and what that is.
@@ -349,9 +346,7 @@ void Game::DisableScript(const RavuScriptActionContext& context) {
     disable(disabled.id);
     // A function would be called again by the script that was triggered.
     if (context.scriptContext->root) disable(context.scriptContext->root->script->id);
-    if (auto* toasts = ToastController::FindInstance()) {
-        toasts->Show("Script " + disabled.name + " disabled: process time too long");
-    }
+    if (stage) stage->ShowMessage("Script " + disabled.name + " disabled: process time too long");
 }
 
 void Game::StopScript(int32_t scriptId) {
@@ -420,18 +415,15 @@ void Game::SetGameText(std::string text, float duration) {
 }
 
 void Game::ShowDialog(const std::string& text, Vector2 position, bool reverseDirection, float duration) {
-    if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS) return;
-    Object* bubble = gameDialogPrefab->Instantiate(*object);
-    bubble->SetPosition(Vector3(position, 0));
-    auto* dialog = bubble->Get<GameDialog>();
-    dialog->SetReversed(reverseDirection);
-    dialog->Show(text, duration);
-    gameDialogs.push_back(dialog);
+    if (stage) stage->ShowDialog(text, position, reverseDirection, duration);
 }
 
 void Game::StopScriptSounds() {
-    for (int32_t id : audioInstanceIds) Audio::GetSoundAudioInstance(id).Stop();
+    for (int32_t id : audioInstanceIds) {
+        if (stage) stage->StopSound(id, 0);
+    }
     audioInstanceIds.clear();
+    lastAudioInstanceId = 0;
 }
 
 void Game::MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update) {

@@ -9,7 +9,6 @@
 #include "engine/base/Unicode.h"
 #include "engine/object/Runtime.h"
 #include "engine/physics/Collider.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/RavuObjectRef.h"
@@ -458,7 +457,7 @@ float RavuValue::GetFloat(const Context& context) const {
                                                  : object->transform->Angle();
         }
         case FLOAT_CAMERA_VIEWPORT_SIZE:
-            return game.gameCamera ? game.gameCamera->OrthographicSize() : 0;
+            return game.view.OrthographicSize();
         case FLOAT_DAMAGE_AMOUNT:
             return context.scriptContext->damageAmount;
         case FLOAT_ROUND_DECIMALS: {

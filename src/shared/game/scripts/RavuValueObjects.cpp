@@ -7,7 +7,6 @@
 
 #include "engine/base/FixedMath.h"
 #include "engine/base/Unicode.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/RavuLayerRef.h"
@@ -313,10 +312,8 @@ Vector2 RavuValue::GetVector(const Context& context) const {
             auto* entity = object ? dynamic_cast<IVelocityEntity*>(object->entity.Get()) : nullptr;
             return entity ? entity->GetVelocity() : Vector2();
         }
-        case VECTOR_CAMERA_POS: {
-            const Ref<GameCamera>& camera = context.scriptContext->game->gameCamera;
-            return camera ? camera->Position() : Vector2();
-        }
+        case VECTOR_CAMERA_POS:
+            return context.scriptContext->game->view.Position();
         case VECTOR_COLLISION_POINT:
             return context.scriptContext->collisionPoint;
         case VECTOR_COLLISION_NORMAL:

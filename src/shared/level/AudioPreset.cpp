@@ -1,4 +1,4 @@
-#include "src/client/audio/AudioPreset.h"
+#include "src/shared/level/AudioPreset.h"
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
