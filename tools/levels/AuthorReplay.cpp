@@ -1,15 +1,16 @@
 #include "tools/levels/AuthorReplay.h"
 
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/replay/Replay.h"
 #include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 
-Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
+AuthorReplay RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
-    FindCharacter(game);
+    const CharacterEntity& character = FindCharacter(game);
     GameState base;
     game.SaveState(base, Replay::VERSION);
 
@@ -33,7 +34,9 @@ Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& 
         throw InvalidDataError("The run of " + level->id + " doesn't finish the level");
     }
     while (game.logicState < GameLogicState::ENDED) step(false);
-    return replay.EndRecord();
+    const int64_t time = game.GetTimeMillis();
+    return {replay.EndRecord(), time,
+            character.lapTimes.empty() ? std::vector{time} : character.lapTimes};  // one lap isn't counted
 }
 
 }
