@@ -7,7 +7,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
-#include "engine/draw/Window.h"
+#include "engine/draw/TextureStore.h"
 #include "engine/files/BackgroundThreads.h"
 #include "engine/files/Files.h"
 #include "engine/object/FieldText.h"
@@ -71,7 +71,7 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         auto page = pages.emplace_back(std::make_shared<Page>());
         std::string path = entry.folder + "/" + node.attribute("file").value();
         Vector2Int size(node.attribute("width").as_int(1), node.attribute("height").as_int(1));
-        if (!Window::Current()) {
+        if (!TextureStore::Current()) {
             page->texture =
                 std::make_shared<Texture>(size, edge, [path, size] { return ReadPicture(path, size); });
             continue;

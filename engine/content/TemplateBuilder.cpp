@@ -148,7 +148,7 @@ Object* TemplateBuilder::MakeObject(pugi::xml_node node, Object& parent, Scope& 
             scope.offered.emplace_back(child.attribute("name").value(), child.attribute("sets").value());
         } else if (type && !ShorthandOf(child)) {
             MakeComponent(child, *type, *object, scope);
-        } else {
+        } else if (!Content::SkipsUnknownParts || name == "Object" || ShorthandOf(child)) {
             MakeObject(child, *slot, scope);
         }
     }
@@ -400,6 +400,7 @@ void TemplateBuilder::ReportToUser(const Element& element, const std::string& pr
 }
 
 void TemplateBuilder::Report(const Element& element, const std::string& problem) {
+    if (Content::SkipsUnknownParts) return;
     // Elements of the table of shorthands have their own file.
     bool isShorthand = shorthands && element.node.root() == shorthands->Root().root();
     const TemplateFile& file = isShorthand ? *shorthands : *element.scope->file;

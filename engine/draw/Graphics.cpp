@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/base/Error.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/Shaders.h"
 
 namespace Brastel {
@@ -192,7 +193,7 @@ Graphics::Graphics() {
     glGenTextures(1, &motionTexture);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, motionTexture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, 2, MOST_MOTIONS);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, 2, GLsizei(DrawList::MOST_MOTIONS));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glActiveTexture(GL_TEXTURE0);

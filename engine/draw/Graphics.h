@@ -70,7 +70,6 @@ struct Projection {
 
 class Graphics {
 public:
-    static constexpr int MOST_MOTIONS = 1024;
     static constexpr int SAMPLES = 4;
 
     Graphics();  // throws an Error when the programs can't be built

@@ -13,6 +13,7 @@
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SmoothMotion.h"
+#include "engine/draw/TransitionOverlay.h"
 #include "engine/draw/VertexFlags.h"
 #include "engine/draw/Window.h"
 #include "engine/object/Runtime.h"
@@ -208,6 +209,24 @@ void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int co
     gl.Draw(view.array, view.batches, projection);
 }
 
+static void DrawOver(Painter& painter, const TransitionOverlay& overlay) {
+    if (overlay.part == CoverPart::NONE) return;
+    Rect view = overlay.View();
+    painter.Push();
+    painter.Clip(view);
+    Color faded = overlay.color.WithAlpha(overlay.color.a * overlay.opacity);
+    if (overlay.part == CoverPart::FULL) {
+        painter.DrawBox({view.x + overlay.offset.x, view.y + overlay.offset.y, view.width, view.height},
+                        BoxLook::Plain(faded));
+    } else {
+        Vector2 hole = overlay.holeSize;
+        bool round = overlay.part == CoverPart::CIRCLE;
+        painter.DrawCover(view, view.Center(), hole, round ? std::max(hole.x, hole.y) * 0.5f : 0,
+                          round ? 0 : overlay.holeAngle, faded);
+    }
+    painter.Pop();
+}
+
 void Painter::Parts::DrawFrame() {
     if (!Prepare()) return;
     Graphics& gl = *Graphics::Current();
@@ -233,7 +252,7 @@ void Painter::Parts::DrawFrame() {
     screen->Resolve();
 
     Open({0, 0}, size);
-    painter.onOverlay.Raise(painter);
+    for (const TransitionOverlay* overlay : TransitionOverlay::Shown()) DrawOver(painter, *overlay);
     painter.onInterface.Raise(painter);
     while (depth > 1) painter.EndGroup();  // whoever forgot it
     screen->BindResolved();

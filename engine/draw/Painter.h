@@ -50,7 +50,6 @@ public:
     Painter();
     ~Painter();
 
-    Event<Painter&> onOverlay;  // over the cameras, under the interface
     Event<Painter&> onInterface;
 
     // --- State of the interface: what is in force from here on. Pop brings back what was there at Push.

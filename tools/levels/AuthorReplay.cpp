@@ -1,8 +1,8 @@
 #include "tools/levels/AuthorReplay.h"
 
+#include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/replay/Replay.h"
-#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 
@@ -34,9 +34,9 @@ AuthorReplay RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const I
         throw InvalidDataError("The run of " + level->id + " doesn't finish the level");
     }
     while (game.logicState < GameLogicState::ENDED) step(false);
-    const int64_t time = game.GetTimeMillis();
-    return {replay.EndRecord(), time,
-            character.lapTimes.empty() ? std::vector{time} : character.lapTimes};  // one lap isn't counted
+    AuthorReplay result{replay.EndRecord(), game.GetTimeMillis(), character.lapTimes};
+    if (result.lapTimes.empty()) result.lapTimes = {result.time};  // a single lap isn't counted
+    return result;
 }
 
 }

@@ -8,8 +8,8 @@
 #include "src/client/render/GameCamera.h"
 #include "src/client/render/GameRenderer.h"
 #include "src/client/render/character/CharacterEntityView.h"
+#include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 

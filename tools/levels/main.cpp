@@ -126,10 +126,7 @@ void Build(const fs::path& sources, const fs::path& output) {
         }
         entry.ravuLevel = level->ravuLevel;
         entry.laps = level->laps;
-        entry.authorTime = level->authorTime;
-        entry.authorLapTimes = *level->authorLapTimes;
-        entry.goldMedalTime = level->goldMedalTime;
-        entry.silverMedalTime = level->silverMedalTime;
+        static_cast<LevelTimes&>(entry) = *level;
         drawings.push_back(
             [=, group = entry.group](Thumbnails& thumbnails) { thumbnails.Add(group, level, run, origins); });
     };

@@ -339,6 +339,8 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         {Of(STRING_CONCAT, {Text("a"), Text("b")}), "'ab'"},
         {Of(STRING_OBJECT_TAG, {AnObject(box)}), "'red'"},
         {Of(STRING_OBJECT_TAG, {AnObject(0)}), "none"},
+        {Of(STRING_OBJECT_TAG, {AnObject(neighbour)}), "none"},
+        {Of(BOOL_EQUAL_STRING, {Of(STRING_OBJECT_TAG, {AnObject(neighbour)}), Text("")}), "false"},
         {Of(STRING_SUBSTRING, {Text("abcde"), Int(1), Int(-1)}), "'bcde'"},
         {Of(STRING_SUBSTRING, {Text("abcde"), Int(1), Int(10)}), "'bcde'"},
         {Of(STRING_SUBSTRING, {Text("abcde"), Int(1), Int(2)}), "'bc'"},

@@ -1,4 +1,4 @@
-#include "tools/levels/LevelGame.h"
+#include "src/shared/game/LoadGame.h"
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
