@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <linux/capability.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include "engine/files/Files.h"
 #include "engine/object/Runtime.h"
@@ -22,6 +26,22 @@ struct ToastRecorder : ToastController {
     void Show(const std::string& text, const std::string& detail) override {
         shown.push_back(text + " " + detail);
     }
+};
+
+// Root may read any file. Not while this lives.
+class StrictRights {
+public:
+    StrictRights() {
+        syscall(SYS_capget, &header, before);
+        __user_cap_data_struct fewer[2] = {before[0], before[1]};
+        fewer[0].effective &= ~(1u << CAP_DAC_OVERRIDE | 1u << CAP_DAC_READ_SEARCH);
+        syscall(SYS_capset, &header, fewer);
+    }
+    ~StrictRights() { syscall(SYS_capset, &header, before); }
+
+private:
+    __user_cap_header_struct header{_LINUX_CAPABILITY_VERSION_3, 0};
+    __user_cap_data_struct before[2]{};
 };
 
 class LocalDataTest : public testing::Test {
@@ -173,10 +193,12 @@ TEST_F(LocalDataTest, AFullDiskLosesNothingOfVersion3) {
 TEST_F(LocalDataTest, AFileThatOnlyCouldNotBeOpenedStays) {
     Store(R"({"version":4,"userId":"me"})");
     const Bytes whole = Files::Read(path);
+    chmod(path.c_str(), 0);
     {
-        ResourceLimit noMoreFiles(RLIMIT_NOFILE, 0);
+        StrictRights rights;
         LocalData::Load();
     }
+    chmod(path.c_str(), 0644);
     EXPECT_EQ(LocalData::Instance().userId, "");
     LocalData::Save();
     EXPECT_THAT(Files::List(Folders::Data()), testing::ElementsAre("localData.bin"));

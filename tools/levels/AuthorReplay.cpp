@@ -1,15 +1,16 @@
 #include "tools/levels/AuthorReplay.h"
 
 #include "src/shared/game/LoadGame.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/replay/Replay.h"
 
 namespace Brastel {
 
-Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
+AuthorReplay RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
-    FindCharacter(game);
+    const CharacterEntity& character = FindCharacter(game);
     GameState base;
     game.SaveState(base, Replay::VERSION);
 
@@ -33,7 +34,9 @@ Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& 
         throw InvalidDataError("The run of " + level->id + " doesn't finish the level");
     }
     while (game.logicState < GameLogicState::ENDED) step(false);
-    return replay.EndRecord();
+    AuthorReplay result{replay.EndRecord(), game.GetTimeMillis(), character.lapTimes};
+    if (result.lapTimes.empty()) result.lapTimes = {result.time};  // a single lap isn't counted
+    return result;
 }
 
 }

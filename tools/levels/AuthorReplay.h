@@ -10,7 +10,12 @@
 
 namespace Brastel {
 
-// The content of a replay file. An InvalidDataError when the run doesn't finish the level.
-Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run);
+struct AuthorReplay {
+    Bytes file;  // the content of a replay file
+    int64_t time = 0;
+    std::vector<int64_t> lapTimes;
+};
+// An InvalidDataError when the run doesn't finish the level.
+AuthorReplay RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run);
 
 }
