@@ -10,22 +10,20 @@ pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
     sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml sqlite3 libsodium)
 
 execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/get-libraries RESULT_VARIABLE FAILED)
-foreach(NAME Clipper2 box2d)
-    string(TOLOWER ${NAME} FOLDER)
-    find_path(${NAME}_FOLDER lib/lib${NAME}.a NO_DEFAULT_PATH PATHS
-        $ENV{LIBRARIES_FOLDER}/${FOLDER} $ENV{HOME}/.cache/brastel/${FOLDER} /var/cache/brastel/${FOLDER})
-    if(FAILED OR NOT ${NAME}_FOLDER)
-        message(FATAL_ERROR "${NAME} is missing: run tools/get-libraries, which says why")
-    endif()
-endforeach()
+set(PLACES $ENV{LIBRARIES_FOLDER} $ENV{HOME}/.cache/brastel /var/cache/brastel)
+find_path(CLIPPER2_PLACE clipper2/lib/libClipper2.a NO_DEFAULT_PATH PATHS ${PLACES})
+find_path(BOX2D_PLACE box2d-2/lib/libbox2d.a NO_DEFAULT_PATH PATHS ${PLACES})
+if(FAILED OR NOT CLIPPER2_PLACE OR NOT BOX2D_PLACE)
+    message(FATAL_ERROR "Clipper2 or Box2D is missing: run tools/get-libraries, which says why")
+endif()
 
 add_library(Clipper2 STATIC IMPORTED)
 set_target_properties(Clipper2 PROPERTIES
-    IMPORTED_LOCATION ${Clipper2_FOLDER}/lib/libClipper2.a
-    INTERFACE_INCLUDE_DIRECTORIES ${Clipper2_FOLDER}/include)
+    IMPORTED_LOCATION ${CLIPPER2_PLACE}/clipper2/lib/libClipper2.a
+    INTERFACE_INCLUDE_DIRECTORIES ${CLIPPER2_PLACE}/clipper2/include)
 # The package's target with its headers, but our build of the library.
 set_target_properties(box2d::box2d PROPERTIES
-    IMPORTED_LOCATION_NONE ${box2d_FOLDER}/lib/libbox2d.a)
+    IMPORTED_LOCATION_NONE ${BOX2D_PLACE}/box2d-2/lib/libbox2d.a)
 
 add_library(Libraries INTERFACE)
 target_link_libraries(Libraries INTERFACE

@@ -1,5 +1,4 @@
-// A limit of the system for this process, as long as it lives. RLIMIT_FSIZE is a full disk, RLIMIT_NOFILE a
-// system that opens no more files.
+// A limit of the system for this process, as long as it lives. RLIMIT_FSIZE is a full disk.
 #pragma once
 
 #include <signal.h>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "engine/base/Random.h"
@@ -37,14 +38,21 @@ struct Shake {
 };
 
 struct Shakes {
-    std::vector<Shake> running;
+    std::vector<Shake> running;  // in the order of their numbers
     uint32_t last = 0;
+    double cleaned = -1;  // the moment at which those that were over went
 
-    Shake* Find(uint32_t number) {
+    void Clean() {
         double now = GetClock().time;
+        if (std::exchange(cleaned, now) == now) return;
         std::erase_if(running, [&](const Shake& shake) { return shake.Level(now) < 0; });
-        auto found = std::ranges::find(running, number, &Shake::number);
-        return found == running.end() ? nullptr : &*found;
+    }
+    Shake* Find(uint32_t number) {
+        Clean();
+        auto found = std::ranges::lower_bound(running, number, {}, &Shake::number);
+        bool isRunning =
+            found != running.end() && found->number == number && found->Level(GetClock().time) >= 0;
+        return isRunning ? &*found : nullptr;
     }
 };
 
@@ -64,7 +72,7 @@ float Wander(float place, uint32_t line) {
 
 ShakeHandle StartShake(const ShakeSettings& settings) {
     Shakes& shakes = Runtime::Current().Service<Shakes>();
-    shakes.Find(0);
+    shakes.Clean();
     ShakeHandle handle;
     handle.number = ++shakes.last;
     shakes.running.push_back({handle.number, settings, GetClock().time, Random::Float(0, 1000)});

@@ -25,6 +25,7 @@ class ShakeHandle {
 public:
     void Stop(float fadeOut = 0);  // in seconds
     bool HasEnded() const;
+    bool operator==(const ShakeHandle&) const = default;
 
 private:
     friend ShakeHandle StartShake(const ShakeSettings&);

@@ -92,7 +92,7 @@ void ParticleSystem::Clear(bool withBelow) {
 
 void ParticleSystem::Emit(int count) {
     emitter = SmoothMotion::DrawnMatrix(*object);
-    for (int n = 0; n < count; ++n) Bear(1);
+    Bear(count, 1);
     MarkChanged();
 }
 
@@ -146,14 +146,17 @@ void ParticleSystem::Step(float frameShare) {
 void ParticleSystem::RunCycle(float frameShare) {
     cycleTime += STEP;
     if (cycleTime <= 0) return;
-    owed += std::max(rate * rateMultiplier, 0.0f) * STEP;
+    // Beyond the limit a float would stop counting down.
+    owed = std::min(owed + std::max(0.0f, rate * rateMultiplier) * STEP, float(LIMIT));
     for (const ParticleBurst& burst : bursts) {
         if (burst.time >= burstTime && burst.time < cycleTime && burst.time < std::max(duration, STEP)) {
-            for (int n = 0; n < burst.count; ++n) Bear(frameShare);
+            Bear(burst.count, frameShare);
         }
     }
     burstTime = cycleTime;
-    for (; owed >= 1; owed -= 1) Bear(frameShare);
+    const auto due = int(owed);
+    Bear(due, frameShare);
+    owed -= float(due);
     if (cycleTime < duration) return;
     burstTime = 0;
     if (loop) {
@@ -171,7 +174,11 @@ float ParticleSystem::Chance() {
 
 float ParticleSystem::Between(Range range) { return range.from + (range.to - range.from) * Chance(); }
 
-void ParticleSystem::Bear(float frameShare) {
+void ParticleSystem::Bear(int count, float frameShare) {
+    for (int n = std::min({count, cap, LIMIT}); n > 0; --n) BearOne(frameShare);
+}
+
+void ParticleSystem::BearOne(float frameShare) {
     // The draws come in the same order for every form, so that a change of settings keeps the rest.
     float first = Chance(), second = Chance();
     Particle particle{};

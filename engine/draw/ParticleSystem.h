@@ -111,7 +111,8 @@ private:
     void ForBelow(bool withBelow, Call&& call);
     void Step(float frameShare);  // 0..1: its moment between the last frame and this one
     void RunCycle(float frameShare);
-    void Bear(float frameShare);
+    void Bear(int count, float frameShare);  // no more than may live at a time
+    void BearOne(float frameShare);
     float Between(Range range);
     float Chance();  // 0..1
     Color ColorOf(const Particle& particle) const;

@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
@@ -50,6 +51,12 @@ void WriteAll(const Descriptor& file, ByteSpan data, const std::string& path) {
     }
 }
 
+// Makes the names in it last. Some file systems can't; there the names are as safe as they get.
+void SyncFolder(const std::string& path) {
+    Descriptor folder(open(path.empty() ? "." : path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (folder.IsOpen()) fsync(folder.Number());
+}
+
 }
 
 bool Exists(const std::string& path) {
@@ -83,10 +90,10 @@ std::string ReadText(const std::string& path) {
 }
 
 void Write(const std::string& path, ByteSpan data) {
-    // One writer at a time, so that the file beside always has the same name: what a killed program leaves
-    // behind is overwritten by the next save.
-    static std::mutex mutex;
-    std::scoped_lock lock(mutex);
+    // One writer of a file at a time, so that the file beside always has the same name: what a killed program
+    // leaves behind is overwritten by the next save.
+    static std::array<std::mutex, 16> mutexes;
+    std::scoped_lock lock(mutexes[std::hash<std::string>()(path) % mutexes.size()]);
     const std::string beside = path + ".new";
     auto openNew = [&] { return open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644); };
     int number = openNew();
@@ -98,11 +105,14 @@ void Write(const std::string& path, ByteSpan data) {
     if (!file.IsOpen()) Fail("write", path);
     try {
         WriteAll(file, data, path);
-        if (!file.Close() || rename(beside.c_str(), path.c_str()) != 0) Fail("write", path);
+        // Without this a power cut can leave the new name with nothing in it.
+        if (fsync(file.Number()) != 0 || !file.Close()) Fail("write", path);
+        if (rename(beside.c_str(), path.c_str()) != 0) Fail("write", path);
     } catch (...) {
         unlink(beside.c_str());
         throw;
     }
+    SyncFolder(std::filesystem::path(path).parent_path());
 }
 
 void Write(const std::string& path, std::string_view text) { Write(path, AsBytes(text)); }

@@ -18,8 +18,8 @@ bool Exists(const std::string& path);  // true for files only
 Bytes Read(const std::string& path);
 std::string ReadText(const std::string& path);  // without a leading byte-order mark
 
-// Writes beside the old file and renames over it: whenever the program is killed, the old or the new file is
-// there, whole. Makes the folders above.
+// Writes beside the old file and renames over it: whenever the program is killed or the power fails, the old
+// or the new file is there, whole. Makes the folders above.
 void Write(const std::string& path, ByteSpan data);
 void Write(const std::string& path, std::string_view text);
 // Copies and moves replace the target, equally whole.

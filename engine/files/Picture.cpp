@@ -36,6 +36,9 @@ unsigned char* CompressForPng(unsigned char* data, int size, int* packedSize, in
 
 namespace Brastel {
 
+// Eight of one bit each, and the compression gains at most a thousandfold.
+static constexpr int64_t MOST_PIXELS_IN_A_BYTE = 8 * 1032;
+
 Picture DecodePicture(ByteSpan data, int longestSide) {
     int width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(data.data(), int(data.size()), &width, &height, &channels)) {
@@ -44,6 +47,12 @@ Picture DecodePicture(ByteSpan data, int longestSide) {
     if (std::max(width, height) > longestSide || std::min(width, height) < 1) {
         throw InvalidDataError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
                                " pixels is too large");
+    }
+    // Room for all pixels is made before the first one is unpacked.
+    if (int64_t(width) * height > int64_t(data.size()) * MOST_PIXELS_IN_A_BYTE) {
+        throw InvalidDataError("a file of " + std::to_string(data.size()) +
+                               " bytes can't hold a picture of " + std::to_string(width) + " x " +
+                               std::to_string(height) + " pixels");
     }
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(data.data(), int(data.size()), &width, &height, &channels, 4), stbi_image_free);

@@ -32,8 +32,11 @@ void Collider::Reshape() {
 bool Collider::IsTouchable() const { return IsActiveAndEnabled() && (!body || body->IsSimulated()); }
 
 void Collider::DropShape() {
-    for (b2Fixture* fixture : fixtures) fixture->GetBody()->DestroyFixture(fixture);
+    if (fixtures.empty()) return;
+    b2Body* host = fixtures.front()->GetBody();
+    for (b2Fixture* fixture : fixtures) host->DestroyFixture(fixture);
     fixtures.clear();
+    world->state->DropIfEmpty(*host);
 }
 
 bool Collider::Contains(Vector2 worldPoint) const {

@@ -13,6 +13,9 @@ namespace Brastel {
 
 namespace {
 
+constexpr int MOST_ON_GROUND = 64;
+constexpr uintptr_t GROUND = 1;  // what the library keeps for us with such a body
+
 // Whether anybody wants to know what it touches.
 bool IsHeard(const Collider& collider) {
     return collider.object->HearsContacts() ||
@@ -57,10 +60,21 @@ void PhysicsState::MemberList<Member>::VisitNoted(Visit&& visit) {
 void PhysicsState::MakeWorld() {
     world = std::make_unique<b2World>(ToMeters(owner.Gravity()));
     world->SetContactFilter(this);
-    b2BodyDef still;
-    ground = world->CreateBody(&still);
+    AddGround();
     for (Body* body : bodies.all) bodies.Note(*body);
     for (Collider* collider : colliders.all) colliders.Note(*collider);
+}
+
+void PhysicsState::AddGround() {
+    b2BodyDef still;
+    still.userData.pointer = GROUND;
+    ground = world->CreateBody(&still);
+    onGround = 0;
+}
+
+void PhysicsState::DropIfEmpty(b2Body& oldGround) {
+    bool isOver = oldGround.GetUserData().pointer == GROUND && &oldGround != ground;
+    if (isOver && !oldGround.GetFixtureList()) world->DestroyBody(&oldGround);
 }
 
 void PhysicsState::Rebuild() {
@@ -245,6 +259,7 @@ void PhysicsState::BuildShape(Collider& collider, b2Body& host, const Matrix& to
     ShapeBuilder builder(collider, host, toHost, collider.fixtures, shapePoints);
     collider.Build(builder);
     builder.Finish();
+    if (&host == ground && (onGround += int(collider.fixtures.size())) >= MOST_ON_GROUND) AddGround();
     if (!builder.Problem()) return;
     collider.DropShape();
     Log::Warning("\"" + collider.object->name + "\" has no collider: " + builder.Problem());

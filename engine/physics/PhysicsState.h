@@ -50,6 +50,8 @@ struct PhysicsState final : b2ContactFilter {
     void TakeOver(Body& body);
     void TakeOver(Collider& collider);
     void BuildShape(Collider& collider, b2Body& host, const Matrix& toHost);
+    void AddGround();
+    void DropIfEmpty(b2Body& oldGround);
     template <class Member>
     bool HasLeft(Member& member);                // its object stands in another world now
     Body* FindBody(const Object* object) const;  // at or above it
@@ -96,7 +98,10 @@ struct PhysicsState final : b2ContactFilter {
 
     PhysicsWorld& owner;
     std::unique_ptr<b2World> world;
-    b2Body* ground = nullptr;  // carries the colliders that stand alone and still
+    // Carries the colliders that stand alone and still. There are several, of which this one takes more: the
+    // library looks through all shapes of a body to remove one.
+    b2Body* ground = nullptr;
+    int onGround = 0;  // how many it took
     MemberList<Body> bodies;
     MemberList<Collider> colliders;
     Body* leading = nullptr;  // the body whose object is being moved to it

@@ -88,6 +88,25 @@ void ShapeBuilder::Transform(std::span<const Vector2> source) {
         points.pop_back();
 }
 
+void ShapeBuilder::DropFineCorners() {
+    const auto distance = [](const b2Vec2& p, const b2Vec2& from, const b2Vec2& to) {
+        const b2Vec2 way = to - from;
+        return b2Distance(p, from + b2Clamp(b2Dot(p - from, way) / way.LengthSquared(), 0.0f, 1.0f) * way);
+    };
+    size_t kept = 1, last = 0;
+    for (size_t n = 1; n < points.size(); ++n) {
+        // Without this corner the edge would go on to the next one.
+        const b2Vec2 from = points[last], to = points[(n + 1) % points.size()];
+        const auto skipped = std::span(points).subspan(last + 1, n - last);
+        if (std::ranges::all_of(skipped,
+                                [&](const b2Vec2& p) { return distance(p, from, to) < b2_linearSlop; }))
+            continue;
+        last = n;
+        points[kept++] = points[n];
+    }
+    points.resize(kept);
+}
+
 void ShapeBuilder::Add(const b2Shape& shape, FixtureRole role) {
     b2FixtureDef definition;
     definition.shape = &shape;
@@ -162,6 +181,8 @@ void ShapeBuilder::AddConvex(std::span<const Vector2> corners, FixtureRole role)
 
 void ShapeBuilder::AddEdge(std::span<const Vector2> edge, FixtureRole role) {
     Transform(edge);
+    // What falls may come to lie on many others, and every edge is watched beside every piece of theirs.
+    if (role == FixtureRole::OUTLINE && body.GetType() == b2_dynamicBody) DropFineCorners();
     if (points.size() < 3 || IsFlat(points)) return;
     // The outside is to the right.
     if (role == FixtureRole::OUTLINE && Cross(toBody.xAxis.XY(), toBody.yAxis.XY()) < 0)

@@ -47,6 +47,7 @@ public:
 private:
     // Fills `points` with metres in the body's space, without corners too close to their neighbours.
     void Transform(std::span<const Vector2> source);
+    void DropFineCorners();  // from `points`, as far as the library can't tell
     void Add(const b2Shape& shape, FixtureRole role);
     void Cut(size_t count);  // drops the fixtures beyond
 

@@ -1,6 +1,7 @@
 #include "src/server/Server.h"
 
 #include "engine/base/Log.h"
+#include "engine/content/ContentIndex.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
@@ -17,8 +18,11 @@ Json ReadNumbers() { return Json::Parse(Files::ReadText(Folders::Content() + "/s
 
 Catalogues ReadCatalogues() {
     Catalogues catalogues;
+    const ContentIndex content(Folders::Content());
     for (const std::string& address : Catalogues::Addresses()) {
-        catalogues.Read(address, Files::ReadText(Folders::Content() + "/" + address + ".json"));
+        const ContentEntry* entry = content.Find("text", address);
+        if (!entry) throw MissingValueError("the content has no " + address);
+        catalogues.Read(address, Files::ReadText(entry->Path()));
     }
     return catalogues;
 }

@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <linux/capability.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include "engine/files/Files.h"
 #include "engine/object/Runtime.h"
@@ -12,6 +16,7 @@
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/ToastController.h"
+#include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
 
 namespace Brastel {
@@ -21,6 +26,22 @@ struct ToastRecorder : ToastController {
     void Show(const std::string& text, const std::string& detail) override {
         shown.push_back(text + " " + detail);
     }
+};
+
+// Root may read any file. Not while this lives.
+class StrictRights {
+public:
+    StrictRights() {
+        syscall(SYS_capget, &header, before);
+        __user_cap_data_struct fewer[2] = {before[0], before[1]};
+        fewer[0].effective &= ~(1u << CAP_DAC_OVERRIDE | 1u << CAP_DAC_READ_SEARCH);
+        syscall(SYS_capset, &header, fewer);
+    }
+    ~StrictRights() { syscall(SYS_capset, &header, before); }
+
+private:
+    __user_cap_header_struct header{_LINUX_CAPABILITY_VERSION_3, 0};
+    __user_cap_data_struct before[2]{};
 };
 
 class LocalDataTest : public testing::Test {
@@ -134,6 +155,59 @@ TEST_F(LocalDataTest, MovesVersion3IntoFilesOfTheirOwn) {
     EXPECT_EQ(data.GetEditorRunList("mine").localRuns.size(), 1u);
     EXPECT_EQ(Files::Read(path + ".version3"), old);
     EXPECT_TRUE(Files::Find(Folders::Data(), "b-1").empty());
+}
+
+TEST_F(LocalDataTest, AFullDiskLosesNothingOfVersion3) {
+    Store(R"({"version":3,"userId":"me",
+        "localLevelProgresses":{"a":{"1":{"medalType":"GOLD","localRuns":[{"id":"run1","time":5000}]}}},
+        "localLevels":[{"id":"mine","version":3,"name":"Mine","authorRuns":[{"id":"run2","time":1}]}]})");
+    const Bytes old = Files::Read(path);
+    auto check = [](const char* when) {
+        LocalData& data = LocalData::Instance();
+        EXPECT_EQ(data.userId, "me") << when;
+        EXPECT_EQ(data.GetLocalProgress().GetMedal("a", 1), MedalType::GOLD) << when;
+        EXPECT_EQ(data.GetLocalRunList("a", 1).localRuns.size(), 1u) << when;
+        ASSERT_EQ(data.GetLocalLevelList().localLevels.size(), 1u) << when;
+        EXPECT_EQ(data.GetEditorRunList("mine").localRuns.size(), 1u) << when;
+    };
+    {
+        ResourceLimit fullDisk(RLIMIT_FSIZE, 0);
+        LocalData::Load();
+        check("full");
+    }
+    // There is room again: a new medal is saved, but the old file stays until all that it holds has moved.
+    LocalData::Instance().GetLocalProgress().pendingLevelProgresses["b"][1].medalType = MedalType::SILVER;
+    LocalData::Instance().GetLocalProgress().Save();
+    LocalData::Save();
+    EXPECT_EQ(Files::Read(path), old);
+
+    LocalData::Load();
+    check("next start");
+    LocalData::Save();
+    LocalData::Load();
+    check("after the move");
+    EXPECT_EQ(LocalData::Instance().GetLocalProgress().GetMedal("b", 1), MedalType::SILVER);
+    EXPECT_EQ(Files::Read(path + ".version3"), old);
+}
+
+TEST_F(LocalDataTest, AFileThatOnlyCouldNotBeOpenedStays) {
+    Store(R"({"version":4,"userId":"me"})");
+    const Bytes whole = Files::Read(path);
+    chmod(path.c_str(), 0);
+    {
+        StrictRights rights;
+        LocalData::Load();
+    }
+    chmod(path.c_str(), 0644);
+    EXPECT_EQ(LocalData::Instance().userId, "");
+    LocalData::Save();
+    EXPECT_THAT(Files::List(Folders::Data()), testing::ElementsAre("localData.bin"));
+    EXPECT_EQ(Files::Read(path), whole);
+    LocalData::Load();
+    EXPECT_EQ(LocalData::Instance().userId, "me");
+    LocalData::Instance().userId = "you";
+    LocalData::Save();
+    EXPECT_NE(Files::Read(path), whole);
 }
 
 TEST_F(LocalDataTest, KeepsRunsAndAutorunsByLevel) {

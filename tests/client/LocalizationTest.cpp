@@ -6,7 +6,9 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/local/LocalFile.h"
 #include "src/shared/records/Country.h"
+#include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/client/Messages.h"
 #include "tests/client/RunUntil.h"
@@ -87,6 +89,18 @@ TEST_F(LocalizationTest, ThePlayersChoiceStays) {
     Localization::InitializeSelectedLanguage();
     EXPECT_EQ(settings.language, Localization::GetDefaultLanguage());
     EXPECT_TRUE(settings.languageSet);
+
+    // The first start saves it. On a full disk the player is told so in words, not with the key of a text.
+    std::string told;
+    const auto before =
+        std::exchange(LocalFile::ShowFailure, [&](const std::string& text, auto) { told = text; });
+    {
+        ResourceLimit fullDisk(RLIMIT_FSIZE, 0);
+        EXPECT_TRUE(
+            RunUntil(runtime, [loading = Start(runtime, Language::EN)] { return loading.HasEnded(); }));
+    }
+    LocalFile::ShowFailure = before;
+    EXPECT_EQ(told, "Your data could not be saved on this device (D)");
 }
 
 TEST_F(LocalizationTest, ALabelMayBringItsOwnTexts) {

@@ -1,18 +1,37 @@
 #include "engine/files/Files.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
+#include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "engine/base/Error.h"
 #include "engine/object/Runtime.h"
+#include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
+
+// In place of the C library's: they note what this thread asks for while somebody listens.
+static thread_local std::vector<std::string>* diskCalls = nullptr;
+
+extern "C" int fsync(int file) {
+    if (diskCalls) {
+        auto path = std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(file));
+        diskCalls->push_back("sync " + path.string());
+    }
+    return int(syscall(SYS_fsync, file));
+}
+
+extern "C" int rename(const char* from, const char* to) noexcept {
+    if (diskCalls) diskCalls->push_back(std::string("rename ") + to);
+    return int(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
 
 namespace Brastel {
 
@@ -53,14 +72,10 @@ TEST_F(FilesTest, AFailedWriteNamesTheReasonAndLeavesNothingBehind) {
 
 TEST_F(FilesTest, AFullDiskLeavesTheOldFile) {
     Files::Write(path, "old");
-    rlimit before;
-    getrlimit(RLIMIT_FSIZE, &before);
-    signal(SIGXFSZ, SIG_IGN);
-    rlimit small{1000, before.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &small);
-    EXPECT_THROW(Files::Write(path, std::string(5000, 'n')), FileError);
-    setrlimit(RLIMIT_FSIZE, &before);
-    signal(SIGXFSZ, SIG_DFL);
+    {
+        ResourceLimit fullDisk(RLIMIT_FSIZE, 1000);
+        EXPECT_THROW(Files::Write(path, std::string(5000, 'n')), FileError);
+    }
     EXPECT_EQ(Files::ReadText(path), "old");
     EXPECT_THAT(Files::List(Folders::Data() + "/deep/down"), testing::ElementsAre("file.txt"));
 }
@@ -79,6 +94,16 @@ TEST_F(FilesTest, AKilledWriterLeavesTheOldOrTheNewFileWhole) {
         std::string left = Files::ReadText(path);
         ASSERT_TRUE(left == old || left == fresh) << "killed after " << n * 200 << " microseconds";
     }
+}
+
+// A power cut keeps only what was synced, and in no other order.
+TEST_F(FilesTest, SyncsTheDataBeforeTheNameAndThenTheFolder) {
+    std::vector<std::string> calls;
+    diskCalls = &calls;
+    Files::Write(path, "text");
+    diskCalls = nullptr;
+    const std::string folder = Folders::Data() + "/deep/down";
+    EXPECT_THAT(calls, testing::ElementsAre("sync " + path + ".new", "rename " + path, "sync " + folder));
 }
 
 TEST_F(FilesTest, BackgroundWorkEndsOnTheMainThreadWithItsFailure) {

@@ -103,6 +103,16 @@ TEST(Pictures, SurviveAPngAndRefuseDamage) {
     for (size_t length = 0; length < png.size() - 12; ++length) {  // the last chunk only marks the end
         EXPECT_THROW(DecodePicture(ByteSpan(png).first(length)), InvalidDataError) << length;
     }
+
+    // Its header claims 8192 x 8192 pixels, for which there is no need to make room.
+    png[18] = png[22] = 0x20;
+    png[19] = png[23] = 0;
+    try {
+        DecodePicture(png);
+        ADD_FAILURE();
+    } catch (const InvalidDataError& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("can't hold a picture of 8192 x 8192 pixels"));
+    }
 }
 
 TEST(TextHash, IsTheOneThatOthersCompute) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "engine/draw/ParticleSystem.h"
 #include "engine/object/Runtime.h"
 
@@ -61,6 +63,25 @@ TEST_F(ParticleTest, CyclesBurstsAndRates) {
     Run(0.5);
     EXPECT_FALSE(system->IsPlaying());
     EXPECT_EQ(system->Count(), 0);
+}
+
+TEST_F(ParticleTest, ARateBeyondAllBoundsIsBounded) {
+    auto* system = Add();
+    for (float rate : {1e10f, std::numeric_limits<float>::infinity()}) {
+        system->rate = rate;
+        system->Play();
+        Run(0.1);
+        EXPECT_EQ(system->Count(), system->cap);
+    }
+    system->Emit(std::numeric_limits<int>::max());
+    EXPECT_EQ(system->Count(), system->cap);
+    system->StopAndClear();
+    system->rate = std::numeric_limits<float>::quiet_NaN();
+    system->Play();
+    Run(0.1);
+    system->rate = 60;
+    Run(0.5);
+    EXPECT_NEAR(system->Count(), 30, 1);
 }
 
 TEST_F(ParticleTest, CapsAndSystemsBelow) {

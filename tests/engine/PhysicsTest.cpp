@@ -465,6 +465,46 @@ TEST_F(PhysicsTest, PolygonsHaveHolesAndFollowSkewedParents) {
 
 // --- The same everywhere ----------------------------------------------------------------------------------
 
+// Levels come from strangers. Each of these took the library minutes or gigabytes.
+TEST_F(PhysicsTest, HeapsAtOneSpotDontStopTheWorld) {
+    Path ring, hole;
+    for (int n = 0; n < 256; ++n) {
+        float turn = float(n) * FixedMath::DEGREES_TO_RADIANS * 360 / 256;
+        ring.push_back({FixedMath::Cos(turn), FixedMath::Sin(turn)});
+        hole.push_back(ring.back() * 0.9f);
+    }
+    for (int n = 0; n < 12; ++n) {
+        Object* hollow = Put("ring " + std::to_string(n), {0, 0});
+        AddBody(hollow, true);
+        hollow->Add<PolygonCollider>()->SetPaths({ring, hole});
+    }
+    Step(5);
+    for (int n = 0; n < 5000; ++n) {
+        Object* box = Put("box", {50, 0});
+        AddBody(box, true);
+        AddBox(box, {1, 1});
+    }
+    Step(2);
+}
+
+// Beyond a few dozen contacts a body finds its pairs in another way, which must find the same ones.
+TEST_F(PhysicsTest, WhatTouchesALotIsToldEachOnce) {
+    Object* pile = Put("pile", {0, 0});
+    AddBody(pile, true)->SetGravityScale(0);
+    pile->Add<Ear>();
+    for (int n = 0; n < 100; ++n) AddBox(pile, {1, 1}, true);
+    Object* other = Put("other", {0, 0});
+    AddBody(other, true)->SetGravityScale(0);
+    for (int n = 0; n < 3; ++n) AddBox(other, {1, 1}, true);
+    Step();
+    EXPECT_EQ(TakeHeard(), Lines(300, "pile enter other"));
+    for (int n = 0; n < 3; ++n) {
+        other->SetLocalPosition(Vector2{0.2f * float(n + 1), 0});  // far enough to be looked at anew
+        Step();
+        EXPECT_EQ(TakeHeard(), Lines(300, "pile stay other"));
+    }
+}
+
 TEST_F(PhysicsTest, TheLibraryTurnsWithFixedSines) {
     // b2Body::SetTransform is compiled into the library. Where the C library's own sine has other bits, the
     // place of a turned body tells whose was used.

@@ -51,6 +51,10 @@ TEST(AuthorReplays, FinishTheirLevels) {
         const StockLevel* entry = catalogues.levels.Find(id);
         ASSERT_TRUE(entry);
         EXPECT_EQ(game.GetTimeMillis(), entry->authorTime);
+        EXPECT_EQ(entry->ravuLevel, level->ravuLevel);
+        for (const auto& [name, script] : level->scripts) {
+            EXPECT_EQ(script->creationDate, UNIX_EPOCH);  // not the time of the build
+        }
         EXPECT_EQ(level->GetMedalType(entry->authorTime), MedalType::AUTHOR);
         EXPECT_EQ(level->GetMedalType(entry->silverMedalTime), MedalType::SILVER);
 

@@ -221,6 +221,18 @@ TEST_F(LevelCatalogueTest, KnowsTheBuiltInLevelsByTheirIds) {
     }
 }
 
+TEST(LevelCatalogues, RefuseADefaultForAPropertyThatTheTileLacks) {
+    LevelCatalogue damaged;
+    const auto tile = [](const std::string& properties) {
+        return R"({"properties":{"size":{"type":"FLOAT"}},"tiles":[{"id":"fan","defaults":{"size":"3"},)"
+               R"("properties":[)" +
+               properties + "]}]}";
+    };
+    damaged.ReadTiles(tile(R"("size")"));
+    EXPECT_EQ(damaged.FindTile("fan")->properties[0].defaultValue, "3");
+    EXPECT_THROW(damaged.ReadTiles(tile("")), InvalidDataError);
+}
+
 TEST(RavuPrefabProperties, AreReadFromTexts) {
     EXPECT_EQ(Parse(COLOR, "no colour").ColorValue(), Color::White());
     EXPECT_EQ(Parse(COLOR, "#f00").ColorValue(), Color(1, 0, 0));

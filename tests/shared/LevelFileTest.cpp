@@ -193,6 +193,19 @@ TEST(LevelFiles, RefuseWhatWouldFillTheMemoryOrTheStack) {
     busy.scripts.Set(script->id, script);
     EXPECT_THROW(LevelDataReader(BodyOf(busy)).ReadLevelData(18), InvalidDataError);
 
+    // Empty records take little of a file and much more of the memory.
+    LevelData hollow;
+    hollow.layers.resize(2'000'000, std::make_shared<RavuLayer>());
+    EXPECT_THROW(LevelDataReader(BodyOf(hollow)).ReadLevelData(18), InvalidDataError);
+    EXPECT_TRUE(LevelDataReader(BodyOf(*LevelData::NewRavuPerformanceTestLevel(100'000, true, 0.75f)))
+                    .ReadLevelData(18));
+
+    std::exception_ptr error;
+    std::string text = R"({"serializationVersion":9,"objects":[0)";
+    for (int n = 0; n < 4'000'000; ++n) text += ",0";
+    EXPECT_FALSE(LevelDataSerializer::LoadStockLevelData(Gzip::Compress(AsBytes(text + "]}")), error));
+    EXPECT_EQ(Message(error), "InvalidDataError: The level has too many values");
+
     // The number of terrain tiles stands behind the id, the version, a flag and two other numbers.
     for (const auto& [byte, what] : {std::pair(0x80, "a negative number"), {0x7F, "a huge number"}}) {
         Bytes body = BodyOf(LevelData());
@@ -256,6 +269,12 @@ TEST(LevelFiles, TravelInShareFiles) {
     EXPECT_EQ(old->localLevel.authorRunId, "");  // the run gets its id here
     EXPECT_EQ(old->levelData->version, 4);
     EXPECT_EQ(old->authorReplay, (Bytes{1, 2}));
+
+    // Without a level it is no level.
+    const std::string empty = R"({"localLevel":{"id":"a"},"levelData":null,"serializationVersion":9,"x":1})";
+    Files::Write(Folders::Cache() + "/empty.dravlvl", Gzip::Compress(AsBytes(empty)));
+    EXPECT_FALSE(LevelDataSerializer::LoadLevelShareData(Folders::Cache() + "/empty.dravlvl", error));
+    EXPECT_THAT(Message(error), HasSubstr("no level data"));
 }
 
 }

@@ -33,6 +33,7 @@ TEST(StringUtils, ShowsRaceTimes) {
                                      {INT64_MIN, SHOW_NON_ZERO, false, false, "0"}}) {
         EXPECT_EQ(GetTimerString(c.time, c.format, c.fillZeros, c.showMillis), c.text);
     }
+    EXPECT_EQ(GetRunTimeString(65123), "1:05.123");
 }
 
 TEST(StringUtils, ChangesTheFormOfNames) {

@@ -45,7 +45,8 @@ AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs&
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
-    RunRecorder recorder(FindCharacter(game));
+    CharacterEntity& character = FindCharacter(game);
+    RunRecorder recorder(character);
     GameState base;
     game.SaveState(base, Replay::VERSION);
 
@@ -70,7 +71,9 @@ AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs&
         throw InvalidDataError("The run of " + level->id + " doesn't finish the level");
     }
     while (game.logicState < GameLogicState::ENDED) step(false);
-    return {replay.EndRecord(), recorder.End()};
+    AuthorRun result{replay.EndRecord(), recorder.End(), game.GetTimeMillis(), character.lapTimes};
+    if (result.lapTimes.empty()) result.lapTimes = {result.time};  // a single lap isn't counted
+    return result;
 }
 
 }

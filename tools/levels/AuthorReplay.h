@@ -13,6 +13,8 @@ namespace Brastel {
 struct AuthorRun {
     Bytes replay;       // the content of a replay file
     Bytes recordedRun;  // the stream of a bot's run
+    int64_t time = 0;
+    std::vector<int64_t> lapTimes;
 };
 // An InvalidDataError when the run doesn't finish the level.
 AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs& run);

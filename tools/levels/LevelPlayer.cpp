@@ -127,6 +127,7 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
     game->ShutdownPartial();
     game->ResetState(true);
     const CharacterEntity& character = FindCharacter(*game);
+    game->ResetState(true);  // puts a new character where a run begins
     game->SetRandomSeed(1);
     game->ProcessLevelStartScriptActivations();
     Result result;

@@ -255,6 +255,7 @@ private:
         auto script = std::make_shared<GameScript>();
         script->name = line.text.substr(7);
         script->id = TileScriptId(script->name);
+        script->creationDate = UNIX_EPOCH;  // the same file from every build
         for (const SourceLine& below : line.below) {
             At(below, [&] {
                 std::vector<std::string_view> words = Words(below.text);

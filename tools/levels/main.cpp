@@ -1,5 +1,6 @@
 // build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, records
 // the replays of their authors from the runs beside them, and writes the index by which all that is found.
+// SOURCES/levels.json lists them with their names; what a level and its run tell of themselves is added here.
 //
 // build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside
 // the source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit
@@ -11,6 +12,7 @@
 // build-levels --trace SOURCE: where the run leads, in numbers.
 #include <cstdio>
 #include <filesystem>
+#include <map>
 #include <pugixml.hpp>
 #include <sstream>
 
@@ -41,14 +43,6 @@ std::shared_ptr<LevelData> ReadLevel(const fs::path& path) {
     std::string name = path.filename().string();
     std::shared_ptr<LevelData> level = ReadLevelSource(Files::ReadText(path.string()), name);
     level->id = name.substr(0, name.size() - SOURCE_ENDING.size());
-    fs::path catalogue = path.parent_path() / "../../data/levels.json";
-    if (!fs::exists(catalogue)) return level;  // of a level that is only being tried out
-    StockLevels levels;
-    FromJson(Json::Parse(Files::ReadText(catalogue.string())), levels);
-    if (const StockLevel* entry = levels.Find(level->id)) {
-        level->version = entry->version;
-        level->UpdateLevelProperties(entry->ToLocalLevel());  // the times of the medals
-    }
     return level;
 }
 
@@ -70,49 +64,88 @@ std::string RunOf(const fs::path& source) {
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
 }
 
+// What a run depends on: this program with the whole simulation in it, and the content that is simulated.
+std::vector<fs::path> WhatSimulates(const fs::path& content) {
+    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe")};
+    for (const char* folder : {"data", "prefabs", "art"}) {
+        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / folder)) {
+            if (entry.is_regular_file()) files.push_back(entry.path());
+        }
+    }
+    return files;
+}
+
+// Medals are won in multiples of the author's time, rounded up to tenths of a second.
+int64_t MedalTime(int64_t authorTime, int64_t percent) { return (authorTime * percent + 9999) / 10000 * 100; }
+
 void Build(const fs::path& sources, const fs::path& output) {
     fs::create_directories(output);
     pugi::xml_document index;
     pugi::xml_node root = index.append_child("Content");
-    std::vector<fs::path> paths;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
-        if (entry.path().string().ends_with(SOURCE_ENDING)) paths.push_back(entry.path());
-    }
-    std::ranges::sort(paths);
-    auto add = [&](const std::string& address, const std::string& file) {
+    auto add = [&](std::string_view kind, const std::string& address, const std::string& file) {
         pugi::xml_node node = root.append_child("File");
-        node.append_attribute("kind") = "bytes";
+        node.append_attribute("kind") = std::string(kind).c_str();
         node.append_attribute("address") = address.c_str();
         node.append_attribute("file") = file.c_str();
         return (output / file).string();
     };
+    const fs::path list = sources / "levels.json";
+    StockLevels levels;
+    FromJson(Json::Parse(Files::ReadText(list.string())), levels);
+    const std::vector<fs::path> simulation = WhatSimulates(sources / "..");
     std::vector<std::function<void(Thumbnails&)>> drawings;
-    for (const fs::path& path : paths) {
-        std::shared_ptr<LevelData> level;
-        Bytes bytes;
-        {
-            Runtime runtime;
-            level = ReadLevel(path);
-            bytes = LevelDataSerializer::ToBytes(*level);
-        }
-        std::string group = path.parent_path().filename().string(), name = group + "-" + level->id;
-        std::string target =
-            add(LevelDataSerializer::GetStockFilePath(level->id, level->version, group), name + ".bytes");
-        if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
-
-        const std::string replay =
-            add(ReplayFolders::GetStockFilePath(level->id, level->version, group), name + ".replay");
-        const std::string recordedRun =
-            add(ReplayFolders::GetStockRunFilePath(level->id, level->version, group), name + ".run");
+    auto build = [&](StockLevel& entry, const fs::path& path) {
+        entry.group = path.parent_path().filename().string();
+        const std::string name = entry.group + "-" + entry.id;
+        const std::string file =
+            add("bytes", LevelDataSerializer::GetStockFilePath(entry.id, entry.version, entry.group),
+                name + ".bytes");
+        const std::string replay = add(
+            "bytes", ReplayFolders::GetStockFilePath(entry.id, entry.version, entry.group), name + ".replay");
+        const std::string recordedRun = add(
+            "bytes", ReplayFolders::GetStockRunFilePath(entry.id, entry.version, entry.group), name + ".run");
         const std::vector<fs::path> origins{path, RunOf(path)};
         const Inputs run = InputsFromText(Files::ReadText(RunOf(path)));
-        if (!IsNewer(replay, origins) || !IsNewer(recordedRun, origins)) {
-            const AuthorRun recorded = RecordAuthorRun(level, run);
-            Files::Write(replay, recorded.replay);
-            Files::Write(recordedRun, recorded.recordedRun);
+
+        std::shared_ptr<LevelData> level;
+        if (IsNewer(file, origins) && IsNewer(file, {list}) && IsNewer(file, simulation)) {
+            std::exception_ptr error;
+            level = LevelDataSerializer::LoadStockLevelData(Files::Read(file), error);
         }
-        drawings.push_back([=](Thumbnails& thumbnails) { thumbnails.Add(group, level, run, origins); });
+        if (!level) {
+            {
+                Runtime runtime;
+                level = ReadLevel(path);
+            }
+            level->version = entry.version;
+            const AuthorRun author = RecordAuthorRun(level, run);
+            level->authorTime = author.time;
+            *level->authorLapTimes = author.lapTimes;
+            level->goldMedalTime = MedalTime(author.time, 130);
+            level->silverMedalTime = MedalTime(author.time, 180);
+            Files::Write(replay, author.replay);
+            Files::Write(recordedRun, author.recordedRun);
+            Files::Write(file, LevelDataSerializer::ToBytes(*level));  // last: it says that all is there
+        }
+        entry.ravuLevel = level->ravuLevel;
+        entry.laps = level->laps;
+        static_cast<LevelTimes&>(entry) = *level;
+        drawings.push_back(
+            [=, group = entry.group](Thumbnails& thumbnails) { thumbnails.Add(group, level, run, origins); });
+    };
+
+    std::map<std::string, fs::path> paths;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
+        const std::string name = entry.path().filename().string();
+        if (name.ends_with(SOURCE_ENDING))
+            paths[name.substr(0, name.size() - SOURCE_ENDING.size())] = entry.path();
     }
+    for (const StockLevel* entry : levels.GetAll()) {
+        if (!paths.contains(entry->id)) throw InvalidDataError("there is no level " + entry->id);
+        build(const_cast<StockLevel&>(*entry), paths[entry->id]);  // of our own list
+    }
+    Files::Write(add("text", "data/levels", "levels.json"), ToJson(levels).ToString());
+
     // Only now: as soon as there is something to draw on, every frame of a recording would be drawn as well.
     Thumbnails thumbnails(output);
     for (const auto& draw : drawings) draw(thumbnails);

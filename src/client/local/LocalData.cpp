@@ -19,11 +19,6 @@ LocalFile GetFile() {
     return {KIND, Folders::Data()};
 }
 
-void Upgrade(Json& document) {
-    if (document["version"].ToInt32() == 3) MigrateDataFromV3(document, GetFile().GetPath());
-    document.Set("version", 4);
-}
-
 // What the pointer holds, read from its file at the first time.
 template <class T>
 T& Loaded(std::unique_ptr<T>& record, const LocalFile& file) {
@@ -47,10 +42,19 @@ LocalData& LocalData::Instance() {
 
 void LocalData::Load() {
     std::exception_ptr exception;
-    instance = GetFile().Load<LocalData>(exception, Upgrade);
-    if (instance) return;
-    instance = std::make_unique<LocalData>();
-    instance->OnDeserialized();
+    Json version3;
+    instance = GetFile().Load<LocalData>(exception, [&](Json& document) {
+        if (document["version"].ToInt32() != 3) return;
+        version3 = document;
+        document.Set("settings", ToJson(LocalSettings()));
+        document.Set("version", 4);
+    });
+    if (!instance) {
+        instance = std::make_unique<LocalData>();
+        instance->OnDeserialized();
+    } else if (!version3.IsNone() && !MigrateDataFromV3(version3, GetFile().GetPath(), *instance)) {
+        GetFile().Keep();
+    }
 }
 
 void LocalData::Save() { GetFile().SaveOrTell(ToJson(Instance())); }

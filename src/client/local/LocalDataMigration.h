@@ -7,8 +7,11 @@
 
 namespace Brastel {
 
-// Writes those files and puts the default settings into the document. What it can't read is logged and left
-// out; the old file stays as a copy beside its path.
-void MigrateDataFromV3(Json& document, const std::string& path);
+class LocalData;
+
+// Adds what the old document holds to the records of the local data and writes their files. What it can't
+// read is logged and left out; the old file stays as a copy beside its path. False: not everything could be
+// written, so the old file must stay. The next try adds only what is still missing.
+bool MigrateDataFromV3(const Json& document, const std::string& path, LocalData& data);
 
 }

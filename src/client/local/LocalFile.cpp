@@ -16,10 +16,27 @@ namespace Brastel {
 
 namespace {
 
-// Files that can't be read. They are moved aside before the first save in their place.
-OrderedSet<std::string>& Unreadable() {
-    static OrderedSet<std::string> paths;
-    return paths;
+// Damaged files are moved aside before the first save in their place. Those that could not be read for
+// another reason, say a missing right or a full disk, stay where they are: the next start reads them.
+struct UnreadFiles {
+    OrderedSet<std::string> damaged, kept;
+};
+
+UnreadFiles& Unread() {
+    static UnreadFiles files;
+    return files;
+}
+
+bool IsDamage(const std::exception_ptr& exception) {
+    try {
+        std::rethrow_exception(exception);
+    } catch (const FileError&) {
+        return false;
+    } catch (const std::bad_alloc&) {
+        return false;
+    } catch (...) {
+        return true;
+    }
 }
 
 CipherBlock ToBlock(ByteSpan bytes) {
@@ -76,9 +93,10 @@ std::exception_ptr LocalFile::Try(const char* action, const std::function<void()
 bool LocalFile::Save(const Json& record, std::exception_ptr& exception) const {
     exception = Try("save", [&] {
         std::string path = GetPath();
-        if (Unreadable().Has(path)) {
+        if (Unread().kept.Has(path)) throw FileError("what " + path + " holds is not loaded, so it stays");
+        if (Unread().damaged.Has(path)) {
             if (Files::Exists(path)) Files::SetAside(path);
-            Unreadable().Remove(path);
+            Unread().damaged.Remove(path);
         }
         if (Encrypt) {
             Files::Write(path, Enciphered(record.ToString()));
@@ -95,6 +113,8 @@ void LocalFile::SaveOrTell(const Json& record) const {
     if (ShowFailure) ShowFailure(Localization::Get("save_local_data_error", kind.failureCode), exception);
 }
 
+void LocalFile::Keep() const { Unread().kept.Add(GetPath()); }
+
 std::optional<Json> LocalFile::Read() const {
     std::string path = GetPath();
     if (!Files::Exists(path)) return {};
@@ -110,8 +130,12 @@ std::optional<Json> LocalFile::Read() const {
     return document;
 }
 
-void LocalFile::RememberUnreadable() const {
-    if (!levelId || Files::IsPlainFileName(*levelId)) Unreadable().Add(GetPath());
+void LocalFile::RememberUnread(const std::exception_ptr& exception) const {
+    if (levelId && !Files::IsPlainFileName(*levelId)) return;
+    Unread().damaged.Remove(GetPath());
+    Unread().kept.Remove(GetPath());
+    if (!exception || !kind.keepsUnreadable) return;
+    (IsDamage(exception) ? Unread().damaged : Unread().kept).Add(GetPath());
 }
 
 }

@@ -2,7 +2,8 @@
 //
 // A file is 16 random bytes, then the record as JSON, compressed and encrypted with the build's key.
 // Every record carries its version. Nothing here throws: what fails is logged and handed back, the record in
-// memory stays, and a file that can't be read is kept beside the one that takes its place.
+// memory stays, and a damaged file is kept beside the one that takes its place. A file that could not be read
+// for another reason is not replaced before it has been read.
 #pragma once
 
 #include <exception>
@@ -41,6 +42,7 @@ public:
     bool Save(const Json& record, std::exception_ptr& exception) const;
     // A failure is shown to the player.
     void SaveOrTell(const Json& record) const;
+    void Keep() const;  // saving fails until the next load
 
     // None when there is no file, without an exception, and when it can't be read, with one. `upgrade` may
     // change the document before it becomes a record.
@@ -56,7 +58,7 @@ public:
             FromJson(*document, *read);
             record = std::move(read);
         });
-        if (exception && kind.keepsUnreadable) RememberUnreadable();
+        RememberUnread(exception);
         return record;
     }
     // An empty record in place of one that isn't there.
@@ -70,7 +72,7 @@ public:
 private:
     std::exception_ptr Try(const char* action, const std::function<void()>& work) const;
     std::optional<Json> Read() const;
-    void RememberUnreadable() const;
+    void RememberUnread(const std::exception_ptr& exception) const;
 
     const LocalFileKind& kind;
     std::string folder;

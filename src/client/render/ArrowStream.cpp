@@ -27,10 +27,11 @@ void ArrowStream::Build(Geometry& geometry) const {
     geometry.SetPaint(paint);
     Rect place = sprite->LocalRect();
     auto first = float(std::fmod(GetClock().time * speed, double(spacing)));
-    for (float way = first; way < length; way += spacing) {
+    float end = std::min(length, spacing * MOST_ARROWS);
+    for (float way = first; way < end; way += spacing) {
         // They come out of the foot and go before the beam ends.
         float fadeIn = std::min(way / spacing, 1.0f);
-        Color color(1, 1, 1, startAlpha * fadeIn * (1 - way / length));
+        Color color(1, 1, 1, startAlpha * fadeIn * (1 - way / end));
         geometry.AddQuad({place.x, place.y + way, place.width, place.height}, {0, 0, 1, 1}, color);
     }
 }

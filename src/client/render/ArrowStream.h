@@ -8,6 +8,8 @@ namespace Brastel {
 
 class ArrowStream final : public Renderer {
 public:
+    static constexpr float MOST_ARROWS = 250;  // a longer beam has none beyond
+
     void SetLength(float value);
     void Update() override { MarkChanged(); }
     Bounds LocalBounds() const override;

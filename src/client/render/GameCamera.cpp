@@ -126,7 +126,7 @@ void GameCamera::Shake(float strength, float roughness, float fadeIn, float fade
 Routine GameCamera::StopShakeAfter(ShakeHandle shake, float duration, float fadeOut) {
     co_await Seconds(duration);
     shake.Stop(fadeOut);
-    std::erase_if(shakes, [](const ShakeHandle& other) { return other.HasEnded(); });
+    std::erase(shakes, shake);
 }
 
 void GameCamera::ClearShakes() {

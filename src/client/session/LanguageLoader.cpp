@@ -1,5 +1,7 @@
 #include "src/client/session/LanguageLoader.h"
 
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
@@ -15,7 +17,8 @@ namespace Brastel::Localization {
 namespace {
 
 bool initialized = false;
-int loads = 0;  // only the newest may fill the tables
+bool isChoiceNew = false;  // the first start's language, not yet saved
+int loads = 0;             // only the newest may fill the tables
 
 OrderedMap<std::string, std::string> ReadCountryNames(Language language) try {
     const std::string code = LowerCaseName(language);
@@ -52,7 +55,7 @@ void InitializeSelectedLanguage() {
     if (settings.languageSet) return;
     settings.languageSet = true;
     settings.language = GetDefaultLanguage();
-    LocalData::Save();
+    isChoiceNew = true;
 }
 
 Routine Initialize() {
@@ -72,6 +75,8 @@ Routine Initialize() {
         Log::Info("localization loaded " + std::to_string(tables.strings.Count()) + " keys");
         SetTables(std::move(tables));
         initialized = true;
+        // Not before: when it fails, the player is told in words.
+        if (std::exchange(isChoiceNew, false)) LocalData::Save();
         co_return;
     }
 

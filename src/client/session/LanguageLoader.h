@@ -6,7 +6,8 @@
 
 namespace Brastel::Localization {
 
-// Takes the device's language on the first start. Afterwards the player's choice in the settings counts.
+// Takes the device's language on the first start; it is saved once its texts are there. Afterwards the
+// player's choice in the settings counts.
 void InitializeSelectedLanguage();
 Language GetDefaultLanguage();
 

@@ -36,9 +36,7 @@ void RunClock::ShowFrame(const Game& game, bool isHeard) {
     timeDifferenceLabel->GetObject().SetActive(false);
 }
 
-void RunClock::ShowTime(int64_t time) {
-    timeLabel->SetText(StringUtils::GetTimerStringNoAlloc(time, TimerFormat::SHOW_NON_ZERO, false, true));
-}
+void RunClock::ShowTime(int64_t time) { timeLabel->SetText(StringUtils::GetRunTimeString(time)); }
 
 void RunClock::ShowCountdown(float left, bool isHeard) {
     const int number =

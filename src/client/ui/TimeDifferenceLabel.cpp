@@ -15,12 +15,11 @@ Label* TimeDifferenceLabel::GetLabel() {
 void TimeDifferenceLabel::Initialize(int64_t time, int64_t baseTime) {
     const int64_t difference = time - baseTime;
     const Colors& colors = GetColors();
-    const char* sign = difference < 0 ? "-" : difference > 0 ? "+" : "";
+    std::string text = difference < 0 ? "-" : difference > 0 ? "+" : "";
     GetLabel()->SetColor(difference < 0   ? colors.greenTimerColor
                          : difference > 0 ? colors.redTimerColor
                                           : colors.neutralTimerColor);
-    GetLabel()->SetText(
-        sign + StringUtils::GetTimerString(std::abs(difference), TimerFormat::SHOW_NON_ZERO, false, true));
+    GetLabel()->SetText(text.append(StringUtils::GetRunTimeString(std::abs(difference))));
 }
 
 }

@@ -36,8 +36,7 @@ void GameUI::ResetState() {
 
 void GameUI::UpdateBestRunUI() {
     const std::optional<RunTimeData>& best = gameScreen->BestRun;
-    bestTimeLabel->SetText(
-        best ? StringUtils::GetTimerString(best->time, TimerFormat::SHOW_NON_ZERO, false, true) : "--:---");
+    bestTimeLabel->SetText(best ? StringUtils::GetRunTimeString(best->time) : "--:---");
 }
 
 void GameUI::Update() {

@@ -10,19 +10,11 @@ namespace Brastel {
 
 REGISTER_COMPONENT(LevelFinishedUI)
 
-namespace {
-
-std::string TimeText(int64_t time) {
-    return StringUtils::GetTimerString(time, TimerFormat::SHOW_NON_ZERO, false, true);
-}
-
-}
-
 void LevelFinishedUI::Open(GameScreen& screen) {
     gameScreen = &screen;
     BaseUI::Open();
     int64_t time = screen.LocalRun->time;
-    timeLabel->SetText(TimeText(time));
+    timeLabel->SetText(StringUtils::GetRunTimeString(time));
     timeDifferenceLabel->GetObject().SetActive(screen.ContextBestRun.has_value());
     if (screen.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.ContextBestRun->time);
     medalIcon->Initialize(screen.NewMedalType);
@@ -54,7 +46,7 @@ void LevelFinishedUI::ShowNextMedal() {
                    : next == MedalType::GOLD ? level.goldMedalTime
                                              : level.authorTime;
     nextMedalIcon->Initialize(next);
-    nextMedalTimeLabel->SetText(time < 1 ? "--" : TimeText(time));
+    nextMedalTimeLabel->SetText(time < 1 ? "--" : StringUtils::GetRunTimeString(time));
 }
 
 void LevelFinishedUI::OnClickRestart() {

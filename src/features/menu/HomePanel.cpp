@@ -27,8 +27,7 @@ MedalType GetMedal(const StockLevel& level) {
 void StockLevelItem::Initialize(const StockLevel& data) {
     level = data;
     nameLabel->SetText(level.name);
-    timeLabel->SetText(
-        StringUtils::GetTimerString(level.goldMedalTime, TimerFormat::SHOW_NON_ZERO, false, true));
+    timeLabel->SetText(StringUtils::GetRunTimeString(level.goldMedalTime));
     thumbnailView->Initialize(level);
     medalIcon->Initialize(GetMedal(level));
 }

@@ -74,7 +74,12 @@ void LevelCatalogue::ReadTiles(std::string_view json) {
         }
         if (const Json* defaults = json.Find("defaults")) {
             for (const auto& [name, value] : defaults->GetMembers()) {
-                std::ranges::find(tile->properties, name, &TileProperty::name)->defaultValue = value.ToText();
+                const auto property = std::ranges::find(tile->properties, name, &TileProperty::name);
+                if (property == tile->properties.end()) {
+                    throw InvalidDataError("the tile " + tile->id + " has a default for " + name +
+                                           ", which it lacks");
+                }
+                property->defaultValue = value.ToText();
             }
         }
         Register(tiles, tile, "tile");

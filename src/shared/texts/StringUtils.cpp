@@ -79,6 +79,10 @@ std::string_view GetTimerStringNoAlloc(int64_t time, TimerFormat format, bool fi
     return text.End();
 }
 
+std::string_view GetRunTimeString(int64_t time) {
+    return GetTimerStringNoAlloc(time, TimerFormat::SHOW_NON_ZERO, false, true);
+}
+
 std::string GetTimerString(int64_t time, TimerFormat format, bool fillZeros, bool showMillis) {
     return std::string(GetTimerStringNoAlloc(time, format, fillZeros, showMillis));
 }

@@ -19,6 +19,8 @@ namespace StringUtils {
 // what a label needs in every frame costs no memory.
 std::string_view GetTimerStringNoAlloc(int64_t time, TimerFormat format, bool fillZeros, bool showMillis);
 std::string GetTimerString(int64_t time, TimerFormat format, bool fillZeros, bool showMillis);
+// The time of a run as players see it everywhere: "5.123", "1:05.123". In the same buffer.
+std::string_view GetRunTimeString(int64_t time);
 std::string GetTimestampString();  // local time as yyyyMMddHHmmss
 
 std::string FormatByteSize(int64_t bytes);      // "1.5MB", with the decimal mark of the player's language

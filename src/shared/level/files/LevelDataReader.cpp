@@ -13,6 +13,11 @@ namespace {
 constexpr int DEEPEST_NESTING = 1000;
 // An action of a tile script takes a hundred times as much memory as the fewest bytes that name one.
 constexpr int MOST_TILE_SCRIPT_ACTIONS = 100000;
+// In bytes, for all records of a level: three times as much as a level of 100,000 objects takes. A file of a
+// few kilobytes can unpack to millions of empty records.
+constexpr size_t MOST_MEMORY = 256 << 20;
+// What the system adds to each record that it makes room for.
+constexpr size_t ALLOCATION = 32;
 
 // The bytes that an element of a list takes at least, in any version: those of an empty one.
 template <class T>
@@ -56,7 +61,9 @@ public:
     void Records(RecordMap<K, T>& records) {
         // One block for all: a level has thousands of objects, and an allocation for each would cost more
         // than them.
-        const auto block = std::make_shared<std::vector<T>>(ReadCount<T>());
+        const int32_t count = ReadCount<T>();
+        UseMemory(size_t(count) * sizeof(typename RecordMap<K, T>::Entry));
+        const auto block = std::make_shared<std::vector<T>>(count);
         records.Reserve(block->size());
         for (T& record : *block) {
             Take(record);
@@ -79,9 +86,16 @@ public:
     const int32_t version;
 
 private:
+    // Also makes sure that there may be room for so many.
     template <class T>
     int32_t ReadCount() {
-        return in.ReadCount(Smallest<T>::Size());
+        const int32_t count = in.ReadCount(Smallest<T>::Size());
+        UseMemory(size_t(count) * sizeof(T));
+        return count;
+    }
+    void UseMemory(size_t size) {
+        memory += size;
+        if (memory > MOST_MEMORY) throw InvalidDataError("The level takes too much memory");
     }
 
     void Take(bool& value) { value = in.ReadBool(); }
@@ -111,6 +125,7 @@ private:
     template <class K, class V>
     void Take(OrderedMap<K, V>& map) {
         const int32_t count = in.ReadCount(Smallest<K>::Size() + Smallest<V>::Size());
+        UseMemory(size_t(count) * sizeof(typename OrderedMap<K, V>::Entry));
         map.Reserve(count);
         for (int32_t n = 0; n < count; ++n) {
             K key{};
@@ -127,7 +142,10 @@ private:
     // Reads into the record that is there, if any, so that what the file lacks keeps its default.
     template <class T>
     void Take(std::shared_ptr<T>& record) {
-        if (!record) record = std::make_shared<T>();
+        if (!record) {
+            UseMemory(sizeof(T) + ALLOCATION);
+            record = std::make_shared<T>();
+        }
         Take(*record);
     }
 
@@ -141,12 +159,15 @@ private:
 
     BinaryReader& in;
     int depth = 0, tileScriptActions = 0;
+    size_t memory = 0;
 };
 
 void LayoutReader::Take(RavuPropertyMap& properties) {
     constexpr size_t SMALLEST = sizeof(int32_t) + 1;
     const int32_t count = in.ReadCount(SMALLEST);
-    properties.Reserve(std::min(count, EnumCount<RavuPrefabPropertyId>()));
+    const int32_t most = std::min(count, EnumCount<RavuPrefabPropertyId>());
+    UseMemory(size_t(most) * sizeof(RavuPropertyMap::Entry) + ALLOCATION);
+    properties.Reserve(most);
     for (int32_t n = 0; n < count; ++n) {
         RavuPrefabPropertyId id{};
         Take(id);
@@ -174,6 +195,7 @@ void LayoutReader::Take(std::shared_ptr<GameScriptAction>& action) {
 void LayoutReader::Take(std::shared_ptr<RavuScriptAction>& action) {
     RavuScriptActionType type{};
     Take(type);
+    UseMemory(sizeof(RavuScriptAction) + ALLOCATION);
     action = Create(type);
     for (RavuScriptAction::Property* property : action->properties) {
         if (version >= property->firstVersion)

@@ -1,7 +1,7 @@
 // Reads levels in the layout of any version.
 //
 // Whatever the data holds, reading ends in a level or in a named error, and takes memory in proportion to the
-// data.
+// data, up to a limit that no level of an author reaches.
 #pragma once
 
 #include <memory>

@@ -23,6 +23,8 @@ constexpr int32_t FIRST_BINARY_VERSION = 10;
 
 // Far above real levels. Records take a few times as much memory as their bytes.
 constexpr size_t LARGEST_LEVEL = 64 << 20;
+// Of the texts that old files hold. Each takes up to a hundred bytes while it is read.
+constexpr std::ptrdiff_t MOST_VALUES = 3'000'000;
 
 // Runs what may fail. A failure is logged and kept, and the result is that of an empty call.
 template <class Work>
@@ -66,6 +68,9 @@ int32_t ReadHeader(LevelDataReader& reader, std::string_view magic) {
 // `kind` is "level data" or "level share data".
 void CheckText(std::string_view text, const std::string& kind) {
     if (text.empty()) throw InvalidDataError("L" + kind.substr(1) + " file is empty");
+    if (std::ranges::count_if(text, [](char c) { return c == ',' || c == '[' || c == '{'; }) > MOST_VALUES) {
+        throw InvalidDataError("The level has too many values");
+    }
     const int32_t version = LevelJson::ExtractSerializationVersion(text);
     RequireSupported(version);
     if (version <= 2) {

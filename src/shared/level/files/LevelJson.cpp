@@ -197,6 +197,7 @@ DESCRIBE(StoredLevelData, id, version, serializationVersion, ravuLevel, underDec
          disableReplays, disableRevivePads, disableStartAnimation, gravity)
 
 static std::shared_ptr<LevelData> ReadLevel(const Json& json) {
+    if (json.IsNone()) throw JsonError("the text has no level data");
     auto level = std::make_shared<LevelData>();
     FromJson(json, static_cast<StoredLevelData&>(*level));
     level->serializationVersion = LevelData::SERIALIZATION_VERSION;
