@@ -22,12 +22,15 @@ namespace Brastel {
 // The client reads the code as a value of the called service's enumeration.
 class Refusal : public Error {
 public:
-    explicit Refusal(std::string_view code, int status = 400) : Error(std::string(code)), status(status) {}
+    explicit Refusal(std::string_view code, int status = 400, std::string text = "")
+        : Error(std::string(code)), status(status), text(std::move(text)) {}
     template <DescribedEnum T>
-    explicit Refusal(T code, int status = 400) : Refusal(EnumName(code), status) {}
+    explicit Refusal(T code, int status = 400, std::string text = "")
+        : Refusal(EnumName(code), status, std::move(text)) {}
     std::string_view TypeName() const override { return "Refusal"; }
 
     int status;
+    std::string text;  // for the few answers that explain themselves, as "error"
 };
 
 // What is missing, of a wrong type, out of range or in no catalogue.
@@ -47,7 +50,11 @@ struct Call {
     // A member of the body. What lacks or doesn't fit refuses the call.
     template <class T>
     T Get(std::string_view name) const {
-        return FromJson<T>(data[name]);
+        try {
+            return FromJson<T>(data[name]);
+        } catch (const Error&) {
+            throw InvalidData();
+        }
     }
     std::string Text(std::string_view name) const { return Get<std::string>(name); }  // null reads as empty
 

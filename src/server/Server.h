@@ -3,11 +3,16 @@
 #pragma once
 
 #include <memory>
+#include <set>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "engine/files/BackgroundThreads.h"
 #include "src/server/Collections.h"
+#include "src/server/Ids.h"
+#include "src/server/Limits.h"
 #include "src/server/MatchDoor.h"
 #include "src/server/Routes.h"
 #include "src/server/Schedule.h"
@@ -39,8 +44,13 @@ public:
     CallAnswer Answer(const std::string& userId, const std::string& route, std::string_view body,
                       const std::string& host = "", const std::string& idempotencyKey = "");
 
-    bool HasRight(const std::string& userId, Right right);
-    int SeasonNumber();
+    bool HasRight(const std::string& userId, Right right) const;
+    int SeasonNumber() const { return season.season; }
+    // Puts the whole address of the matches into what is sent to somebody who reaches the server by that
+    // name.
+    std::string WithAddress(std::string json, const std::string& host) const;
+    // Moves what was written into the main file, on another thread.
+    void Checkpoint();
 
     ServerClock clock;
     Schedule schedule{clock};
@@ -50,11 +60,20 @@ public:
     Routes routes;
     const std::unique_ptr<Live> live;  // those who are connected, and what they listen to
     std::unique_ptr<MatchDoor> matches;
+    Season season;                                          // the running one
+    bool isEncrypted = false;                               // for clients on other machines
+    std::unordered_map<std::string, DateTime> hostSigns;    // by lobby: when its host was last heard of
+    std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
+    Limits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0};
 
 private:
-    std::string AnswerInTransaction(const Route& route, Call& call, const std::string& idempotencyKey);
+    std::string AnswerInTransaction(const std::string& name, const Route& route, Call& call,
+                                    const std::string& idempotencyKey);
 
     const ServerOptions options;
+    CataloguesInUse cataloguesInUse;
+    Limits callLimits{300, 50};
+    BackgroundThreads worker{1};
 };
 
 }

@@ -42,6 +42,8 @@ const OrderedMap<std::string, void (*)(const Json&, Catalogues&)> READERS{
     {"data/profileBackgrounds", ReadAll<&Catalogues::profileBackgrounds>},
     {"data/skinInteractions", ReadAll<&Catalogues::skinInteractions>}};
 
+thread_local const Catalogues* ofThisThread = nullptr;
+
 Catalogues& Current() {
     static Catalogues catalogues;
     return catalogues;
@@ -73,7 +75,11 @@ const HookSkin* Catalogues::FindHookSkin(std::string_view id) const {
     return FindBy(hookSkins, &HookSkin::id, id);
 }
 
-const Catalogues& GetCatalogues() { return Current(); }
+const Catalogues& GetCatalogues() { return ofThisThread ? *ofThisThread : Current(); }
 void SetCatalogues(Catalogues catalogues) { Current() = std::move(catalogues); }
+
+CataloguesInUse::CataloguesInUse(const Catalogues& catalogues)
+    : previous(std::exchange(ofThisThread, &catalogues)) {}
+CataloguesInUse::~CataloguesInUse() { ofThisThread = previous; }
 
 }

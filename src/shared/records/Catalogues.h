@@ -49,4 +49,15 @@ struct Catalogues {
 const Catalogues& GetCatalogues();
 void SetCatalogues(Catalogues catalogues);
 
+// Makes GetCatalogues give others on this thread, as long as it lives: a server within the game has its own.
+class CataloguesInUse {
+public:
+    explicit CataloguesInUse(const Catalogues& catalogues);
+    ~CataloguesInUse();
+    CataloguesInUse(const CataloguesInUse&) = delete;
+
+private:
+    const Catalogues* previous;
+};
+
 }

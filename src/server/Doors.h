@@ -1,0 +1,42 @@
+// Lets clients in: HTTP requests and lines, on one port and one thread.
+//
+//     Doors doors(server, {});
+//     std::cout << doors.Address();      // "http://127.0.0.1:40123"
+//     doors.Run();                       // until Stop, which any thread may call
+//
+// Beyond this machine everything is encrypted, with a key that the server makes once. Its address then ends
+// in
+// "#" and the hash of that key, by which the clients know the server.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace Brastel {
+
+class Server;
+
+struct DoorOptions {
+    std::string ip = "127.0.0.1";
+    uint16_t port = 0;      // a free one
+    std::string keyFolder;  // needed beyond this machine
+};
+
+class Doors {
+public:
+    Doors(Server& server, const DoorOptions& options);
+    ~Doors();
+
+    std::string Address() const;
+    void Run();
+    void Stop();
+    void Post(std::function<void()> work);  // from any thread: does it on the server's
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> parts;
+};
+
+}

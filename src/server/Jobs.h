@@ -1,0 +1,10 @@
+// What the server does by itself, and when.
+#pragma once
+
+namespace Brastel {
+
+class Server;
+
+void StartJobs(Server& server);
+
+}

@@ -1,0 +1,135 @@
+#include "src/server/Server.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "src/server/Call.h"
+#include "src/server/Jobs.h"
+#include "src/server/Live.h"
+#include "src/server/Players.h"
+
+namespace Brastel {
+
+namespace {
+
+Json ReadNumbers() { return Json::Parse(Files::ReadText(Folders::Content() + "/server/numbers.json")); }
+
+Catalogues ReadCatalogues() {
+    Catalogues catalogues;
+    for (const std::string& address : Catalogues::Addresses()) {
+        catalogues.Read(address, Files::ReadText(Folders::Content() + "/" + address + ".json"));
+    }
+    return catalogues;
+}
+
+std::string StorePath(const std::string& folder) {
+    if (folder.empty()) return ":memory:";
+    Files::MakeFolder(folder);
+    return folder + "/server.db";
+}
+
+CallAnswer Refused(int status, std::string_view code, const std::string& text = "") {
+    Json answer = Json::Record({{"code", code}});
+    if (!text.empty()) answer.Set("error", text);
+    return {status, answer.ToString()};
+}
+
+// Not every service has a code for a missing right.
+std::string_view CodeWithoutRight(const std::string& route) {
+    const bool hasCode =
+        route.starts_with("club/") || route.starts_with("lobby/") || route.starts_with("group/");
+    return hasCode ? "INSUFFICIENT_PERMISSIONS" : "INVALID_DATA";
+}
+
+}
+
+Server::Server(const ServerOptions& options)
+    : numbers(ReadNumbers()),
+      catalogues(ReadCatalogues()),
+      store(StorePath(options.folder)),
+      live(std::make_unique<Live>(*this)),
+      options(options),
+      cataloguesInUse(catalogues) {
+    AddUserCalls(routes);
+    StartJobs(*this);
+}
+
+Server::~Server() { store.onCommitted = nullptr; }
+
+bool Server::HasRight(const std::string& userId, Right right) const {
+    if (right == Right::NONE) return true;
+    for (const auto& [grantedTo, granted] : options.grants) {
+        if ((grantedTo == userId || grantedTo == "*") && (granted == right || granted == Right::ADMIN))
+            return true;
+    }
+    return false;
+}
+
+CallAnswer Server::Answer(const std::string& userId, const std::string& name, std::string_view body,
+                          const std::string& host, const std::string& idempotencyKey) {
+    const Route* route = routes.Find(name);
+    if (!route) return Refused(404, "INVALID_DATA");
+    if (!HasRight(userId, route->right)) return Refused(403, CodeWithoutRight(name));
+    if (!callLimits.Take(userId, clock.Now())) return Refused(429, "INTERNAL_ERROR");
+    Json data = Json::Record();
+    try {
+        if (!body.empty()) data = Json::Parse(body);
+        data.GetMembers();
+    } catch (const JsonError&) {
+        return Refused(400, "INVALID_DATA");
+    }
+    try {
+        std::string answer;
+        store.Commit([&] {
+            Call call{*this, store, userId, data, host, clock.Now()};
+            answer = AnswerInTransaction(name, *route, call, idempotencyKey);
+        });
+        return {200, WithAddress(std::move(answer), host)};
+    } catch (const Refusal& refusal) {
+        return Refused(refusal.status, refusal.what(), refusal.text);
+    } catch (...) {
+        Log::Error("the server can't answer " + name + ": " + Log::CurrentException());
+        return Refused(500, "INTERNAL_ERROR");
+    }
+}
+
+std::string Server::AnswerInTransaction(const std::string& name, const Route& route, Call& call,
+                                        const std::string& idempotencyKey) {
+    if (!store.Find<Account>(call.userId)) {
+        // The answer to the last call of a player who has deleted himself may have been lost.
+        if (name == "user/deleteUser") return "{}";
+        throw Refusal("UNAUTHENTICATED", 401);
+    }
+    if (store.Find<User>(call.userId)) {
+        BringUpToDate(*this, call.userId);
+    } else {
+        Require(name == "user/initializeUser" || name == "user/deleteUser");
+    }
+    const bool isKept = route.keepsAnswer && !idempotencyKey.empty();
+    const std::string answerId = call.userId + "." + idempotencyKey;
+    if (isKept) {
+        const KeptAnswer* kept = store.Find<KeptAnswer>(answerId);
+        if (kept && kept->route == name) return kept->body;
+    }
+    std::string answer = route.function(call).ToString();
+    if (isKept) store.Make<KeptAnswer>(answerId, {name, answer, call.now});
+    return answer;
+}
+
+void Server::Checkpoint() {
+    if (options.folder.empty()) return;
+    worker.Add([path = StorePath(options.folder)] { Store::Checkpoint(path); });
+}
+
+std::string Server::WithAddress(std::string json, const std::string& host) const {
+    // Quotes in texts of players are escaped: this is always a member.
+    static const std::string MARK = R"("webSocketUrl":")" + std::string(MATCH_ADDRESS) + '"';
+    const std::string address =
+        R"("webSocketUrl":")" + std::string(isEncrypted ? "wss://" : "ws://") + host + MATCH_ADDRESS + '"';
+    for (size_t place = 0; (place = json.find(MARK, place)) != std::string::npos; place += address.size()) {
+        json.replace(place, MARK.size(), address);
+    }
+    return json;
+}
+
+}

@@ -1,0 +1,137 @@
+// The server over real sockets, with the clients that the game has.
+#include <thread>
+
+#include "engine/data/Json.h"
+#include "engine/files/Base64.h"
+#include "engine/net/HttpCall.h"
+#include "engine/net/WebSocket.h"
+#include "engine/object/Object.h"
+#include "src/server/ServerThread.h"
+#include "tests/engine/NetFixture.h"
+
+namespace Brastel {
+namespace {
+
+class DoorsTest : public NetFixture {
+protected:
+    struct Reply {
+        int status;
+        Json body;
+    };
+    Reply Send(const std::string& path, const Json& body, const std::string& token = "",
+               const std::string& key = "") {
+        HttpCall call({.url = server.Address() + path,
+                       .headers = {{"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
+                       .body = body.ToString()});
+        RunUntil([&] { return call.HasEnded(); });
+        return {call.Status(), Json::Parse(call.Text())};
+    }
+    Json SignIn(char device) {
+        return Send("/auth/signIn", Json::Record({{"provider", "anonymous"},
+                                                  {"device", ToBase64(Bytes(32, uint8_t(device)))}}))
+            .body;
+    }
+    static Json FirstStart() {
+        return Json::Record({{"language", "DE"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+    }
+
+    ServerThread server{ServerOptions{}};
+};
+
+TEST_F(DoorsTest, ADeviceKeepsItsAccount) {
+    const Json first = SignIn('a'), again = SignIn('a'), other = SignIn('b');
+    EXPECT_EQ(first["userId"], again["userId"]);
+    EXPECT_NE(first["userId"], other["userId"]);
+
+    const std::string token = first["accessToken"].ToText();
+    const Reply start = Send("/call/user/initializeUser", FirstStart(), token);
+    EXPECT_EQ(start.body["initialData"]["user"]["id"], first["userId"]);
+    EXPECT_EQ(start.body["initialData"]["user"]["country"].ToText(), "DE");
+
+    const Reply stranger = Send("/call/user/initializeUser", FirstStart(), "guess");
+    EXPECT_EQ(stranger.status, 401);
+    EXPECT_EQ(stranger.body["code"].ToText(), "UNAUTHENTICATED");
+    EXPECT_EQ(Send("/call/user/nothing", FirstStart(), token).status, 404);
+
+    const Json refresh = Json::Record({{"refreshToken", first["refreshToken"]}});
+    const Reply renewed = Send("/auth/refresh", refresh);
+    EXPECT_EQ(renewed.body["refreshToken"], first["refreshToken"]);
+    EXPECT_EQ(Send("/call/user/initializeUser", FirstStart(), renewed.body["accessToken"].ToText()).status,
+              200);
+    Send("/auth/signOut", refresh);
+    EXPECT_EQ(Send("/auth/refresh", refresh).body["code"].ToInt32(), 4);
+}
+
+TEST_F(DoorsTest, APasswordOpensTheAccountElsewhere) {
+    const Json device = SignIn('a');
+    auto password = [](const char* email, const char* text) {
+        return Json::Record({{"provider", "password"}, {"email", email}, {"password", text}});
+    };
+    EXPECT_EQ(Send("/auth/link", password("Ann@Example.org", "secret"), "guess").status, 401);
+    const Reply linked =
+        Send("/auth/link", password("Ann@Example.org", "secret"), device["accessToken"].ToText());
+    EXPECT_EQ(linked.body["providers"].ToString(), R"(["password"])");
+    EXPECT_EQ(Send("/auth/signIn", password("ann@example.org", "secret")).body["userId"], device["userId"]);
+    EXPECT_EQ(Send("/auth/signIn", password("ann@example.org", "wrong!")).body["code"].ToInt32(), 4);
+    EXPECT_EQ(Send("/auth/signIn", password("nobody@example.org", "secret")).body["code"].ToInt32(), 4);
+    EXPECT_EQ(Send("/auth/link", password("ann@example.org", "secret"), SignIn('b')["accessToken"].ToText())
+                  .body["code"]
+                  .ToInt32(),
+              10);
+}
+
+TEST_F(DoorsTest, ClientsHearOfTheirRecords) {
+    const Json session = SignIn('a');
+    const std::string userId = session["userId"].ToText(), token = session["accessToken"].ToText();
+    Send("/call/user/initializeUser", FirstStart(), token);
+
+    WebSocket line("ws" + server.Address().substr(4) + "/live?token=" + token);
+    std::vector<Json> messages;
+    const Ref<Tracked> owner = &runtime.AddScene("test").Root();
+    line.onText.Add(owner, [&](const std::string& text) { messages.push_back(Json::Parse(text)); });
+    line.Open();
+    RunUntil([&] { return line.IsOpen(); });
+    auto say = [&](Json message, size_t answers) {
+        messages.clear();
+        line.SendText(message.ToString());
+        RunUntil([&] { return messages.size() >= answers; });
+        return messages;
+    };
+
+    const std::string room = "userRooms/" + userId, presence = "userPresences/" + userId;
+    auto heard = say(Json::Record({{"type", "LISTEN"}, {"id", 1}, {"path", room}}), 2);
+    EXPECT_EQ(heard[0]["value"]["id"].ToText(), userId);
+    EXPECT_EQ(heard[1].ToString(), R"({"type":"DONE","id":1})");
+    const Json version = heard[0]["version"];
+    heard = say(Json::Record({{"type", "LISTEN"}, {"id", 2}, {"path", room}, {"after", version}}), 1);
+    EXPECT_EQ(heard[0]["type"].ToText(), "DONE");  // nothing new
+
+    // Somebody else's record reads as none.
+    heard = say(Json::Record({{"type", "LISTEN"}, {"id", 3}, {"path", "userRooms/other"}}), 2);
+    EXPECT_TRUE(heard[0]["value"].IsNone());
+
+    say(Json::Record({{"type", "LISTEN"}, {"id", 4}, {"path", presence}}), 2);
+    const Json menu = Json::Record({{"state", "MENU"}});
+    heard = say(Json::Record({{"type", "WRITE"}, {"id", 5}, {"path", presence}, {"value", menu}}), 2);
+    EXPECT_EQ(heard[0]["value"]["state"].ToText(), "MENU");
+    heard = say(Json::Record({{"type", "WRITE"}, {"id", 6}, {"path", room}, {"value", menu}}), 1);
+    EXPECT_EQ(heard[0]["code"].ToText(), "DENIED");
+
+    // What it asked for in advance is written once it is gone.
+    say(Json::Record({{"type", "ON_DISCONNECT"},
+                      {"id", 7},
+                      {"path", presence},
+                      {"value", Json::Record({{"state", "OFFLINE"}})}}),
+        1);
+    line.Close();
+    RunUntil([&] {
+        PresenceState state{};
+        server.Run([&](Server& there) {
+            there.store.Commit([&] { state = there.store.Get<UserPresence>(userId).state; });
+        });
+        return state == PresenceState::OFFLINE;
+    });
+}
+
+}
+}

@@ -1,0 +1,88 @@
+#include "src/server/Store.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/files/Files.h"
+#include "src/server/Collections.h"
+
+namespace Brastel {
+namespace {
+
+using testing::ElementsAre;
+
+User Named(const std::string& name) {
+    User user;
+    user.displayName = user.displayNameSearch = name;
+    return user;
+}
+
+TEST(StoreTest, ATransactionHappensWholeOrNotAtAll) {
+    Store store(":memory:");
+    std::vector<std::string> written;
+    store.onCommitted = [&](const std::vector<Written>& records) {
+        for (const Written& record : records) written.push_back(record.id);
+    };
+    int after = 0;
+    store.Commit([&] {
+        store.Make<User>("b", Named("ben"));
+        store.Make<User>("a", Named("ann"));
+        store.AfterCommit([&] { ++after; });
+    });
+    EXPECT_THAT(written, ElementsAre("b", "a"));
+    EXPECT_THROW(store.Commit([&] {
+        store.Edit<User>("a").displayName = "changed";
+        store.Remove<User>("b");
+        EXPECT_EQ(store.Find<User>("b"), nullptr);
+        store.AfterCommit([&] { ++after; });
+        EXPECT_THAT(store.List("users.name"), ElementsAre("a"));  // a list sees what was just written
+        throw InvalidDataError("no");
+    }),
+                 InvalidDataError);
+    EXPECT_EQ(after, 1);
+    written.clear();
+    store.Commit([&] {
+        EXPECT_EQ(store.Get<User>("a").displayName, "ann");
+        EXPECT_THAT(store.List("users.name"), ElementsAre("a", "b"));
+        store.Edit<User>("a").displayName = "ann";
+    });
+    EXPECT_THAT(written, ElementsAre());  // what is the same isn't written
+}
+
+TEST(StoreTest, ListsGoOnAfterAnyPlace) {
+    Store store(":memory:");
+    store.Commit([&] {
+        for (const char* name : {"anna", "anne", "ben", "\xC3\xA9mile"}) store.Make<User>(name, Named(name));
+        EXPECT_THAT(store.List("users.name", {.prefix = "ann"}), ElementsAre("anna", "anne"));
+        EXPECT_THAT(store.List("users.name",
+                               {.limit = 2, .after = std::pair<ListValue, std::string>("anna", "anna")}),
+                    ElementsAre("anne", "ben"));
+        // The row of before may have gone.
+        const std::pair<ListValue, std::string> gone("bea", "bea");
+        EXPECT_THAT(store.List("users.name", {.descending = true, .after = gone}),
+                    ElementsAre("anne", "anna"));
+        EXPECT_EQ(store.Count("users.name", {.after = gone}), 2);
+        EXPECT_THAT(store.List("users.name", {.limit = 1, .descending = true}), ElementsAre("\xC3\xA9mile"));
+    });
+}
+
+TEST(StoreTest, EverythingIsThereAfterARestart) {
+    const std::string path = testing::TempDir() + "/restart.db";
+    for (const char* ending : {"", "-wal", "-shm"}) Files::Delete(path + ending);
+    {
+        Store store(path);
+        store.Commit([&] {
+            store.Make<User>("a", Named("ann"));
+            store.PutFile("levels/x.level", AsBytes("bytes"));
+        });
+        Store::Checkpoint(path);
+        store.Commit([&] { store.Edit<User>("a").trophies = 30; });
+    }
+    Store store(path);
+    store.Commit([&] { EXPECT_EQ(store.Get<User>("a").trophies, 30); });
+    EXPECT_EQ(AsText(*store.FindFile("levels/x.level")), "bytes");
+    EXPECT_THAT(store.ListFiles("levels/"), ElementsAre("levels/x.level"));
+}
+
+}
+}
