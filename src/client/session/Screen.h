@@ -14,7 +14,6 @@ namespace Brastel {
 
 struct LevelData;
 struct LocalLevel;
-struct ReplayValidationResult;
 struct RunData;
 
 class Screen : public DeferredCalls, public INavigatable {
@@ -55,16 +54,9 @@ public:
 class ReplayScreenBase : public Screen {
 public:
     using Screen::Open;
+    // The first run leads.
     virtual void Open(std::vector<std::shared_ptr<RunData>> runDatas,
                       std::shared_ptr<LevelData> levelData) = 0;
-};
-
-class ReplayValidatorScreenBase : public Screen {
-public:
-    using Screen::Open;
-    using Callback = std::function<void(const ReplayValidationResult& result)>;
-    virtual void Open(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                      Callback callback) = 0;
 };
 
 class EditorScreenBase : public Screen {

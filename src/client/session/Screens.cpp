@@ -61,14 +61,7 @@ void Screens::OpenReplay(std::vector<std::shared_ptr<RunData>> runDatas, std::sh
 void Screens::OpenReplayValidator(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
                                   std::shared_ptr<Context> context) {
     Switch(replayValidatorScreen, levelData, std::move(context),
-           [&](ReplayValidatorScreenBase& screen) { screen.Open(std::move(runData), levelData, nullptr); });
-}
-
-void Screens::OpenReplayValidator(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                                  ReplayValidatorScreenBase::Callback callback) {
-    Switch(replayValidatorScreen, levelData, nullptr, [&](ReplayValidatorScreenBase& screen) {
-        screen.Open(std::move(runData), levelData, std::move(callback));
-    });
+           [&](ReplayScreenBase& screen) { screen.Open({std::move(runData)}, levelData); });
 }
 
 void Screens::OpenEditor() {

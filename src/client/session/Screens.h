@@ -21,8 +21,6 @@ public:
                     std::shared_ptr<Context> context);
     void OpenReplayValidator(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
                              std::shared_ptr<Context> context);
-    void OpenReplayValidator(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                             ReplayValidatorScreenBase::Callback callback);
     void OpenEditor();
     void OpenEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData);
     void OpenRavuEditor();
@@ -46,8 +44,7 @@ private:
 
     Ref<MenuScreenBase> menuScreen;
     Ref<LevelScreen> gameScreen;
-    Ref<ReplayScreenBase> replayScreen;
-    Ref<ReplayValidatorScreenBase> replayValidatorScreen;
+    Ref<ReplayScreenBase> replayScreen, replayValidatorScreen;
     Ref<EditorScreenBase> editorScreen, ravuEditorScreen;
     Ref<LevelScreen> broadcastScreen;
 

@@ -1,0 +1,68 @@
+// The runs that were recorded while an own level was tried out: to pick one, or several to compare with
+// another.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/features/replays/EditorRunBrowserItem.h"
+#include "src/shared/records/RunData.h"
+
+namespace Brastel {
+
+DESCRIBED_ENUM(EditorRunBrowserSortOrder, DATE, TIME)
+
+class EditorRunBrowserUI final : public EditorRunBrowserUIBase {
+public:
+    using Runs = std::vector<std::shared_ptr<RunData>>;
+
+    // `practiceGhost`: the player may also choose to have none.
+    void Open(const std::string& levelId, bool practiceGhost,
+              std::function<void(std::shared_ptr<RunData>)> callback) override;
+    void Open(const std::string& levelId, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
+              std::function<void(const Runs&)> callback);
+
+    void Select(const LocalRun& localRun);
+    bool IsSelected(const std::string& runId) const;
+    bool AreAllRunsSelected() const;
+
+    void OnClickSortDate();
+    void OnClickSortTime();
+    void OnClickSelect();
+    void OnClickSelectAll();
+    void OnClickDisablePracticeGhost();
+
+    void OnCreate() override;
+
+    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; none when one is picked
+
+private:
+    DESCRIBED_PRIVATELY(EditorRunBrowserUI)
+    using Item = EditorRunBrowserItem;
+    using EditorRunBrowserUIBase::Open;
+
+    void Show(const std::string& levelId);
+    void UpdateUI();
+    void Sort(EditorRunBrowserSortOrder order, bool descending);
+    bool CanSelect(const LocalRun& localRun) const;
+    void Deselect(const std::string& runId);
+    void UpdateLocalRunItems(const std::string& runId);
+
+    Ref<Object> localRunContainer, sortDateArrow, sortTimeArrow, multipleContainerGo,
+        practiceGhostContainerGo;
+
+    std::string levelId;
+    Runs selectedRuns;
+    std::function<void(std::shared_ptr<RunData>)> singleCallback;
+    std::function<void(const Runs&)> multipleCallback;
+    std::optional<ItemPool<Item, LocalRunItemData>> localRunPool;
+    EditorRunBrowserSortOrder currentSortOrder = EditorRunBrowserSortOrder::TIME;
+    bool currentSortOrderDesc = false;
+};
+DESCRIBE_DERIVED(EditorRunBrowserUI, BaseUI, localRunContainer, sortDateArrow, sortTimeArrow,
+                 multipleContainerGo, practiceGhostContainerGo, OnClickSortDate, OnClickSortTime,
+                 OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
+
+}

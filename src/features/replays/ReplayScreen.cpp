@@ -1,0 +1,212 @@
+#include "src/features/replays/ReplayScreen.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/input/Input.h"
+#include "engine/object/Runtime.h"
+#include "src/client/session/DataController.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/replays/ReplayUI.h"
+#include "src/shared/core/MathUtils.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ReplayScreen)
+
+RecordedRunUI& ReplayScreen::UI() { return Controls(); }
+ReplayUI& ReplayScreen::Controls() { return Dialogs::Get<ReplayUI>(); }
+
+void ReplayScreen::Open(Runs runDatas, std::shared_ptr<Brastel::LevelData> levelData) {
+    TimeScale = 1;
+    FollowCameraIndex = 0;
+    ShowRun(runDatas.at(0), std::move(levelData));
+    runDatas.erase(runDatas.begin());
+    Run(StartLevel(std::move(runDatas)));
+    DataController::Instance().LogEvent("view_replay", {});
+}
+
+Routine ReplayScreen::StartLevel(Runs others) {
+    Controls().Open(*this);
+    co_await BuildLevel();
+    if (Character) Character->partialSimulation = true;
+    bases = std::make_unique<BaseGameStates>(*game);
+    Replay = std::make_unique<Brastel::Replay>(*game);
+    if (Try([this] { Replay->Open(RunData->replayPath, ReplayDataOf(*RunData)); })) {
+        State = ReplayScreenState::READY;
+        others.empty() ? Restart(ReplayScreenState::PAUSED) : SetGhostRuns(others);
+    } else {
+        Controls().ResetState();
+    }
+}
+
+void ReplayScreen::ShutdownReplays() {
+    if (Replay) Log::Info("replays shutdown");
+    RemoveGhosts([](const ReplayGhost&) { return true; });
+    Replay = nullptr;
+    bases = nullptr;
+    highlight = {};
+}
+
+// --- Reading ----------------------------------------------------------------------------------------------
+
+bool ReplayScreen::Try(const std::function<void()>& read) {
+    try {
+        read();
+        return true;
+    } catch (...) {
+        Log::Error(Log::CurrentException());
+        Fail(std::current_exception());
+        return false;
+    }
+}
+
+void ReplayScreen::ReadFrame(Brastel::Replay& replay, ReplaySnapshot& snapshot) {
+    replay.ReadFrame(snapshot, bases->For(replay));
+}
+
+bool ReplayScreen::SeekReplays(double position) {
+    return Try([&] {
+        Replay->Seek(position);
+        for (const auto& ghost : Ghosts) ghost->replay->Seek(position + double(ghost->offset));
+    });
+}
+
+bool ReplayScreen::InitializeSnapshots() {
+    const bool isRead = Try([this] {
+        ReadFrame(*Replay, *baseSnapshot);
+        if (Replay->IsEnded()) {
+            ReplayEnded();
+        } else {
+            ReadFrame(*Replay, *targetSnapshot);
+            InterpolationTime = baseSnapshot->time;
+        }
+        for (const auto& ghost : Ghosts) StartGhost(*ghost);
+    });
+    if (!isRead) return false;
+    game->LoadState(baseSnapshot->gameState, Replay->Version);
+    game->SyncronizeTransforms();
+    gameRenderer->ResetOnReplaySeek();
+    gameCamera->ResetOnReplaySeek();
+    for (const auto& ghost : Ghosts) ghost->characterView->ResetOnReplaySeek();
+    gameCamera->SnapToTarget();
+    return true;
+}
+
+void ReplayScreen::ReplayEnded() {
+    InterpolationTime = Replay->Duration;
+    State = ReplayScreenState::ENDED;
+    UpdateTimeScale();
+    Log::Info("replay ended");
+}
+
+// --- The clock --------------------------------------------------------------------------------------------
+
+void ReplayScreen::Restart(ReplayScreenState state) {
+    if (State == ReplayScreenState::DISABLED || !SeekReplays(0)) return;
+    State = state;
+    ResetGame();
+    for (const auto& ghost : Ghosts) {
+        ghost->character->ResetState();
+        ghost->characterView->ResetState();
+    }
+    Controls().ResetState();
+    UpdateTimeScale();
+    if (!InitializeSnapshots()) return;
+    GameHasReset();
+    if (Replay->Version <= GameState::LAST_FULL_VERSION) return;
+    game->SetRandomSeed(Replay->RandomSeed);
+    game->ProcessLevelStartScriptActivations();
+}
+
+void ReplayScreen::Seek(double position) {
+    if (State == ReplayScreenState::DISABLED) return;
+    if (position <= 0) return Restart(ReplayScreenState::PAUSED);
+    if (State == ReplayScreenState::ENDED) State = ReplayScreenState::PLAYING;
+    if (SeekReplays(position) && InitializeSnapshots()) UpdateTimeScale();
+}
+
+void ReplayScreen::SetSpeed(float timeScale) {
+    TimeScale = timeScale;
+    UpdateTimeScale();
+}
+
+// The finish is shown as slowly as the runner has seen it.
+void ReplayScreen::UpdateTimeScale() {
+    constexpr float FINISH_TIME_SCALE = 0.2f;
+    float scale = TimeScale * highlight.TimeScale();
+    if (game->logicState != GameLogicState::ENDED) scale *= game->timeScale;
+    if (game->logicState == GameLogicState::ENDING) scale *= FINISH_TIME_SCALE;
+    const bool stands = State == ReplayScreenState::PAUSED || State == ReplayScreenState::ENDED;
+    GetClock().SetTimeScale(stands ? 0 : scale);
+}
+
+void ReplayScreen::FixedUpdate() {
+    if (State == ReplayScreenState::DISABLED) return;
+    const float dt = GetClock().fixedDeltaTime;
+    if (State == ReplayScreenState::PLAYING && !Controls().IsSeeking()) {
+        Interpolate(dt);
+        // What old replays don't hold goes on around the runner.
+        const bool isStepped = Replay->Version > GameState::LAST_FULL_VERSION;
+        if (isStepped && State == ReplayScreenState::PLAYING) game->Step(dt, true);
+    }
+    gameCamera->DoUpdate(dt);
+}
+
+void ReplayScreen::Interpolate(float dt) {
+    InterpolationTime += double(dt);
+    while (InterpolationTime > targetSnapshot->time) {
+        std::swap(baseSnapshot, targetSnapshot);
+        if (Replay->IsEnded()) {
+            ReplayEnded();
+            break;
+        }
+        if (!Try([this] { ReadFrame(*Replay, *targetSnapshot); })) return;
+    }
+    ShowMainRun();
+    Try([this] {
+        for (const auto& ghost : Ghosts) MoveGhost(*ghost);
+    });
+}
+
+void ReplayScreen::ShowMainRun() {
+    game->LoadState(baseSnapshot->gameState, Replay->Version);
+    if (State == ReplayScreenState::ENDED) {
+        game->SyncronizeTransforms();
+    } else {
+        const double share =
+            MathUtils::InverseLerp(baseSnapshot->time, targetSnapshot->time, InterpolationTime);
+        game->Interpolate(targetSnapshot->gameState, float(MathUtils::Clamp(share, 0.0, 1.0)),
+                          Replay->Version);
+    }
+    game->inputState = baseSnapshot->inputState;
+    game->inputState.touch = baseSnapshot->inputState.touch;
+    game->inputState.secondaryTouch = baseSnapshot->inputState.secondaryTouch;
+}
+
+void ReplayScreen::Update() {
+    if (State == ReplayScreenState::DISABLED || State == ReplayScreenState::READY) return;
+    gameRenderer->Render(!Controls().IsSeeking());
+    ProcessHighlightKeys();
+    UpdateHighlight();
+    ShowFrame();
+    for (const auto& ghost : Ghosts) ghost->characterView->Render();
+}
+
+// --- Slow motion ------------------------------------------------------------------------------------------
+
+void ReplayScreen::StartHighlight(bool zoom, float timescale) { highlight.Start(zoom, timescale); }
+void ReplayScreen::StopHighlight() { highlight.Stop(); }
+
+void ReplayScreen::ProcessHighlightKeys() {
+    if (Input::Current().WentUp(Key::SPACE)) StopHighlight();
+    if (Input::Current().WentDown(Key::SPACE) && TakesShortcuts()) Controls().OnPointerDownHighlight();
+}
+
+void ReplayScreen::UpdateHighlight() {
+    if (!highlight.Advance(GetClock().deltaTime)) return;
+    if (highlight.Zooms()) gameCamera->SetOrthographicSize(highlight.ViewSize());
+    UpdateTimeScale();
+}
+
+}

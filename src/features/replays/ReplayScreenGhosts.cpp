@@ -1,0 +1,154 @@
+// The compared runs: characters that only their replays move.
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/content/Template.h"
+#include "engine/physics/Body.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/replays/ReplayScreen.h"
+#include "src/features/replays/ReplayUI.h"
+#include "src/shared/core/MathUtils.h"
+#include "src/shared/level/LevelCatalogue.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr size_t GHOST_SKINS = 4;  // "ghost_1" and on
+
+const CharacterEntityState& CharacterIn(const ReplaySnapshot& snapshot) {
+    for (const auto& state : snapshot.gameState.entityStates) {
+        if (auto* character = dynamic_cast<const CharacterEntityState*>(state.get())) return *character;
+    }
+    throw InvalidDataError("A replay has no character");
+}
+
+}
+
+void ReplayScreen::SetGhostRuns(const Runs& runDatas) {
+    Log::Info("loading " + std::to_string(runDatas.size()) + " ghost runs");
+    RemoveGhosts([&](const ReplayGhost& ghost) {
+        return std::ranges::none_of(runDatas, [&](const auto& run) { return run->id == ghost.runData->id; });
+    });
+    for (const auto& run : runDatas) {
+        const bool isShown =
+            std::ranges::any_of(Ghosts, [&](const auto& ghost) { return ghost->runData->id == run->id; });
+        if (!isShown) AddGhost(run);
+    }
+    FollowCameraIndex = 0;
+    if (Character) gameCamera->SetCharacter(Character.Get());
+    Restart(ReplayScreenState::PAUSED);
+}
+
+ReplayScreen::Runs ReplayScreen::GetGhostRuns() const {
+    Runs runs;
+    for (const auto& ghost : Ghosts) runs.push_back(ghost->runData);
+    return runs;
+}
+
+// One that can't be read is left out.
+void ReplayScreen::AddGhost(const std::shared_ptr<Brastel::RunData>& run) {
+    auto ghost = std::make_unique<ReplayGhost>();
+    ghost->runData = run;
+    ghost->replay = std::make_unique<Brastel::Replay>(*game);
+    try {
+        ghost->replay->Open(run->replayPath, ReplayDataOf(*run));
+        Object* made = game->characterPrefab->Instantiate(*game->entityContainer);
+        ghost->character = made->Get<CharacterEntity>();
+        ghost->characterView = made->Get<CharacterEntityView>();
+        CharacterEntity& character = *ghost->character;
+        if (!LevelData->ravuLevel && Character && Character->tileData) {
+            character.LoadTileData(*GetLevelCatalogue().tiles.At(Character->tileData->tileId),
+                                   Character->tileData);
+        }
+        character.displayName = run->displayName;
+        character.partialSimulation = true;
+        character.body->SetSimulated(false);
+        character.Initialize(*game);
+        character.InitializeTransform();
+        ghost->characterView->Initialize();
+        ghost->characterView->SetGhost(false);
+        Ghosts.push_back(std::move(ghost));
+        DressGhost(Ghosts.size() - 1);
+    } catch (...) {
+        Log::Error(Log::CurrentException());
+        TellWhy(std::current_exception());
+        if (ghost && ghost->character) ghost->character->object->Destroy();
+    }
+}
+
+void ReplayScreen::RemoveGhosts(const std::function<bool(const ReplayGhost&)>& condition) {
+    std::erase_if(Ghosts, [&](const std::unique_ptr<ReplayGhost>& ghost) {
+        if (!condition(*ghost)) return false;
+        if (ghost->character) ghost->character->object->Destroy();
+        return true;
+    });
+}
+
+void ReplayScreen::DressGhost(size_t index) {
+    const ReplayGhost& ghost = *Ghosts[index];
+    if (!ghostSkins) return Dress(*ghost.characterView, *ghost.runData);
+    Brastel::RunData numbered;
+    numbered.skin = "ghost_" + std::to_string(index % GHOST_SKINS + 1);
+    numbered.gliderSkin = numbered.hookSkin = numbered.trail = "default";
+    Dress(*ghost.characterView, numbered);
+}
+
+void ReplayScreen::ToggleGhostSkins() {
+    ghostSkins = !ghostSkins;
+    for (size_t n = 0; n < Ghosts.size(); ++n) {
+        Ghosts[n]->characterView->SetSkin(ghostSkins ? "ghost_" + std::to_string(n % GHOST_SKINS + 1)
+                                                     : Ghosts[n]->runData->skin);
+    }
+    ToastController::Instance().Show(ghostSkins ? "Ghost skins enabled" : "Ghost skins disabled");
+}
+
+// --- Moving -----------------------------------------------------------------------------------------------
+
+void ReplayScreen::StartGhost(ReplayGhost& ghost) {
+    ReadFrame(*ghost.replay, *ghost.baseSnapshot);
+    ghost.hasTarget = !ghost.replay->IsEnded();
+    if (ghost.hasTarget) ReadFrame(*ghost.replay, *ghost.targetSnapshot);
+    ShowGhost(ghost, ghost.baseSnapshot->time);
+}
+
+// After its end a ghost stays where it is.
+void ReplayScreen::MoveGhost(ReplayGhost& ghost) {
+    const double time = InterpolationTime + double(ghost.offset);
+    while (ghost.hasTarget && time > ghost.targetSnapshot->time) {
+        ghost.SwapSnapshots();
+        ghost.hasTarget = !ghost.replay->IsEnded();
+        if (ghost.hasTarget) ReadFrame(*ghost.replay, *ghost.targetSnapshot);
+    }
+    ShowGhost(ghost, time);
+}
+
+void ReplayScreen::ShowGhost(ReplayGhost& ghost, double time) {
+    ghost.character->LoadState(CharacterIn(*ghost.baseSnapshot));
+    if (ghost.hasTarget) {
+        const double share =
+            MathUtils::InverseLerp(ghost.baseSnapshot->time, ghost.targetSnapshot->time, time);
+        ghost.character->Interpolate(CharacterIn(*ghost.targetSnapshot),
+                                     float(MathUtils::Clamp(share, 0.0, 1.0)));
+    }
+    ghost.character->SynchronizeTransform();
+}
+
+// --- Whom the camera follows ------------------------------------------------------------------------------
+
+const Brastel::RunData& ReplayScreen::FollowedRun() const {
+    return FollowCameraIndex == 0 ? *RunData : *Ghosts.at(size_t(FollowCameraIndex) - 1)->runData;
+}
+
+CharacterEntity* ReplayScreen::FollowedCharacter() const {
+    return FollowCameraIndex == 0 ? Character.Get()
+                                  : Ghosts.at(size_t(FollowCameraIndex) - 1)->character.Get();
+}
+
+void ReplayScreen::FollowCharacter(int index) {
+    FollowCameraIndex = index;
+    gameCamera->SetCharacter(FollowedCharacter());
+    gameCamera->StartFollow();
+}
+
+}

@@ -1,0 +1,168 @@
+// Watching recorded runs, on the run that came with a level.
+#include "src/features/replays/ReplayScreen.h"
+
+#include "engine/content/Content.h"
+#include "src/client/local/LocalRunList.h"
+#include "src/client/session/Context.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/replays/EditorRunBrowserUI.h"
+#include "src/features/replays/ReplayUI.h"
+#include "src/features/replays/ReplayValidatorScreen.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/ReplayFolders.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+class ReplayScreenTest : public ShellFixture {
+protected:
+    ReplayScreenTest() {
+        std::exception_ptr error;
+        level = LevelDataSerializer::LoadStockLevelData(
+            *Content::Current().Get<Bytes>(LevelDataSerializer::GetStockFilePath(stock.id, 1, stock.group)), error);
+        replay = *Content::Current().Get<Bytes>(ReplayFolders::GetStockFilePath(stock.id, 1, stock.group));
+    }
+
+    std::shared_ptr<RunData> MakeRun(const std::string& name) const {
+        auto run = std::make_shared<RunData>();
+        run->id = run->displayName = name;
+        run->levelId = stock.id;
+        run->levelVersion = 1;
+        run->time = stock.authorTime;
+        run->replayData = replay;
+        run->skin = run->gliderSkin = run->hookSkin = run->trail = "default";
+        return run;
+    }
+    void Watch(std::vector<std::shared_ptr<RunData>> runs) {
+        Screens::Instance().OpenReplay(std::move(runs), level,
+                                       Context::ForPractice(ContextOrigin::PRACTICE, stock.id, 1));
+        runtime.RunFrame(0.001);
+    }
+    void Play(double seconds) {
+        for (; seconds > 0; seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
+    }
+    const StockLevel& stock = GetCatalogues().levels.tutorialLevels.front();
+    std::shared_ptr<LevelData> level;
+    Bytes replay;
+    ReplayScreen& screen = *Runtime::Current().Scenes().front()->Root().GetInTree<ReplayScreen>();
+    ReplayUI& controls = Dialogs::Get<ReplayUI>();
+};
+
+TEST_F(ReplayScreenTest, PlaysStopsAndJumps) {
+    Watch({MakeRun("Ada")});
+    ASSERT_EQ(screen.State, ReplayScreenState::PAUSED);
+    const float start = screen.Character->pos.x;
+    Play(1);
+    EXPECT_EQ(screen.InterpolationTime, 0);
+    controls.OnClickPlay();
+    Play(2);
+    EXPECT_NEAR(screen.InterpolationTime, 2, 0.05);
+    const float afterTwo = screen.Character->pos.x;
+    EXPECT_GT(afterTwo, start);
+    controls.OnChangeSpeed(4);
+    Play(1);
+    EXPECT_NEAR(screen.InterpolationTime, 2.1, 0.05);
+
+    controls.OnChangeSpeed(1);
+    controls.OnClickSeekForward();
+    EXPECT_NEAR(screen.InterpolationTime, 3.1, 0.1);
+    screen.Seek(2);
+    EXPECT_NEAR(screen.Character->pos.x, afterTwo, 1);
+    screen.Seek(1e9);
+    EXPECT_EQ(screen.State, ReplayScreenState::ENDED);
+    EXPECT_EQ(screen.Character->logicState, CharacterLogicState::WON);
+    controls.OnClickPlay();
+    EXPECT_EQ(screen.State, ReplayScreenState::PLAYING);
+    Play(0.5);
+    EXPECT_LT(screen.InterpolationTime, 0.6);
+
+    controls.Back();
+    EXPECT_FALSE(screen.IsOpen());
+    EXPECT_EQ(GetClock().timeScale, 1);
+    screen.Close(nullptr);  // may be closed twice
+}
+
+TEST_F(ReplayScreenTest, ComparesRuns) {
+    auto broken = MakeRun("Bo");
+    broken->replayData.resize(10);
+    Watch({MakeRun("Ada"), MakeRun("Mira"), broken, MakeRun("Otto")});
+    ASSERT_EQ(screen.Ghosts.size(), 2u);
+    screen.Ghosts[0]->offset = 1;
+    screen.Restart(ReplayScreenState::PLAYING);
+    Play(2);
+    EXPECT_GT(screen.Ghosts[0]->character->pos.x, screen.Character->pos.x);
+    EXPECT_NEAR(screen.Ghosts[1]->character->pos.x, screen.Character->pos.x, 0.01);
+
+    controls.OnClickNextReplay();
+    EXPECT_EQ(screen.FollowedRun().displayName, "Mira");
+    controls.OnClickPrevReplay();
+    controls.OnClickPrevReplay();
+    EXPECT_EQ(screen.FollowedRun().displayName, "Otto");
+    screen.Seek(1e9);  // a shorter run stays on its last frame
+    Play(0.2);
+    const Ref<CharacterEntity> gone = screen.Ghosts[0]->character;
+    screen.SetGhostRuns({screen.Ghosts[1]->runData});
+    EXPECT_EQ(screen.Ghosts.size(), 1u);
+    EXPECT_FALSE(gone);
+    EXPECT_EQ(screen.State, ReplayScreenState::PAUSED);
+}
+
+TEST_F(ReplayScreenTest, StandsStillWhenTheReplayIsDamaged) {
+    auto run = MakeRun("Ada");
+    run->replayData.resize(run->replayData.size() / 2);
+    Watch({run});
+    screen.Seek(1e9);
+    EXPECT_EQ(screen.State, ReplayScreenState::DISABLED);
+    controls.OnClickPlay();
+    Play(0.1);
+    EXPECT_EQ(screen.State, ReplayScreenState::DISABLED);
+    run->replayData.resize(6);
+    Watch({run});
+    EXPECT_EQ(screen.State, ReplayScreenState::DISABLED);
+}
+
+TEST_F(ReplayScreenTest, IsCheckedStepByStep) {
+    auto& validator = *Runtime::Current().Scenes().front()->Root().GetInTree<ReplayValidatorScreen>();
+    Screens::Instance().OpenReplayValidator(MakeRun("Ada"), level,
+                                            Context::ForPractice(ContextOrigin::PRACTICE, stock.id, 1));
+    runtime.RunFrame(0.001);
+    EXPECT_TRUE(CanRead("Frame: 1"));
+    validator.TogglePlay();
+    Play(double(stock.authorTime) / 1000 + 1.5);
+    EXPECT_EQ(validator.State, ReplayScreenState::ENDED);
+    EXPECT_TRUE(validator.Validator()->Result().Confirms(stock.authorTime));
+}
+
+TEST_F(ReplayScreenTest, TestRunsAreSortedAndChosen) {
+    LocalRunList& runs = LocalData::Instance().GetEditorRunList("mine");
+    for (int64_t time : {3000, 1000, 2000}) {
+        auto run = std::make_shared<LocalRun>();
+        run->id = std::to_string(time);
+        run->time = time;
+        if (time != 2000) run->replayPath = "somewhere";
+        runs.localRuns.push_back(run);
+    }
+    auto& browser = Dialogs::Get<EditorRunBrowserUI>();
+    std::string chosen;
+    browser.Open("mine", false, [&](std::shared_ptr<RunData> run) { chosen = run->id; });
+    runtime.RunFrame(0.001);
+    std::vector<EditorRunBrowserItem*> rows;
+    browser.object->CollectInTree(rows);
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_EQ(rows[0]->GetRun().time, 1000);
+    rows[0]->OnClickSelect();
+    EXPECT_EQ(chosen, "1000");
+
+    std::vector<std::string> compared;
+    browser.Open("mine", {}, MakeRun("1000"), [&](const EditorRunBrowserUI::Runs& selected) {
+        for (const auto& run : selected) compared.push_back(run->id);
+    });
+    browser.OnClickSelectAll();  // not those without a replay, nor the one to compare with
+    EXPECT_TRUE(browser.AreAllRunsSelected());
+    browser.OnClickSelect();
+    EXPECT_EQ(compared, std::vector<std::string>{"3000"});
+    runs.localRuns.clear();
+}
+
+}
