@@ -23,7 +23,7 @@ void BM_Frame(benchmark::State& state, std::shared_ptr<LevelData> (*makeLevel)()
         state.counters["vertices"] = shown.painter->Counts().vertices;
 
         // All of a frame but the calls themselves: the camera is off, and what it would see is gathered here.
-        Camera& camera = *shown.game.gameCamera->camera;
+        Camera& camera = *shown.game.camera;
         camera.SetEnabled(false);
         DrawList& list = runtime.Service<DrawList>();
         for (auto _ : state) {

@@ -44,7 +44,7 @@ void BM_Scripts(benchmark::State& state) {
     int64_t before = CountAllAllocations();
     for (auto _ : state) game.ProcessRunningScripts(Game::FIXED_STEP);
     state.counters["allocations"] = double(CountAllAllocations() - before);
-    if (game.runningScripts.size() != SCRIPTS) state.SkipWithError("scripts have ended");
+    if (game.scripts->running.size() != SCRIPTS) state.SkipWithError("scripts have ended");
 }
 BENCHMARK(BM_Scripts)->Unit(benchmark::kMicrosecond);
 
@@ -69,10 +69,10 @@ void BM_TileScripts(benchmark::State& state) {
     auto empty = std::make_shared<GameScript>();
     for (auto _ : state) {
         for (int n = 0; n < started; ++n) entity.RunScript(empty, {});
-        GameScript::ForgetWork(game.scriptLoad);
+        GameScript::ForgetWork(game.scripts->load);
         runtime.RunFixedStep();
     }
-    if (int(game.scriptLoad.running.size()) != running) state.SkipWithError("scripts have ended");
+    if (int(game.scripts->load.running.size()) != running) state.SkipWithError("scripts have ended");
 }
 BENCHMARK(BM_TileScripts)
     ->Args({1000, 0})

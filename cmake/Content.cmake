@@ -25,7 +25,7 @@ target_link_options(build-sounds PRIVATE -fno-sanitize=all)
 # Levels are written by the game's own code.
 file(GLOB LEVEL_TOOL_SOURCES CONFIGURE_DEPENDS tools/levels/*.cpp)
 add_executable(build-levels ${LEVEL_TOOL_SOURCES})
-target_link_libraries(build-levels engine game)
+target_link_libraries(build-levels shared engine game)
 
 # Side by side, as each writes into folders of its own.
 add_custom_target(files

@@ -1,10 +1,11 @@
-# The libraries that the engine stands on, as one target: from the system's packages, and those that
-# tools/get-libraries builds with the simulation's own flags.
+# The libraries that the engine stands on, from the system's packages, and those that tools/get-libraries builds with
+# the simulation's own flags. Two targets: all of them, and those that a program without a screen takes.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(ZLIB REQUIRED)
 find_package(box2d REQUIRED)
+pkg_check_modules(SHARED_PACKAGES REQUIRED IMPORTED_TARGET libcurl pugixml sqlite3 libsodium)
 pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
     sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml sqlite3 libsodium)
 
@@ -29,3 +30,6 @@ set_target_properties(box2d::box2d PROPERTIES
 add_library(Libraries INTERFACE)
 target_link_libraries(Libraries INTERFACE
     PkgConfig::PACKAGES box2d::box2d Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
+add_library(SharedLibraries INTERFACE)
+target_link_libraries(SharedLibraries INTERFACE
+    PkgConfig::SHARED_PACKAGES box2d::box2d Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)

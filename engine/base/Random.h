@@ -1,5 +1,5 @@
-// Chance that nothing has to repeat: sounds, shuffles, ids, secrets. The simulation draws from the game's own
-// seeded generator instead.
+// Random numbers that need not be reproducible: sounds, shuffles, ids, secrets. The simulation draws from the
+// game's own seeded generator instead.
 #pragma once
 
 #include <cstdint>

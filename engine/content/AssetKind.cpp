@@ -1,5 +1,7 @@
 #include "engine/content/AssetKind.h"
 
+#include <deque>
+
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
@@ -8,16 +10,10 @@
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/TemplateBuilder.h"
 #include "engine/files/Files.h"
-#include "engine/sound/SoundClip.h"
 
 namespace Brastel {
 
 namespace {
-
-template <class T>
-std::vector<const std::type_info*> PointersTo() {
-    return {&typeid(std::shared_ptr<T>), &typeid(std::shared_ptr<const T>)};
-}
 
 FinishAsset ReadBytes(const ContentEntry& entry) {
     auto bytes = std::make_shared<Bytes>(Files::Read(entry.Path()));
@@ -27,11 +23,6 @@ FinishAsset ReadBytes(const ContentEntry& entry) {
 FinishAsset ReadText(const ContentEntry& entry) {
     auto text = std::make_shared<std::string>(Files::ReadText(entry.Path()));
     return [text](Content&) { return text; };
-}
-
-FinishAsset ReadSound(const ContentEntry& entry) {
-    std::shared_ptr<SoundClip> clip = SoundClip::Read(Files::Read(entry.Path()), entry.address);
-    return [clip](Content&) { return clip; };
 }
 
 std::shared_ptr<TemplateFile> ReadXml(const ContentEntry& entry) {
@@ -72,28 +63,37 @@ bool HasPictures(const ContentEntry& entry, Content& content) {
     return content.Get<SpriteAtlas>(atlas.attribute("address").value())->HasPictures();
 }
 
-const AssetKind KINDS[] = {
-    {"template", PointersTo<Template>(), ReadTemplate,
-     [](const std::string& address) -> std::shared_ptr<void> { return Placeholders::MakeTemplate(address); }},
-    {"template", PointersTo<TemplateFile>(), ReadTemplateFile, nullptr},
-    {"atlas", PointersTo<SpriteAtlas>(), ReadAtlas, nullptr, HasPictures},
-    {"sprite", PointersTo<Sprite>(), ReadSprite,
-     [](const std::string&) -> std::shared_ptr<void> {
-         return std::const_pointer_cast<Sprite>(Sprite::Missing());
-     },
-     HasPictures},
-    {"texture", PointersTo<Texture>(), ReadTexture,
-     [](const std::string&) -> std::shared_ptr<void> { return Texture::Missing(); }, HasPictures},
-    {"sound", PointersTo<SoundClip>(), ReadSound,
-     [](const std::string&) -> std::shared_ptr<void> { return SoundClip::Missing(); }},
-    {"text", PointersTo<std::string>(), ReadText, nullptr},
-    {"bytes", PointersTo<Bytes>(), ReadBytes, nullptr},
-};
+// A deque, as whoever has found one keeps its address.
+std::deque<AssetKind>& Kinds() {
+    static std::deque<AssetKind> kinds{
+        {"template", AssetKind::PointersTo<Template>(), ReadTemplate,
+         [](const std::string& address) -> std::shared_ptr<void> {
+             return Placeholders::MakeTemplate(address);
+         }},
+        {"template", AssetKind::PointersTo<TemplateFile>(), ReadTemplateFile, nullptr},
+        {"atlas", AssetKind::PointersTo<SpriteAtlas>(), ReadAtlas, nullptr, HasPictures},
+        {"sprite", AssetKind::PointersTo<Sprite>(), ReadSprite,
+         [](const std::string&) -> std::shared_ptr<void> {
+             return std::const_pointer_cast<Sprite>(Sprite::Missing());
+         },
+         HasPictures},
+        {"texture", AssetKind::PointersTo<Texture>(), ReadTexture,
+         [](const std::string&) -> std::shared_ptr<void> { return Texture::Missing(); }, HasPictures},
+        {"text", AssetKind::PointersTo<std::string>(), ReadText, nullptr},
+        {"bytes", AssetKind::PointersTo<Bytes>(), ReadBytes, nullptr},
+    };
+    return kinds;
+}
 
 }
 
+bool AssetKind::Add(AssetKind kind) {
+    Kinds().push_back(std::move(kind));
+    return true;
+}
+
 const AssetKind& AssetKind::Find(const std::type_info& pointerType) {
-    for (const AssetKind& kind : KINDS) {
+    for (const AssetKind& kind : Kinds()) {
         for (const std::type_info* pointer : kind.pointers) {
             if (*pointer == pointerType) return kind;
         }

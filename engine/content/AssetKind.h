@@ -1,4 +1,4 @@
-// The kinds of assets and how each is made from its entry in the index. Only the content room includes this.
+// The kinds of assets and how each is made from its entry in the index. Rooms above this one add their own.
 #pragma once
 
 #include <functional>
@@ -27,6 +27,12 @@ struct AssetKind {
     bool (*isReady)(const ContentEntry& entry, Content& content) = nullptr;
 
     static const AssetKind& Find(const std::type_info& pointerType);  // throws ArgumentError for other types
+    static bool Add(AssetKind kind);                                  // before the program starts
+
+    template <class T>
+    static std::vector<const std::type_info*> PointersTo() {
+        return {&typeid(std::shared_ptr<T>), &typeid(std::shared_ptr<const T>)};
+    }
 };
 
 }

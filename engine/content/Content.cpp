@@ -19,7 +19,7 @@ namespace Brastel {
 
 namespace {
 
-// So many assets stay loaded after nobody holds them any more.
+// Assets that stay loaded after their last reference is gone.
 constexpr size_t KEPT_ASSETS = 24;
 
 // One asset on its way, for all who asked meanwhile.
@@ -66,7 +66,7 @@ struct Content::Parts {
         };
         Files::RunInBackground(read, [this, key, finish, &content](std::exception_ptr failure) {
             if (!failure && !*finish) {
-                // Everybody had given up by then; somebody may have come since.
+                // All requests were released by then; there may be new ones.
                 if (*loading[key].wanted > 0) return Start(key, content);
                 loading.erase(key);
                 return;
@@ -98,7 +98,7 @@ Content::Content() : parts(std::make_unique<Parts>()) {
     parts->index = std::make_shared<ContentIndex>(Folders::Content());
 }
 
-// What is still to be read isn't worth it any more.
+// Reads that are still queued are skipped.
 Content::~Content() {
     for (auto& [key, loading] : parts->loading) *loading.wanted = 0;
 }

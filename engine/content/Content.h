@@ -62,6 +62,10 @@ public:
     }
     std::vector<std::string> AssetAddresses(const std::type_info& pointerType) const;
 
+    // Templates name what shows things beside what simulates them. A program that has no such components sets
+    // this at its start, and they are left out without a word.
+    static inline bool SkipsUnknownParts = false;
+
     // What was loaded last is kept for a while, so that a picture that is scrolled away and back isn't read
     // twice. This lets go of it.
     void ReleaseUnused();

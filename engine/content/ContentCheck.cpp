@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/content/Template.h"
 #include "engine/content/TemplateBuilder.h"
 
 namespace Brastel {
@@ -26,6 +27,14 @@ std::vector<std::string> CheckContent(Content& content, const TemplateTextCheck&
         for (const std::string& problem : builder.problems) add(problem);
     }
     return problems;
+}
+
+std::shared_ptr<Template> BuildTemplate(Content& content, std::string name, std::string_view xml) {
+    auto file = std::make_shared<TemplateFile>(name, AsBytes(xml));
+    TemplateBuilder builder(content);
+    auto made = std::make_shared<Template>(std::move(name), builder.Build(file));
+    for (const std::string& problem : builder.problems) Log::Error(problem);
+    return made;
 }
 
 }

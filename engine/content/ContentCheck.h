@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -9,6 +10,7 @@
 namespace Brastel {
 
 class Content;
+class Template;
 struct ComponentType;
 
 // Is told of every text that a template writes into a field. What it answers is a problem, such as a key that
@@ -19,5 +21,9 @@ using TemplateTextCheck =
 // Builds every template and lists what is wrong, each with its file and line: fields that stay empty,
 // attributes and handlers that don't exist, missing sprites, sounds and templates, and what `check` finds.
 std::vector<std::string> CheckContent(Content& content, const TemplateTextCheck& check = nullptr);
+
+// A template that isn't a part of the content: for tools that show views while they are written. Mistakes go
+// to the log, with the name as their file.
+std::shared_ptr<Template> BuildTemplate(Content& content, std::string name, std::string_view xml);
 
 }

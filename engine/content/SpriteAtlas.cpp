@@ -7,7 +7,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
-#include "engine/draw/Window.h"
+#include "engine/draw/TextureStore.h"
 #include "engine/files/BackgroundThreads.h"
 #include "engine/files/Files.h"
 #include "engine/object/FieldText.h"
@@ -20,7 +20,7 @@ Picture ReadPicture(const std::string& path, Vector2Int size) {
     try {
         Picture picture = DecodePicture(Files::Read(path));
         if (Vector2Int{picture.width, picture.height} == size) return picture;
-        throw InvalidDataError("it has another size than the index says");
+        throw InvalidDataError("its size differs from the one in the index");
     } catch (...) {
         Log::Error("can't read the picture " + path + ": " + Log::CurrentException());
     }
@@ -60,7 +60,7 @@ std::vector<std::vector<Vector2>> ReadOutlines(std::string_view text) {
 
 // A picture on its way.
 struct SpriteAtlas::Page {
-    std::shared_future<std::shared_ptr<Picture>> picture;  // not valid: nobody reads it yet
+    std::shared_future<std::shared_ptr<Picture>> picture;  // not valid: reading hasn't started
     std::shared_ptr<Texture> texture;
 };
 
@@ -71,7 +71,7 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         auto page = pages.emplace_back(std::make_shared<Page>());
         std::string path = entry.folder + "/" + node.attribute("file").value();
         Vector2Int size(node.attribute("width").as_int(1), node.attribute("height").as_int(1));
-        if (!Window::Current()) {
+        if (!TextureStore::Current()) {
             page->texture =
                 std::make_shared<Texture>(size, edge, [path, size] { return ReadPicture(path, size); });
             continue;
@@ -80,7 +80,7 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         page->picture = promise->get_future().share();
         page->texture = std::make_shared<Texture>(
             size, edge, [picture = page->picture] { return std::move(*picture.get()); });
-        // Whoever lets go of the texture before its turn comes spares the reading.
+        // A texture that is released before its turn is never read.
         PictureReaders().Add([promise, path, size, texture = std::weak_ptr(page->texture)] {
             promise->set_value(texture.expired() ? nullptr
                                                  : std::make_shared<Picture>(ReadPicture(path, size)));

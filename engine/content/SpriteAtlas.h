@@ -1,7 +1,7 @@
 // Sprites that were packed into common pictures when content was built.
 //
 // Everything about them is there at once, outlines for colliders included. The pictures themselves are read
-// in the background once there is a window, and by whoever needs their pixels earlier.
+// in the background once there are graphics, and by whoever needs their pixels earlier.
 #pragma once
 
 #include <memory>
@@ -23,7 +23,7 @@ public:
     std::shared_ptr<const Sprite> GetSprite(std::string_view name) const;
     const std::vector<Sprite>& Sprites() const { return sprites; }  // in the order of the alphabet
 
-    bool HasPictures() const;  // nobody has to wait for them
+    bool HasPictures() const;  // all of them are loaded
 
 private:
     struct Page;

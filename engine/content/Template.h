@@ -26,8 +26,8 @@
 // is a described method of the nearest component from there upwards that has it.
 //
 // A template for others to build on may say, in its root element, abstract="true": what it leaves open is
-// then filled where it is used. <Attribute name="text" sets="label.text"/> below its root offers an
-// attribute, and the children that its users write go into the element with slot="true".
+// then filled where it is used. <Attribute name="icon" sets="icon.sprite, icon.active=true"/> below its root
+// offers an attribute, and the children that its users write go into the element with slot="true".
 #pragma once
 
 #include <memory>

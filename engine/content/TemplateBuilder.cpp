@@ -15,7 +15,7 @@ constexpr std::string_view STRUCTURE[] = {"id", "template", "component", "slot",
 
 std::string Quoted(std::string_view text) { return "\"" + std::string(text) + "\""; }
 
-// False: the text is no value for that attribute. Unknown names are `known` = false.
+// False: the text is not a value for that attribute. Unknown names are `known` = false.
 bool SetObjectAttribute(Object& object, std::string_view name, std::string_view text, bool& known) {
     known = true;
     Vector3 vector;
@@ -105,7 +105,7 @@ TemplateBuilder::TemplateBuilder(Content& content, TemplateTextCheck check)
 std::unique_ptr<Object> TemplateBuilder::Build(std::shared_ptr<const TemplateFile> file) {
     std::unique_ptr<Object> holder = Object::MakeDetached("template");
     isAbstract = file->Root().attribute("abstract").as_bool();
-    Scope& scope = scopes.emplace_back(Scope{file, nullptr, {}, {}});
+    Scope& scope = scopes.emplace_back(Scope{file, nullptr, {}, {}, {}});
     MakeObject(file->Root(), *holder, scope);
     for (const Element& element : elements) SetAttributes(element);
     for (const Element& component : made) Wire(component);
@@ -148,7 +148,7 @@ Object* TemplateBuilder::MakeObject(pugi::xml_node node, Object& parent, Scope& 
             scope.offered.emplace_back(child.attribute("name").value(), child.attribute("sets").value());
         } else if (type && !ShorthandOf(child)) {
             MakeComponent(child, *type, *object, scope);
-        } else {
+        } else if (!Content::SkipsUnknownParts || name == "Object" || ShorthandOf(child)) {
             MakeObject(child, *slot, scope);
         }
     }
@@ -168,7 +168,7 @@ Object* TemplateBuilder::MakeFromTemplate(const char* address, pugi::xml_node no
                isInside ? "the template contains itself" : "there is no template " + Quoted(address));
         return Placeholders::MakeTemplate(address)->Instantiate(parent);
     }
-    Scope& inner = scopes.emplace_back(Scope{file, &scope, {}, {}});
+    Scope& inner = scopes.emplace_back(Scope{file, &scope, node, {}, {}});
     Object* object = MakeObject(file->Root(), parent, inner);
     auto& chain = templates[object];
     chain.insert(chain.begin(), &inner);
@@ -188,7 +188,7 @@ void TemplateBuilder::AddComponents(pugi::xml_node node, pugi::xml_node names, O
 
 void TemplateBuilder::MakeComponent(pugi::xml_node node, const ComponentType& type, Object& object,
                                     Scope& scope) {
-    if (!type.make) return Report({node, &scope}, "is only a base of components");
+    if (!type.make) return Report({node, &scope}, "is an abstract component type");
     Element element{node, &scope, &object, nullptr};
     if (!TemplatesOf(object).empty()) {
         auto hasType = [&](const auto& component) { return &component->Type() == &type; };
@@ -226,7 +226,11 @@ void TemplateBuilder::SetOnObject(const Element& element, std::string_view name,
     for (const Scope* used : TemplatesOf(*element.object)) {
         for (const auto& [offered, targets] : used->offered) {
             if (offered != name) continue;
-            for (std::string_view target : SplitFieldList(targets)) SetDirectly(element, target, text);
+            for (std::string_view target : SplitFieldList(targets)) {
+                size_t equals = target.find('=');
+                bool hasValue = equals != std::string_view::npos;
+                SetDirectly(element, target.substr(0, equals), hasValue ? target.substr(equals + 1) : text);
+            }
             return;
         }
     }
@@ -320,8 +324,8 @@ void TemplateBuilder::Wire(const Element& element) {
         if (!field.isEmptyReference || !field.isEmptyReference(*element.component)) continue;
         if (leftEmpty.contains({element.component, &field}) || WireReference(element, field) || isAbstract)
             continue;
-        Report(element, element.component->Type().name + "." + std::string(field.name) +
-                            " is empty: no element that fits has this id");
+        ReportToUser(element, element.component->Type().name + "." + std::string(field.name) +
+                                  " is empty: no element that fits has this id");
     }
 }
 
@@ -369,7 +373,7 @@ void TemplateBuilder::Bind(const BoundEvent& bound) {
         }
     }
     if (!handler) {
-        if (!isAbstract) Report(element, "there is no handler " + Quoted(name));
+        if (!isAbstract) ReportToUser(element, "there is no handler " + Quoted(name));
         return;
     }
     binding.handler = name;
@@ -386,7 +390,17 @@ void TemplateBuilder::Bind(const BoundEvent& bound) {
     event.bindings = {std::move(binding)};
 }
 
+void TemplateBuilder::ReportToUser(const Element& element, const std::string& problem) {
+    Element user = element;
+    while (user.scope->user && user.scope->file->Root().attribute("abstract").as_bool()) {
+        user.node = user.scope->use;
+        user.scope = user.scope->user;
+    }
+    Report(user, problem);
+}
+
 void TemplateBuilder::Report(const Element& element, const std::string& problem) {
+    if (Content::SkipsUnknownParts) return;
     // Elements of the table of shorthands have their own file.
     bool isShorthand = shorthands && element.node.root() == shorthands->Root().root();
     const TemplateFile& file = isShorthand ? *shorthands : *element.scope->file;

@@ -39,7 +39,8 @@ private:
     // What one use of a template file knows. Ids are known only in the file that gives them.
     struct Scope {
         std::shared_ptr<const TemplateFile> file;
-        Scope* user;  // the scope that builds on this template; none for the outermost
+        Scope* user;         // the scope that builds on this template; none for the outermost
+        pugi::xml_node use;  // the element there that names it
         std::vector<std::pair<std::string_view, Object*>> ids;
         std::vector<std::pair<std::string_view, std::string_view>> offered;  // attributes, and what they set
         Object* slot = nullptr;
@@ -79,6 +80,8 @@ private:
     const std::vector<Scope*>& TemplatesOf(const Object& object) const;
     pugi::xml_node ShorthandOf(pugi::xml_node node) const;
     void Report(const Element& element, const std::string& problem);
+    // For what a template leaves open: the mistake is where the template is used.
+    void ReportToUser(const Element& element, const std::string& problem);
 
     Content& content;
     TemplateTextCheck check;

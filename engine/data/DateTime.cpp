@@ -123,7 +123,7 @@ DateTime DateTime::FromTimestamp(int64_t milliseconds) {
     constexpr int64_t FIRST = -TICKS_UNTIL_1970 / TimeSpan::TICKS_PER_MILLISECOND;
     constexpr int64_t LAST = (LAST_TICK - TICKS_UNTIL_1970) / TimeSpan::TICKS_PER_MILLISECOND;
     if (milliseconds < FIRST || milliseconds > LAST) {
-        throw ArgumentError("the timestamp " + std::to_string(milliseconds) + " is no date");
+        throw ArgumentError("the timestamp " + std::to_string(milliseconds) + " is not a date");
     }
     return UNIX_EPOCH + TimeSpan::FromMilliseconds(milliseconds);
 }
@@ -162,7 +162,7 @@ std::string DateTime::ToRoundTripText() const { return ClockText(*this) + Fracti
 
 DateTime DateTime::Parse(std::string_view text) {
     DateTime date;
-    if (!TryParse(text, date)) throw FormatError("\"" + std::string(text) + "\" is no date");
+    if (!TryParse(text, date)) throw FormatError("\"" + std::string(text) + "\" is not a date");
     return date;
 }
 

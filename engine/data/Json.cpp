@@ -38,7 +38,7 @@ public:
     }
     bool parse_error(size_t, const std::string&, const nlohmann::json::exception& error) override {
         std::string_view message = error.what();
-        throw JsonError("the text is no JSON: " + std::string(message.substr(message.find("] ") + 2)));
+        throw JsonError("the text is not valid JSON: " + std::string(message.substr(message.find("] ") + 2)));
     }
 
 private:

@@ -76,14 +76,14 @@ public:
     Elements& GetElements();
     Members& GetMembers();
 
-    // Members of a record. Finding gives none when the member is missing or this is no record.
+    // Members of a record. Finding gives none when the member is missing or this isn't a record.
     const Json* Find(std::string_view name) const;
     const Json& operator[](std::string_view name) const;  // throws when it is missing
     Json& Set(std::string_view name, Json value);         // in its old place, or as the last member
     bool Remove(std::string_view name);
     void Add(Json element) { GetElements().push_back(std::move(element)); }
 
-    // Throws a JsonError for a text that is no JSON or nests deeper than any record does.
+    // Throws a JsonError for a text that isn't JSON or nests deeper than any record does.
     static Json Parse(std::string_view text);
     std::string ToString(bool indented = false) const;
 

@@ -75,7 +75,7 @@ int32_t Detail::ReadEnum(const Json& json, std::span<const EnumEntry> entries, c
 int64_t Detail::ReadNumberKey(const std::string& text) {
     int64_t number = 0;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) throw JsonError("the key is no number");
+    if (error != std::errc() || end != text.data() + text.size()) throw JsonError("the key is not a number");
     return number;
 }
 

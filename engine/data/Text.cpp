@@ -1,11 +1,7 @@
 #include "engine/data/Text.h"
 
-#include <hb.h>
 #include <locale.h>
 #include <wctype.h>
-
-#include <algorithm>
-#include <tuple>
 
 #include "engine/base/Unicode.h"
 
@@ -20,7 +16,6 @@ locale_t Plain() {
 }
 
 char32_t Upper(char32_t c) { return c < 0x80 ? toupper_l(int(c), Plain()) : towupper_l(c, Plain()); }
-char32_t Lower(char32_t c) { return c < 0x80 ? tolower_l(int(c), Plain()) : towlower_l(c, Plain()); }
 
 std::string Mapped(std::string_view text, char32_t (*map)(char32_t)) {
     std::string result;
@@ -35,34 +30,14 @@ bool IsSpace(char32_t c) {
            c == 0x3000;
 }
 
-// What texts are compared by, the weightier first.
-struct OrderKey {
-    std::u32string letters, accents, cases;
-
-    explicit OrderKey(std::string_view text) {
-        while (!text.empty()) Add(Unicode::TakeFirst(text));
-    }
-
-private:
-    void Add(char32_t c) {
-        hb_codepoint_t base, accent;
-        if (hb_unicode_decompose(hb_unicode_funcs_get_default(), c, &base, &accent)) {
-            Add(base);
-            if (accent != 0) accents.back() += accent;
-            return;
-        }
-        char32_t lower = Lower(c);
-        char32_t group = iswalpha_l(c, Plain()) ? 2 : iswdigit_l(c, Plain()) ? 1 : 0;
-        letters += group << 24 | lower;
-        accents += U'\0';
-        cases += char32_t(c != lower);
-    }
-};
-
 }
 
+char32_t LowerCase(char32_t c) { return c < 0x80 ? tolower_l(int(c), Plain()) : towlower_l(c, Plain()); }
+bool IsLetter(char32_t c) { return iswalpha_l(c, Plain()); }
+bool IsDigit(char32_t c) { return iswdigit_l(c, Plain()); }
+
 std::string ToUpper(std::string_view text) { return Mapped(text, Upper); }
-std::string ToLower(std::string_view text) { return Mapped(text, Lower); }
+std::string ToLower(std::string_view text) { return Mapped(text, LowerCase); }
 
 std::string_view Trim(std::string_view text) {
     for (std::string_view rest = text; !rest.empty() && IsSpace(Unicode::TakeFirst(rest));) text = rest;
@@ -74,11 +49,5 @@ std::string_view Trim(std::string_view text) {
 }
 
 bool EqualsIgnoringCase(std::string_view a, std::string_view b) { return ToLower(a) == ToLower(b); }
-
-bool IsBefore(std::string_view a, std::string_view b) {
-    OrderKey first(a), second(b);
-    return std::tie(first.letters, first.accents, first.cases) <
-           std::tie(second.letters, second.accents, second.cases);
-}
 
 }

@@ -47,6 +47,8 @@ private:
 
 class DrawList {
 public:
+    static constexpr size_t MOST_MOTIONS = 1024;
+
     DrawList();
     ~DrawList();
 
@@ -108,6 +110,7 @@ private:
         bool IsEmpty() const { return !group && !motion && !interface; }
     };
     struct CachedView;
+    struct VertexBuffer;
 
     Node& NodeOf(const Object& root);
     void FinishNode(const Object& root);
@@ -130,15 +133,15 @@ private:
     std::unordered_map<const Object*, Node> nodes;
     std::vector<SmoothMotion*> motions;  // row 0 is none
     std::vector<Matrix> motionMatrices;
-    std::vector<std::unique_ptr<CachedView>> views;
+    std::vector<std::shared_ptr<CachedView>> views;
+    uint32_t outdatedViews = 0;  // a bit for each: something is gone that it shows
 
     Geometry geometry;  // scratch
     std::vector<Vertex> vertices;
     std::vector<uint32_t> indices;
     Stretches vertexSpace, indexSpace;
     std::vector<bool> dirty;  // blocks of vertices that the graphics side doesn't have yet
-    uint32_t vertexBuffer = 0;
-    size_t vertexBufferSize = 0;
+    std::shared_ptr<VertexBuffer> vertexBuffer;
     int graphics = 0, textureMoves = 0;
     int64_t frame = 0;
 };

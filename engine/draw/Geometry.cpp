@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/FixedMath.h"
-#include "engine/draw/TexturePages.h"
+#include "engine/draw/TextureStore.h"
 #include "engine/draw/VertexFlags.h"
 
 namespace Brastel {
@@ -12,8 +12,8 @@ namespace Brastel {
 namespace {
 
 TexturePlace PlaceOf(const Texture& texture) {
-    TexturePages* pages = TexturePages::Current();
-    return pages ? pages->Bring(texture) : TexturePlace{TexturePages::SHARED};
+    TextureStore* store = TextureStore::Current();
+    return store ? store->Bring(texture) : TexturePlace{TextureStore::SHARED};
 }
 
 constexpr int MOST_JOINT_STEPS = 16;

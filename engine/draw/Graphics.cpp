@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/base/Error.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/Shaders.h"
 
 namespace Brastel {
@@ -40,7 +41,7 @@ uint32_t Link(const std::string& vertex, const std::string& fragment) {
     glLinkProgram(program);
     GLint linked = 0;
     glGetProgramiv(program, GL_LINK_STATUS, &linked);
-    if (!linked) throw GraphicsError("the shaders don't fit together");
+    if (!linked) throw GraphicsError("the shaders can't be linked");
     return program;
 }
 
@@ -192,7 +193,7 @@ Graphics::Graphics() {
     glGenTextures(1, &motionTexture);
     glActiveTexture(GL_TEXTURE1);
     glBindTexture(GL_TEXTURE_2D, motionTexture);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, 2, MOST_MOTIONS);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32F, 2, GLsizei(DrawList::MOST_MOTIONS));
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glActiveTexture(GL_TEXTURE0);

@@ -1,4 +1,4 @@
-// Thin hands on OpenGL: the programs, buffers of vertices and pictures to draw into. Only the drawing room
+// A thin wrapper around OpenGL: programs, vertex buffers and render targets. Only the drawing room
 // includes this.
 #pragma once
 
@@ -70,7 +70,6 @@ struct Projection {
 
 class Graphics {
 public:
-    static constexpr int MOST_MOTIONS = 1024;
     static constexpr int SAMPLES = 4;
 
     Graphics();  // throws an Error when the programs can't be built

@@ -13,6 +13,7 @@
 #include "engine/draw/Graphics.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/SmoothMotion.h"
+#include "engine/draw/TransitionOverlay.h"
 #include "engine/draw/VertexFlags.h"
 #include "engine/draw/Window.h"
 #include "engine/object/Runtime.h"
@@ -102,7 +103,7 @@ struct Painter::Parts {
 
     // --- The interface
     Layer& Top() { return *layers[depth - 1]; }
-    State& Now() { return states.back(); }
+    State& Current() { return states.back(); }
     void Open(Vector2Int corner, Vector2Int size);
     void Close();  // draws the top layer into the target that is bound
     template <class Call>
@@ -208,6 +209,24 @@ void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int co
     gl.Draw(view.array, view.batches, projection);
 }
 
+static void DrawOver(Painter& painter, const TransitionOverlay& overlay) {
+    if (overlay.part == CoverPart::NONE) return;
+    Rect view = overlay.View();
+    painter.Push();
+    painter.Clip(view);
+    Color faded = overlay.color.WithAlpha(overlay.color.a * overlay.opacity);
+    if (overlay.part == CoverPart::FULL) {
+        painter.DrawBox({view.x + overlay.offset.x, view.y + overlay.offset.y, view.width, view.height},
+                        BoxLook::Plain(faded));
+    } else {
+        Vector2 hole = overlay.holeSize;
+        bool round = overlay.part == CoverPart::CIRCLE;
+        painter.DrawCover(view, view.Center(), hole, round ? std::max(hole.x, hole.y) * 0.5f : 0,
+                          round ? 0 : overlay.holeAngle, faded);
+    }
+    painter.Pop();
+}
+
 void Painter::Parts::DrawFrame() {
     if (!Prepare()) return;
     Graphics& gl = *Graphics::Current();
@@ -233,7 +252,7 @@ void Painter::Parts::DrawFrame() {
     screen->Resolve();
 
     Open({0, 0}, size);
-    painter.onOverlay.Raise(painter);
+    for (const TransitionOverlay* overlay : TransitionOverlay::Shown()) DrawOver(painter, *overlay);
     painter.onInterface.Raise(painter);
     while (depth > 1) painter.EndGroup();  // whoever forgot it
     screen->BindResolved();
@@ -316,7 +335,7 @@ bool Painter::DrawGlass(Rect place, float radius, Color veil) {
     const RenderTarget& picture = *parts->blurs[0];
     parts->Add([&](Geometry& geometry) {
         Paint paint;
-        paint.color.a = parts->Now().alpha;
+        paint.color.a = parts->Current().alpha;
         paint.tint = veil;
         geometry.SetPaint(paint);
         parts->FillWith(geometry, picture, picture.Size());
@@ -328,19 +347,19 @@ bool Painter::DrawGlass(Rect place, float radius, Color veil) {
 
 // --- State of the interface -------------------------------------------------------------------------------
 
-void Painter::Push() { parts->states.push_back(parts->Now()); }
+void Painter::Push() { parts->states.push_back(parts->Current()); }
 
 void Painter::Pop() {
     size_t kept = parts->depth > 0 ? parts->Top().states : 1;
     if (parts->states.size() > kept) parts->states.pop_back();
 }
 
-void Painter::Transform(const Matrix& inner) { parts->Now().matrix = parts->Now().matrix * inner; }
-void Painter::Fade(float alpha) { parts->Now().alpha *= alpha; }
-void Painter::SetBlending(Blending value) { parts->Now().blending = value; }
+void Painter::Transform(const Matrix& inner) { parts->Current().matrix = parts->Current().matrix * inner; }
+void Painter::Fade(float alpha) { parts->Current().alpha *= alpha; }
+void Painter::SetBlending(Blending value) { parts->Current().blending = value; }
 
 void Painter::Clip(Rect place) {
-    State& state = parts->Now();
+    State& state = parts->Current();
     Vector2 min = state.clipMax, max = state.clipMin;
     for (Vector2 corner : CornersOf(place.Min(), place.Max())) {
         Vector2 at = state.matrix.Point(corner);
@@ -361,7 +380,7 @@ void Painter::Parts::Open(Vector2Int corner, Vector2Int size) {
     layer.size = size;
     Vector2 min{float(corner.x), float(corner.y)}, extent{float(size.x), float(size.y)};
     layer.plan.Begin({min.x, min.y, extent.x, extent.y});
-    State state = depth > 1 ? Now() : State();
+    State state = depth > 1 ? Current() : State();
     state.clipMin = min;
     state.clipMax = min + extent;
     state.alpha = 1;
@@ -392,7 +411,7 @@ void Painter::BeginGroup(Rect place) {
     if (parts->depth == 0) return;
     Push();
     Clip(place);
-    State& state = parts->Now();
+    State& state = parts->Current();
     Vector2Int corner{int(std::floor(state.clipMin.x)), int(std::floor(state.clipMin.y))};
     Vector2Int end{int(std::ceil(state.clipMax.x)), int(std::ceil(state.clipMax.y))};
     parts->Open(corner, {std::max(end.x - corner.x, 1), std::max(end.y - corner.y, 1)});
@@ -408,7 +427,7 @@ void Painter::EndGroup(float alpha) {
     gl.SetPart({0, 0}, target.Size());
     gl.Clear(Color::Clear());
     parts->Close();
-    parts->Now().matrix = {};
+    parts->Current().matrix = {};
     parts->AddPicture({float(corner.x), float(corner.y), float(size.x), float(size.y)}, target, size, alpha);
     Pop();
 }
@@ -421,7 +440,7 @@ void Painter::Parts::Add(Call&& call) {
     if (depth == 0) return;
     Geometry& geometry = Top().geometry;
     size_t firstVertex = geometry.vertices.size(), firstIndex = geometry.indices.size();
-    const State& state = Now();
+    const State& state = Current();
     geometry.state = {};
     geometry.SetMatrix(state.matrix);
     call(geometry);
@@ -448,7 +467,8 @@ void Painter::Parts::Add(Call&& call) {
 // Cuts the triangles from that index on to the clip.
 void Painter::Parts::Cut(size_t firstIndex) {
     Geometry& geometry = Top().geometry;
-    const float sides[4] = {Now().clipMin.x, Now().clipMin.y, -Now().clipMax.x, -Now().clipMax.y};
+    const float sides[4] = {Current().clipMin.x, Current().clipMin.y, -Current().clipMax.x,
+                            -Current().clipMax.y};
     auto inside = [&](const Vertex& vertex, int side) {
         float place = side % 2 ? vertex.y : vertex.x;
         return (side < 2 ? place : -place) - sides[side];
@@ -488,8 +508,8 @@ void Painter::Parts::Cut(size_t firstIndex) {
 
 Paint Painter::Parts::PaintWith(Color color) {
     Paint paint;
-    paint.color = color.WithAlpha(color.a * Now().alpha);
-    paint.blending = Now().blending;
+    paint.color = color.WithAlpha(color.a * Current().alpha);
+    paint.blending = Current().blending;
     return paint;
 }
 
@@ -505,7 +525,7 @@ void Painter::Parts::FillWith(Geometry& geometry, const RenderTarget& target, Ve
 // A box in the paint in force; of the look its shape and the lower colour.
 void Painter::Parts::AddBox(Geometry& geometry, Rect place, const BoxLook& look) {
     if (!(place.width > 0) || !(place.height > 0)) return;
-    float unit = Now().matrix.xAxis.XY().Length();
+    float unit = Current().matrix.xAxis.XY().Length();
     float margin = std::max(look.softness * 0.5f, unit > 0 ? 1 / unit : 0);
     float radius = std::min(look.radius, std::min(place.width, place.height) * 0.5f);
     float edge = look.softness > 0 ? -look.softness : look.borderWidth;
@@ -516,7 +536,7 @@ void Painter::Parts::AddBox(Geometry& geometry, Rect place, const BoxLook& look)
         {place.x - margin, place.y - margin, place.width + 2 * margin, place.height + 2 * margin},
         {-x, -y, 1 + 2 * x, 1 + 2 * y});
     if (!look.bottomColor) return;
-    HalfColor bottom = ToHalf(look.bottomColor->WithAlpha(look.bottomColor->a * Now().alpha));
+    HalfColor bottom = ToHalf(look.bottomColor->WithAlpha(look.bottomColor->a * Current().alpha));
     for (size_t corner = 4; corner > 2; --corner)
         geometry.vertices[geometry.vertices.size() - corner].color = bottom;
 }
@@ -524,7 +544,7 @@ void Painter::Parts::AddBox(Geometry& geometry, Rect place, const BoxLook& look)
 void Painter::DrawBox(Rect place, const BoxLook& look) {
     parts->Add([&](Geometry& geometry) {
         Paint paint = parts->PaintWith(look.color);
-        paint.gradientColor = look.borderColor.WithAlpha(look.borderColor.a * parts->Now().alpha);
+        paint.gradientColor = look.borderColor.WithAlpha(look.borderColor.a * parts->Current().alpha);
         if (look.picture) {
             paint.texture = look.picture->texture.get();
             paint.part = look.picture->area;
@@ -561,7 +581,7 @@ void Painter::Parts::AddHole(const std::array<Vector2, 4>& corners, const Matrix
 
 void Painter::DrawCover(Rect place, Vector2 center, Vector2 holeSize, float radius, float angle,
                         Color color) {
-    const Matrix& matrix = parts->Now().matrix;
+    const Matrix& matrix = parts->Current().matrix;
     auto corners = CornersOf(place.Min(), place.Max());
     for (Vector2& corner : corners) corner = matrix.Point(corner);
     parts->AddHole(corners, matrix * Turned(center, angle), holeSize, radius, color, 0);
@@ -569,7 +589,7 @@ void Painter::DrawCover(Rect place, Vector2 center, Vector2 holeSize, float radi
 
 void Painter::KeepInside(Rect place, const BoxLook& shape) {
     if (parts->depth == 0) return;
-    const State& state = parts->Now();
+    const State& state = parts->Current();
     parts->AddHole(CornersOf(state.clipMin, state.clipMax), state.matrix * Turned(place.Center(), 0),
                    place.Size(), shape.radius, Color::White(), CUT_OUT);
 }
@@ -638,7 +658,7 @@ void Painter::DrawGlyphs(std::span<const Glyph> glyphs, const Texture& atlas, Ve
 
 void Painter::DrawLine(std::span<const Vector2> points, float width, Color color, bool closed) {
     parts->Add([&](Geometry& geometry) {
-        float unit = parts->Now().matrix.xAxis.XY().Length();
+        float unit = parts->Current().matrix.xAxis.XY().Length();
         parts->line.clear();
         // The outer pixel of each side is half covered.
         for (Vector2 point : points) parts->line.push_back({point, width + (unit > 0 ? 1 / unit : 0)});
@@ -666,7 +686,7 @@ void Painter::DrawRenderer(const Renderer& renderer) {
         size_t first = geometry.vertices.size();
         geometry.SetMatrix(renderer.IsInWorldSpace() ? Matrix{} : renderer.GetObject().WorldMatrix());
         renderer.Build(geometry);
-        float alpha = parts->Now().alpha;
+        float alpha = parts->Current().alpha;
         if (alpha == 1) return;
         for (size_t n = first; n < geometry.vertices.size(); ++n) {
             for (HalfColor* color : {&geometry.vertices[n].color, &geometry.vertices[n].second}) {
@@ -688,7 +708,7 @@ void Painter::Parts::AddPicture(Rect place, const RenderTarget& target, Vector2I
 
 void Painter::DrawCamera(const Camera& camera, Rect place, float radius) {
     if (parts->depth == 0 || !(place.width > 0) || !(place.height > 0)) return;
-    const Matrix& matrix = parts->Now().matrix;
+    const Matrix& matrix = parts->Current().matrix;
     auto pixels = [](float length) { return std::clamp(int(std::lround(length)), 1, 4096); };
     Vector2Int size{pixels(place.width * matrix.xAxis.XY().Length()),
                     pixels(place.height * matrix.yAxis.XY().Length())};

@@ -40,7 +40,7 @@ struct BoxLook {
     static BoxLook Soft(Color color, float radius, float softness);
 };
 
-// What a frame took.
+// Statistics of a frame.
 struct DrawCounts {
     int drawCalls = 0, stateChanges = 0, vertices = 0;
 };
@@ -50,7 +50,6 @@ public:
     Painter();
     ~Painter();
 
-    Event<Painter&> onOverlay;  // over the cameras, under the interface
     Event<Painter&> onInterface;
 
     // --- State of the interface: what is in force from here on. Pop brings back what was there at Push.

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/base/Error.h"
-#include "engine/draw/TexturePages.h"
+#include "engine/draw/TextureStore.h"
 
 namespace Brastel {
 
@@ -45,7 +45,7 @@ Texture::Texture(Vector2Int size, TextureEdge edge, std::function<Picture()> sou
     : size(CheckedSize(size.x, size.y)), edge(edge), source(std::move(source)) {}
 
 Texture::~Texture() {
-    if (place.page) TexturePages::Current()->Free(*this);
+    if (place.page) TextureStore::Current()->Free(*this);
 }
 
 const std::shared_ptr<Texture>& Texture::White() {
@@ -84,7 +84,7 @@ void Texture::Write(const Picture& picture) {
     if (place.page && Vector2Int{picture.width, picture.height} == size)
         return Write({0, 0}, size, RowsTurned(picture));
     Vector2Int newSize = CheckedSize(picture.width, picture.height);
-    if (place.page) TexturePages::Current()->Withdraw(*this);
+    if (place.page) TextureStore::Current()->Withdraw(*this);
     pixels = RowsTurned(picture);
     size = newSize;
 }
@@ -94,7 +94,7 @@ void Texture::Write(Vector2Int corner, Vector2Int partSize, std::span<const uint
     size_t row = size_t(partSize.x) * 4;
     if (rows.size() < row * partSize.y) throw ArgumentError("fewer pixels than the part has");
     if (partSize.x == 0 || partSize.y == 0) return;
-    if (place.page) return TexturePages::Current()->Write(*this, corner, partSize, rows);
+    if (place.page) return TextureStore::Current()->Write(*this, corner, partSize, rows);
     for (int y = 0; y < partSize.y; ++y) {
         std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4], &rows[y * row], row);
     }
@@ -117,7 +117,7 @@ void Texture::CopyFrom(const Texture& source, Vector2Int sourceCorner, Vector2In
     Check(corner, partSize);
     if (partSize.x == 0 || partSize.y == 0 || &source == this) return;
     if (source.place.page || place.page) {
-        return TexturePages::Current()->Copy(source, sourceCorner, partSize, *this, corner);
+        return TextureStore::Current()->Copy(source, sourceCorner, partSize, *this, corner);
     }
     for (int y = 0; y < partSize.y; ++y) {
         std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4],
@@ -127,13 +127,13 @@ void Texture::CopyFrom(const Texture& source, Vector2Int sourceCorner, Vector2In
 }
 
 Picture Texture::Read() const {
-    Picture picture{size.x, size.y, place.page ? TexturePages::Current()->Read(*this) : Pixels()};
+    Picture picture{size.x, size.y, place.page ? TextureStore::Current()->Read(*this) : Pixels()};
     picture.pixels = RowsTurned(picture);
     return picture;
 }
 
 Color Texture::Sample(Vector2 at) {
-    if (place.page) TexturePages::Current()->Withdraw(*this);
+    if (place.page) TextureStore::Current()->Withdraw(*this);
     auto side = [](float fraction, int length, int& first, int& second) {
         float middle = std::clamp(std::isfinite(fraction) ? fraction : 0, 0.0f, 1.0f) * length - 0.5f;
         float floor = std::floor(middle);

@@ -10,8 +10,6 @@ namespace Brastel {
 
 namespace {
 
-TexturePages* current = nullptr;
-
 void Premultiply(std::span<const uint8_t> from, uint8_t* to) {
     for (size_t n = 0; n + 3 < from.size(); n += 4) {
         uint32_t alpha = from[n + 3];
@@ -54,7 +52,6 @@ struct KeepFramebuffers {
 }
 
 TexturePages::TexturePages() {
-    current = this;
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glGenFramebuffers(1, &readFrame);
@@ -66,10 +63,7 @@ TexturePages::~TexturePages() {
     glDeleteTextures(1, &shared);
     glDeleteFramebuffers(1, &readFrame);
     glDeleteFramebuffers(1, &drawFrame);
-    current = nullptr;
 }
-
-TexturePages* TexturePages::Current() { return current; }
 
 void TexturePages::DivideByAlpha(Bytes& pixels) {
     for (size_t n = 0; n + 3 < pixels.size(); n += 4) {

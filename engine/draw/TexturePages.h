@@ -10,27 +10,23 @@
 #include <span>
 #include <vector>
 
-#include "engine/draw/Texture.h"
+#include "engine/draw/TextureStore.h"
 
 namespace Brastel {
 
-class TexturePages {
+class TexturePages final : public TextureStore {
 public:
-    static constexpr uint32_t SHARED = 1;
-
     TexturePages();
-    ~TexturePages();                 // brings all pixels back to memory
-    static TexturePages* Current();  // none without graphics
+    ~TexturePages();  // brings all pixels back to memory
 
-    // The texture's place; brings the pixels there first.
-    const TexturePlace& Bring(const Texture& texture);
-    void Write(const Texture& texture, Vector2Int corner, Vector2Int size, std::span<const uint8_t> pixels);
-    Bytes Read(const Texture& texture);
+    const TexturePlace& Bring(const Texture& texture) override;
+    void Write(const Texture& texture, Vector2Int corner, Vector2Int size,
+               std::span<const uint8_t> pixels) override;
+    Bytes Read(const Texture& texture) override;
     void Copy(const Texture& source, Vector2Int sourceCorner, Vector2Int size, const Texture& target,
-              Vector2Int corner);
-    void Free(const Texture& texture);
-    // Back to memory; what was drawn with it has to find its new place.
-    void Withdraw(const Texture& texture);
+              Vector2Int corner) override;
+    void Free(const Texture& texture) override;
+    void Withdraw(const Texture& texture) override;
     int Moves() const { return moves; }  // how often that was
 
     // A page that is a texture array of its own: its name in OpenGL with a mark.

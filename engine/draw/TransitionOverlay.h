@@ -10,8 +10,6 @@ namespace Brastel {
 enum class CoverPart : int32_t { NONE, FULL, CIRCLE, RECTANGLE };
 DESCRIBE_ENUM(CoverPart, NONE, FULL, CIRCLE, RECTANGLE)
 
-class Painter;
-
 class TransitionOverlay final : public Component {
 public:
     Ref<Camera> camera;  // the overlay spans its view; none: the window
@@ -25,11 +23,13 @@ public:
 
     Vector2 Size() const;  // of the view
 
+    Rect View() const;
+
+    // Those that are enabled, for the painter.
+    static std::vector<TransitionOverlay*>& Shown();
+
     void OnEnable() override;
     void OnDisable() override;
-
-private:
-    void Draw(Painter& painter);
 };
 DESCRIBE(TransitionOverlay, camera, color, part, opacity, offset, holeSize, holeAngle)
 

@@ -35,7 +35,7 @@ struct Window::Parts {
         offScreen = found == "offscreen";
         if (found != "dummy") return true;
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        SDL_SetError("the system offers only one that shows nothing");
+        SDL_SetError("the system offers only a dummy driver");
         return false;
     }
 
@@ -72,7 +72,7 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
     try {
         parts.graphics = std::make_unique<Graphics>();
     } catch (...) {
-        Log::Error("the graphics don't work: " + Log::CurrentException());
+        Log::Error("graphics could not be initialized: " + Log::CurrentException());
         return nullptr;
     }
     if (!settings.offScreen) {

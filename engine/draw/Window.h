@@ -12,7 +12,7 @@ struct WindowSettings {
     std::string title = "Brastel";
     Vector2Int size{1280, 720};
     bool fullScreen = false;
-    bool offScreen = false;  // draws where nobody sees it: tests, captures, machines without a display
+    bool offScreen = false;  // draws to memory only: tests, captures, machines without a display
 };
 
 class Window {

@@ -35,7 +35,7 @@ std::string ToBase64(ByteSpan bytes) {
 }
 
 Bytes FromBase64(std::string_view text) {
-    if (text.size() % 4 != 0) throw FormatError("a Base64 text has a length that is no multiple of 4");
+    if (text.size() % 4 != 0) throw FormatError("a Base64 text has a length that is not a multiple of 4");
     size_t padding = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
     Bytes bytes;
     bytes.reserve(text.size() / 4 * 3);

@@ -31,7 +31,7 @@ public:
         int result = inflate(&stream, Z_NO_FLUSH);
         unpacked.resize(unpacked.size() - stream.avail_out);
         if (result == Z_STREAM_END) return false;
-        if (result != Z_OK) throw InvalidDataError("the data is no gzip stream, or is damaged");
+        if (result != Z_OK) throw InvalidDataError("the data is not a gzip stream, or is damaged");
         if (stream.avail_in == 0 && stream.avail_out > 0) {
             throw InvalidDataError("the compressed data is cut off");
         }

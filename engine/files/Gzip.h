@@ -11,7 +11,7 @@ inline constexpr size_t LARGEST_UNPACKED = 256 << 20;
 Bytes Compress(ByteSpan data);
 // In a quarter of the time, and a little larger: for what is written again and again.
 Bytes CompressQuickly(ByteSpan data);
-// Throws InvalidDataError for data that is no whole gzip stream or unpacks to more than `largest` bytes.
+// Throws InvalidDataError for data that is not a whole gzip stream or unpacks to more than `largest` bytes.
 Bytes Decompress(ByteSpan data, size_t largest = LARGEST_UNPACKED);
 // The first `count` unpacked bytes, or all when there are fewer. Unpacks no more than that.
 Bytes DecompressStart(ByteSpan data, size_t count);

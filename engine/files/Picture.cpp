@@ -39,7 +39,7 @@ namespace Brastel {
 Picture DecodePicture(ByteSpan data, int longestSide) {
     int width = 0, height = 0, channels = 0;
     if (!stbi_info_from_memory(data.data(), int(data.size()), &width, &height, &channels)) {
-        throw InvalidDataError("the data is no picture");
+        throw InvalidDataError("the data is not a picture");
     }
     if (std::max(width, height) > longestSide || std::min(width, height) < 1) {
         throw InvalidDataError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +

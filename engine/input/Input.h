@@ -57,8 +57,8 @@ public:
 
     std::span<const InputEvent> Events() const { return events; }  // of this frame, in order
 
-    // While somebody types, letters come as TEXT and the space bar is no finger. An input method shows its
-    // choices beside `caret`.
+    // While somebody types, letters come as TEXT and the space bar doesn't count as a touch. An input method
+    // shows its choices beside `caret`.
     void StartTyping(Rect caret);
     void StopTyping();
     bool IsTyping() const { return typing; }

@@ -222,7 +222,7 @@ void HttpQueue::Accept() {
             connections.push_back(std::make_shared<Connection>(socket));
         } else if (errno == EAGAIN) {
             return;
-        } else if (errno != ECONNABORTED && errno != EINTR) {  // who has given up is no trouble of ours
+        } else if (errno != ECONNABORTED && errno != EINTR) {  // the client has closed the connection
             failure = std::make_exception_ptr(
                 NetworkError(std::string("no more requests: ") + std::strerror(errno)));
             for (auto& taker : std::exchange(takers, {})) taker.Fail(failure);

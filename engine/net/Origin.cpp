@@ -17,12 +17,12 @@ Origin ParseOrigin(std::string_view address, std::string_view scheme) {
     // Anything that could end the line of the request would let an address write headers.
     bool isPlainText = std::ranges::all_of(address, [](char c) { return uint8_t(c) > ' ' && c != '\x7F'; });
     size_t schemeEnd = address.find("://");
-    if (!isPlainText || schemeEnd == std::string_view::npos) throw ArgumentError("this is no web address");
+    if (!isPlainText || schemeEnd == std::string_view::npos) throw ArgumentError("this is not a web address");
 
     Origin origin;
     std::string given = ToLower(address.substr(0, schemeEnd));
     origin.isSecure = given == std::string(scheme) + "s";
-    if (!origin.isSecure && given != scheme) throw ArgumentError("\"" + given + "\" can't be spoken here");
+    if (!origin.isSecure && given != scheme) throw ArgumentError("\"" + given + "\" is not supported");
 
     address.remove_prefix(schemeEnd + 3);
     size_t hostEnd = std::min(address.find_first_of("/?#"), address.size());
@@ -39,9 +39,9 @@ Origin ParseOrigin(std::string_view address, std::string_view scheme) {
 
     bool isHostName = !host.empty() && host.find_first_of("@\\[]") == std::string_view::npos;
     bool isPort = origin.port.find_first_not_of("0123456789") == std::string::npos;
-    if (!isHostName || !isPort) throw ArgumentError("the web address names no host");
+    if (!isHostName || !isPort) throw ArgumentError("the web address has no host");
     if (!origin.isSecure && !IsThisMachine(host)) {
-        throw ArgumentError("without encryption only this machine can be reached, not " + origin.host);
+        throw ArgumentError("without encryption only the local machine can be reached, not " + origin.host);
     }
     return origin;
 }

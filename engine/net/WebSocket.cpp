@@ -65,7 +65,7 @@ private:
     State state = State::CONNECTING;
     Origin origin;
     std::string authority;  // host and port as they stand in an address
-    std::string problem;    // why there is no connection; told with the next frame
+    std::string problem;    // why there is no connection; reported in the next frame
     std::string key, greeting;
     double deadline = NEVER;
     std::deque<Bytes> unsent;

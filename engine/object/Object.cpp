@@ -191,6 +191,25 @@ void Object::SetActive(bool value) {
     ApplyActive();
 }
 
+void Object::RunCreationHooks() {
+    std::vector<Ref<Component>> waiting;
+    auto visit = [&](auto& self, Object& object) -> void {
+        for (const auto& component : object.components) {
+            if (!component->created) waiting.push_back(component.get());
+        }
+        for (Object* child : object.children) {
+            if (child->active) self(self, *child);
+        }
+    };
+    visit(visit, *this);
+    for (const Ref<Component>& ref : waiting) {
+        Component* component = ref.Get();
+        if (!component || component->created) continue;
+        component->created = true;
+        Guarded("OnCreate", *component, [&] { component->OnCreate(); });
+    }
+}
+
 void Object::ApplyActive() {
     // The flags of the whole tree first; then the hooks, which may change them again.
     std::vector<Ref<Component>> changed;

@@ -48,6 +48,9 @@ public:
     void SetActive(bool value);
     bool IsActive() const { return active; }              // its own flag
     bool IsActiveInTree() const { return activeInTree; }  // and that of every ancestor
+    // Calls OnCreate, once and for all, of what would run if the object were active now: a hidden dialog can
+    // then be used before it is shown.
+    void RunCreationHooks();
 
     // Leaves physics, drawing, sound and routines now; the memory goes at the end of the frame. Twice is
     // harmless.

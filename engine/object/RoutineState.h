@@ -20,7 +20,7 @@ struct RoutineState {
     WaitKind kind{};
     bool resuming = false, stopped = false;
     size_t index = 0;    // among all running routines
-    uint32_t sleep = 0;  // counts the sleeps, so that an old entry of a list wakes nobody
+    uint32_t sleep = 0;  // counts the sleeps, so that an old list entry wakes no other routine
 
     static RoutineHandle Start(Component& owner, Routine routine);
     void Resume();

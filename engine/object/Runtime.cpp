@@ -46,7 +46,7 @@ Scene::~Scene() { root->Destroy(); }
 Object* Scene::Add(std::string objectName) { return Object::Make(*root, std::move(objectName)); }
 
 Runtime::Runtime() : lists(std::make_unique<Lists>()) {
-    if (current) Log::Error("a second runtime was made beside the first");
+    if (current) Log::Error("a second runtime was created while the first one exists");
     current = this;
 }
 

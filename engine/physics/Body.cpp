@@ -45,7 +45,7 @@ float Body::AngularVelocity() const {
 
 void Body::SetAngularVelocity(float value) {
     if (!std::isfinite(value)) {
-        Log::Warning("\"" + object->name + "\" keeps its turn: the new one is not finite");
+        Log::Warning("\"" + object->name + "\" keeps its angular velocity: the new one is not finite");
         return;
     }
     angularVelocity = value * FixedMath::DEGREES_TO_RADIANS;

@@ -17,7 +17,7 @@ void sincosf(float radians, float* sine, float* cosine) noexcept {
 }
 }
 
-// It asks for the time at every turn to fill a profile that nobody reads: half of a small step.
+// It asks for the time at every turn to fill a profile that is never read: half the cost of a small step.
 b2Timer::b2Timer() : m_start_sec(0), m_start_usec(0) {}
 void b2Timer::Reset() {}
 float b2Timer::GetMilliseconds() const { return 0; }

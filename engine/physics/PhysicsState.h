@@ -73,7 +73,7 @@ struct PhysicsState final : b2ContactFilter {
 
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
 
-    // Two fixtures that touch in this step. Pairs that nobody hears of are left out.
+    // Two fixtures that touch in this step. Pairs without a listener are left out.
     struct Touch {
         uint64_t pair;    // the orders of the two colliders, the older first
         uint64_t pieces;  // which of their pieces
@@ -91,7 +91,7 @@ struct PhysicsState final : b2ContactFilter {
 
         bool IsKnown() const { return phase != ContactPhase::EXIT && (toldOlder || toldNewer); }
     };
-    bool Tell(const Pair& pair, bool toOlder);  // false: there was nobody to hear it
+    bool Tell(const Pair& pair, bool toOlder);  // false: there was no listener
     bool Tell(const Pair& pair, bool toOlder, Object& receiver);
 
     PhysicsWorld& owner;

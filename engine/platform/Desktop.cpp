@@ -20,7 +20,7 @@ bool Open(const std::string& place) {
 bool OpenWebAddress(const std::string& address) {
     const std::string start = ToLower(address.substr(0, 8));
     if (start.starts_with("http://") || start == "https://") return Open(address);
-    Log::Warning("this is no web address: " + address);
+    Log::Warning("this is not a web address: " + address);
     return false;
 }
 

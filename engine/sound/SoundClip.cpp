@@ -2,6 +2,9 @@
 
 #include <cmath>
 
+#include "engine/content/AssetKind.h"
+#include "engine/content/ContentIndex.h"
+#include "engine/files/Files.h"
 #include "engine/sound/SoundStream.h"
 
 namespace Brastel {
@@ -9,6 +12,15 @@ namespace Brastel {
 namespace {
 // Longer ones would fill the memory.
 constexpr double LONGEST_DECODED = 8;  // seconds
+
+FinishAsset ReadSound(const ContentEntry& entry) {
+    std::shared_ptr<SoundClip> clip = SoundClip::Read(Files::Read(entry.Path()), entry.address);
+    return [clip](Content&) { return clip; };
+}
+
+const bool IS_CONTENT =
+    AssetKind::Add({"sound", AssetKind::PointersTo<SoundClip>(), ReadSound,
+                    [](const std::string&) -> std::shared_ptr<void> { return SoundClip::Missing(); }});
 }
 
 std::shared_ptr<SoundClip> SoundClip::Read(Bytes file, std::string name) {

@@ -16,7 +16,7 @@ float Bounded(float value, float lowest, float highest) {
 }
 float Pitch(const SoundSource& source) { return Bounded(source.pitch, 0.05f, 8); }
 
-// A voice changes hands only for something clearly louder.
+// A voice is taken over only by something clearly louder.
 constexpr float BONUS_OF_THE_HEARD = 1.25f;
 constexpr float INAUDIBLE = 0.0005f;
 
@@ -47,7 +47,7 @@ void SoundOutput::Stop(SoundSource& source) {
 void SoundOutput::Update() {
     KeepTime(GetClock().unscaledDeltaTime);
     if (device && device->IsGone()) {
-        Log::Warning("the sound device is gone");
+        Log::Warning("the sound device was disconnected");
         for (SoundSource* source : playing) source->voice = -1;
         device = nullptr;
     }

@@ -36,7 +36,7 @@ public:
         scales.clear();
     }
 
-    // Acts on what stands between "<" and ">"; false when that is no tag.
+    // Acts on what stands between "<" and ">"; false when that isn't a tag.
     bool Take(std::string_view tag) {
         if (tag == "br") {
             result.text += '\n';
@@ -136,7 +136,7 @@ std::string EscapeTags(std::string_view text) {
     std::string escaped;
     for (char c : text) {
         escaped += c;
-        if (c == '<') escaped += "\u2060";  // seen by nobody, and no tag begins with it
+        if (c == '<') escaped += "\u2060";  // invisible, and no tag begins with it
     }
     return escaped;
 }

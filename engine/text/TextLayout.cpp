@@ -183,6 +183,16 @@ float TextLayout::NaturalWidth(const TextSetting& from) const {
     return widest;
 }
 
+float TextLayout::LongestWord(const TextSetting& from) const {
+    float longest = 0, width = 0;
+    for (const TextGlyph& glyph : glyphs) {
+        if (glyph.isNewLine || glyph.breaksBefore) width = 0;
+        width += AdvanceOf(glyph, from);
+        if (!glyph.isSpace) longest = std::max(longest, width);
+    }
+    return longest;
+}
+
 void TextLayout::Set(const TextSetting& wanted) {
     if (isSet && setting == wanted) return;
     setting = wanted;

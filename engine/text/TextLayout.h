@@ -58,6 +58,7 @@ public:
     void Set(const TextSetting& setting);
 
     float NaturalWidth(const TextSetting& setting) const;  // of the longest line that no width breaks
+    float LongestWord(const TextSetting& setting) const;   // the narrowest width that breaks no word
     Vector2 Size() const { return size; }                  // as set
 
     const std::string& Text() const { return rich.text; }  // without tags

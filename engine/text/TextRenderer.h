@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/draw/Renderer.h"
+#include "engine/draw/TextShape.h"
 #include "engine/text/Alignment.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMesh.h"
@@ -11,14 +11,14 @@
 
 namespace Brastel {
 
-class TextRenderer final : public Renderer {
+class TextRenderer final : public TextShape {
 public:
     const std::string& Text() const { return text; }
-    void SetText(std::string_view value);  // with tags, unless tags="false"
+    void SetText(std::string_view value) override;
     float FontSize() const { return fontSize; }
-    void SetFontSize(float value);  // in units of the object
+    void SetFontSize(float value) override;
     Vector2 BoxSize() const { return box; }
-    void SetBoxSize(Vector2 value);  // around the object; lines break at its width, unless that is 0
+    void SetBoxSize(Vector2 value) override;
 
     void LateUpdate() override;
 

@@ -58,10 +58,14 @@ void DrawTree(Object& object, Painter& painter, Rect visible) {
     if (alpha != 1) painter.Fade(alpha);
     ForEachWidget(object, Widget::DRAWS, [&](Widget& widget) { widget.Draw(painter); });
     DrawRenderers(object, painter);
-    if (Clips(object)) {
-        painter.Clip(area->Local());
+    ForEachWidget(object, Widget::CLIPS, [&](Widget& widget) {
+        if (!widget.Clips()) return;
+        Rect place = area->Local();
+        Vector2 margin = widget.ClipMargin();
+        painter.Clip({place.x - margin.x, place.y - margin.y, place.width + 2 * margin.x,
+                      place.height + 2 * margin.y});
         visible = area->OnScreen();
-    }
+    });
     for (Object* child : object.Children()) {
         if (child->IsActive()) DrawTree(*child, painter, visible);
     }
@@ -85,10 +89,13 @@ Object* FindElement(Object& object, Vector2 screen) {
     if (!area || IsFarOutside(*area, {screen.x, screen.y, 0, 0}) || !area->FromScreen(screen, local)) {
         return nullptr;
     }
-    bool letsThrough = false, isInside = area->Local().Contains(local);
-    ForEachWidget(object, Widget::LETS_THROUGH,
-                  [&](Widget& widget) { letsThrough |= widget.LetsTouchesThrough(); });
+    bool letsThrough = false, swallows = false, isInside = area->Local().Contains(local);
+    ForEachWidget(object, Widget::LETS_THROUGH, [&](Widget& widget) {
+        letsThrough |= widget.LetsTouchesThrough();
+        swallows |= widget.SwallowsTouches();
+    });
     if (letsThrough || (!isInside && Clips(object))) return nullptr;
+    if (swallows) return isInside ? &object : nullptr;
     std::span<Object* const> children = object.Children();
     for (size_t n = children.size(); n-- > 0;) {
         if (!children[n]->IsActive()) continue;

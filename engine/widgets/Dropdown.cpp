@@ -15,7 +15,7 @@ REGISTER_COMPONENT(Dropdown)
 
 namespace {
 
-constexpr float GAP = 6;                // between the control and its list
+constexpr float GAP = 8;                // between the control and its list
 constexpr float MOST_OF_SCREEN = 0.7f;  // that a list covers in height
 
 void Show(const Dropdown::Option* option, Label* label, Image* image) {
@@ -88,15 +88,23 @@ void Dropdown::Open() {
         return Close();
     }
     design->object->SetActive(false);
+    Object* chosenRow = nullptr;
     for (int n = 0; n < int(options.size()); ++n) {
         Object* row = design->object->Clone(*design->object->Parent());
         row->SetActive(true);
+        if (n == index) chosenRow = row;
         Show(&options[size_t(n)], row->GetInTree<Label>(), row->GetInTree<Image>(true));
         auto* toggle = row->Get<Toggle>();
         toggle->SetOnWithoutNotify(n == index);
         toggle->onChange.Add(this, [this, n](bool) { Choose(n); });
     }
     PlaceList(*Rectangle::Of(*panel), *veil);
+    if (auto* view = panel->GetInTree<ScrollView>(); view && chosenRow) {
+        const Rectangle& row = *Rectangle::Of(*chosenRow);
+        float fromTop =
+            view->Content()->Local().Max().y - view->Content()->object->ToLocal(row.object->Position()).y;
+        view->SetOffset({0, fromTop - view->ViewSize().y / 2});
+    }
     UpdateState();
 }
 

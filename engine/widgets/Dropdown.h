@@ -1,8 +1,8 @@
 // One choice of a list that opens on a tap.
 //
 // `list` is the inactive design of the opened list: somewhere in it stands a Toggle with a Label, and maybe
-// an Image, for an option. A copy of it opens above the dialog; its first toggle is the design's and stays
-// hidden, then comes one for each option.
+// an Image, for an option. A copy of it opens above the dialog, at the chosen option; its first toggle is the
+// design's and stays hidden, then comes one for each option.
 #pragma once
 
 #include <string>

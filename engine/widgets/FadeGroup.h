@@ -9,12 +9,14 @@ class FadeGroup final : public Widget {
 public:
     float alpha = 1;
     bool blocksTouches = true;  // false: touches go through the element and all in it
+    bool isClosing = false;     // touches end here and reach nothing: a window on its way out
 
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);  // false: the controls in it are off
 
     float Alpha() const override { return alpha; }
     bool LetsTouchesThrough() const override { return !blocksTouches; }
+    bool SwallowsTouches() const override { return isClosing; }
 
 private:
     DESCRIBED_PRIVATELY(FadeGroup)

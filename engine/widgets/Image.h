@@ -1,4 +1,7 @@
 // A picture: a sprite, stretched or with borders that keep their widths, or a whole texture.
+//
+// It fills its element as it is, keeps its form inside of it, or covers it and loses what stands out. Its
+// corners can be round, all of them or those on one side: where it ends at the edge of a card or a row.
 #pragma once
 
 #include <memory>
@@ -7,6 +10,11 @@
 #include "engine/widgets/Widget.h"
 
 namespace Brastel {
+
+enum class PictureFit { STRETCH, INSIDE, COVER };
+DESCRIBE_ENUM(PictureFit, STRETCH, INSIDE, COVER)
+enum class RoundSide { ALL, LEFT, RIGHT, TOP, BOTTOM };
+DESCRIBE_ENUM(RoundSide, ALL, LEFT, RIGHT, TOP, BOTTOM)
 
 class Image final : public Widget {
 public:
@@ -25,6 +33,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(Image)
     Vector2 NativeSize() const;
+    void DrawRound(Painter& painter, Rect place);
 
     std::shared_ptr<const Sprite> sprite;
     std::shared_ptr<Texture> texture;
@@ -32,8 +41,11 @@ private:
     bool solid = true;        // false: touches go through it
     bool onlyWhenOn = false;  // seen only while the toggle that it stands on is on
     float borderScale = 1;    // of the borders, in units for each pixel
+    PictureFit fit = PictureFit::STRETCH;
+    float radius = 0;  // of the corners
+    RoundSide roundSide = RoundSide::ALL;
     bool isOn = false;
 };
-DESCRIBE(Image, sprite, texture, color, solid, onlyWhenOn, borderScale)
+DESCRIBE(Image, sprite, texture, color, solid, onlyWhenOn, borderScale, fit, radius, roundSide)
 
 }

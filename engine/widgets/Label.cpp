@@ -3,40 +3,23 @@
 #include <cmath>
 
 #include "engine/data/TextFormat.h"
+#include "engine/data/TextSource.h"
 #include "engine/draw/Painter.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(Label)
 
-namespace {
-
-struct TextSource {
-    std::function<std::string(std::string_view)> translate;
-    int number = 1;  // grows with every language
-};
-
-TextSource& Source() {
-    static TextSource source;
-    return source;
-}
-
-}
-
-void Label::SetTextSource(std::function<std::string(std::string_view)> source) {
-    Source() = {std::move(source), Source().number + 1};
-}
-
 void Label::OnEnable() {
-    if (text.empty() || translation == Source().number) return;
+    if (text.empty() || translation == TextSource::Number()) return;
     Text();
     MarkLayout();
 }
 
 const std::string& Label::Text() const {
-    if (!text.empty() && translation != Source().number) {
-        translation = Source().number;
-        shown = Source().translate ? Source().translate(text) : text;
+    if (!text.empty() && translation != TextSource::Number()) {
+        translation = TextSource::Number();
+        shown = TextSource::Find(text);
     }
     return shown;
 }
@@ -105,6 +88,22 @@ SizeWish Label::Measure(Axis axis) {
     if (axis == Axis::X) return {0, PreferredWidth(), 0};
     float height = PreferredHeight(Area().Size().x);
     return {height, height, 0};
+}
+
+float Label::Fit() {
+    const Vector2 size = Area().Size(), margin{margins.left + margins.right, margins.bottom + margins.top};
+    const Vector2 room{size.x - margin.x, size.y - margin.y};
+    layout.SetText(Text(), Style().GetFont(), tags);
+    TextSetting setting = SettingFor(size.x);
+    setting.size = Style().size;
+    setting.lineHeight = Style().lineHeight;
+    const float wide = wrap ? layout.LongestWord(setting) : layout.NaturalWidth(setting);
+    layout.Set(setting);
+    const float high = layout.Size().y;
+    float fit = wide > 0 ? std::min(1.0f, room.x / wide) : 1;
+    // Boxes may be a little lower than a line: letters don't fill it.
+    const float needed = high - setting.size * 0.35f;
+    return needed > 0 ? std::min(fit, room.y / needed) : fit;
 }
 
 const TextLayout& Label::Arrange() {

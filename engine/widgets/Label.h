@@ -18,10 +18,8 @@ namespace Brastel {
 
 class Label final : public Widget {
 public:
-    // Where the texts of templates come from; without one they are shown as they are written. Labels take
-    // over the texts of a new source when they are next activated.
-    static void SetTextSource(std::function<std::string(std::string_view key)> source);
-
+    // What a template writes as text="friends" is looked up in engine/data/TextSource.h; new texts are taken
+    // over when the label is next activated.
     const std::string& Text() const;
     void SetText(std::string_view value);  // takes no memory once the label has room for it
     // A number in a format: "{0:0.0} u/s".
@@ -39,6 +37,10 @@ public:
     // With the margins.
     float PreferredWidth();
     float PreferredHeight(float width);
+
+    // 1: all of the text is seen in its own size. Below, it needs so much more room: letters get smaller, or
+    // are cut off or run out of the element.
+    float Fit();
 
     // The text as it is set in the element, and the upper left corner at which it starts.
     const TextLayout& Layout() { return Arrange(); }

@@ -26,6 +26,7 @@ public:
     void SetHorizontalPosition(float value);
 
     bool Clips() const override { return true; }
+    Vector2 ClipMargin() const override { return {horizontal ? 0 : OVERHANG, vertical ? 0 : OVERHANG}; }
     void LateUpdate() override;
     void OnPotentialDrag(PointerEvent& event) override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -35,6 +36,8 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(ScrollView)
+    static constexpr float OVERHANG = 24;  // where it doesn't scroll
+
     Vector2 Range() const;  // the largest offset
     void MoveTo(Vector2 value);
     bool PassOn(const PointerEvent& event);

@@ -11,6 +11,8 @@ REGISTER_COMPONENT(StyledBox)
 
 namespace {
 
+constexpr float LIP_SHADE = 0.65f;  // brightness of the lip of a box that code coloured
+
 Color Shaded(Color color, float shade) {
     return {color.r * shade, color.g * shade, color.b * shade, color.a};
 }
@@ -28,38 +30,40 @@ void StyledBox::SetStyle(std::string name) {
 }
 
 void StyledBox::Draw(Painter& painter) {
-    const BoxStyle& look = Style();
+    const BoxStyle &look = Style(), &resting = found->For({});
+    const BoxStyle& form = shape.empty() ? resting : Theme::Box(shape).For({});
+    float radius = shape.empty() ? look.radius : form.radius;
+    float sunk = look.lip < resting.lip ? std::max(form.lip - look.lip, 0.0f) : 0;
     Color base = color.a >= 0 ? color : look.color;
     Rect place = Area().Local();
     if (look.shadow > 0) {
         Rect shadow = {place.x, place.y - look.shadowDrop, place.width, place.height};
-        painter.DrawBox(shadow, BoxLook::Soft(look.shadowColor, look.radius, look.shadow));
+        painter.DrawBox(shadow, BoxLook::Soft(look.shadowColor, radius, look.shadow));
     }
     if (look.lip > 0) {
-        place.height -= look.lip;
-        painter.DrawBox(place, BoxLook::Plain(Shaded(base, look.lipShade), look.radius));
-        place.y += look.lip - look.sink;
+        Rect lip{place.x, place.y - form.lip, place.width, place.height};
+        painter.DrawBox(lip, BoxLook::Plain(color.a >= 0 ? Shaded(color, LIP_SHADE) : look.lipColor, radius));
     }
+    place.y -= sunk;
     // Without the blur, glass is a plain box.
-    bool isDrawn = look.glass && painter.DrawGlass(place, look.radius, base);
+    bool isDrawn = look.glass && painter.DrawGlass(place, radius, base);
     if (!isDrawn && (base.a > 0 || look.border > 0)) {
-        BoxLook face = BoxLook::Gradient(base, Shaded(base, look.shade), look.radius);
+        BoxLook face = BoxLook::Gradient(base, Shaded(base, look.shade), radius);
         face.borderWidth = look.border;
         face.borderColor = look.borderColor;
         painter.DrawBox(place, face);
     }
     if (look.gloss > 0) {
-        float inset = std::min(look.radius * 0.4f, place.width * 0.1f), height = place.height * 0.32f;
-        Rect light{place.x + inset, place.y + place.height - inset * 0.6f - height, place.width - 2 * inset,
+        float inset = std::max(8.0f, place.height * 0.094f), height = place.height * 0.32f;
+        Rect light{place.x + inset, place.y + place.height - inset * 0.65f - height, place.width - 2 * inset,
                    height};
-        painter.DrawBox(light,
-                        BoxLook::Plain(Color(1, 1, 1, look.gloss), std::min(look.radius * 0.6f, height / 2)));
+        painter.DrawBox(light, BoxLook::Plain(Color(1, 1, 1, look.gloss), height / 2));
     }
-    // What is on the box stays in the middle of its face, on whole pixels.
-    if (look.lip > 0 || look.sink > 0) {
+    if (sunk > 0) {
+        // On whole pixels.
         float scale = std::max(object->WorldMatrix().yAxis.y, 0.01f);
         Matrix move;
-        move.origin.y = std::round((look.lip / 2 - look.sink) * scale) / scale;
+        move.origin.y = -std::round(sunk * scale) / scale;
         painter.Transform(move);
     }
 }

@@ -23,11 +23,12 @@ private:
     static constexpr Color NO_COLOR{0, 0, 0, -1};
 
     std::string style = "panel";
+    std::string shape;  // another style, whose radius and lip are taken: the same button in other sizes
     bool solid = true;  // false: touches go through it
     Color color = NO_COLOR;
     ControlState state;
     mutable const StateStyles<BoxStyle>* found = nullptr;
 };
-DESCRIBE(StyledBox, style, solid, color)
+DESCRIBE(StyledBox, style, shape, solid, color)
 
 }

@@ -300,7 +300,10 @@ Vector2 TextField::Corner() {
     };
     float x = isEditing ? set.CaretAt(place).x : 0;
     keepIn(scroll.x, x, x + CARET_WIDTH, inner.width, set.Size().x + CARET_WIDTH);
-    if (!multiLine) return {inner.x - scroll.x, inner.Center().y + set.Size().y / 2};
+    if (!multiLine) {
+        float left = std::max(inner.width - set.Size().x, 0.0f) * align.at.x;
+        return {inner.x + left - scroll.x, inner.Center().y + set.Size().y / 2};
+    }
     keepIn(scroll.y, -line.top, -line.top + line.height, inner.height, set.Size().y);
     return {inner.x - scroll.x, inner.y + inner.height + scroll.y};
 }
@@ -353,7 +356,7 @@ void TextField::Draw(Painter& painter) {
         bool isVisible = std::fmod(GetClock().realTime - blinkStart, 2 * BLINK_SECONDS) < BLINK_SECONDS;
         if (isVisible) {
             painter.DrawBox({x, foot + line.height * 0.12f, CARET_WIDTH, line.height * 0.76f},
-                            BoxLook::Plain(Style().color, CARET_WIDTH / 2));
+                            BoxLook::Plain(Theme::Box("caret").For({}).color, CARET_WIDTH / 2));
         }
     }
     painter.Pop();

@@ -79,6 +79,7 @@ private:
     std::string text;
     std::string textStyle = "input";
     Insets padding{16, 10, 16, 10};
+    Alignment align;  // sideways, of one line
     Ref<Object> placeholder;
 
     std::string composition;       // stands at the caret
@@ -91,7 +92,7 @@ private:
     TextLayout layout;
     TextMesh mesh;
 };
-DESCRIBE_DERIVED(TextField, Selectable, text, textStyle, padding, placeholder, characterLimit, multiLine,
-                 readOnly, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
+DESCRIBE_DERIVED(TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit,
+                 multiLine, readOnly, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
 
 }

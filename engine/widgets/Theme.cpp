@@ -132,6 +132,9 @@ const StateStyles<TextStyle>& Theme::Text(std::string_view name) {
     return found->second;
 }
 
+bool Theme::HasBox(std::string_view name) { return Get().boxes.contains(name); }
+bool Theme::HasSpacing(std::string_view name) { return Get().spacings.contains(name); }
+
 const SpacingStyle& Theme::Spacing(std::string_view name) {
     Tables& tables = Get();
     if (!tables.spacings.contains(name)) {

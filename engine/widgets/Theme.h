@@ -3,8 +3,8 @@
 //     <Theme>
 //         <Color name="violet" value="#7f2aff"/>
 //         <Text name="title" family="League Spartan" weight="800" size="27" color="white"/>
-//         <Box name="button" color="violet" radius="20" lip="6"/>
-//         <Box name="button pressed" base="button" sink="4"/>
+//         <Box name="button" color="violet" radius="18" lip="6" lipColor="#5500d4"/>
+//         <Box name="button pressed" base="button" lip="2"/>
 //         <Spacing name="list" padding="16" spacing="12"/>
 //     </Theme>
 //
@@ -28,18 +28,19 @@ struct BoxStyle {
     float radius = 0;
     float border = 0;  // width of a line inside the edge
     Color borderColor = Color::White();
-    float lip = 0;           // height of a darker edge below: the box stands out
-    float lipShade = 0.65f;  // brightness of the colour there
-    float sink = 0;          // how far the box gives way, with all that is on it
-    float gloss = 0;         // light on the upper part, 0 to 1
-    bool glass = false;      // shows what lies behind the interface, blurred, under the colour
-    float shadow = 0;        // width of a soft shadow around the box
-    float shadowDrop = 0;    // how far below it
+    // How far an edge of its own colour hangs out below the element: the box stands out by it. A pressed box
+    // with a smaller one gives way, with all that is on it.
+    float lip = 0;
+    Color lipColor = Color::Black();
+    float gloss = 0;       // light on the upper part, 0 to 1
+    bool glass = false;    // shows what lies behind the interface, blurred, under the colour
+    float shadow = 0;      // width of a soft shadow around the box
+    float shadowDrop = 0;  // how far below it
     Color shadowColor{0, 0, 0, 0.5f};
     float alpha = 1;  // of the box and all that is on it
 };
-DESCRIBE(BoxStyle, color, shade, radius, border, borderColor, lip, lipShade, sink, gloss, glass, shadow,
-         shadowDrop, shadowColor, alpha)
+DESCRIBE(BoxStyle, color, shade, radius, border, borderColor, lip, lipColor, gloss, glass, shadow, shadowDrop,
+         shadowColor, alpha)
 
 struct SpacingStyle {
     Insets padding;
@@ -64,6 +65,9 @@ void Load(std::string_view xml);
 const StateStyles<BoxStyle>& Box(std::string_view name);
 const StateStyles<TextStyle>& Text(std::string_view name);
 const SpacingStyle& Spacing(std::string_view name);
+
+bool HasBox(std::string_view name);
+bool HasSpacing(std::string_view name);
 
 }
 }

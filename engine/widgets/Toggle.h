@@ -24,6 +24,7 @@ protected:
 
 private:
     DESCRIBED_PRIVATELY(Toggle)
+    friend class ToggleGroup;
     // Switches and answers which other choice went off for it.
     Toggle* Switch(bool value);
 
@@ -33,8 +34,29 @@ DESCRIBE_DERIVED(Toggle, Selectable, isOn, onChange)
 
 class ToggleGroup final : public Component {
 public:
-    // The choice that is on, or none.
+    // The player, or code with SetOn, chose another one: its place among the toggles of the group.
+    Event<int> onChoose;
+
+    // The choice that is on, or none; and its place, or -1.
     Toggle* Chosen() const;
+    int ChosenIndex() const;
+    void Choose(int index);               // raises the event when it is another one
+    void ChooseWithoutNotify(int index);  // -1: none
+
+private:
+    std::vector<Toggle*> Toggles() const;
+};
+DESCRIBE(ToggleGroup, onChoose)
+
+// The part of a switch that slides to the right when it is on.
+class Knob final : public Widget {
+public:
+    void Draw(Painter& painter) override;
+    void OnControlState(ControlState value) override;
+
+private:
+    bool isOn = false, isNew = true;
+    double changeTime = 0;
 };
 
 }

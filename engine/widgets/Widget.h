@@ -37,6 +37,8 @@ public:
     virtual void Draw(Painter&) {}
     // Whether of the children only what lies inside the rectangle can be seen and touched.
     virtual bool Clips() const { return false; }
+    // How far things may hang out of a rectangle that clips, sideways and upright: badges, lips of buttons.
+    virtual Vector2 ClipMargin() const { return {}; }
     // Fades the element with all that is in it.
     virtual float Alpha() const { return 1; }
     // The control that this stands on changed its look.
@@ -53,6 +55,9 @@ public:
     virtual bool IsSolid() const { return false; }
     // Whether touches go through the element and all that is in it.
     virtual bool LetsTouchesThrough() const { return false; }
+    // Whether the element takes the touches of all that is in it, and does nothing with them. Only asked of
+    // widgets that override the hook above.
+    virtual bool SwallowsTouches() const { return false; }
 
     virtual void OnPointerEnter(PointerEvent&) {}
     virtual void OnPointerDown(PointerEvent&) {}

@@ -1,6 +1,8 @@
 // What a character shows of its run, and what it wears. None of it needs a display.
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "engine/content/Template.h"
 #include "engine/draw/SmoothMotion.h"
 #include "src/client/render/GameDialog.h"
@@ -31,7 +33,10 @@ struct Stage : Course {
     }
     // Until the condition holds; what is loaded comes from another thread.
     bool Wait(const std::function<bool()>& condition) {
-        for (int n = 0; n < 20000 && !condition(); ++n) runtime.RunFrame(0.001);
+        for (int n = 0; n < 20000 && !condition(); ++n) {
+            runtime.RunFrame(0.001);
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
+        }
         return condition();
     }
     void Dress(const std::string& skin = "default", const std::string& trail = "default") {

@@ -111,8 +111,10 @@ TEST_F(ImagesTest, PicturesOfTheWebAreFetchedOnce) {
     EXPECT_EQ(picture->GetSprite()->texture->Size(), Vector2Int(3, 2));
 
     view->object->SetActive(false);
-    view->object->SetActive(true);  // from the device, at once
+    view->object->SetActive(true);  // from the device, where it lies as it came
+    WaitFor(view);
     EXPECT_EQ(called, "second second ");
+    EXPECT_EQ(Files::ReadText(path), file);
 
     Files::Write(path, "no picture");  // it would stand there for ever
     view->object->SetActive(false);

@@ -3,6 +3,7 @@
 
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
 
 namespace Brastel {
 
@@ -10,6 +11,13 @@ struct SpinnerInTest : SpinnerController {
     bool open = false;
     void Open() override { open = true; }
     void Close(std::function<void()>) override { open = false; }
+};
+
+struct ToastInTest : ToastController {
+    std::string said;
+    void Show(const std::string& text, const std::string& detail) override {
+        said = detail.empty() ? text : text + "|" + detail;
+    }
 };
 
 struct AlertInTest : AlertController {

@@ -1,9 +1,11 @@
 // What lies over the screens: the focus list, alerts, short messages and the tutorial's guides.
+#include "src/client/session/MenuTabs.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/DialogController.h"
 #include "src/client/ui/HandController.h"
 #include "src/client/ui/SpinnerController.h"
 #include "src/client/ui/ToastController.h"
+#include "src/client/ui/TooltipController.h"
 #include "src/client/ui/TopPopupController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/dialogs/GenericPickerUI.h"
@@ -45,6 +47,7 @@ protected:
 };
 
 TEST_F(OverlaysTest, TheBackKeyReachesTheLastThatOpened) {
+    navigation.CloseAllUIs();  // the menu page too
     PlainDialog &a = AddDialog(), &b = AddDialog();
     navigation.onView.Add(&a, [this](const std::string& name) { notes += name + " "; });
     a.Open();
@@ -182,6 +185,8 @@ TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
 
 TEST_F(OverlaysTest, TheHandPointsAtButtons) {
     auto& hand = HandController::Instance();
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+    Wait(0.5);
     Object& button = *Seen("playButton");
     hand.Open(button, "Here", &button, HandAnim::HOLD);
     Wait(0.3);
@@ -216,9 +221,58 @@ TEST_F(OverlaysTest, ChoicesComeBackWithTheirValue) {
     picker.Open({{"One", "", nullptr, 1}, {"Nothing", "", nullptr, {}}}, callback, false);
     Wait(0.5);
     EXPECT_FALSE(Seen("listContainer"));
-    Tap(*Seen("cells")->Children()[1]);
+    Object& choice = *Seen("cells")->Children()[1];
+    Tap(choice);
+    Tap(choice);  // it is still on its way out
     EXPECT_EQ(notes, "nothing");
     EXPECT_FALSE(picker.IsOpen());
+}
+
+TEST_F(OverlaysTest, MenusOpenBesideWhatWasPressed) {
+    auto& menu = TooltipController::Instance();
+    Object& row = *Object::Make(Interface::Current().Canvases().front()->GetBand(Band::PAGES), "row");
+    dialogs.push_back(&row);
+    auto* area = row.Add<Rectangle>();
+    auto openAt = [&](const char* place, TooltipSide side) {
+        Anchors anchors;
+        ParseField(std::string_view(place), anchors);
+        area->SetPlace(anchors);
+        area->SetSize({40, 40});
+        area->UpdateLayout();
+        auto note = [&](std::string text) {
+            return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); };
+        };
+        menu.Open(row, side, false,
+                  {{.text = "Last", .callback = note("last"), .order = 2},
+                   {.text = "First", .callback = note("first")},
+                   {.text = "<b>Second</b>",
+                    .callback = note("second"),
+                    .type = TooltipOptionType::DANGER_BUTTON}});
+        Wait(0.5);
+        const Rect panel = Rectangle::Of(*Seen("panelTransform"))->OnScreen();
+        const Vector2 screen{float(Display::Size().x), float(Display::Size().y)};
+        EXPECT_TRUE(panel.x >= 0 && panel.y >= 0 && panel.Max().x <= screen.x && panel.Max().y <= screen.y)
+            << place;
+        return panel;
+    };
+    EXPECT_GT(openAt("center", TooltipSide::RIGHT).x, area->OnScreen().Max().x);
+    EXPECT_TRUE(Seen("leftArrowTransform") && !Seen("rightArrowTransform"));
+    PressBack();
+    EXPECT_FALSE(menu.IsOpen());
+
+    // At the lower edge the menu moves up, and its arrow stays beside the row.
+    openAt("bottom left", TooltipSide::RIGHT);
+    EXPECT_LT(Seen("leftArrowTransform")->Position().y, Seen("panelTransform")->Position().y);
+    Tap(Vector2{float(Display::Size().x) - 2, 2});
+    EXPECT_FALSE(menu.IsOpen());
+    EXPECT_EQ(notes, "");
+
+    openAt("top right", TooltipSide::BOTTOM);
+    Object& second = *Seen("optionContainer")->Children()[1];
+    EXPECT_TRUE(CanRead("<b>Second</b>"));
+    Tap(second);
+    Tap(second);
+    EXPECT_EQ(notes, "second ") << "it is closed before, and chooses once";
 }
 
 }

@@ -36,6 +36,7 @@ protected:
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;  // English
         LocalData::Instance().tutorialSkipped = true;               // else it starts with a lesson
+        LocalData::Instance().termsAccepted = true;
         AddMainScene(program->runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
         while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
@@ -44,7 +45,10 @@ protected:
         }
         program->runtime.RunFrame(0.001);
     }
-    static void TearDownTestSuite() { program = nullptr; }
+    static void TearDownTestSuite() {
+        program = nullptr;
+        Display::SetSize({1280, 720});
+    }
 
     // All that was opened is closed, and forgets the test.
     void TearDown() override {

@@ -275,7 +275,7 @@ TEST(Views, TheCameraPansToAnEntityAndBack) {
     std::string air = "C" + std::string(150, ' ') + "d", ground(152, '#');
     Scenery course({air, ground});
     course.Show();
-    GameCamera& camera = *course.game->gameCamera;
+    GameCamera& camera = *course.renderer.gameCamera;
     camera.Initialize(false);
     camera.Restart();
     float start = camera.Position().x;

@@ -5,12 +5,21 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/content/SpriteAtlas.h"
 #include "engine/object/Runtime.h"
+#include "engine/widgets/Theme.h"
 
 namespace Brastel {
 
 TEST(AllContent, TemplatesHaveNoMistakes) {
     Runtime runtime;
-    EXPECT_THAT(CheckContent(Content::Current()), testing::IsEmpty());
+    Theme::Load(*Content::Current().Get<std::string>("theme"));
+    auto check = [](const ComponentType& type, std::string_view field, std::string_view text) -> std::string {
+        const bool isText = type.name == "Label" || type.name == "TextRenderer";
+        const bool isKnown = field == "style"  ? (isText ? HasTextStyle(text) : Theme::HasBox(text))
+                             : field == "gaps" ? text.empty() || Theme::HasSpacing(text)
+                                               : true;
+        return isKnown ? "" : "the theme has no style \"" + std::string(text) + "\"";
+    };
+    EXPECT_THAT(CheckContent(Content::Current(), check), testing::IsEmpty());
 }
 
 TEST(AllContent, SpritesLieInsideTheirPictures) {

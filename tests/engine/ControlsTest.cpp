@@ -25,11 +25,13 @@ TEST_F(ControlsTest, ChoicesOfAGroupSwitchEachOther) {
         tabs[n]->onChange.Add(tabs[n],
                               [this, n](bool on) { diary += std::to_string(n) + (on ? "on " : "off "); });
     }
+    group->Get<ToggleGroup>()->onChoose.Add(group,
+                                            [this](int n) { diary += "chose " + std::to_string(n) + " "; });
     EXPECT_EQ(group->Get<ToggleGroup>()->Chosen(), nullptr);
     Tap(*tabs[0]->object);
     Tap(*tabs[1]->object);
     Tap(*tabs[1]->object);
-    EXPECT_EQ(Take(), "0on 0off 1on ");
+    EXPECT_EQ(Take(), "0on chose 0 0off 1on chose 1 ");
     tabs[2]->SetOnWithoutNotify(true);
     EXPECT_FALSE(tabs[1]->IsOn());
     EXPECT_EQ(Take(), "");
@@ -179,7 +181,7 @@ TEST_F(ControlsTest, DropdownsOpenOverTheirDialog) {
     std::vector<Toggle*> rows;
     dropdown->List()->CollectInTree(rows);
     ASSERT_EQ(rows.size(), 3u);
-    EXPECT_EQ(Rectangle::Of(*rows[0]->object)->OnScreen(), Rect(100, 254, 200, 40));
+    EXPECT_EQ(Rectangle::Of(*rows[0]->object)->OnScreen(), Rect(100, 252, 200, 40));
     Tap(*rows[1]->object);
     EXPECT_EQ(Take(), "");  // it was that already
     EXPECT_FALSE(dropdown->List());

@@ -80,6 +80,19 @@ TEST_F(DialogTest, OptionsCanBeSeenButNotChosen) {
     EXPECT_EQ(Take(), "mode 1, ");
 }
 
+TEST_F(DialogTest, LongListsOpenAtWhatIsChosen) {
+    std::vector<Dropdown::Option> years;
+    for (int year = 1980; year < 2030; ++year) years.push_back({std::to_string(year)});
+    dialog->modeDropdown->SetOptions(years);
+    dialog->modeDropdown->SetIndexWithoutNotify(30);
+    Tap(*dialog->modeDropdown->object);
+    Frame();
+    const Object& view = *dialog->modeDropdown->List()->GetInTree<ScrollView>()->object;
+    std::vector<Toggle*> options;
+    view.CollectInTree(options);
+    EXPECT_TRUE(Rectangle::Of(view)->OnScreen().Contains(CenterOf(*options[30]->object)));
+}
+
 TEST_F(DialogTest, TheListScrolls) {
     ScrollView* list = dialog->playerList.Get();
     Rect seen = list->Area().OnScreen();

@@ -15,8 +15,8 @@ protected:
         if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
         Theme::Load(R"(<Theme>
             <Box name="test box" color="#0000ff"/>
-            <Box name="test button" color="#ff0000" lip="10" lipShade="0.5"/>
-            <Box name="test button pressed" base="test button" color="#00ff00" sink="10"/>
+            <Box name="test button" color="#ff0000" lip="10" lipColor="#0000ff"/>
+            <Box name="test button pressed" base="test button" color="#00ff00" lip="0"/>
         </Theme>)");
     }
     Color At(Vector2 place) {
@@ -33,9 +33,9 @@ TEST_F(DrawnInterfaceTest, PressesAreSeen) {
     button->Add<StyledBox>()->SetStyle("test button");
     button->Add<Button>();
     EXPECT_EQ(At({200, 155}), RED);
-    EXPECT_NEAR(At({200, 105}).r, 0.5f, 0.01f);  // the lip
+    EXPECT_EQ(At({200, 95}), BLUE);  // the lip
     Touch(TouchPhase::BEGAN, {200, 130});
-    EXPECT_EQ(At({200, 105}), GREEN);  // the face has gone down
+    EXPECT_EQ(At({200, 95}), GREEN);  // the face has gone down
     EXPECT_EQ(At({200, 155}), BLACK);
     Touch(TouchPhase::ENDED, {200, 130});
     EXPECT_EQ(At({200, 155}), RED);

@@ -117,12 +117,12 @@ TEST(JsonBinding, NamesTheMemberThatDoesNotFit) {
              {R"({"baskets":{"k":{"fruit":"PLUM"}}})",
               R"(baskets.k.fruit: no Fruit is called "PLUM" (Basket))"},
              {R"({"lines":{"1":[0,"a"]}})", "lines.1[1]: expected a number, found a text"},
-             {R"({"lines":{"a":[]}})", "lines.a: the key is no number"},
+             {R"({"lines":{"a":[]}})", "lines.a: the key is not a number"},
              {R"({"color":{"r":1,"g":1,"b":1}})", "color.a: the member is missing"},
              {R"({"tiles":[{"Key":{"x":1,"y":1},"Value":{}},{"Key":{"x":1,"y":1},"Value":{}}]})",
               "tiles[1]: the key is there twice"},
-             {R"({"since":"yesterday"})", "since: \"yesterday\" is no date"},
-             {R"({"picture":"*"})", "picture: a Base64 text has a length that is no multiple of 4"}}) {
+             {R"({"since":"yesterday"})", "since: \"yesterday\" is not a date"},
+             {R"({"picture":"*"})", "picture: a Base64 text has a length that is not a multiple of 4"}}) {
         try {
             FromJson<Household>(Json::Parse(text));
             ADD_FAILURE() << text;

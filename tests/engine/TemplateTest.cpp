@@ -143,6 +143,8 @@ TEST_F(TemplateTest, RecordsAreWrittenAsElementsAndPointIntoTheCopy) {
 }
 
 TEST_F(TemplateTest, EveryMistakeIsNamedWithItsPlace) {
+    content.AddFile("template", "widgets/page.xml",
+                    R"xml(<Object abstract="true"><Button onClick="Turn"/></Object>)xml");
     Object* object = Make(R"xml(<Object component="TestDialog, Nothing"
         closeButton="" size="3">
         <TestLabel txt="a" size="big"><keys when="1"/></TestLabel>
@@ -150,6 +152,7 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithItsPlace) {
         <Frame/>
         <Button id="title" onClick="Explode" onChange="Close(3)"/>
         <Object id="a" template="test" position="x" wheel.text="b"/>
+        <Object template="widgets/page"/>
         </Object>)xml");
     EXPECT_TRUE(object) << "what is right is still there";
     auto problems = [&](int line) {
@@ -171,6 +174,7 @@ TEST_F(TemplateTest, EveryMistakeIsNamedWithItsPlace) {
     EXPECT_THAT(problems(7), HasSubstr("contains itself"));
     EXPECT_THAT(problems(7), HasSubstr("position=\"x\" doesn't fit"));
     EXPECT_THAT(problems(7), HasSubstr("there is nothing called \"wheel\" inside"));
+    EXPECT_THAT(problems(8), HasSubstr("there is no handler \"Turn\"")) << "the template leaves it open";
 }
 
 TEST_F(TemplateTest, TheCheckOfAllContentFindsEachMistakeOnce) {

@@ -1,7 +1,7 @@
 #include "tools/levels/AuthorReplay.h"
 
+#include "src/shared/game/LoadGame.h"
 #include "src/shared/replay/Replay.h"
-#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 

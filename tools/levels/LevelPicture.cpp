@@ -8,8 +8,8 @@
 #include "src/client/render/GameCamera.h"
 #include "src/client/render/GameRenderer.h"
 #include "src/client/render/character/CharacterEntityView.h"
+#include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 
@@ -24,10 +24,11 @@ public:
         if (next >= inputs.size()) return;
         game->inputState.jump = inputs[next++] && game->inputEnabled;
         game->Step(Game::FIXED_STEP, false);
-        game->gameCamera->DoUpdate(Game::FIXED_STEP);
+        camera->DoUpdate(Game::FIXED_STEP);
     }
 
     Game* game = nullptr;
+    GameCamera* camera = nullptr;
     Inputs inputs;
     size_t next = 0;
 };
@@ -63,22 +64,24 @@ Picture DrawLevel(const std::shared_ptr<LevelData>& level, const Inputs& inputs,
     game.ProcessLevelStartScriptActivations();
     renderer.ResetState();
     Dress(*dynamic_cast<CharacterEntityView*>(renderer.GetEntityView(character)));
-    game.gameCamera->Initialize(false);
-    game.gameCamera->Restart();
+    GameCamera& camera = *renderer.gameCamera;
+    camera.Initialize(false);
+    camera.Restart();
     auto* driver = runtime.AddScene("driver").Add()->Add<Driver>();
     driver->game = &game;
+    driver->camera = &camera;
     driver->inputs = inputs;
-    game.gameCamera->camera->SetEnabled(false);  // nobody looks before the end
+    camera.camera->SetEnabled(false);  // nobody looks before the end
     while (driver->next < inputs.size()) {
         bool smooth = driver->next + LAST_STEPS >= inputs.size();
         renderer.Render(true);
         runtime.RunFrame(smooth ? 1 / 30.0 : 0.1);
     }
-    game.gameCamera->camera->SetEnabled(true);
+    camera.camera->SetEnabled(true);
     if (view.halfHeight > 0) {
-        game.gameCamera->StopFollow();
-        game.gameCamera->SetPosition(view.center ? *view.center : character.pos + AHEAD);
-        game.gameCamera->SetOrthographicSize(view.halfHeight);
+        camera.StopFollow();
+        camera.SetPosition(view.center ? *view.center : character.pos + AHEAD);
+        camera.SetOrthographicSize(view.halfHeight);
     }
     for (int n = 0; n < 2; ++n) {
         renderer.Render(true);

@@ -7,10 +7,10 @@
 #include <random>
 #include <set>
 
+#include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/CourseMarkers.h"
 #include "src/shared/texts/ValueText.h"
-#include "tools/levels/LevelGame.h"
 
 namespace Brastel {
 

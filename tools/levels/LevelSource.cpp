@@ -8,50 +8,13 @@
 #include "src/shared/level/scripts/GameScriptActions.h"
 #include "src/shared/level/scripts/RavuScriptActions.h"
 #include "src/shared/texts/ValueText.h"
+#include "tools/levels/MapLetters.h"
 #include "tools/levels/SourceLines.h"
 #include "tools/levels/ValueSource.h"
 
 namespace Brastel {
 
 namespace {
-
-const std::map<char, std::string> USUAL_LETTERS = {{'#', "Terrain"},
-                                                   {'/', "Terrain lower right"},
-                                                   {'\\', "Terrain lower left"},
-                                                   {'`', "Terrain upper left"},
-                                                   {'\'', "Terrain upper right"},
-                                                   {'=', "Ice"},
-                                                   {'<', "Ice lower left"},
-                                                   {'>', "Ice lower right"},
-                                                   {'~', "Floating zone"},
-                                                   {'C', "Character"},
-                                                   {'F', "Finish"},
-                                                   {'B', "Bumper"},
-                                                   {'b', "Booster"},
-                                                   {'D', "Dasher"},
-                                                   {'J', "Double jumper"},
-                                                   {'S', "Switcher"},
-                                                   {'s', "Switcher to the left"},
-                                                   {'A', "Fan"},
-                                                   {'G', "Grabber"},
-                                                   {'g', "Grabber on the right"},
-                                                   {'P', "Gravity portal"},
-                                                   {'H', "Hook anchor"},
-                                                   {'R', "Revive pad"},
-                                                   {'c', "Checkpoint"},
-                                                   {'^', "Spikes"},
-                                                   {'v', "Spikes on the ceiling"},
-                                                   {'{', "Spikes on the left"},
-                                                   {'}', "Spikes on the right"},
-                                                   {'O', "Saw"},
-                                                   {'o', "Saw on an arm"},
-                                                   {'U', "Unit"},
-                                                   {'u', "Button"},
-                                                   {'d', "Door"},
-                                                   {'T', "Trigger"},
-                                                   {'t', "Text"},
-                                                   {'I', "Image"},
-                                                   {'.', "Point"}};
 
 const Tile& FindTile(std::string_view name) {
     for (const auto& [id, tile] : GetLevelCatalogue().tiles) {
@@ -146,9 +109,8 @@ private:
     std::string LetterOf(char letter) const {
         if (auto own = letters.find(letter); own != letters.end()) return std::string(own->second);
         auto usual = USUAL_LETTERS.find(letter);
-        if (usual == USUAL_LETTERS.end())
-            throw FormatError(std::string("nobody says what ") + letter + " means");
-        return usual->second;
+        if (usual == USUAL_LETTERS.end()) throw FormatError(std::string("unknown map letter ") + letter);
+        return std::string(usual->second);
     }
 
     void NameEntities(const SourceLine& map) {

@@ -12,7 +12,7 @@
 //         #######################
 //
 // Further maps follow on the right; `map 4` stands 4 cells higher. The usual letters stand in
-// LevelSource.cpp. `behind`, `front` and `under` are maps of decoration that lie on the map before them. A
+// MapLetters.h. `behind`, `front` and `under` are maps of decoration that lie on the map before them. A
 // `name` is how links call an entity.
 //
 //     layer ground                        a level of objects; indented ones lie in the one above them

@@ -12,7 +12,7 @@
 
 #include "engine/object/Routine.h"
 #include "engine/sound/SoundSource.h"
-#include "src/client/audio/AudioPreset.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

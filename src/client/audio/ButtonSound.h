@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widgets/Widget.h"
-#include "src/client/audio/AudioPreset.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

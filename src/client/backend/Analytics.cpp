@@ -6,6 +6,7 @@
 #include "engine/data/Text.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
+#include "src/client/backend/Attribution.h"
 #include "src/shared/records/Deployment.h"
 #include "src/shared/records/RewardedAdContext.h"
 
@@ -26,9 +27,6 @@ public:
         Json line = Json::Record({{"event", name}});
         for (const auto& [parameter, value] : parameters) line.Set(parameter, value);
         file << line.ToString() << std::endl;
-    }
-    void LogAttribution(const std::string& token, double revenue) override {
-        Write({{"attribution", token}, {"revenue", revenue}});
     }
 
 private:
@@ -66,7 +64,7 @@ Json ToParameter(const Json& value) {
 
 void Attribute(const std::string& event, double revenue) {
     const std::string* token = GetDeployment().attributionEvents.Find(event);
-    if (token && !token->empty()) Get().service->LogAttribution(*token, revenue);
+    if (token && !token->empty()) Attribution::Instance().LogEvent(*token, revenue);
 }
 
 // Those of one network are counted by the service itself.
@@ -113,8 +111,6 @@ void LogInterstitialAd(double amount, const std::string& network) {
 void LogRewardedAd(RewardedAdContext context, double amount, const std::string& network) {
     LogAd({{"context", context}}, "rewarded", amount, network);
 }
-
-void ForgetDevice() { Get().service->ForgetDevice(); }
 
 }
 }

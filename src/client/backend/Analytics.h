@@ -1,4 +1,5 @@
-// The statistics of how the game is used, and of the advertisements that have brought its players.
+// The statistics of how the game is used. Some of it is also told to the service that knows from which
+// advertisement the player has come (Attribution.h).
 //
 //     Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", 7}, {"paid", true}});
 //
@@ -26,9 +27,6 @@ public:
     virtual void SetUserId(const std::string&) {}
     virtual void SetUserProperty(const std::string&, const std::string&) {}
     virtual void LogEvent(const std::string&, const Parameters&) {}
-    // Where the player came from: its events have tokens, and some a revenue in dollars.
-    virtual void LogAttribution(const std::string&, double) {}
-    virtual void ForgetDevice() {}
 };
 
 namespace Analytics {
@@ -48,8 +46,6 @@ void LogEvent(const std::string& name, const Parameters& parameters = {});
 // One showing, and what it has brought in dollars.
 void LogInterstitialAd(double amount, const std::string& network);
 void LogRewardedAd(RewardedAdContext context, double amount, const std::string& network);
-
-void ForgetDevice();  // after an account was deleted
 
 }
 }

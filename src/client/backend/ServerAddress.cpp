@@ -14,7 +14,7 @@ namespace Brastel {
 namespace {
 
 struct Server {
-    std::string url, name;
+    std::string url, name, problem;
 };
 std::optional<Server> server;
 
@@ -26,6 +26,7 @@ const Server& Get() {
     } catch (const ArgumentError& error) {
         Log::Error("no server can be reached: " + std::string(error.what()));
         SetServer("");
+        server->problem = error.what();
     }
     return *server;
 }
@@ -46,6 +47,7 @@ void SetServer(const std::string& address, bool isWithinProgram) {
 }
 
 const std::string& GetServerUrl() { return Get().url; }
+const std::string& GetServerProblem() { return Get().problem; }
 const std::string& GetServerName() { return Get().name; }
 
 std::string GetServerSocketUrl() {

@@ -18,6 +18,8 @@ void SetServer(const std::string& address, bool isWithinProgram = false);
 const std::string& GetServerUrl();
 // For connections that stay open: "wss://…".
 std::string GetServerSocketUrl();
+// Why the address that was given can't be used; empty when it can.
+const std::string& GetServerProblem();
 // Under which the device keeps what belongs to that server.
 const std::string& GetServerName();
 

@@ -10,7 +10,6 @@
 #include "engine/files/Cipher.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
-#include "src/client/ui/ToastController.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -93,10 +92,7 @@ bool LocalFile::Save(const Json& record, std::exception_ptr& exception) const {
 void LocalFile::SaveOrTell(const Json& record) const {
     std::exception_ptr exception;
     if (Save(record, exception)) return;
-    // The first scene saves before there are toasts.
-    if (ToastController* toasts = ToastController::FindInstance()) {
-        toasts->Show(Localization::Get("save_local_data_error", kind.failureCode), exception);
-    }
+    if (ShowFailure) ShowFailure(Localization::Get("save_local_data_error", kind.failureCode), exception);
 }
 
 std::optional<Json> LocalFile::Read() const {

@@ -28,6 +28,8 @@ public:
     // Off while developers look into a file: it is then plain JSON and called .json instead of .bin.
     static inline bool Encrypt = true;
     static inline bool Verbose = false;  // logs how long reading and writing take
+    // Tells the player what couldn't be saved. Toasts set it, once there are any.
+    static inline std::function<void(const std::string& text, std::exception_ptr)> ShowFailure;
 
     LocalFile(const LocalFileKind& kind, std::string folder) : kind(kind), folder(std::move(folder)) {}
     // For one level, in a folder called after its id and `suffix`.

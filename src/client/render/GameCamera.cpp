@@ -24,35 +24,15 @@ Vector2 Between(Vector2 from, Vector2 to, float share) {
     return from + (to - from) * MathUtils::Clamp(share, 0.0f, 1.0f);
 }
 
-// Into the range, or to its middle when it is the wrong way round.
-float Into(float value, float min, float max) {
-    if (min > max) min = max = (min + max) / 2;
-    return MathUtils::Clamp(value, min, max);
 }
 
-}
-
-void GameCamera::SetPosition(Vector2 value) {
-    if (!value.IsFinite()) return;
-    currentPosition = value;
-    ShowView();
-}
-
-void GameCamera::SetOrthographicSize(float value) {
-    currentOrthographicSize = value;
-    ShowView();
-}
-
-void GameCamera::SetOrthographicSizeFactor(float value) {
-    currentOrthographicSizeFactor = value;
-    ShowView();
-}
+float GameCamera::Aspect() const { return camera ? camera->Aspect() : 1; }
 
 void GameCamera::ShowView() {
     if (free.IsOn()) return;
-    object->SetPosition(Vector3(currentPosition.x, currentPosition.y, 0));
+    object->SetPosition(Vector3(Position(), 0));
     if (!camera) return;
-    float size = currentOrthographicSize * currentOrthographicSizeFactor;
+    float size = OrthographicSize() * OrthographicSizeFactor();
     camera->SetHalfHeight(std::isfinite(size) ? std::max(size, SMALLEST_VIEW) : SMALLEST_VIEW);
 }
 
@@ -86,10 +66,7 @@ Routine GameCamera::FlyIn(Vector2 start, Vector2 end) {
 
 void GameCamera::Restart() {
     StopRoutines();
-    StartFollow();
-    SetOrthographicSize(DEFAULT_ORTHOGRAPHIC_SIZE);
-    Offset = GetDefaultCameraOffset();
-    cameraOffset = GetCameraOffset();
+    GameView::Restart();
     SetBlurRefreshRate(0);
     ClearShakes();
 }
@@ -107,57 +84,11 @@ void GameCamera::Shutdown() {
     ClearShakes();
 }
 
-void GameCamera::DoUpdate(float dt) {
-    cameraOffset = Between(cameraOffset, GetCameraOffset(), dt * 10);
-    Vector2 position = currentPosition;
-    if (Target) {
-        Vector2 goal = Target->pos + cameraOffset, way = goal - position;
-        if (way.LengthSquared() > MAX_DISTANCE * MAX_DISTANCE) {
-            position = goal - way * ((MAX_DISTANCE - 0.1f) / way.Length());
-        } else {
-            position = position + Vector2(way.x * (Smooth.x * 60) * dt, way.y * (Smooth.y * 60) * dt);
-        }
-    }
-    SetPosition(Clamp ? ClampToBounds(position) : position);
-}
-
-Vector2 GameCamera::GetDefaultCameraOffset() const {
-    return game && game->centerCamera ? Vector2() : DEFAULT_OFFSET;
-}
-
-Vector2 GameCamera::GetCameraOffset() const {
-    if (!character) return Offset;
-    if (character->logicState == CharacterLogicState::REVIVE) return {};
-    Vector2 offset = character->gravityTransform.Direction(Offset);
-    return {offset.x * float(character->direction), offset.y};
-}
-
-Vector2 GameCamera::ClampToBounds(Vector2 position) const {
-    if (!game) return position;
-    const Bounds& bounds = game->cameraBounds;
-    float height = currentOrthographicSize * currentOrthographicSizeFactor;
-    float width = height * (camera ? camera->Aspect() : 1);
-    return {Into(position.x, bounds.min.x + width, bounds.max.x - width),
-            Into(position.y, bounds.min.y + height, bounds.max.y - height)};
-}
-
-void GameCamera::SetCharacter(CharacterEntity* value) { character = value; }
-
-void GameCamera::StartFollow() {
-    if (character) Target = character.Get();
-}
-
-void GameCamera::SnapToTarget() {
-    if (!Target) return;
-    Vector2 position = Target->pos + GetCameraOffset();
-    SetPosition(Clamp ? ClampToBounds(position) : position);
-}
-
 RoutineHandle GameCamera::EndAnimation() { return Run(ZoomOut()); }
 
 Routine GameCamera::ZoomOut() {
     co_await NextFixedStep();
-    float start = currentOrthographicSize;
+    float start = OrthographicSize();
     for (float timer = 0; timer < ZOOM_OUT_DURATION; timer += GetClock().fixedDeltaTime) {
         float share = MathUtils::Clamp(endAnimationCurve.At(timer / ZOOM_OUT_DURATION), 0.0f, 1.0f);
         SetOrthographicSize(start + (END_ORTHOGRAPHIC_SIZE - start) * share);
@@ -172,7 +103,7 @@ RoutineHandle GameCamera::PanToPosition(Vector2 position, float duration) {
 
 Routine GameCamera::Pan(Vector2 position, float duration) {
     co_await NextFixedStep();
-    Vector2 start = currentPosition;
+    Vector2 start = Position();
     for (float timer = 0; timer < duration; timer += GetClock().fixedDeltaTime) {
         Vector2 now = Between(start, position, timer / duration);
         SetPosition(Clamp ? ClampToBounds(now) : now);

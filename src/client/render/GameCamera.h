@@ -1,5 +1,5 @@
-// The camera of one game. It follows a character with a look ahead, stays inside the level, and flies, pans,
-// zooms and shakes when the run or a script asks for it.
+// The camera of one game: a view with the shape of the screen, which also flies, pans, zooms and shakes when
+// the run or a script asks for it.
 //
 // The host calls DoUpdate after every step of the game. Spectators may look around on their own meanwhile:
 // the free camera then shows its view, and this one goes on unseen.
@@ -9,43 +9,20 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/CameraShake.h"
 #include "src/client/render/FreeCamera.h"
+#include "src/shared/game/GameView.h"
 
 namespace Brastel {
 
-class CharacterEntity;
-class Entity;
-class Game;
-
-class GameCamera final : public Component {
+class GameCamera final : public Component, public GameView {
 public:
-    static constexpr float DEFAULT_ORTHOGRAPHIC_SIZE = 18;  // half the height of the view, in units
     static constexpr float END_ORTHOGRAPHIC_SIZE = 19;
-    static constexpr Vector2 DEFAULT_SMOOTH{0.1f, 0.1f};
-    static constexpr Vector2 DEFAULT_OFFSET{3, 0};
-    static constexpr float MAX_DISTANCE = 20;  // to what it follows
-
-    Vector2 Position() const { return currentPosition; }
-    void SetPosition(Vector2 value);
-    float OrthographicSize() const { return currentOrthographicSize; }
-    void SetOrthographicSize(float value);
-    float OrthographicSizeFactor() const { return currentOrthographicSizeFactor; }
-    void SetOrthographicSizeFactor(float value);
 
     // Places the camera at the start of a level, animated or at once.
     RoutineHandle Initialize(bool animate);
     void Restart();
     void Shutdown();
     void ResetOnReplaySeek() { StopRoutines(); }
-    void DoUpdate(float dt);
 
-    Vector2 GetDefaultCameraOffset() const;
-    Vector2 GetCameraOffset() const;  // as the character's facing and gravity turn it
-    Vector2 ClampToBounds(Vector2 position) const;
-
-    void SetCharacter(CharacterEntity* value);
-    void StartFollow();
-    void StopFollow() { Target = nullptr; }
-    void SnapToTarget();
     RoutineHandle EndAnimation();
     RoutineHandle PanToPosition(Vector2 position, float duration);
     void Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration);
@@ -54,27 +31,19 @@ public:
     void SetBlurRefreshRate(float rate);
 
     Ref<Brastel::Camera> camera;
-    Ref<Game> game;
-    Ref<Entity> Target;
-    Vector2 Smooth = DEFAULT_SMOOTH;  // share of the way that it covers in 1/60 s
-    Vector2 Offset = DEFAULT_OFFSET;  // ahead of the character
-    bool Clamp = true;                // stays inside the level
     Curve startAnimationCurve, endAnimationCurve;
     FreeCamera free{*this};
 
 private:
     friend class FreeCamera;
 
-    void ShowView();
+    float Aspect() const override;
+    void ShowView() override;
     Routine FlyIn(Vector2 start, Vector2 end);
     Routine ZoomOut();
     Routine Pan(Vector2 position, float duration);
     Routine StopShakeAfter(ShakeHandle shake, float duration, float fadeOut);
 
-    Vector2 currentPosition;
-    float currentOrthographicSize = DEFAULT_ORTHOGRAPHIC_SIZE, currentOrthographicSizeFactor = 1;
-    Vector2 cameraOffset;  // on its way to GetCameraOffset()
-    Ref<CharacterEntity> character;
     std::vector<ShakeHandle> shakes;
 };
 DESCRIBE(GameCamera, camera, game, startAnimationCurve, endAnimationCurve)

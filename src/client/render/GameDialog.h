@@ -6,7 +6,7 @@
 
 #include "engine/text/TextRenderer.h"
 #include "src/client/animation/AnimController.h"
-#include "src/client/audio/AudioPreset.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -6,6 +6,8 @@
 #include "engine/content/Template.h"
 #include "engine/draw/SmoothMotion.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/render/GameDialog.h"
+#include "src/client/ui/ToastController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/RavuObjectRef.h"
 
@@ -17,6 +19,7 @@ namespace {
 
 // Asks for silence, or for an empty panel.
 constexpr std::string_view NOTHING = "_none";
+constexpr size_t MOST_DIALOGS = 200;  // speech bubbles at once; a script could open some in every step
 
 bool HasMoved(const Entity& entity) {
     return entity.pos != entity.initialPos || entity.rotation != entity.initialRotation ||
@@ -132,7 +135,65 @@ void GameRenderer::SnapMotions() {
     }
 }
 
-// --- What scripts ask for
+// --- What object scripts ask for at once
+
+void GameRenderer::Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration) {
+    if (gameCamera) gameCamera->Shake(strength, roughness, fadeIn, fadeOut, duration);
+}
+
+void GameRenderer::PlaySound(const ScriptSound& sound) {
+    std::erase_if(scriptSounds, [](const auto& known) { return !known.second.IsPlaying(); });
+    AudioInstance instance = Audio::PlaySound(sound.preset, nullptr, sound.volume, sound.pitch, sound.loop);
+    if (sound.fadeIn > 0) {
+        instance.SetFadeVolume(0);
+        Audio::FadeIn(instance, sound.fadeIn);
+    }
+    scriptSounds.emplace_back(sound.id, instance);
+}
+
+void GameRenderer::StopSound(int32_t id, float fadeOut) {
+    for (const auto& [known, instance] : scriptSounds) {
+        if (known != id) continue;
+        if (fadeOut > 0) {
+            Audio::FadeOut(instance, fadeOut);
+        } else {
+            instance.Stop();
+        }
+    }
+}
+
+void GameRenderer::PlayMusic(const std::shared_ptr<const AudioPreset>& preset) {
+    if (preset) {
+        Audio::PlayMusic(preset, AudioGroup::GAME_MUSIC);
+    } else {
+        Audio::StopMusic();
+    }
+}
+
+void GameRenderer::ShowDialog(const std::string& text, Vector2 position, bool reverseDirection,
+                              float duration) {
+    std::erase_if(gameDialogs, [](const Ref<GameDialog>& dialog) { return !dialog; });
+    if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS) return;
+    Object* bubble = gameDialogPrefab->Instantiate(*object);
+    bubble->SetPosition(Vector3(position, 0));
+    auto* dialog = bubble->Get<GameDialog>();
+    dialog->SetReversed(reverseDirection);
+    dialog->Show(text, duration);
+    gameDialogs.push_back(dialog);
+}
+
+void GameRenderer::ClearDialogs() {
+    for (const Ref<GameDialog>& dialog : gameDialogs) {
+        if (dialog) dialog->object->Destroy();
+    }
+    gameDialogs.clear();
+}
+
+void GameRenderer::ShowMessage(const std::string& text) {
+    if (auto* toasts = ToastController::FindInstance()) toasts->Show(text);
+}
+
+// --- What the game asks for, compared in every frame
 
 void GameRenderer::AddOverlays(Object& parent) {
     Object* overlays = Content::Current().Get<Template>("overlays/game")->Instantiate(parent);

@@ -12,16 +12,20 @@
 // Who adds entities later calls AddEntityView, and RemoveEntityView before they are destroyed.
 #pragma once
 
+#include "engine/content/Template.h"
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"
+#include "src/client/audio/AudioInstance.h"
 #include "src/client/render/GameCamera.h"
+#include "src/shared/game/GameStage.h"
 #include "src/shared/game/IEntityView.h"
 
 namespace Brastel {
 
+class GameDialog;
 class SmoothMotion;
 
-class GameRenderer final : public Component {
+class GameRenderer final : public GameStage {
 public:
     void Initialize();
     void Shutdown();
@@ -37,11 +41,23 @@ public:
     IEntityView* GetOrAddEntityView(const Entity& entity);
     void RemoveEntityView(const Entity& entity);
 
+    // What object scripts ask for at once
+    GameView* GetView() override { return gameCamera.Get(); }
+    void Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration) override;
+    void PlaySound(const ScriptSound& sound) override;
+    void StopSound(int32_t id, float fadeOut) override;
+    void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) override;
+    void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection,
+                    float duration) override;
+    void ClearDialogs() override;
+    void ShowMessage(const std::string& text) override;
+
     // Gives it cinematic bars and a panel for texts, as elements of the interface. Without, it shows neither.
     void AddOverlays(Object& parent);
 
     Ref<Game> game;
     Ref<GameCamera> gameCamera;
+    std::shared_ptr<Template> gameDialogPrefab;
     Ref<AnimController> cinematicAnimController, gameTextAnimController;
     Ref<Label> gameTextLabel;
 
@@ -62,6 +78,8 @@ private:
 
     std::vector<Ref<IEntityView>> entityViews;
     std::vector<Ref<SmoothMotion>> motions;  // of what has moved so far
+    std::vector<Ref<GameDialog>> gameDialogs;
+    std::vector<std::pair<int32_t, AudioInstance>> scriptSounds;  // by the game's own numbers
 
     // What the game asked for when this last looked.
     std::string soundId, musicId, gameText;
@@ -69,6 +87,6 @@ private:
     int32_t panCameraToEntityId = 0;
     RoutineHandle gameTextRoutine;
 };
-DESCRIBE(GameRenderer, game, gameCamera)
+DESCRIBE(GameRenderer, game, gameCamera, gameDialogPrefab)
 
 }

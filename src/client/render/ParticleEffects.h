@@ -6,7 +6,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/ParticleSystem.h"
 #include "src/client/animation/Anim.h"
-#include "src/client/audio/AudioPreset.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -8,11 +8,13 @@
 #include "engine/data/OrderedSet.h"
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
+#include "src/client/session/DataController.h"
 #include "src/client/ui/AlertController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/texts/Language.h"
 #include "src/shared/texts/Localization.h"
@@ -140,7 +142,16 @@ std::shared_ptr<const Sprite> Assets::GetLevelThumbnail(const std::string& level
     }
 }
 
-std::shared_ptr<const AudioPreset> Assets::GetMenuMusic(const GameSettings& settings) {
+bool Assets::IsEventLevel(const std::string& levelId) {
+    if (FindBy(GetCatalogues().levels.eventLevels, &StockLevel::id, levelId)) return true;
+    return std::ranges::any_of(DataController::Instance().Events, [&](const auto& event) {
+        const auto* race = dynamic_cast<const RaceEvent*>(event.get());
+        return race && race->levelId == levelId;
+    });
+}
+
+std::shared_ptr<const AudioPreset> Assets::GetMenuMusic() {
+    const GameSettings& settings = *DataController::Instance().GameSettings;
     return AudioCollection::Current().FindMusic(settings.IsHalloweenMenuActive()   ? "halloween_menu"
                                                 : settings.IsChristmasMenuActive() ? "christmas_menu"
                                                                                    : "menu");

@@ -16,13 +16,12 @@
 #include "engine/content/ContentLoadHandle.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/draw/Sprite.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/ui/images/SpriteCache.h"
 #include "src/shared/core/Singleton.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 
-struct GameSettings;
 struct LevelData;
 struct RavuPrefab;
 
@@ -49,8 +48,11 @@ public:
 
     // Music by season, and by what the level wants: none when it names music that doesn't exist. Two levels
     // in a row have different music where there is a choice.
-    static std::shared_ptr<const AudioPreset> GetMenuMusic(const GameSettings& settings);
+    static std::shared_ptr<const AudioPreset> GetMenuMusic();
     std::shared_ptr<const AudioPreset> GetLevelMusic(const LevelData& level);
+
+    // Whether the level belongs to an event, also to one of these days.
+    static bool IsEventLevel(const std::string& levelId);
 
     // By the level's id. Editors keep their own pictures here too, by the id and "_editor".
     SpriteCache levelThumbnailSpriteCache;

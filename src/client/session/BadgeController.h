@@ -5,10 +5,13 @@
 #include <string>
 #include <string_view>
 
+#include "engine/data/DateTime.h"
 #include "engine/data/OrderedMap.h"
 #include "src/shared/core/Singleton.h"
 
 namespace Brastel {
+
+class LocalData;
 
 class BadgeController final : public Singleton<BadgeController> {
 public:
@@ -25,11 +28,13 @@ public:
     void OnStart() override;
 
 private:
-    void LoadFromLocalData();
+    void Load();
     void LoadFromUserData();
     Routine Check();  // what changes with time
+    void CheckRefresh(const char* key, DateTime next, bool hasOffers, DateTime LocalData::*known);
+    void CheckEvents();
 
-    OrderedMap<std::string, int> alerts;
+    OrderedMap<std::string, int> alerts;  // those that were cleared stay, with 0
 };
 
 }

@@ -19,6 +19,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/OrderedMap.h"
+#include "src/client/backend/LiveDatabase.h"
 #include "src/shared/core/Singleton.h"
 #include "src/shared/level/MedalType.h"
 #include "src/shared/records/PlayerSession.h"
@@ -39,6 +40,7 @@ struct LevelProgress;
 struct LevelVersionProgress;
 struct Lobby;
 struct LobbyEvent;
+struct LocalCache;
 struct MedalCountersByType;
 struct Offer;
 struct RacePlayerCompetitive1v1EventResult;
@@ -62,7 +64,9 @@ struct UserRanked;
 struct UserRankedLevel;
 struct UserRoom;
 enum class OfficialLevelDifficulty : int32_t;
+enum class QueueType : int32_t;
 enum class RunServiceResult : int32_t;
+enum class UserServiceResult : int32_t;
 
 class DataController final : public Singleton<DataController>, public PlayerSession {
 public:
@@ -116,9 +120,9 @@ public:
     RoutineHandle Initialize();
     void Shutdown();
     void UpdateLocalCache();  // what the next start without a connection shows
-    void ProcessData();       // after the ranked levels were replaced
+    void ProcessData();       // after ranked levels or settings were replaced
     // Takes over what the backend sent; false when it lacks what no screen can do without.
-    bool Apply(InitialData& data);
+    bool Apply(const InitialData& data);
     // Counts the sessions. An answer that was asked for in an earlier one belongs to nobody.
     int SessionId() const { return sessionId; }
 
@@ -180,7 +184,7 @@ public:
     void ProcessRaceResult(int position, const RacePlayerResult& result);
     void ProcessCompetitive1v1RaceResult(int position, const RacePlayerCompetitive1v1EventResult& result);
     void ProcessTeamSurvivalRaceResult(const TeamSurvivalRacePlayerResult& result);
-    void ProcessCupResult(int position, const CupPlayerResult& result);
+    void ProcessCupResult(const CupPlayerResult& result);
 
     // Shop, club league, ranked levels.
     std::vector<Offer> GetActiveSpecialOffers() const;
@@ -204,21 +208,62 @@ public:
     void LogEvent(const std::string& name,
                   const std::vector<std::pair<std::string, int>>& parameters) override;
 
+    void OnStart() override;
     void OnDestroy() override;
 
 private:
-    void Empty();
+    void Clear();  // to a session without anything
+
+    // Loading. The callbacks get false when all is to be tried again.
+    Routine Load();
+    Routine ListenFirst();
+    void InitializeUser(std::function<void(bool)> callback);
+    void InitializeFromCache(UserServiceResult result, std::function<void(bool)> callback);
+    void Apply(const LocalCache& cache);
+    void PlayAlone();
+    void AskWhatToDo(UserServiceResult result, std::function<void(bool)> callback);
+
+    // What the live databases tell; none when there is nothing.
+    void OnUserRoomValueChanged(const Json& value);
+    void OnGroupValueChanged(const Json& value);
+    void OnLobbyValueChanged(const Json& value);
+    void OnClubChannelChildAdded(const Json& value);
+    void ListenOnPresence(const std::string& userId);
+    Routine PingAsLobbyHost();
+
+    Routine AskToJoinQueue(QueueType queueType);
+    Routine ShowInvitations();
+    bool ShowGroupInvitation();
+    bool ShowLobbyInvitation();
+    void RejectInactiveInvitations();
+
+    Routine CheckShopOffers();
+
+    // The callback, which does nothing once this session has ended.
+    template <class Callback>
+    auto InThisSession(Callback callback) {
+        return [self = Ref(this), id = sessionId, callback = std::move(callback)](auto... arguments) {
+            if (self && self->sessionId == id) callback(std::move(arguments)...);
+        };
+    }
 
     template <class T>
     using ByVersion = OrderedMap<std::string, OrderedMap<int32_t, T>>;  // by level id, then by version
 
-    ByVersion<OrderedMap<int32_t, std::shared_ptr<Brastel::Run>>> seasonUserRuns;
-    ByVersion<std::shared_ptr<Brastel::Run>> globalUserRuns;
-    ByVersion<OrderedMap<std::string, std::shared_ptr<TeamSurvivalRun>>> tagUserTeamSurvivalRuns;
-    ByVersion<std::shared_ptr<TeamSurvivalRun>> globalUserTeamSurvivalRuns;
+    ByVersion<OrderedMap<int32_t, std::shared_ptr<Brastel::Run>>> SeasonUserRuns;
+    ByVersion<std::shared_ptr<Brastel::Run>> GlobalUserRuns;
+    ByVersion<OrderedMap<std::string, std::shared_ptr<TeamSurvivalRun>>> TagUserTeamSurvivalRuns;
+    ByVersion<std::shared_ptr<TeamSurvivalRun>> GlobalUserTeamSurvivalRuns;
     ByVersion<const RankedLevel*> rankedLevelDictionary;
     ByVersion<const RankedLevelParams*> rankedLevelParamsDictionary;
 
+    LiveDatabaseListener userFriendshipListener, userRoomListener, groupListener, lobbyListener,
+        clubChannelListener;
+    OrderedMap<std::string, LiveDatabaseListener> userPresenceListeners;  // by user id
+    RoutineHandle lobbyHostPing;
+
+    // Those that were offered; they are known by their dates alone.
+    std::vector<DateTime> seenGroupInvitations, seenLobbyInvitations;
     int sessionId = 0;
 };
 

@@ -23,6 +23,7 @@
 namespace Brastel {
 
 struct Club;
+struct GameEvent;
 struct Lobby;
 struct LevelData;
 struct Reward;
@@ -121,10 +122,10 @@ BRASTEL_PLAIN_DIALOG(ReportsUIBase, "reports")
 class EmailPasswordUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/email_password";
+    using Callback = std::function<void(const std::string& email, const std::string& password)>;
     using BaseUI::Open;
     // `login`: with an account that exists, else the account gets them.
-    virtual void Open(
-        bool login, std::function<void(const std::string& email, const std::string& password)> callback) = 0;
+    virtual void Open(bool login, Callback callback) = 0;
 };
 
 class PenaltyUIBase : public BaseUI {
@@ -275,6 +276,20 @@ public:
     virtual void Open(const UserNotification& notification) = 0;
 };
 
+// The shops of the collection events.
+#define BRASTEL_EVENT_SHOP(Type, view)                           \
+    class Type : public BaseUI {                                 \
+    public:                                                      \
+        static constexpr std::string_view VIEW = "views/" view;  \
+        using BaseUI::Open;                                      \
+        virtual void Open(std::shared_ptr<GameEvent> event) = 0; \
+    };
+
+BRASTEL_EVENT_SHOP(PirateShopUIBase, "pirate_shop")
+BRASTEL_EVENT_SHOP(HalloweenShopUIBase, "halloween_shop")
+BRASTEL_EVENT_SHOP(ChristmasShopUIBase, "christmas_shop")
+BRASTEL_EVENT_SHOP(EasterShopUIBase, "easter_shop")
+
 BRASTEL_PLAIN_DIALOG(ClaimPassRewardsUIBase, "claim_pass_rewards")
 BRASTEL_PLAIN_DIALOG(PassUIBase, "pass")
 BRASTEL_PLAIN_DIALOG(TrophyRoadUIBase, "trophy_road")
@@ -299,7 +314,12 @@ BRASTEL_PROMPT(NewSeasonUIBase, "new_season")
 BRASTEL_PROMPT(AdsUpdateUIBase, "ads_update")
 BRASTEL_PROMPT(JoinDiscordUIBase, "join_discord")
 BRASTEL_PROMPT(FreeStuffUIBase, "free_stuff")
-BRASTEL_PROMPT(EnableNotificationsUIBase, "enable_notifications")
+
+class EnableNotificationsUIBase : public PromptUI {
+public:
+    static constexpr std::string_view VIEW = "views/enable_notifications";
+    virtual bool ShouldShowAfterClaimDailyOffer() = 0;  // which the shop asks
+};
 
 // --- Matches
 // ------------------------------------------------------------------------------------------------
@@ -315,5 +335,6 @@ BRASTEL_PLAIN_DIALOG(JoiningGameUIBase, "joining_game")
 
 #undef BRASTEL_PLAIN_DIALOG
 #undef BRASTEL_PROMPT
+#undef BRASTEL_EVENT_SHOP
 
 }

@@ -4,10 +4,14 @@
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/HttpUtils.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/ReceivedLinks.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
+#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -23,12 +27,22 @@ RoutineHandle FirebaseManager::Initialize() { return Run(SetUp()); }
 
 // Whoever was signed in still is, so nothing has to be waited for. The remote settings come when they come.
 Routine FirebaseManager::SetUp() {
+    if (!initialized && !GetServerProblem().empty()) {
+        AlertController::Instance().Open(Localization::Get("no_google_play_error"), GetServerProblem(),
+                                         {AlertButton::Ok()});
+        Until answered([] { return !AlertController::Instance().IsOpen(); });
+        co_await std::move(answered);
+    }
     Auth::Instance().onStateChanged.Add(this, [this] { CheckUser(); });
     CheckUser();
     initialized = true;
     Analytics::SetEnabled(true);
+    if (auto* navigation = NavigationController::FindInstance()) {
+        navigation->onView.Add(this, [](const std::string& name) {
+            Analytics::LogEvent(Analytics::EVENT_VIEW_UI, {{"ui", name}});
+        });
+    }
     Run(remoteConfig.Fetch());
-    co_return;
 }
 
 void FirebaseManager::CheckUser() {

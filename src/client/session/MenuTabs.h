@@ -60,9 +60,9 @@ public:
     static constexpr std::string_view VIEW = "views/home_panel";
     static constexpr MenuPanel TAB = MenuPanel::PLAY;
     virtual void UpdateUI(bool firstUpdate) = 0;
-    virtual void HideLinkWarning() = 0;
-    virtual void OpenLevelSubmissions() = 0;
-    virtual void OpenDailyLevelSubmissions() = 0;
+    virtual void HideLinkWarning() {}  // the account is linked now
+    virtual void OpenLevelSubmissions() {}
+    virtual void OpenDailyLevelSubmissions() {}
 };
 
 DESCRIBED_ENUM(ClubTab, CLUB_LIST, REQUESTS, INVITATIONS, CLUB, DONATIONS, CLUB_LEAGUE)
@@ -87,6 +87,10 @@ public:
 };
 
 namespace MenuTabs {
+
+// Whether the program has the view of that tab.
+std::string_view GetView(MenuPanel panel);
+inline bool Exists(MenuPanel panel) { return Dialogs::Exists(GetView(panel)); }
 
 // Throws MissingValueError when the program has no such tab.
 template <class T>

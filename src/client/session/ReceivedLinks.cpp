@@ -17,6 +17,9 @@ namespace {
 constexpr std::chrono::milliseconds LONGEST_WAIT{2500}, PAUSE{20};
 constexpr size_t LONGEST_LINK = 2000;
 
+// Files that are still being written end otherwise.
+constexpr std::string_view ENDING = ".link";
+
 std::string Folder() { return Folders::Data() + "/links"; }
 
 }
@@ -24,7 +27,7 @@ std::string Folder() { return Folders::Data() + "/links"; }
 bool HandOver() {
     const std::string link = Application::ArgumentAfter("-link");
     if (link.empty()) return false;
-    const std::string path = Folder() + "/" + Random::Guid();
+    const std::string path = Folder() + "/" + Random::Guid() + std::string(ENDING);
     Files::Write(path, link);
     const auto end = std::chrono::steady_clock::now() + LONGEST_WAIT;
     while (std::chrono::steady_clock::now() < end) {
@@ -37,6 +40,7 @@ bool HandOver() {
 std::vector<std::string> Take() {
     std::vector<std::string> links;
     for (const std::string& name : Files::List(Folder())) {
+        if (!name.ends_with(ENDING)) continue;
         const std::string path = Folder() + "/" + name;
         try {
             std::string link = Files::ReadText(path);

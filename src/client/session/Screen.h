@@ -37,6 +37,13 @@ class MenuScreenBase : public Screen {
 public:
     using Screen::Open;  // with the pop-ups that wait for the player
     virtual void Open(std::function<void()> callback) = 0;
+    // One after the other, for pages that open without the menu page.
+    virtual void ShowPendingRewards() = 0;
+    // False while pop-ups wait for the player: links and animations wait for that.
+    bool StartFlowDone() const { return startFlowDone; }
+
+protected:
+    bool startFlowDone = false;
 };
 
 class LevelScreen : public Screen {

@@ -35,6 +35,7 @@ public:
                             std::function<void()> callback);
 
     Screen* CurrentScreen() const { return currentScreen.Get(); }  // none between start and first screen
+    MenuScreenBase& Menu() const { return *menuScreen; }
 
 private:
     DESCRIBED_PRIVATELY(Screens)

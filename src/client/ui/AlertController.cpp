@@ -14,7 +14,7 @@ void AlertButtonItem::Initialize(const AlertButton& data) {
 }
 
 void AlertButtonItem::SetMain(bool value) {
-    if (auto* box = Get<StyledBox>()) box->SetStyle(value ? "main button" : "quiet button");
+    if (auto* box = Get<StyledBox>()) box->SetStyle(value ? "button" : "quiet button");
 }
 
 void AlertButtonItem::OnClickButton() {

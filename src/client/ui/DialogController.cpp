@@ -8,7 +8,7 @@ REGISTER_COMPONENT(DialogController)
 
 void DialogController::Open(std::vector<std::string> newTexts, std::function<void(bool)> newCallback,
                             bool showLoginPanel) {
-    if (newTexts.empty()) throw ArgumentError("the robot needs something to say");
+    if (newTexts.empty()) throw ArgumentError("the robot dialog needs at least one text");
     SingletonUI::Open();
     texts = std::move(newTexts);
     callback = std::move(newCallback);

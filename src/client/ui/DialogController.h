@@ -3,8 +3,8 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/ui/dialogs/SingletonUI.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -7,9 +7,9 @@
 #include <optional>
 
 #include "engine/widgets/Label.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/level/AudioPreset.h"
 #include "src/shared/records/RunData.h"
 
 namespace Brastel {

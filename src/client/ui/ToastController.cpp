@@ -1,10 +1,18 @@
 #include "src/client/ui/ToastController.h"
 
+#include "src/client/local/LocalFile.h"
 #include "src/client/ui/ExceptionName.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(ToastController)
+
+void ToastController::OnCreate() {
+    Singleton::OnCreate();
+    LocalFile::ShowFailure = [](const std::string& text, std::exception_ptr exception) {
+        if (ToastController* toasts = FindInstance()) toasts->Show(text, exception);
+    };
+}
 
 void ToastController::Show(const std::string& text, std::exception_ptr exception) {
     Show(text, ExceptionName(exception));

@@ -22,6 +22,8 @@ public:
     static constexpr float DURATION = 3;     // seconds of real time until it starts to close
     static constexpr size_t MAX_TOASTS = 3;  // with the one that is seen; the oldest that waits gives way
 
+    void OnCreate() override;
+
     // The detail is a second, smaller line; none when it is empty.
     virtual void Show(const std::string& text, const std::string& detail = "");
     // With the name of the exception's type as the detail.

@@ -1,7 +1,6 @@
 #include "src/client/ui/TooltipOption.h"
 
 #include "engine/data/Text.h"
-#include "src/shared/core/Colors.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 
@@ -17,9 +16,8 @@ void TooltipOptionItem::Initialize(const TooltipOption& option) {
     textGo->SetActive(!isButton);
     if (!isButton) return textLabel->SetText(text);
 
-    const Colors& colors = GetColors();
-    const Color byType[] = {colors.neutralButtonColor, colors.successButtonColor, colors.dangerButtonColor};
-    buttonBackgroundImage->SetColor(byType[size_t(option.type)]);
+    static constexpr const char* STYLES[] = {"item", "good item", "danger item"};
+    buttonLabel->SetStyle(STYLES[size_t(option.type)]);
     const bool hasBadge = option.role != TooltipOptionRole::NONE;
     buttonLabel->SetText(hasBadge ? "<sprite name=\"" + LowerCaseName(option.role) + "\"> " + text : text);
 }

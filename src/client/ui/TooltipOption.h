@@ -5,7 +5,6 @@
 #include <string>
 
 #include "engine/widgets/Label.h"
-#include "engine/widgets/StyledBox.h"
 #include "src/client/ui/ItemPool.h"
 
 namespace Brastel {
@@ -33,10 +32,9 @@ private:
     DESCRIBED_PRIVATELY(TooltipOptionItem)
 
     Ref<Object> buttonGo, textGo;
-    Ref<StyledBox> buttonBackgroundImage;
     Ref<Label> buttonLabel, textLabel;
     TooltipOption tooltipOption;
 };
-DESCRIBE(TooltipOptionItem, buttonGo, textGo, buttonBackgroundImage, buttonLabel, textLabel, OnClickButton)
+DESCRIBE(TooltipOptionItem, buttonGo, textGo, buttonLabel, textLabel, OnClickButton)
 
 }

@@ -3,8 +3,8 @@
 
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/shared/core/Singleton.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/client/ui/dialogs/BaseUI.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -4,10 +4,10 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Template.h"
+#include "engine/draw/Camera.h"
 #include "engine/object/Runtime.h"
 #include "engine/physics/Body.h"
 #include "src/client/audio/Audio.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/records/GameSettings.h"
@@ -50,7 +50,7 @@ void SecretSkinEventController::Initialize(const SecretSkinStage& newStage, bool
     stage = newStage;
     portalActive = active;
     race = &newRace;
-    gameCamera = game.gameCamera;
+    camera = game.camera;
     if (Vector2 place; game.TryGetSpawnPoint(place)) {
         portalGo = portals[size_t(stage.index)]->Instantiate(*object);
         portalGo->SetPosition(Vector3(place));
@@ -74,7 +74,9 @@ void SecretSkinEventController::ResetState() {
 
 void SecretSkinEventController::Update() {
     if (!portalGo || !portalActive) return;
-    if (portalStormGo && gameCamera) portalStormGo->SetPosition(gameCamera->Position() + STORM_OFFSET);
+    if (portalStormGo && camera) {
+        portalStormGo->SetPosition(camera->object->Position().XY() + STORM_OFFSET);
+    }
     if (CharacterEntity* character = race->Character()) CheckCharacter(*character, true);
     for (const SecretSkinRace::Ghost& ghost : race->Ghosts()) {
         if (ghost.character && ghost.isInterpolating) CheckCharacter(*ghost.character, false);

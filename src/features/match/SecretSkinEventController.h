@@ -15,7 +15,7 @@ namespace Brastel {
 
 class CharacterEntity;
 class Game;
-class GameCamera;
+class Camera;
 class Template;
 struct AudioPreset;
 struct GameSettings;
@@ -73,7 +73,7 @@ private:
     SecretSkinStage stage;
     bool portalActive = false;
     SecretSkinRace* race = nullptr;
-    Ref<GameCamera> gameCamera;
+    Ref<Camera> camera;
     Ref<Object> portalGo, portalStormGo;
     std::vector<Ref<CharacterEntity>> collidedCharacters;  // in the order of their arrival
     Ref<CharacterEntity> switchedOff;                      // whose body the next run needs again

@@ -1,94 +1,236 @@
 #include "src/features/menu/MenuScreen.h"
 
-#include "engine/platform/Application.h"
+#include <algorithm>
+
+#include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/local/LocalProgress.h"
+#include "src/client/session/AppReviewController.h"
+#include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/ScrollViewExtensions.h"
-#include "src/features/match/GameScreen.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/LinkController.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/PresenceManager.h"
+#include "src/features/menu/GlobalNotificationUI.h"
+#include "src/features/menu/PatchNotesUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/core/VersionUtils.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/records/Catalogues.h"
-#include "src/shared/texts/Localization.h"
-#include "src/shared/texts/StringUtils.h"
+#include "src/shared/records/Race.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/UserRoom.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(MenuScreen)
-REGISTER_COMPONENT(StockLevelItem)
 
 namespace {
 
-constexpr int TAB_COUNT = 4;
+Until Closed(BaseUI& dialog) {
+    return Until([dialog = Ref(&dialog)] { return !dialog || !dialog->IsOpen(); });
+}
 
-MedalType GetMedal(const StockLevel& level) {
-    return LocalData::Instance().GetLocalProgress().GetMedal(level.id, level.version);
+// The dialog, or none when this program has no such one.
+template <class T>
+T* Find() {
+    return Dialogs::Exists(T::VIEW) ? &Dialogs::Get<T>() : nullptr;
+}
+
+bool HasWonRankedRace(const Context& context) {
+    if (context.origin != ContextOrigin::RANKED || !context.race) return false;
+    const RacePlayer* player = context.race->GetPlayerWithId(context.playerId);
+    return player && player->position == 0;
 }
 
 }
 
-void StockLevelItem::Initialize(const StockLevel& data) {
-    level = data;
-    nameLabel->SetText(level.name);
-    timeLabel->SetText(
-        StringUtils::GetTimerString(level.goldMedalTime, TimerFormat::SHOW_NON_ZERO, false, true));
-    thumbnailView->Initialize(level);
-    medalIcon->Initialize(GetMedal(level));
+void MenuScreen::ShowScenery() {
+    game->ShowMenuBackground(true);
+    Audio::PlayMusic(Assets::GetMenuMusic());
+    PresenceManager::Instance().SetPresence(PresenceState::MENU, nullptr, false);
 }
-
-void StockLevelItem::OnClickPlay() { GameScreen::Play(level, ContextOrigin::PRACTICE); }
-
-void MenuScreen::Open() { Open(nullptr); }
 
 void MenuScreen::Open(std::function<void()> callback) {
     Screen::Open();
-    pageGo->SetActive(true);
-    game->ShowMenuBackground(true);
-    Audio::PlayMusic(musicAudioPreset);
-    UpdateUI();
+    Log::Info("open menu with callback");
+    startFlowDone = true;
+    ShowScenery();
     if (callback) callback();
+}
+
+void MenuScreen::Open() {
+    Screen::Open();
+    const std::shared_ptr<Context> from = Context::Instance()->prevContext;
+    const ContextOrigin origin = from ? from->origin : ContextOrigin::NONE;
+    Log::Info("open menu origin=" + std::string(EnumName(origin)));
+    ShowScenery();
+    ReturnTo(from ? *from : Context());
+
+    DataController& data = DataController::Instance();
+    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
+        data.LeaveLobby();
+    if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
+    LinkController::Instance().StartProcessingLinks();
+}
+
+void MenuScreen::ReturnTo(const Context& from) {
+    auto& menu = Dialogs::Get<MenuUIBase>();
+    const auto showProfile = [&](ProfileTab tab, ProfileRankedSubtab subtab) {
+        menu.Open(MenuPanel::PLAY);
+        Dialogs::Get<ProfileUIBase>().Open(from.userProfile, false, tab, subtab);
+    };
+    const DataController& data = DataController::Instance();
+    switch (from.origin) {
+        case ContextOrigin::PRACTICE:
+            if (auto* levels = Find<LevelListUIBase>()) return levels->Open();
+            return menu.Open(MenuPanel::PLAY);
+        case ContextOrigin::LEVEL_BROWSER:
+            return Dialogs::Get<LevelBrowserUIBase>().Open();
+        case ContextOrigin::PROFILE:
+            return showProfile(ProfileTab::LEVELS, ProfileRankedSubtab::STATS);
+        case ContextOrigin::PROFILE_RANKED:
+            return showProfile(ProfileTab::RANKED, ProfileRankedSubtab::LEVELS);
+        case ContextOrigin::PRACTICE_CUP_LEVEL:
+            return menu.Open(MenuPanel::EVENTS);
+        case ContextOrigin::SUBMISSION:
+            menu.Open(MenuPanel::PLAY);
+            return MenuTabs::Get<HomePanelBase>().OpenLevelSubmissions();
+        case ContextOrigin::DAILY_SUBMISSION:
+            menu.Open(MenuPanel::PLAY);
+            return MenuTabs::Get<HomePanelBase>().OpenDailyLevelSubmissions();
+        case ContextOrigin::CLUB_LEAGUE:
+            MenuTabs::Get<ClubPanelBase>().ForceTab = ClubTab::CLUB_LEAGUE;
+            return menu.Open(MenuPanel::CLUB);
+        case ContextOrigin::FIRST_LAUNCH:
+            menu.Open(MenuPanel::PLAY);
+            // From the last lesson straight into a race with others.
+            if (LocalData::Instance().tutorialSkipped || data.FromCache || !Find<QueueUIBase>()) break;
+            menu.JoinQueue(QueueType::MAIN, false);
+            return;
+        case ContextOrigin::LOBBY:
+            if (data.UserRoom && !data.UserRoom->lobbyId.empty() && data.Lobby) {
+                return Dialogs::Get<LobbyUIBase>().Open();
+            }
+            if (auto* lobby = Find<LobbyUIBase>()) lobby->ResetLastGameId();
+            menu.Open(MenuPanel::PLAY);
+            break;
+        case ContextOrigin::BROADCAST_LEVELS:
+            return Dialogs::Get<BroadcastLevelsUIBase>().Open();
+        default:
+            menu.Open(MenuPanel::PLAY);
+    }
+    StartFlow();
 }
 
 void MenuScreen::Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
                        std::function<void()> callback) {
-    pageGo->SetActive(false);
+    StopRoutines();
+    if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->Close();
     Screen::Close(nextScreenLevelData, std::move(callback));
 }
 
-void MenuScreen::Back() {
-    AlertController::Instance().Open(
-        Localization::Get("quit_game_confirm"),
-        {AlertButton::Yes([] { Application::Current().Quit(); }), AlertButton::No()});
+void MenuScreen::StartFlow() {
+    startFlowDone = false;
+    Run(ShowWhatWaits());
 }
 
-std::vector<StockLevel> MenuScreen::Levels(int tab) const {
-    const StockLevels& levels = GetCatalogues().levels;
-    if (tab == 0) return levels.tutorialLevels;
-    const OfficialLevels* official = levels.officialLevels.Find(1);
-    if (!official) return {};
-    return tab == 1 ? official->easyLevels : tab == 2 ? official->mediumLevels : official->hardLevels;
-}
-
-void MenuScreen::UpdateUI() {
-    if (!levelPool) levelPool.emplace(*levelList->Content()->object);
-    for (int tab = 0; tab < TAB_COUNT; ++tab) {
-        if (tabs[tab]->IsOn()) levelPool->Set(Levels(tab));
+// Everything that waits for the player, one after the other. Each dialog takes what it has shown from its
+// list.
+Routine MenuScreen::ShowWhatWaits() {
+    Log::Info("start flow");
+    if (LinkController::Instance().ProcessLinks()) {
+        startFlowDone = true;
+        co_return;
     }
-    ScrollViewExtensions::ScrollToTop(*levelList);
-}
-
-void MenuScreen::OnChangeTab(bool isOn) {
-    if (isOn) UpdateUI();
-}
-
-void MenuScreen::OnClickPlay() {
-    for (int tab = LocalData::Instance().tutorialSkipped ? 1 : 0; tab < TAB_COUNT; ++tab) {
-        for (const StockLevel& level : Levels(tab)) {
-            if (GetMedal(level) == MedalType::NONE) return GameScreen::Play(level, ContextOrigin::PRACTICE);
+    DataController& data = DataController::Instance();
+    UserInventory& inventory = *data.UserInventory;
+    bool shownPopup = false;
+    if (auto* notice = Find<TrophyResetUIBase>()) {
+        while (const Reward* reset = FindBy(inventory.pendingRewards, &Reward::claimableRewardType,
+                                            ClaimableRewardType::PLATINUM_TROPHIES)) {
+            shownPopup = true;
+            notice->Open(Reward(*reset));
+            Until closed([notice] { return !notice->IsOpen() && !Dialogs::FindOpen<RewardUIBase>(); });
+            co_await std::move(closed);
         }
     }
-    GameScreen::Play(Levels(0).front(), ContextOrigin::PRACTICE);
+    if (!inventory.pendingRewards.empty() && Find<RewardUIBase>()) {
+        shownPopup = true;
+        Routine rewards = ShowRewards();
+        co_await std::move(rewards);
+    }
+    const auto suits = [](const auto& news) {
+        return VersionUtils::IsRequiredVersion(news.requiredAppVersion);
+    };
+    if (auto* dialog = Find<NotificationUIBase>()) {
+        for (;;) {
+            const auto news = std::ranges::find_if(inventory.notifications, suits);
+            if (news == inventory.notifications.end()) break;
+            shownPopup = true;
+            dialog->Open(UserNotification(*news));
+            Until closed = Closed(*dialog);
+            co_await std::move(closed);
+        }
+    }
+    for (;;) {
+        const auto news = std::ranges::find_if(data.GlobalNotifications, [&](const GlobalNotification& each) {
+            return each.IsActive() && suits(each) && !Contains(inventory.seenGlobalNotifications, each.id);
+        });
+        if (news == data.GlobalNotifications.end()) break;
+        shownPopup = true;
+        auto& dialog = Dialogs::Get<GlobalNotificationUI>();
+        dialog.Open(*news);
+        Until closed = Closed(dialog);
+        co_await std::move(closed);
+    }
+    if (auto* dialog = Find<ClaimPassRewardsUIBase>()) {
+        while (!inventory.GetPassesThatNeedToBeClaimed(data.SeasonNumber()).empty()) {
+            shownPopup = true;
+            dialog->Open();
+            Until closed = Closed(*dialog);
+            co_await std::move(closed);
+        }
+    }
+    Routine prompts = ShowPrompts(shownPopup);
+    co_await std::move(prompts);
+    co_await RealSeconds(0.3);
+    startFlowDone = true;
+}
+
+// News of the game first; of what asks for something, at most one, and only when nothing else was shown.
+Routine MenuScreen::ShowPrompts(bool& shownPopup) {
+    PromptUI* const news[] = {Find<NewSeasonUIBase>(), Find<PatchNotesUI>(), Find<AdsUpdateUIBase>()};
+    PromptUI* const requests[] = {Find<JoinDiscordUIBase>(), Find<FreeStuffUIBase>(),
+                                  Find<EnableNotificationsUIBase>()};
+    for (PromptUI* prompt : news) {
+        if (!prompt || !prompt->ShouldShow()) continue;
+        shownPopup = true;
+        prompt->Open();
+        Until closed = Closed(*prompt);
+        co_await std::move(closed);
+    }
+    if (shownPopup) co_return;
+    for (PromptUI* prompt : requests) {
+        if (!prompt || !prompt->ShouldShow()) continue;
+        shownPopup = true;
+        prompt->Open();
+        Until closed = Closed(*prompt);
+        co_await std::move(closed);
+        co_return;
+    }
+}
+
+void MenuScreen::ShowPendingRewards() { Run(ShowRewards()); }
+
+Routine MenuScreen::ShowRewards() {
+    while (!DataController::Instance().UserInventory->pendingRewards.empty()) {
+        auto& reveal = Dialogs::Get<RewardUIBase>();
+        reveal.Open(Reward(DataController::Instance().UserInventory->pendingRewards.front()));
+        Until closed = Closed(reveal);
+        co_await std::move(closed);
+    }
 }
 
 }

@@ -1,37 +1,14 @@
-// The menu: the levels that come with the game, each a tap away.
+// The menu. It opens where the player came from, and shows what waits for them: rewards, news, offers.
 #pragma once
 
-#include <optional>
-
-#include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
-#include "engine/widgets/Toggle.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/session/Screen.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/MedalIcon.h"
-#include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/StockLevels.h"
 
 namespace Brastel {
 
+class BaseUI;
 class Game;
-
-// A level in the menu's list.
-class StockLevelItem final : public Component, public IPoolItem<StockLevel> {
-public:
-    void Initialize(const StockLevel& data) override;
-    void OnClickPlay();
-
-private:
-    DESCRIBED_PRIVATELY(StockLevelItem)
-
-    StockLevel level;
-    Ref<Label> nameLabel, timeLabel;
-    Ref<ThumbnailView> thumbnailView;
-    Ref<MedalIcon> medalIcon;
-};
-DESCRIBE(StockLevelItem, nameLabel, timeLabel, thumbnailView, medalIcon, OnClickPlay)
+class PromptUI;
+struct Context;
 
 class MenuScreen final : public MenuScreenBase {
 public:
@@ -39,24 +16,20 @@ public:
     void Open(std::function<void()> callback) override;
     void Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
                std::function<void()> callback = nullptr) override;
-    void Back() override;  // asks whether to quit
 
-    void OnClickPlay();  // the first level without a medal
-    void OnChangeTab(bool isOn);
+    void StartFlow();
+    void ShowPendingRewards() override;
 
 private:
     DESCRIBED_PRIVATELY(MenuScreen)
-    void UpdateUI();
-    std::vector<StockLevel> Levels(int tab) const;
+    void ShowScenery();
+    void ReturnTo(const Context& from);
+    Routine ShowWhatWaits();
+    Routine ShowRewards();
+    Routine ShowPrompts(bool& shownPopup);
 
     Ref<Game> game;  // shows what lies behind the page
-    Ref<Object> pageGo;
-    std::vector<Ref<Toggle>> tabs;  // tutorial, easy, medium, hard
-    Ref<ScrollView> levelList;
-    std::shared_ptr<const AudioPreset> musicAudioPreset;
-
-    std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
 };
-DESCRIBE(MenuScreen, game, pageGo, tabs, levelList, musicAudioPreset, OnClickPlay, OnChangeTab)
+DESCRIBE(MenuScreen, game)
 
 }

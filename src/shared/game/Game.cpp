@@ -7,10 +7,9 @@
 #include "engine/draw/TransitionOverlay.h"
 #include "engine/physics/Body.h"
 #include "engine/physics/PhysicsWorld.h"
-#include "src/client/render/GameCamera.h"
-#include "src/client/render/GameDialog.h"
-#include "src/shared/core/Pool.h"
 #include "src/shared/game/GameParts.h"
+#include "src/shared/game/GameScripts.h"
+#include "src/shared/game/GameStage.h"
 #include "src/shared/game/IEntityView.h"
 #include "src/shared/game/PhysicsLayers.h"
 #include "src/shared/game/entities/CharacterEntity.h"
@@ -19,13 +18,8 @@ namespace Brastel {
 
 REGISTER_COMPONENT(Game)
 
-Game::Game()
-    : activationContext(std::make_unique<RavuScriptActionContext>()),
-      variableContext(std::make_unique<RavuScriptActionContext>()),
-      parts(std::make_unique<Parts>()) {
-    activationContext->scriptContext = &parts->activationScriptContext;
-    variableContext->scriptContext = &parts->variableScriptContext;
-    parts->activationScriptContext.game = parts->variableScriptContext.game = this;
+Game::Game() : scripts(std::make_unique<GameScripts>(*this)), parts(std::make_unique<Parts>()) {
+    view.game = this;
 }
 
 Game::~Game() = default;
@@ -38,7 +32,8 @@ void Game::OnCreate() {
 
 bool Game::Initialize(std::shared_ptr<LevelData> level) {
     levelData = std::move(level);
-    parts->nextEntityId = parts->nextLayerId = parts->nextObjectId = 1;
+    stage = object->Get<GameStage>();
+    parts->nextEntityId = nextLayerId = nextObjectId = 1;
     random = SeededRandom(Random::Int(INT32_MIN, INT32_MAX));
     return LoadLevelData(*levelData);
 }
@@ -79,20 +74,9 @@ void Game::ResetState(bool prepare) {
     }
     RestoreObjects();
     ResetParticleSystems();
+    PlaceView();
 
-    for (auto& [id, script] : scripts) {
-        script->disabled = false;
-        script->activationCount = 0;
-        script->activationTimer = 0;
-    }
-    DropRunningScripts();
-    for (auto& [id, variable] : variables) {
-        try {
-            variable->Reset(*variableContext);
-        } catch (...) {
-            LogScriptError(*variableContext, "variable error: " + Log::CurrentException());
-        }
-    }
+    scripts->Reset();
     HideTransition();
 }
 
@@ -120,6 +104,14 @@ void Game::RestoreObjects() {
     }
 }
 
+void Game::PlaceView() {
+    view.SetCharacter(GetEntityWithType<CharacterEntity>());
+    view.StopFollow();
+    view.SetPosition({});
+    view.Restart();
+    view.SnapToTarget();
+}
+
 void Game::Shutdown() {
     time = 0;
     timeScale = 1;
@@ -131,27 +123,13 @@ void Game::Shutdown() {
     for (auto& [id, layer] : ravuLayers) {
         if (layer->transform) layer->transform->Destroy();
     }
-    ravuLayers.Clear();
-    ravuObjects.Clear();
-    parts->objectsByTransform.clear();
-    for (auto& objects : parts->objectsByType) objects.clear();
-    parts->objectsByTag.Clear();
-    parts->patternTextures.clear();
-
+    DropLevel();
     levelData = nullptr;
     otherCharacters.clear();
     parts->prevQueryResultCount = 0;
-    startObjects.clear();
-    updatedObjects.Clear();
-    dynamicObjects.clear();
-    particleSystemObjects.clear();
     ClearEvents();
 
-    DropRunningScripts();
-    scripts.Clear();
-    for (auto& [id, variable] : variables) Pool::Free(std::move(variable));
-    variables.Clear();
-    levelStartOnceDone = false;
+    scripts->Clear();
 
     for (TileMap* map : TileMaps()) map->ClearTiles();
     BuildTileColliders();
@@ -159,17 +137,14 @@ void Game::Shutdown() {
     ClearPresentation();
 
     // Contexts and instances that pointed to them are gone by now.
-    parts->activationScriptContext.Reset();
-    parts->activationScriptContext.game = this;
-    parts->objectRefs.clear();
-    parts->layerRefs.clear();
+    FreeRefs();
 }
 
 void Game::ShutdownPartial() {
     std::vector<RavuObjectRef*> added = std::move(startObjects);
     startObjects.clear();
     for (RavuObjectRef* ref : added) RemoveRavuObject(ref->id);
-    levelStartOnceDone = false;
+    scripts->levelStartOnceDone = false;
 }
 
 void Game::SetRandomSeed(int64_t seed) {
@@ -208,7 +183,7 @@ void Game::Step(float dt, bool partialStep) {
     ProcessRunningScripts(dt);
     ProcessScriptActivations(dt);
     ClearEvents();
-    std::erase_if(gameDialogs, [](const Ref<GameDialog>& dialog) { return !dialog; });
+    view.DoUpdate(dt);
     prevLogicState = logicState;
     ++frame;
 }
@@ -263,10 +238,7 @@ void Game::ClearEvents() {
 }
 
 void Game::ClearPresentation() {
-    for (const Ref<GameDialog>& dialog : gameDialogs) {
-        if (dialog) dialog->object->Destroy();
-    }
-    gameDialogs.clear();
+    if (stage) stage->ClearDialogs();
     StopScriptSounds();
 }
 

@@ -14,9 +14,9 @@
 //     }
 //     game->Shutdown();
 //
-// Game.cpp has the life cycle and the step; GameLevel.cpp loads levels, GameObjects.cpp and its neighbours
-// configure objects, GameScripts.cpp starts and steps scripts, GameQueries.cpp answers editors,
-// GameSnapshots.cpp saves and restores.
+// Game.cpp has the life cycle and the step, GameLevel.cpp loads levels. What a game holds stands in its
+// bases: the objects of the level, what is asked of the presentation, and the scene around it; its scripts
+// are in GameScripts.h.
 #pragma once
 
 #include <array>
@@ -37,19 +37,22 @@
 #include "src/shared/game/GameConstants.h"
 #include "src/shared/game/GameIncident.h"
 #include "src/shared/game/GameInputState.h"
+#include "src/shared/game/GameObjects.h"
+#include "src/shared/game/GamePresentation.h"
+#include "src/shared/game/GameScenery.h"
 #include "src/shared/game/GameState.h"
 #include "src/shared/game/RavuObjectUpdate.h"
 #include "src/shared/game/entities/Entity.h"
-#include "src/shared/game/scripts/ScriptLoad.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/RavuPrefab.h"
 
 namespace Brastel {
 
 class CharacterEntity;
+class Camera;
 class Collider;
-class GameCamera;
-class GameDialog;
+class GameScripts;
+class GameStage;
 class PhysicsWorld;
 class SpriteRenderer;
 class Texture;
@@ -57,30 +60,15 @@ class TileMap;
 class TransitionOverlay;
 enum class ContactPhase;
 struct Contact;
-struct RavuCommonProperties;
 struct RavuLayerRef;
 struct RavuObjectRef;
 struct RavuScriptActionContext;
 struct RavuScriptContext;
+struct RavuScriptRef;
 class RavuScriptInstance;
 struct RavuVariableInstance;
 
-// A script of the level, as the running game knows it.
-struct RavuScriptRef {
-    int32_t id = 0;
-    std::shared_ptr<RavuScript> script;
-    bool disabled = false;        // until the next reset: it ran too long
-    int32_t activationCount = 0;  // since the last reset
-    float activationTimer = 0;    // seconds to the next start by an interval
-};
-
-struct QueryResult {
-    RavuObjectRef* objectRef = nullptr;
-};
-
-using TextureList = std::vector<std::shared_ptr<Texture>>;
-
-class Game final : public Component {
+class Game final : public Component, public GameObjects, public GamePresentation, public GameScenery {
 public:
     static constexpr float FIXED_STEP = 0.016666668f;  // at normal speed; slowed games take smaller steps
     static constexpr Vector2 DEFAULT_GRAVITY{0, -75};
@@ -152,7 +140,7 @@ public:
     RavuObjectRef* GetRavuObjectInParent(const Object* object) const;  // the nearest one upwards
     void AddIncident(const GameIncident& incident) { incidents.push_back(incident); }
 
-    // --- Scripts (GameScripts.cpp)
+    // --- Scripts (GameRequests.cpp, GameScripts.h)
 
     void ProcessLevelStartScriptActivations();
     void ProcessRunningScripts(float dt);
@@ -161,7 +149,8 @@ public:
     RavuScriptInstance* ActivateScript(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance);
     // On behalf of another player: unknown ids do nothing.
     void ActivateScript(int32_t scriptId, int32_t collidedObjectId);
-    void DisableScript(const RavuScriptActionContext& context);
+    void DisableScript(const RavuScriptActionContext& context,
+                       std::string_view reason = "process time too long");
     void StopScript(int32_t scriptId);
     int32_t GetRunningScriptCount() const;
     RavuScriptRef* LoadRavuScript(std::shared_ptr<RavuScript> script);
@@ -173,15 +162,13 @@ public:
     void SetGameText(std::string text, float duration);
     void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection, float duration);
     void AddAudioInstance(int32_t audioInstanceId) { audioInstanceIds.push_back(audioInstanceId); }
-    void MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update);
-    void UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag);
     // Every failure of a script passes here.
     void LogScriptError(std::string_view source, std::string_view error) const;
     void LogScriptError(const RavuScriptContext& context, std::string_view error) const;
     void LogScriptError(const RavuScriptActionContext& context, std::string_view error) const;
     void LogScriptError(const GameScript& script, std::string_view error) const;
 
-    // --- Queries and editing (GameQueries.cpp)
+    // --- Entities (GameEntities.cpp)
 
     // Of exactly this class; subclasses don't count.
     template <class T>
@@ -205,37 +192,13 @@ public:
         return dynamic_cast<T*>(FindEntity(id));
     }
     int32_t GetNextEntityId();
-    int32_t GetNextRavuLayerId();
-    int32_t GetNextRavuObjectId();
 
     Entity* GetTileEntity(Vector2Int cell) const;
     Entity* AddTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<const ObjectTileData> data);
     bool RemoveTileEntity(Vector2Int cell);
     void DestroyEntity(Entity& entity);
 
-    RavuLayerRef* GetRavuLayer(int32_t layerId) const;
-    RavuObjectRef* GetRavuObject(int32_t objectId) const;
-    RavuObjectRef* GetRavuObject(const Object* object) const;  // that very object's
-    RavuObjectRef* GetRavuObjectWithPrefabType(RavuPrefabType type) const;
-    std::span<RavuObjectRef* const> GetRavuObjectsWithPrefabType(RavuPrefabType type) const;
-    RavuObjectRef* GetRavuObjectWithTag(std::string_view tag) const;
-    std::span<RavuObjectRef* const> GetRavuObjectsWithTag(std::string_view tag) const;
-    void GetRavuObjects(std::span<const int32_t> ids, std::vector<RavuObjectRef*>& found) const;  // appends
-
-    // Never empty. Shared with who shows them, so that deleting a pattern doesn't pull them away.
-    const TextureList& GetRavuPatternTextures(int32_t patternId);
-    const TextureList& GetRavuPatternTextures(const RavuPattern& pattern);
-    void UpdateRavuPatternTextures(int32_t patternId, const TextureList& textures);
-    void DeleteRavuPatternTextures(int32_t patternId);
-
-    // The scope is the parent object if it isn't 0, else the layer if it isn't 0, else all layers that are
-    // neither hidden nor locked.
-    RavuObjectRef* PointQuery(Vector2 worldPoint, int32_t parentObjectId, int32_t layerId) const;
-    std::vector<QueryResult> BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
-                                      int32_t layerId,
-                                      const std::vector<int32_t>* onlyPrefabIds = nullptr) const;
-
-    // --- Configuration of objects (GameObjects.cpp, GameObjectTypes.cpp, GameShapes.cpp, GameParticles.cpp)
+    // --- Configuration of objects (ObjectSetup.h, ObjectKinds.h)
 
     void InitializeRavuObjectTransform(RavuObjectRef& object, float zPos);
     void InitializeRavuObjectProperties(RavuObjectRef& object, RavuObjectUpdate update);
@@ -250,37 +213,17 @@ public:
     int32_t frame = 0;             // steps since the last reset
     float currentDeltaTime = 0;
 
-    // What scripts ask of the presentation. Sounds, music and texts are cleared after some steps, so that
-    // asking again is a change again.
-    std::string soundId, musicId, gameText;
-    int32_t soundFrames = 0, musicFrames = 0, gameTextFrames = 0;
-    float gameTextDuration = 0;
-    bool cinematic = false;
-    int32_t panCameraToEntityId = 0;  // 0: follow the character
-    float panCameraDuration = 0;
-    bool timerEnabled = true;
-    std::vector<Ref<GameDialog>> gameDialogs;
-    std::vector<int32_t> audioInstanceIds;
-
     GameInputState inputState;  // filled by the owner before each step
     bool inputEnabled = true;
     // After a short tap inputDown stays set until the next one, and inputReleased through the next press:
     // scripts and replays rely on it.
     bool inputDown = false, inputHeld = false, inputReleased = false;
 
-    std::shared_ptr<LevelData> levelData;
     int32_t laps = 0;
     bool centerCamera = false;
     Bounds cameraBounds;
     std::vector<Entity*> entities;  // in the order of their making, which is that of the simulation
 
-    // Handles by id, in the order of their making. Those of removed objects live on until Shutdown.
-    OrderedMap<int32_t, RavuLayerRef*> ravuLayers;
-    OrderedMap<int32_t, RavuObjectRef*> ravuObjects;
-    std::vector<RavuObjectRef*> startObjects;                     // made for the run
-    OrderedMap<RavuObjectRef*, RavuObjectUpdate> updatedObjects;  // what the next reset must restore
-    std::vector<RavuObjectRef*> dynamicObjects;                   // with a dynamic body
-    std::vector<RavuObjectRef*> particleSystemObjects;
     std::vector<Ref<CharacterEntity>> otherCharacters;  // of the other players of a team; the owner fills it
 
     // What happened in the current step.
@@ -290,25 +233,9 @@ public:
     int64_t randomSeed = 0;
     SeededRandom random{0};
 
-    OrderedMap<int32_t, std::unique_ptr<RavuScriptRef>> scripts;
-    OrderedMap<int32_t, std::unique_ptr<RavuVariableInstance>> variables;
-    std::vector<std::unique_ptr<RavuScriptInstance>> runningScripts;  // in the order of their starts
-    std::unique_ptr<RavuScriptActionContext> activationContext;  // in which conditions of triggers are tested
-    std::unique_ptr<RavuScriptActionContext> variableContext;    // in which variables get their first values
-    bool levelStartOnceDone = false;
-    ScriptLoad scriptLoad;
+    const std::unique_ptr<GameScripts> scripts;
     Event<RavuScriptInstance&> OnActivateRavuScript;
 
-    // The scene around it; see content/prefabs/game.xml.
-    Ref<GameCamera> gameCamera;
-    std::shared_ptr<Template> characterPrefab, gameDialogPrefab;
-    Ref<TileMap> underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap, iceTilemap,
-        floatingZoneTilemap, foregroundDecorationTilemap;
-    Ref<Object> entityContainer, killZoneTransform;
-    Ref<Object> mountainsBackground, halloweenBackground, christmasBackground;
-    Ref<Object> mountainsEffects, halloweenEffects, christmasEffects;
-    Ref<SpriteRenderer> customBackground, plainBackground;
-    Ref<TransitionOverlay> transitionOverlay;
     GameConstants constants;
 
     PhysicsWorld* physics = nullptr;  // on the same object
@@ -319,6 +246,7 @@ private:
     void StepLogicState(float dt);
     void AgeRequests();
     void RestoreObjects();
+    void PlaceView();  // as a run starts
     void ClearEvents();
     void ClearPresentation();  // speech bubbles and sounds of scripts
     void StopScriptSounds();
@@ -334,36 +262,11 @@ private:
     void DestroyTemplate(Entity& entity);  // all that was made with it
     Entity* FindEntity(int32_t id) const;
 
-    const Object& QueryScope(int32_t parentObjectId, int32_t layerId) const;
-    RavuObjectRef* PointQuery(Vector2 worldPoint, const Object& parent) const;
-    void BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
-                  const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const;
-
-    bool IsReady(const RavuScriptRef& script) const;
-    void ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
-    void ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
-    void ProcessInterval(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
-    void ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
-                         const std::vector<CollisionData>& contacts, bool isAnnounced);
-    void ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
-                               const std::vector<CollisionData>& contacts);
-    void ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& activation);
-    void ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
-                          GameIncidentType type);
-    void ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
-                         GameInputTouchState state);
-    template <class SetData>
-    void Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced = false);
-    RavuScriptInstance* Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
-                              bool isAnnounced);
-    void DropRunningScripts();
-
     std::unique_ptr<Parts> parts;
 };
-DESCRIBE(Game, gameCamera, characterPrefab, gameDialogPrefab, underDecorationTilemap,
-         backgroundDecorationTilemap, terrainTilemap, iceTilemap, floatingZoneTilemap,
-         foregroundDecorationTilemap, entityContainer, killZoneTransform, mountainsBackground,
-         halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects, christmasEffects,
-         customBackground, plainBackground, transitionOverlay)
+DESCRIBE(Game, camera, characterPrefab, underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap,
+         iceTilemap, floatingZoneTilemap, foregroundDecorationTilemap, entityContainer, killZoneTransform,
+         mountainsBackground, halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects,
+         christmasEffects, customBackground, plainBackground, transitionOverlay)
 
 }

@@ -5,15 +5,17 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/draw/DrawList.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SortingGroup.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/TextShape.h"
 #include "engine/draw/TileMap.h"
 #include "engine/draw/TrailRenderer.h"
 #include "engine/physics/CellCollider.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/game/GameParts.h"
 #include "src/shared/game/IEntityView.h"
+#include "src/shared/game/ObjectKinds.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/CourseMarkers.h"
 #include "src/shared/game/entities/Switches.h"
@@ -206,11 +208,8 @@ void Game::UpdateTheme(const LevelData& level) {
 // --- Layers and objects
 
 RavuLayerRef* Game::AddRavuLayer(std::shared_ptr<RavuLayer> layer) {
-    auto& ref = *parts->layerRefs.emplace_back(std::make_unique<RavuLayerRef>());
-    ref.id = layer->id;
-    ref.transform = Object::Make(*object, "Layer" + std::to_string(layer->id));
-    ref.layer = std::move(layer);
-    ravuLayers.Set(ref.id, &ref);
+    RavuLayerRef& ref = MakeLayerRef(std::move(layer));
+    ref.transform = Object::Make(*object, "Layer" + std::to_string(ref.id));
     InitializeRavuLayer(ref);
     return &ref;
 }
@@ -226,13 +225,12 @@ void Game::InitializeRavuLayer(RavuLayerRef& layer) {
         return;
     }
     if (!layer.parallax) layer.parallax = root.Add<GameParallax>();
-    layer.parallax->Initialize(gameCamera ? gameCamera->camera : nullptr, layer.layer->parallaxFactor,
-                               layer.layer->parallaxFixedSize);
+    layer.parallax->Initialize(camera, layer.layer->parallaxFactor, layer.layer->parallaxFixedSize);
 }
 
 RavuLayerRef* Game::LoadRavuLayer(std::shared_ptr<RavuLayer> layer, int32_t& order) {
     RavuLayerRef* ref = AddRavuLayer(layer);
-    Parts::KeepFree(parts->nextLayerId, layer->id);
+    Parts::KeepFree(nextLayerId, layer->id);
     for (int32_t id : layer->objectIds) {
         Try("an object", [&] { LoadRavuObjectHierarchy(FindObject(id), *layer, *ref->transform, order); });
     }
@@ -264,7 +262,7 @@ RavuObjectRef* Game::LoadRavuObjectHierarchy(std::shared_ptr<RavuObjectData> dat
     bool isGroup = prefab->info->type == RavuPrefabType::GROUP;
     RavuObjectRef* ref = AddRavuObject(data, prefab, &layer, parent, isGroup ? 0 : GetZPos(order));
     if (!isGroup) ++order;
-    Parts::KeepFree(parts->nextObjectId, data->id);
+    Parts::KeepFree(nextObjectId, data->id);
 
     ++parts->loadingDepth;
     for (int32_t childId : data->childrenIds) {
@@ -284,12 +282,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
     RavuPrefabType type = prefab->info->type;
     Object* made = Content::Current().Get<Template>(prefab->prefab)->InstantiateInactive(parent);
 
-    RavuObjectRef& ref = *parts->objectRefs.emplace_back(std::make_unique<RavuObjectRef>());
-    ref.id = data->id;
-    ref.transform = made;
-    ref.prefab = std::move(prefab);
-    ref.objectData = std::move(data);
-
+    RavuObjectRef& ref = MakeObjectRef(std::move(data), std::move(prefab), *made);
     std::vector<Renderer*> renderers;
     made->CollectInTree(renderers, true);
     for (Renderer* renderer : renderers) {
@@ -303,14 +296,9 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
         for (SortingGroup* group : groups) group->SetSortingLayer(sortingLayer);
     }
 
-    ravuObjects.Set(ref.id, &ref);
-    parts->objectsByTransform[made] = &ref;
-    parts->objectsByType[size_t(type)].push_back(&ref);
-    UpdateObjectTag(ref, ref.objectData->tag.Get(), "");
-
     try {
         Entity* entity = nullptr;
-        if (IsEntity(type)) {
+        if (ObjectKinds::Get(type).entity) {
             entity = made->GetInTree<Entity>(true);
             if (!entity) throw MissingValueError("the template " + ref.prefab->prefab + " holds no entity");
             ref.entity = entity;
@@ -333,14 +321,7 @@ RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
 RavuObjectRef* Game::RemoveRavuObject(int32_t objectId) {
     RavuObjectRef* ref = GetRavuObject(objectId);
     if (!ref) return nullptr;
-    ravuObjects.Remove(objectId);
-    if (ref->transform) parts->objectsByTransform.erase(ref->transform.Get());
-    std::erase(parts->objectsByType[size_t(ref->prefab->info->type)], ref);
-    UpdateObjectTag(*ref, "", ref->objectData->tag.Get());
-    std::erase(startObjects, ref);
-    updatedObjects.Remove(ref);
-    std::erase(dynamicObjects, ref);
-    std::erase(particleSystemObjects, ref);
+    DropObject(*ref);
     if (ref->transform) {
         DropEntitiesIn(*ref->transform);
         ref->transform->Destroy();
@@ -380,6 +361,7 @@ CharacterEntity* Game::SpawnCharacter() {
     character->ravuObject = false;  // the game steps it
     character->Initialize(*this);
     character->InitializeTransform();
+    PlaceView();
     return character;
 }
 
@@ -405,15 +387,31 @@ bool Game::TryGetSpawnPoint(Vector2& position) const {
 
 namespace {
 
-// Where a renderer may stretch a level to. Particles and trails may not: they differ from run to run, and the
-// kill zone hangs on the bounds. Nor may what lies where nobody can get to.
-Bounds LastingBounds(const Renderer& renderer) {
+// What lies where nobody can get to doesn't stretch a level.
+Bounds Reachable(const Bounds& bounds) {
     constexpr float FARTHEST = 50000;  // physics reach twice as far
-    if (dynamic_cast<const ParticleSystem*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer))
-        return {};
-    Bounds bounds = renderer.WorldBounds();
     auto isReachable = [](Vector3 p) { return std::abs(p.x) <= FARTHEST && std::abs(p.y) <= FARTHEST; };
     return isReachable(bounds.min) && isReachable(bounds.max) ? bounds : Bounds();
+}
+
+// Where a renderer may stretch a level to. The kill zone hangs on the bounds, so what differs from run to run
+// or between devices may not: particles, trails, and texts, whose letters come from the fonts that are there.
+Bounds LastingBounds(const Renderer& renderer) {
+    if (dynamic_cast<const ParticleSystem*>(&renderer) || dynamic_cast<const TrailRenderer*>(&renderer) ||
+        dynamic_cast<const TextShape*>(&renderer)) {
+        return {};
+    }
+    return Reachable(renderer.WorldBounds());
+}
+
+// The box that its author gave a text.
+Bounds TextBounds(const RavuObjectRef& text, const LevelData& level) {
+    if (!text.transform || text.transform->Children().empty()) return {};
+    Vector2 half = Vector2(text.GetFloatProperty(RavuPrefabPropertyId::WIDTH, level),
+                           text.GetFloatProperty(RavuPrefabPropertyId::HEIGHT, level)) *
+                   0.5f;
+    const Object& visual = *text.transform->Children().front();
+    return Reachable(Transformed({Vector3(-half), Vector3(half)}, visual.WorldMatrix()));
 }
 
 }
@@ -436,6 +434,7 @@ void Game::UpdateBounds() {
         for (const Ref<Renderer>& renderer : ref->renderers) {
             if (renderer) bounds.Add(LastingBounds(*renderer));
         }
+        if (ref->prefab->info->type == RavuPrefabType::TEXT) bounds.Add(TextBounds(*ref, *levelData));
     }
     bounds.empty = false;
     bounds.min = bounds.min - Vector3{1, 20, 0};

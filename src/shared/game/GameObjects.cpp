@@ -1,190 +1,321 @@
-// How an object of an object level becomes what its properties say.
-#include <algorithm>
-#include <cmath>
+#include "src/shared/game/GameObjects.h"
 
-#include "engine/content/Content.h"
-#include "engine/draw/Renderer.h"
-#include "engine/physics/Body.h"
-#include "engine/physics/CircleCollider.h"
-#include "engine/physics/EdgeCollider.h"
-#include "engine/physics/PolygonCollider.h"
-#include "src/shared/game/GameCollisionHandler.h"
-#include "src/shared/game/ObjectSetup.h"
-#include "src/shared/game/PhysicsLayers.h"
-#include "src/shared/looks/GameMaterials.h"
-#include "src/shared/looks/GameTextureAnimator.h"
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "src/shared/core/MathUtils.h"
+#include "src/shared/game/RavuLayerRef.h"
+#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/looks/GameTextures.h"
 
 namespace Brastel {
 
-using enum RavuPrefabPropertyId;
+// --- Layers and objects
+
+GameObjects::GameObjects() = default;
+GameObjects::~GameObjects() = default;
+
+int32_t FollowingId(int32_t id) { return int32_t(uint32_t(id) + 1); }
+
+RavuLayerRef& GameObjects::MakeLayerRef(std::shared_ptr<RavuLayer> layer) {
+    RavuLayerRef& ref = *layerRefs.emplace_back(std::make_unique<RavuLayerRef>());
+    ref.id = layer->id;
+    ref.layer = std::move(layer);
+    ravuLayers.Set(ref.id, &ref);
+    return ref;
+}
+
+RavuObjectRef& GameObjects::MakeObjectRef(std::shared_ptr<RavuObjectData> data,
+                                          std::shared_ptr<const RavuPrefab> prefab, Object& made) {
+    RavuObjectRef& ref = *objectRefs.emplace_back(std::make_unique<RavuObjectRef>());
+    ref.id = data->id;
+    ref.transform = &made;
+    ref.prefab = std::move(prefab);
+    ref.objectData = std::move(data);
+    ravuObjects.Set(ref.id, &ref);
+    objectsByTransform[&made] = &ref;
+    objectsByType[size_t(ref.prefab->info->type)].push_back(&ref);
+    UpdateObjectTag(ref, ref.objectData->tag.Get(), "");
+    return ref;
+}
+
+void GameObjects::DropObject(RavuObjectRef& ref) {
+    ravuObjects.Remove(ref.id);
+    if (ref.transform) objectsByTransform.erase(ref.transform.Get());
+    std::erase(objectsByType[size_t(ref.prefab->info->type)], &ref);
+    UpdateObjectTag(ref, "", ref.objectData->tag.Get());
+    std::erase(startObjects, &ref);
+    updatedObjects.Remove(&ref);
+    std::erase(dynamicObjects, &ref);
+    std::erase(particleSystemObjects, &ref);
+}
+
+void GameObjects::DropLevel() {
+    ravuLayers.Clear();
+    ravuObjects.Clear();
+    objectsByTransform.clear();
+    for (auto& objects : objectsByType) objects.clear();
+    objectsByTag.Clear();
+    patternTextures.clear();
+    startObjects.clear();
+    updatedObjects.Clear();
+    dynamicObjects.clear();
+    particleSystemObjects.clear();
+}
+
+void GameObjects::FreeRefs() {
+    objectRefs.clear();
+    layerRefs.clear();
+}
+
+int32_t GameObjects::GetNextRavuLayerId() {
+    int32_t id = nextLayerId;
+    while (ravuLayers.Has(id)) id = FollowingId(id);
+    nextLayerId = FollowingId(id);
+    return id;
+}
+
+int32_t GameObjects::GetNextRavuObjectId() {
+    int32_t id = nextObjectId;
+    while (ravuObjects.Has(id)) id = FollowingId(id);
+    nextObjectId = FollowingId(id);
+    return id;
+}
+
+void GameObjects::MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update) {
+    RavuObjectUpdate& marked = updatedObjects[&object];
+    marked = marked | update;
+}
+
+void GameObjects::UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag) {
+    if (!previousTag.empty()) {
+        if (auto* objects = objectsByTag.Find(previousTag)) std::erase(*objects, &object);
+    }
+    if (!tag.empty()) objectsByTag[tag].push_back(&object);
+}
+
+RavuLayerRef* GameObjects::GetRavuLayer(int32_t layerId) const {
+    RavuLayerRef* const* found = ravuLayers.Find(layerId);
+    return found ? *found : nullptr;
+}
+
+RavuObjectRef* GameObjects::GetRavuObject(int32_t objectId) const {
+    RavuObjectRef* const* found = ravuObjects.Find(objectId);
+    return found ? *found : nullptr;
+}
+
+RavuObjectRef* GameObjects::GetRavuObject(const Object* object) const {
+    auto found = objectsByTransform.find(object);
+    if (found == objectsByTransform.end() || !(found->second->transform == object)) return nullptr;
+    return found->second;
+}
+
+RavuObjectRef* GameObjects::GetRavuObjectWithPrefabType(RavuPrefabType type) const {
+    auto objects = GetRavuObjectsWithPrefabType(type);
+    return objects.empty() ? nullptr : objects.front();
+}
+
+std::span<RavuObjectRef* const> GameObjects::GetRavuObjectsWithPrefabType(RavuPrefabType type) const {
+    return objectsByType.at(size_t(type));
+}
+
+RavuObjectRef* GameObjects::GetRavuObjectWithTag(std::string_view tag) const {
+    auto objects = GetRavuObjectsWithTag(tag);
+    return objects.empty() ? nullptr : objects.front();
+}
+
+std::span<RavuObjectRef* const> GameObjects::GetRavuObjectsWithTag(std::string_view tag) const {
+    const std::vector<RavuObjectRef*>* objects = objectsByTag.Find(tag);
+    return objects ? std::span<RavuObjectRef* const>(*objects) : std::span<RavuObjectRef* const>();
+}
+
+void GameObjects::GetRavuObjects(std::span<const int32_t> ids, std::vector<RavuObjectRef*>& found) const {
+    for (int32_t id : ids) {
+        if (RavuObjectRef* object = GetRavuObject(id)) found.push_back(object);
+    }
+}
+
+// --- Patterns
 
 namespace {
 
-// Farther out nothing of a level can be reached; clipping and physics have limits of their own.
-constexpr float FARTHEST = 1e6f;
-
-template <class T>
-void DestroyAndForget(Ref<T>& component) {
-    if (component) component->Destroy();
-    component = nullptr;
-}
-
-std::shared_ptr<Texture> GradientTexture(FillMode mode) {
-    switch (mode) {
-        case FillMode::LINEAR_GRADIENT:
-            return Content::Current().Get<Texture>("gradients/linear");
-        case FillMode::RADIAL_GRADIENT:
-            return Content::Current().Get<Texture>("gradients/radial");
-        default:
-            return Texture::White();
-    }
-}
+// Authors' pictures tile over terrain: more pixels than this only fill memory.
+constexpr int LONGEST_PATTERN_SIDE = 2048;
 
 }
 
-void Game::InitializeRavuObjectTransform(RavuObjectRef& object, float zPos) {
-    if (!object.transform) return;
-    const RavuObjectData& data = *object.objectData;
-    object.transform->SetActive(true);
-    object.transform->SetLocalPosition(Vector3(data.pos.x, data.pos.y, zPos));
-    object.transform->SetLocalScale(Vector3(data.scale.x, data.scale.y, 1));
-    object.transform->SetLocalEuler({0, 0, data.rotation});
+const TextureList& GameObjects::GetRavuPatternTextures(int32_t patternId) {
+    const TextureList& builtIn = GetDefaultPatternTextures(patternId);
+    if (!builtIn.empty()) return builtIn;
+    auto found = std::ranges::find(levelData->patterns, patternId, &RavuPattern::id);
+    return found == levelData->patterns.end() ? GetDefaultPatternTextures(0)
+                                              : GetRavuPatternTextures(**found);
 }
 
-Paths ObjectSetup::Outlines() const {
-    Paths paths;
-    VectorListsPtr stored = object.objectData->GetVectorListsProperty(PATHS, nullptr);
-    if (!stored) return paths;
-    for (const Path& path : *stored) {
-        Path& usable = paths.emplace_back();
-        std::ranges::copy_if(path, std::back_inserter(usable), [](Vector2 point) {
-            return std::abs(point.x) <= FARTHEST && std::abs(point.y) <= FARTHEST;  // false for NaN
-        });
-        if (usable.size() < 3) paths.pop_back();
-    }
-    return paths;
-}
-
-void ObjectSetup::PlaceVisual() const {
-    if (root.Children().empty()) return;
-    const RavuPrefab& prefab = *object.prefab;
-    Object& visual = *root.Children().front();
-    visual.SetLocalPosition(Vector3(prefab.offset.x + prefab.scale.x * prefab.scaledOffset.x,
-                                    prefab.offset.y + prefab.scale.y * prefab.scaledOffset.y, 0));
-    visual.SetLocalScale(Vector3(prefab.scale.x, prefab.scale.y, 1));
-    visual.SetLocalEuler({0, 0, prefab.rotation});
-}
-
-void ObjectSetup::SetUpFill(Renderer& renderer) const {
-    renderer.SetMaterial(GetMaterial(Enum<BlendMode>(BLENDING)));
-    auto fillMode = Enum<FillMode>(FILL_MODE);
-    std::shared_ptr<Texture> texture = Texture::White();
-    const TextureList* pictures = nullptr;
-    if (fillMode == FillMode::PATTERN) pictures = &game.GetRavuPatternTextures(Int(PATTERN));
-    if (pictures && pictures->size() > 1) {
-        if (!object.textureAnimator) {
-            object.textureAnimator = renderer.GetObject().GetOrAdd<GameTextureAnimator>();
-        }
-        object.textureAnimator->Initialize(&renderer, *pictures, Float(PATTERN_ANIMATION_SPEED));
-        texture = object.textureAnimator->CurrentTexture();
-    } else {
-        DestroyAndForget(object.textureAnimator);
-        if (pictures && !pictures->empty()) texture = pictures->front();
-    }
-    renderer.SetColorTexture(std::move(texture));
-    renderer.SetGradientTexture(GradientTexture(fillMode));
-    renderer.SetGradientColor(Color(SECONDARY_COLOR));
-}
-
-void ObjectSetup::SetUpBorder(Renderer& renderer) const {
-    renderer.SetMaterial(GetMaterial(Enum<BlendMode>(BLENDING)));
-    renderer.SetColorTexture(Texture::White());
-    renderer.SetGradientTexture(Texture::White());
-    renderer.SetGradientColor(Color::Clear());
-}
-
-// --- Physics ----------------------------------------------------------------------------------------------
-
-void ObjectSetup::SetUpBody() const {
-    PhysicsType type = GetPhysicsType();
-    bool hasBody =
-        type == PhysicsType::KINEMATIC || type == PhysicsType::DYNAMIC || type == PhysicsType::TRIGGER;
-    bool isDynamic = type == PhysicsType::DYNAMIC;
-    bool reports = hasBody && Bool(COLLISION_DETECTOR);
-    if (hasBody) {
-        if (!object.body) object.body = root.GetOrAdd<Body>();
-        object.body->SetDynamic(isDynamic);
-        object.body->SetFullKinematicContacts(!isDynamic && reports);
-    } else {
-        DestroyAndForget(object.body);
-    }
-    SetUpCollisionHandler(reports);
-
-    root.SetPhysicsLayer(type == PhysicsType::NONE || Bool(COLLIDE_WITH_PLAYER) ? DEFAULT_LAYER
-                                                                                : IGNORE_CHARACTER_LAYER);
-    if (type == PhysicsType::NONE) {
-        root.tag = "Untagged";
-    } else if (object.prefab->info->type == RavuPrefabType::FLOATING_ZONE) {
-        root.tag = "FloatingZone";
-    } else {
-        root.tag = Bool(KILLER) ? "Killer" : "Untagged";
-    }
-
-    auto found = std::ranges::find(game.dynamicObjects, &object);
-    if (isDynamic && found == game.dynamicObjects.end()) game.dynamicObjects.push_back(&object);
-    if (!isDynamic && found != game.dynamicObjects.end()) game.dynamicObjects.erase(found);
-}
-
-void ObjectSetup::SetUpCollisionHandler(bool reports) const {
-    if (!reports) {
-        DestroyAndForget(object.collisionHandler);
-    } else if (!object.collisionHandler) {
-        object.collisionHandler = root.Add<GameCollisionHandler>();
-        object.collisionHandler->Initialize(game, object);
-    }
-}
-
-// Keeps the colliders when they are of that kind and number, else makes new ones.
-template <class T>
-void ObjectSetup::FitColliders(size_t count) const {
-    std::vector<Ref<Collider>>& colliders = object.colliders;
-    bool fit = colliders.size() == count && std::ranges::all_of(colliders, [](const Ref<Collider>& collider) {
-                   return dynamic_cast<T*>(collider.Get()) != nullptr;
-               });
-    if (fit) return;
-    for (Ref<Collider>& collider : colliders) DestroyAndForget(collider);
-    colliders.clear();
-    for (size_t n = 0; n < count; ++n) colliders.push_back(root.Add<T>());
-}
-
-void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths) const {
-    PhysicsType physicsType = GetPhysicsType();
-    if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
-        type = ColliderType::NONE;
-    }
-    switch (type) {
-        case ColliderType::NONE:
-            FitColliders<Collider>(0);
-            return;
-        case ColliderType::CIRCLE:
-            FitColliders<CircleCollider>(1);
-            static_cast<CircleCollider&>(*object.colliders[0]).SetRadius(radius);
-            break;
-        case ColliderType::POLYGON:
-            FitColliders<PolygonCollider>(1);
-            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths);
-            break;
-        case ColliderType::EDGE:
-            FitColliders<EdgeCollider>(paths.size());
-            for (size_t n = 0; n < paths.size(); ++n) {
-                static_cast<EdgeCollider&>(*object.colliders[n]).SetPoints(paths[n]);
+const TextureList& GameObjects::GetRavuPatternTextures(const RavuPattern& pattern) {
+    const TextureList& builtIn = GetDefaultPatternTextures(pattern.id);
+    if (!builtIn.empty()) return builtIn;
+    auto [known, isNew] = patternTextures.try_emplace(pattern.id);
+    TextureList& textures = known->second;
+    if (isNew) {
+        for (const Bytes& data : pattern.textureDatas) {
+            try {
+                Picture picture = DecodePicture(data, LONGEST_PATTERN_SIDE);
+                textures.push_back(std::make_shared<Texture>(picture, TextureEdge::REPEAT));
+            } catch (...) {
+                Log::Warning("a picture of pattern " + std::to_string(pattern.id) +
+                             " can't be used: " + Log::CurrentException());
             }
-            break;
+        }
     }
-    float friction = Float(FRICTION);
-    for (const Ref<Collider>& collider : object.colliders) {
-        collider->SetTrigger(physicsType == PhysicsType::TRIGGER);
-        collider->SetFriction(friction);
+    return textures.empty() ? GetDefaultPatternTextures(0) : textures;
+}
+
+void GameObjects::UpdateRavuPatternTextures(int32_t patternId, const TextureList& newTextures) {
+    auto known = patternTextures.find(patternId);
+    if (known == patternTextures.end()) return;
+    TextureList& textures = known->second;
+    textures.resize(newTextures.size());
+    for (size_t n = 0; n < textures.size(); ++n) {
+        if (textures[n] && textures[n]->Size() == newTextures[n]->Size()) {
+            textures[n]->CopyFrom(*newTextures[n]);
+        } else {
+            textures[n] = newTextures[n];
+        }
+    }
+}
+
+void GameObjects::DeleteRavuPatternTextures(int32_t patternId) { patternTextures.erase(patternId); }
+
+// --- What lies where
+
+namespace {
+
+bool IsPickable(const Ref<Renderer>& renderer) {
+    return renderer && renderer->object->tag != "ExcludeRendererFromQueries";
+}
+
+bool IsHit(const Renderer& renderer, Vector2 worldPoint) {
+    Vector2 point = renderer.object->ToLocal(Vector3(worldPoint, 0)).XY();
+    if (auto* shown = dynamic_cast<const MeshRenderer*>(&renderer)) {
+        const Mesh* mesh = shown->GetMesh().get();
+        return mesh && MathUtils::IsPointInMesh2D(point, mesh->Vertices(), mesh->Triangles());
+    }
+    if (auto* shown = dynamic_cast<const SpriteRenderer*>(&renderer); shown && shown->GetSprite()) {
+        return std::ranges::any_of(shown->GetSprite()->Outlines(), [&](const std::vector<Vector2>& outline) {
+            return MathUtils::IsPointInPolygon(point, outline);
+        });
+    }
+    return false;
+}
+
+// A box of the world as a renderer sees it from its own object.
+struct LocalBox {
+    LocalBox(const Object& object, Vector2 worldCenter, Vector2 worldExtents) {
+        Matrix toLocal = object.WorldMatrix().Inverse();
+        center = toLocal.Point(Vector3(worldCenter, 0)).XY();
+        xAxis = toLocal.Direction(Vector3(worldExtents.x, 0, 0)).XY();
+        yAxis = toLocal.Direction(Vector3(0, worldExtents.y, 0)).XY();
+        extents = {xAxis.Length(), yAxis.Length()};
+        if (extents.x > 0) xAxis = xAxis / extents.x;
+        if (extents.y > 0) yAxis = yAxis / extents.y;
+    }
+    Vector2 center, xAxis, yAxis, extents;
+};
+
+bool IsHit(const Renderer& renderer, Vector2 worldCenter, Vector2 worldExtents) {
+    LocalBox box(*renderer.object, worldCenter, worldExtents);
+    if (auto* shown = dynamic_cast<const MeshRenderer*>(&renderer)) {
+        const Mesh* mesh = shown->GetMesh().get();
+        return mesh && MathUtils::CheckRectVSMesh2D(box.center, box.xAxis, box.yAxis, box.extents,
+                                                    mesh->Vertices(), mesh->Triangles());
+    }
+    if (auto* shown = dynamic_cast<const SpriteRenderer*>(&renderer); shown && shown->GetSprite()) {
+        return std::ranges::any_of(shown->GetSprite()->Outlines(), [&](const std::vector<Vector2>& outline) {
+            return MathUtils::CheckRectVSPolygon(box.center, box.xAxis, box.yAxis, box.extents, outline);
+        });
+    }
+    return false;
+}
+
+}
+
+const Object& GameObjects::QueryScope(int32_t parentObjectId, int32_t layerId) const {
+    RavuObjectRef* parent = parentObjectId != 0 ? GetRavuObject(parentObjectId) : nullptr;
+    RavuLayerRef* layer = parentObjectId == 0 ? GetRavuLayer(layerId) : nullptr;
+    Object* scope = parent ? parent->transform.Get() : layer ? layer->transform.Get() : nullptr;
+    if (!scope) throw ArgumentError("there is no such layer or object to search in");
+    return *scope;
+}
+
+RavuObjectRef* GameObjects::PointQuery(Vector2 worldPoint, int32_t parentObjectId, int32_t layerId) const {
+    if (parentObjectId != 0 || layerId != 0) {
+        return PointQuery(worldPoint, QueryScope(parentObjectId, layerId));
+    }
+    for (size_t n = levelData->layers.size(); n-- > 0;) {
+        const RavuLayer& layer = *levelData->layers[n];
+        if (layer.hidden || layer.locked) continue;
+        if (!GetRavuLayer(layer.id)) continue;
+        if (RavuObjectRef* hit = PointQuery(worldPoint, QueryScope(0, layer.id))) return hit;
+    }
+    return nullptr;
+}
+
+RavuObjectRef* GameObjects::PointQuery(Vector2 worldPoint, const Object& parent) const {
+    // Those whose bounds have the point, the foremost first.
+    std::vector<std::pair<float, RavuObjectRef*>> candidates;
+    for (const Object* child : parent.Children()) {
+        RavuObjectRef* object = GetRavuObject(child);
+        if (!object) continue;
+        auto near = std::ranges::find_if(object->renderers, [&](const Ref<Renderer>& renderer) {
+            return IsPickable(renderer) && renderer->WorldBounds().Contains(worldPoint);
+        });
+        if (near != object->renderers.end()) {
+            candidates.emplace_back((*near)->object->Position().z, object);
+        }
+    }
+    std::ranges::stable_sort(candidates, {}, &std::pair<float, RavuObjectRef*>::first);
+    for (auto [depth, object] : candidates) {
+        bool isHit = std::ranges::any_of(object->renderers, [&](const Ref<Renderer>& renderer) {
+            return IsPickable(renderer) && IsHit(*renderer, worldPoint);
+        });
+        if (isHit) return object;
+    }
+    return nullptr;
+}
+
+std::vector<QueryResult> GameObjects::BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
+                                               int32_t layerId,
+                                               const std::vector<int32_t>* onlyPrefabIds) const {
+    std::vector<QueryResult> found;
+    if (parentObjectId != 0 || layerId != 0) {
+        BoxQuery(center, extents, QueryScope(parentObjectId, layerId), onlyPrefabIds, found);
+        return found;
+    }
+    for (const std::shared_ptr<RavuLayer>& layer : levelData->layers) {
+        if (layer->hidden || layer->locked || !GetRavuLayer(layer->id)) continue;
+        BoxQuery(center, extents, QueryScope(0, layer->id), onlyPrefabIds, found);
+    }
+    return found;
+}
+
+void GameObjects::BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
+                           const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const {
+    Bounds box(Vector3(center - extents), Vector3(center + extents));
+    auto touches = [&](const Ref<Renderer>& renderer) {
+        return IsPickable(renderer) && renderer->WorldBounds().Overlaps(box) &&
+               IsHit(*renderer, center, extents);
+    };
+    for (const Object* child : parent.Children()) {
+        RavuObjectRef* object = GetRavuObject(child);
+        if (!object) continue;
+        if (onlyPrefabIds && !std::ranges::count(*onlyPrefabIds, object->objectData->prefabId)) continue;
+        bool isHit = object->renderers.empty()
+                         ? MathUtils::IsPointInRect(child->Position().XY(), center, {1, 0}, {0, 1}, extents)
+                         : std::ranges::any_of(object->renderers, touches);
+        if (isHit) found.push_back({object});
     }
 }
 

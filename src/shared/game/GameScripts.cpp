@@ -1,17 +1,16 @@
-// Which scripts start in a step, and what scripts ask of the game.
-//
 // A trigger's test finds what made it fire; each finding is a Firing. The condition of the script is
 // evaluated with it, and then an instance starts with the same data.
+#include "src/shared/game/GameScripts.h"
+
 #include <algorithm>
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/physics/Collider.h"
-#include "src/client/audio/Audio.h"
-#include "src/client/render/GameDialog.h"
-#include "src/client/ui/ToastController.h"
 #include "src/shared/core/Pool.h"
-#include "src/shared/game/GameParts.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/game/GameStage.h"
+#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/scripts/GameScript.h"
 
@@ -20,9 +19,6 @@ namespace Brastel {
 namespace {
 
 using Trigger = RavuScriptActivationType;
-
-constexpr size_t MOST_DIALOGS = 200;  // speech bubbles at once; a script could open some in every step
-constexpr int32_t MOST_REPORTED_ERRORS = 100;  // in one run; a script could fail in every step
 
 // Triggers that fire when something happened to an object, and what that is.
 constexpr std::optional<GameIncidentType> IncidentOf(Trigger type) {
@@ -69,12 +65,47 @@ bool IsTeamInside(const RavuObjectRef& object, const std::vector<Ref<CharacterEn
 
 }
 
+GameScripts::GameScripts(Game& game) : game(game) {
+    activationContext.scriptContext = &activationScriptContext;
+    variableContext.scriptContext = &variableScriptContext;
+    activationScriptContext.game = variableScriptContext.game = &game;
+}
+
+GameScripts::~GameScripts() = default;
+
+void GameScripts::Reset() {
+    for (auto& [id, script] : all) {
+        script->disabled = false;
+        script->activationCount = 0;
+        script->activationTimer = 0;
+    }
+    DropRunning();
+    for (auto& [id, variable] : variables) {
+        try {
+            variable->Reset(variableContext);
+        } catch (...) {
+            game.LogScriptError(variableContext, "variable error: " + Log::CurrentException());
+        }
+    }
+}
+
+void GameScripts::Clear() {
+    DropRunning();
+    all.Clear();
+    for (auto& [id, variable] : variables) Pool::Free(std::move(variable));
+    variables.Clear();
+    levelStartOnceDone = false;
+    // It may point to objects that are about to go.
+    activationScriptContext.Reset();
+    activationScriptContext.game = &game;
+}
+
 // Tests the condition with what fired the trigger, and starts an instance with the same. `setData` writes it
 // into a context. Gives the instance if it still runs.
 template <class SetData>
-void Game::Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced) {
-    setData(*activationContext->scriptContext);
-    if (!script.script->condition->GetBool(*activationContext)) return;
+void GameScripts::Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced) {
+    setData(activationScriptContext);
+    if (!script.script->condition->GetBool(activationContext)) return;
     auto instance = Pool::Get<RavuScriptInstance>();
     instance->context.Reset();
     setData(instance->context);
@@ -83,13 +114,13 @@ void Game::Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced) {
 
 // --- When scripts start
 
-void Game::ProcessLevelStartScriptActivations() {
-    for (size_t n = 0; n < entities.size(); ++n) {
-        Entity& entity = *entities[n];
+void GameScripts::ProcessLevelStart() {
+    for (size_t n = 0; n < game.entities.size(); ++n) {
+        Entity& entity = *game.entities[n];
         if (entity.startScriptId.empty()) continue;
-        if (auto* script = levelData->scripts.Find(entity.startScriptId)) entity.RunScript(*script, {});
+        if (auto* script = game.levelData->scripts.Find(entity.startScriptId)) entity.RunScript(*script, {});
     }
-    for (auto& [id, script] : scripts) {
+    for (auto& [id, script] : all) {
         if (!IsReady(*script)) continue;
         for (const std::shared_ptr<RavuScriptActivation>& activation : script->script->activations) {
             bool fires = activation->type == Trigger::LEVEL_START ||
@@ -100,8 +131,8 @@ void Game::ProcessLevelStartScriptActivations() {
     levelStartOnceDone = true;
 }
 
-void Game::ProcessScriptActivations(float dt) {
-    for (auto& [id, script] : scripts) {
+void GameScripts::ProcessActivations(float dt) {
+    for (auto& [id, script] : all) {
         if (!IsReady(*script)) continue;
         for (const std::shared_ptr<RavuScriptActivation>& activation : script->script->activations) {
             if (activation->type != Trigger::LEVEL_START && activation->type != Trigger::LEVEL_START_ONCE) {
@@ -111,15 +142,15 @@ void Game::ProcessScriptActivations(float dt) {
     }
 }
 
-bool Game::IsReady(const RavuScriptRef& script) const {
+bool GameScripts::IsReady(const RavuScriptRef& script) const {
     int32_t limit = script.script->maxActivationCount;
     return !script.disabled && (limit < 1 || script.activationCount < limit);
 }
 
-void Game::ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
-    RavuScriptContext& context = *activationContext->scriptContext;
+void GameScripts::ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
+    RavuScriptContext& context = activationScriptContext;
     context.Reset();
-    context.game = this;
+    context.game = &game;
     context.script = script.script;
     try {
         if (std::optional<GameIncidentType> incident = IncidentOf(activation.type)) {
@@ -128,15 +159,15 @@ void Game::ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& 
             ProcessTrigger(script, activation, dt);
         }
     } catch (...) {
-        LogScriptError(context, "script activation error: " + Log::CurrentException());
+        game.LogScriptError(context, "script activation error: " + Log::CurrentException());
     }
 }
 
-void Game::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
+void GameScripts::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
     auto fireIf = [&](bool fires) {
         if (fires) Fire(script, [](RavuScriptContext&) {});
     };
-    int32_t side = inputState.direction;
+    int32_t side = game.inputState.direction;
     switch (activation.type) {
         case Trigger::LEVEL_START:
         case Trigger::LEVEL_START_ONCE:
@@ -145,40 +176,42 @@ void Game::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& act
         case Trigger::EVERY_INTERVAL:
             return ProcessInterval(script, activation, dt);
         case Trigger::COLLISION_ENTER:
-            return ProcessContacts(script, activation, collisionEnter, true);
+            return ProcessContacts(script, activation, game.collisionEnter, true);
         case Trigger::COLLISION_STAY:
-            return ProcessContacts(script, activation, collisionStay, false);
+            return ProcessContacts(script, activation, game.collisionStay, false);
         case Trigger::COLLISION_EXIT:
-            return ProcessContacts(script, activation, collisionExit, true);
+            return ProcessContacts(script, activation, game.collisionExit, true);
         case Trigger::COOP_GROUP_UP:
             return ProcessGroupUp(script, activation);
         case Trigger::PLAYER_INPUT_ON_OBJECT:
-            if (inputDown) ProcessTouchedObjects(script, activation, collisionStay);
-            if (inputDown || inputHeld) ProcessTouchedObjects(script, activation, collisionEnter);
+            if (game.inputDown) ProcessTouchedObjects(script, activation, game.collisionStay);
+            if (game.inputDown || game.inputHeld)
+                ProcessTouchedObjects(script, activation, game.collisionEnter);
             return;
         case Trigger::INPUT_DOWN:
-            return fireIf(inputDown);
+            return fireIf(game.inputDown);
         case Trigger::INPUT_DOWN_LEFT:
-            return fireIf(inputDown && side == -1);
+            return fireIf(game.inputDown && side == -1);
         case Trigger::INPUT_DOWN_RIGHT:
-            return fireIf(inputDown && side == 1);
+            return fireIf(game.inputDown && side == 1);
         case Trigger::INPUT_HELD:
-            return fireIf(inputHeld);
+            return fireIf(game.inputHeld);
         case Trigger::INPUT_HELD_LEFT:
-            return fireIf(inputHeld && side == -1);
+            return fireIf(game.inputHeld && side == -1);
         case Trigger::INPUT_HELD_RIGHT:
-            return fireIf(inputHeld && side == 1);
+            return fireIf(game.inputHeld && side == 1);
         case Trigger::INPUT_RELEASED:
-            return fireIf(inputReleased);
+            return fireIf(game.inputReleased);
         case Trigger::INPUT_RELEASED_LEFT:
-            return fireIf(inputReleased && side == -1);
+            return fireIf(game.inputReleased && side == -1);
         case Trigger::INPUT_RELEASED_RIGHT:
-            return fireIf(inputReleased && side == 1);
+            return fireIf(game.inputReleased && side == 1);
         case Trigger::LEVEL_END:
-            return fireIf(logicState == GameLogicState::ENDING && prevLogicState == GameLogicState::PLAYING);
+            return fireIf(game.logicState == GameLogicState::ENDING &&
+                          game.prevLogicState == GameLogicState::PLAYING);
         case Trigger::LEVEL_COUNTDOWN_END:
-            return fireIf(logicState == GameLogicState::PLAYING &&
-                          prevLogicState == GameLogicState::STARTING);
+            return fireIf(game.logicState == GameLogicState::PLAYING &&
+                          game.prevLogicState == GameLogicState::STARTING);
         case Trigger::POINTER_DOWN:
             return ProcessPointers(script, activation, GameInputTouchState::DOWN);
         case Trigger::POINTER_HELD:
@@ -190,19 +223,19 @@ void Game::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& act
     }
 }
 
-void Game::ProcessInterval(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
+void GameScripts::ProcessInterval(RavuScriptRef& script, const RavuScriptActivation& activation, float dt) {
     bool hasRun = script.activationTimer > 0;
     if (hasRun) script.activationTimer -= dt;
     if (script.activationTimer > 0) return;
     if (hasRun) Fire(script, [](RavuScriptContext&) {});
-    script.activationTimer = activation.Value(0).GetFloat(*activationContext);
+    script.activationTimer = activation.Value(0).GetFloat(activationContext);
 }
 
-void Game::ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
-                           const std::vector<CollisionData>& contacts, bool isAnnounced) {
+void GameScripts::ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
+                                  const std::vector<CollisionData>& contacts, bool isAnnounced) {
     for (size_t n = 0; n < contacts.size(); ++n) {
         CollisionData contact = contacts[n];
-        if (!Match(activation.Value(0), activation.Value(1), *activationContext, contact)) continue;
+        if (!Match(activation.Value(0), activation.Value(1), activationContext, contact)) continue;
         Fire(
             script,
             [&](RavuScriptContext& context) {
@@ -215,11 +248,11 @@ void Game::ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& ac
     }
 }
 
-void Game::ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
-                                 const std::vector<CollisionData>& contacts) {
+void GameScripts::ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
+                                        const std::vector<CollisionData>& contacts) {
     for (size_t n = 0; n < contacts.size(); ++n) {
         CollisionData contact = contacts[n];
-        if (!Match(activation.Value(0), activation.Value(1), *activationContext, contact)) continue;
+        if (!Match(activation.Value(0), activation.Value(1), activationContext, contact)) continue;
         Fire(script, [&](RavuScriptContext& context) {
             context.sourceObjectRef = contact.sourceObjectRef;
             context.collidedObjectRef = contact.collidedObjectRef;
@@ -227,16 +260,16 @@ void Game::ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivati
     }
 }
 
-void Game::ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& activation) {
+void GameScripts::ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& activation) {
     const RavuValue& place = activation.Value(0);
-    for (size_t n = 0; n < collisionStay.size(); ++n) {
-        RavuObjectRef* character = collisionStay[n].sourceObjectRef;
-        RavuObjectRef* object = collisionStay[n].collidedObjectRef;
-        if (!IsCharacter(*character) || !place.IsValidObject(*activationContext, object)) {
+    for (size_t n = 0; n < game.collisionStay.size(); ++n) {
+        RavuObjectRef* character = game.collisionStay[n].sourceObjectRef;
+        RavuObjectRef* object = game.collisionStay[n].collidedObjectRef;
+        if (!IsCharacter(*character) || !place.IsValidObject(activationContext, object)) {
             std::swap(character, object);
-            if (!IsCharacter(*character) || !place.IsValidObject(*activationContext, object)) continue;
+            if (!IsCharacter(*character) || !place.IsValidObject(activationContext, object)) continue;
         }
-        if (!IsTeamInside(*object, otherCharacters)) continue;
+        if (!IsTeamInside(*object, game.otherCharacters)) continue;
         Fire(
             script,
             [&](RavuScriptContext& context) {
@@ -247,101 +280,101 @@ void Game::ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& act
     }
 }
 
-void Game::ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
-                            GameIncidentType type) {
+void GameScripts::ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
+                                   GameIncidentType type) {
     // Scripts that start here may report more, which this step leaves alone: they could go on for ever.
-    for (size_t n = 0, count = incidents.size(); n < count && n < incidents.size(); ++n) {
-        const GameIncident incident = incidents[n];
+    for (size_t n = 0, count = game.incidents.size(); n < count && n < game.incidents.size(); ++n) {
+        const GameIncident incident = game.incidents[n];
         if (incident.type != type) continue;
-        if (!activation.Value(0).IsValidObject(*activationContext, incident.sourceObjectRef)) continue;
+        if (!activation.Value(0).IsValidObject(activationContext, incident.sourceObjectRef)) continue;
         Fire(script, [&](RavuScriptContext& context) {
             context.sourceObjectRef = incident.sourceObjectRef;
             // Conditions don't see the damage: levels are built on that.
-            if (&context != activationContext->scriptContext) context.damageAmount = incident.damageAmount;
+            if (&context != activationContext.scriptContext) context.damageAmount = incident.damageAmount;
         });
     }
 }
 
-void Game::ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
-                           GameInputTouchState state) {
-    int32_t selected = activation.Value(0).GetInt(*activationContext);
+void GameScripts::ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
+                                  GameInputTouchState state) {
+    int32_t selected = activation.Value(0).GetInt(activationContext);
     auto test = [&](int32_t index, const GameInputTouch& touch) {
         if ((selected != 0 && selected != index) || touch.state != state) return;
         Fire(script, [index](RavuScriptContext& context) { context.pointerIndex = index; });
     };
-    test(1, inputState.touch);
-    test(2, inputState.secondaryTouch);
+    test(1, game.inputState.touch);
+    test(2, game.inputState.secondaryTouch);
 }
 
 // --- Running instances
 
-RavuScriptInstance* Game::ActivateScript(RavuScriptRef& script,
-                                         std::unique_ptr<RavuScriptInstance> instance) {
+RavuScriptInstance* GameScripts::Activate(RavuScriptRef& script,
+                                          std::unique_ptr<RavuScriptInstance> instance) {
     return Start(script, std::move(instance), false);
 }
 
-RavuScriptInstance* Game::Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
-                                bool isAnnounced) {
+RavuScriptInstance* GameScripts::Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
+                                       bool isAnnounced) {
     try {
-        instance->Initialize(*this, script.script);
+        instance->Initialize(game, script.script);
         instance->Update();
     } catch (...) {
-        LogScriptError(instance->context, "script activation error: " + Log::CurrentException());
+        game.LogScriptError(instance->context, "script activation error: " + Log::CurrentException());
         Pool::Free(std::move(instance));
         return nullptr;
     }
     ++script.activationCount;
     RavuScriptInstance* started = instance.get();
-    if (!instance->finished) runningScripts.push_back(std::move(instance));
+    if (!instance->finished) running.push_back(std::move(instance));
     // Told while the instance still holds its data, whether or not it runs on.
-    if (isAnnounced) OnActivateRavuScript.Raise(*started);
+    if (isAnnounced) game.OnActivateRavuScript.Raise(*started);
     if (!instance) return started;
     Pool::Free(std::move(instance));
     return nullptr;
 }
 
-void Game::ActivateScript(int32_t scriptId, int32_t collidedObjectId) {
-    auto* script = scripts.Find(scriptId);
+void GameScripts::Activate(int32_t scriptId, int32_t collidedObjectId) {
+    auto* script = all.Find(scriptId);
     if (!script || !IsReady(**script)) return;
     auto instance = Pool::Get<RavuScriptInstance>();
     instance->context.Reset();
-    instance->context.collidedObjectRef = GetRavuObject(collidedObjectId);
-    ActivateScript(**script, std::move(instance));
+    instance->context.collidedObjectRef = game.GetRavuObject(collidedObjectId);
+    Activate(**script, std::move(instance));
 }
 
-void Game::ProcessRunningScripts(float dt) {
-    scriptLoad.runningActions = 0;
-    GameScript::ForgetWork(scriptLoad);
-    for (size_t n = 0; n < runningScripts.size();) {
-        RavuScriptInstance& instance = *runningScripts[n];
+void GameScripts::ProcessRunning(float dt) {
+    load.runningActions = 0;
+    GameScript::ForgetWork(load);
+    for (size_t n = 0; n < running.size();) {
+        RavuScriptInstance& instance = *running[n];
         try {
             instance.Step(dt);
             instance.Update();
         } catch (...) {
-            LogScriptError(instance.context, "script error: " + Log::CurrentException());
+            game.LogScriptError(instance.context, "script error: " + Log::CurrentException());
             instance.finished = true;
         }
         if (!instance.finished) {
             ++n;
             continue;
         }
-        Pool::Free(std::move(runningScripts[n]));
-        runningScripts.erase(runningScripts.begin() + std::ptrdiff_t(n));
+        Pool::Free(std::move(running[n]));
+        running.erase(running.begin() + std::ptrdiff_t(n));
     }
 }
 
-void Game::DropRunningScripts() {
-    for (std::unique_ptr<RavuScriptInstance>& instance : runningScripts) Pool::Free(std::move(instance));
-    runningScripts.clear();
-    scriptLoad.reportedErrors = 0;
-    scriptLoad.startedWork = 0;
-    scriptLoad.exhausted = false;
+void GameScripts::DropRunning() {
+    for (std::unique_ptr<RavuScriptInstance>& instance : running) Pool::Free(std::move(instance));
+    running.clear();
+    load.reportedErrors = 0;
+    load.startedWork = 0;
+    load.exhausted = false;
 }
 
-void Game::DisableScript(const RavuScriptActionContext& context) {
+void GameScripts::Disable(const RavuScriptActionContext& context, std::string_view reason) {
     auto disable = [this](int32_t id) {
-        if (auto* script = scripts.Find(id)) (*script)->disabled = true;
-        for (const std::unique_ptr<RavuScriptInstance>& instance : runningScripts) {
+        if (auto* script = all.Find(id)) (*script)->disabled = true;
+        for (const std::unique_ptr<RavuScriptInstance>& instance : running) {
             if (instance->context.script->id == id) instance->finished = true;
         }
     };
@@ -349,37 +382,28 @@ void Game::DisableScript(const RavuScriptActionContext& context) {
     disable(disabled.id);
     // A function would be called again by the script that was triggered.
     if (context.scriptContext->root) disable(context.scriptContext->root->script->id);
-    if (auto* toasts = ToastController::FindInstance()) {
-        toasts->Show("Script " + disabled.name + " disabled: process time too long");
-    }
+    if (game.stage) game.stage->ShowMessage("Script " + disabled.name + " disabled: " + std::string(reason));
 }
 
-void Game::StopScript(int32_t scriptId) {
-    for (const std::unique_ptr<RavuScriptInstance>& instance : runningScripts) {
+void GameScripts::Stop(int32_t scriptId) {
+    for (const std::unique_ptr<RavuScriptInstance>& instance : running) {
         if (instance->context.script->id == scriptId) instance->finished = true;
         instance->StopScriptInChildren(scriptId);
     }
 }
 
-int32_t Game::GetRunningScriptCount() const {
-    if (levelData && levelData->ravuLevel) return int32_t(runningScripts.size());
-    int32_t count = 0;
-    for (const Entity* entity : entities) count += entity->runningScriptCount;
-    return count;
-}
-
 // --- Registration
 
-RavuScriptRef* Game::LoadRavuScript(std::shared_ptr<RavuScript> script) {
+RavuScriptRef* GameScripts::LoadScript(std::shared_ptr<RavuScript> script) {
     auto ref = std::make_unique<RavuScriptRef>();
     ref->id = script->id;
     ref->script = std::move(script);
     RavuScriptRef* loaded = ref.get();
-    scripts.Set(loaded->id, std::move(ref));
+    all.Set(loaded->id, std::move(ref));
     return loaded;
 }
 
-RavuVariableInstance* Game::LoadVariable(std::shared_ptr<RavuVariable> variable) {
+RavuVariableInstance* GameScripts::LoadVariable(std::shared_ptr<RavuVariable> variable) {
     auto instance = Pool::Get<RavuVariableInstance>();
     instance->Initialize(variable);
     RavuVariableInstance* loaded = instance.get();
@@ -387,77 +411,18 @@ RavuVariableInstance* Game::LoadVariable(std::shared_ptr<RavuVariable> variable)
     return loaded;
 }
 
-std::unique_ptr<RavuScriptRef> Game::RemoveScript(int32_t scriptId) {
-    auto* script = scripts.Find(scriptId);
+std::unique_ptr<RavuScriptRef> GameScripts::RemoveScript(int32_t scriptId) {
+    auto* script = all.Find(scriptId);
     std::unique_ptr<RavuScriptRef> removed = script ? std::move(*script) : nullptr;
-    scripts.Remove(scriptId);
+    all.Remove(scriptId);
     return removed;
 }
 
-std::unique_ptr<RavuVariableInstance> Game::RemoveVariable(int32_t variableId) {
+std::unique_ptr<RavuVariableInstance> GameScripts::RemoveVariable(int32_t variableId) {
     auto* variable = variables.Find(variableId);
     std::unique_ptr<RavuVariableInstance> removed = variable ? std::move(*variable) : nullptr;
     variables.Remove(variableId);
     return removed;
-}
-
-// --- What scripts ask for
-
-void Game::SetSound(std::string id) {
-    soundId = std::move(id);
-    soundFrames = EPHEMERAL_STATE_FRAMES;
-}
-
-void Game::SetMusic(std::string id) {
-    musicId = std::move(id);
-    musicFrames = EPHEMERAL_STATE_FRAMES;
-}
-
-void Game::SetGameText(std::string text, float duration) {
-    gameText = std::move(text);
-    gameTextDuration = duration;
-    gameTextFrames = EPHEMERAL_STATE_FRAMES;
-}
-
-void Game::ShowDialog(const std::string& text, Vector2 position, bool reverseDirection, float duration) {
-    if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS) return;
-    Object* bubble = gameDialogPrefab->Instantiate(*object);
-    bubble->SetPosition(Vector3(position, 0));
-    auto* dialog = bubble->Get<GameDialog>();
-    dialog->SetReversed(reverseDirection);
-    dialog->Show(text, duration);
-    gameDialogs.push_back(dialog);
-}
-
-void Game::StopScriptSounds() {
-    for (int32_t id : audioInstanceIds) Audio::GetSoundAudioInstance(id).Stop();
-    audioInstanceIds.clear();
-}
-
-void Game::MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update) {
-    RavuObjectUpdate& marked = updatedObjects[&object];
-    marked = marked | update;
-}
-
-void Game::UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag) {
-    if (!previousTag.empty()) {
-        if (auto* objects = parts->objectsByTag.Find(previousTag)) std::erase(*objects, &object);
-    }
-    if (!tag.empty()) parts->objectsByTag[tag].push_back(&object);
-}
-
-void Game::LogScriptError(std::string_view source, std::string_view error) const {
-    if (scriptLoad.reportedErrors++ >= MOST_REPORTED_ERRORS) return;
-    Log::Info("script " + std::string(source) + ": " + std::string(error));
-}
-void Game::LogScriptError(const RavuScriptContext& context, std::string_view error) const {
-    LogScriptError(context.script ? context.script->name : "", error);
-}
-void Game::LogScriptError(const RavuScriptActionContext& context, std::string_view error) const {
-    LogScriptError(*context.scriptContext, error);
-}
-void Game::LogScriptError(const GameScript& script, std::string_view error) const {
-    LogScriptError(script.name, error);
 }
 
 }

@@ -23,6 +23,14 @@ public:
     Brastel::Color Color(RavuPrefabPropertyId id) const { return object.GetColorProperty(id, level); }
     std::string Text(RavuPrefabPropertyId id) const { return object.GetStringProperty(id, level); }
     template <class T>
+    T Get(RavuPrefabPropertyId id) const {
+        if constexpr (std::is_same_v<T, bool>) return Bool(id);
+        if constexpr (std::is_same_v<T, int32_t>) return Int(id);
+        if constexpr (std::is_same_v<T, float>) return Float(id);
+        if constexpr (std::is_same_v<T, Brastel::Color>) return Color(id);
+        if constexpr (std::is_same_v<T, IntListPtr>) return object.GetIntListProperty(id, level);
+    }
+    template <class T>
     T Enum(RavuPrefabPropertyId id) const {
         return T(Int(id));
     }

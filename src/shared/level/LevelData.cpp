@@ -134,12 +134,7 @@ bool LevelData::AllLayersLocked() const {
     return !layers.empty() && std::ranges::all_of(layers, [](const auto& layer) { return layer->locked; });
 }
 
-MedalType LevelData::GetMedalType(int64_t time) const {
-    if (championMedalTime > 0 && time <= championMedalTime) return MedalType::CHAMPION;
-    if (time <= authorTime) return MedalType::AUTHOR;
-    if (time <= goldMedalTime) return MedalType::GOLD;
-    return time <= silverMedalTime ? MedalType::SILVER : MedalType::BRONZE;
-}
+MedalType LevelData::GetMedalType(int64_t time) const { return FindMedal(time, championMedalTime); }
 
 // From the object's parent up to the root. Stops at an unknown parent and at one that comes a second time:
 // levels from strangers may hold both.

@@ -14,7 +14,7 @@
 #include "engine/base/Vector.h"
 #include "engine/data/OrderedMap.h"
 #include "src/shared/core/RecordList.h"
-#include "src/shared/level/LapTimes.h"
+#include "src/shared/level/LevelTimes.h"
 #include "src/shared/level/ObjectTileData.h"
 #include "src/shared/level/RavuBrush.h"
 #include "src/shared/level/RavuLayer.h"
@@ -45,7 +45,7 @@ struct RavuTransform {
 };
 
 // What the level file holds.
-struct StoredLevelData {
+struct StoredLevelData : LevelTimes {
     static constexpr int32_t SERIALIZATION_VERSION = 18;  // the newest, the only one that is written
     static constexpr int32_t MIN_COMPATIBLE_SERIALIZATION_VERSION = 1;
 
@@ -72,10 +72,6 @@ struct StoredLevelData {
     RecordList<RavuPattern> patterns;
     std::vector<Color> colorPalette;  // what the colour picker offers
 
-    // Times are milliseconds; 0: none.
-    int64_t authorTime = 0;
-    LapTimes authorLapTimes;
-    int64_t silverMedalTime = 0, goldMedalTime = 0;
     int32_t laps = 1;
     bool centerCamera = false;
 

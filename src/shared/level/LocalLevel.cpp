@@ -10,10 +10,7 @@ LocalLevel LocalLevel::CreateNew() const {
     LocalLevel level;
     level.name = name;
     level.thumbnail = thumbnail;
-    level.authorTime = authorTime;
-    level.authorLapTimes = authorLapTimes;
-    level.silverMedalTime = silverMedalTime;
-    level.goldMedalTime = goldMedalTime;
+    static_cast<LevelTimes&>(level) = *this;
     level.championMedalTime = championMedalTime;
     level.laps = laps;
     level.privateLevel = privateLevel;

@@ -5,21 +5,19 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
-#include "src/shared/level/LapTimes.h"
+#include "src/shared/level/LevelTimes.h"
 
 namespace Brastel {
 
-struct LocalLevel {
+struct LocalLevel : LevelTimes {
     std::string id;
     int version = 1;
     std::string name;
     std::string thumbnail;  // a PNG as Base64 text
     DateTime creationDate = DateTime::Now(), updateDate = DateTime::Now();
-    bool stock = false;      // a copy of a level that came with the game
-    int64_t authorTime = 0;  // all times are milliseconds
-    LapTimes authorLapTimes;
+    bool stock = false;       // a copy of a level that came with the game
     std::string authorRunId;  // in the level's list of editor runs
-    int64_t silverMedalTime = 0, goldMedalTime = 0, championMedalTime = 0;
+    int64_t championMedalTime = 0;
     int laps = 1;
     std::string group;  // of a stock level; names its content folder
     std::string authorId, authorDisplayName;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -91,11 +92,18 @@ struct RavuPrefab {
     Vector2 GetDefaultVectorValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     Color GetDefaultColorValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     IntListPtr GetDefaultIntListValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
+
+private:
+    std::optional<RavuPropertyValue> FindOwnDefault(RavuPrefabPropertyId propertyId) const;
 };
 DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, rotation, editorItemPrefab,
          editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,
          editorParentItemSpriteText, editorItemIgnoreOffsetAndScale, usePlaceSize, hidden,
          initOnTransformChange, excludedProperties)
+
+// What all objects of a kind have in common where they store nothing; none for what is usual. The rules of
+// the game know it: their row for each kind stands in src/shared/game/ObjectKinds.cpp.
+const RavuPropertyValue* FindKindDefault(RavuPrefabType type, RavuPrefabPropertyId id);
 
 // A value from its text in the catalogue. Throws a FormatError for a text that doesn't fit and an
 // ArgumentError for properties without a text form; what is no colour becomes white.

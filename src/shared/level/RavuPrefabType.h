@@ -27,10 +27,4 @@ constexpr bool IsMergeable(RavuPrefabType type) {
     return type == RavuPrefabType::SPRITE || type == RavuPrefabType::SPRITE_SHAPE;
 }
 
-// It takes part in the game's step.
-constexpr bool IsEntity(RavuPrefabType type) {
-    using enum RavuPrefabType;
-    return (type >= CHARACTER && type <= DOOR) || (type >= CHECKPOINT && type <= UNIT);
-}
-
 }

@@ -34,6 +34,10 @@ public:
     static RavuPropertyValue IntList(IntListPtr list) { return RavuPropertyValue(std::move(list)); }
     static RavuPropertyValue VectorLists(VectorListsPtr lists) { return RavuPropertyValue(std::move(lists)); }
 
+    // Of that kind: `read` gets an empty content of its type, and gives what it is to hold.
+    template <class Read>
+    static RavuPropertyValue OfKind(RavuPropertyKind kind, Read&& read);
+
     // Zero, empty or none when the value is of another kind.
     bool BoolValue() const { return Get<bool>(); }
     int32_t IntValue() const { return Get<int32_t>(); }
@@ -61,5 +65,29 @@ private:
 
     [[no_unique_address]] Content content;  // see RavuPropertyMap::Entry
 };
+
+template <class Read>
+RavuPropertyValue RavuPropertyValue::OfKind(RavuPropertyKind kind, Read&& read) {
+    switch (kind) {
+        using enum RavuPropertyKind;
+        case BOOL:
+            return Bool(read(false));
+        case INT:
+            return Int(read(int32_t()));
+        case FLOAT:
+            return Float(read(float()));
+        case STRING:
+            return String(read(std::string()));
+        case VECTOR:
+            return Vector(read(Vector2()));
+        case COLOR:
+            return Color(read(Brastel::Color()));
+        case INT_LIST:
+            return IntList(read(std::make_shared<std::vector<int32_t>>()));
+        case VECTOR_LISTS:
+            return VectorLists(read(std::make_shared<std::vector<std::vector<Vector2>>>()));
+    }
+    return {};
+}
 
 }

@@ -9,15 +9,17 @@
 namespace Brastel {
 
 struct Deployment {
-    std::string serverUrl;   // empty: the program starts a server of its own
-    std::string storageUrl;  // of the hosted files, with a slash at its end; empty: those of the server
-    std::string storeUrl;    // where players get the newest version
-    std::string linkUrl;     // what links that open the game begin with
+    std::string serverUrl;     // empty: the program starts a server of its own
+    std::string storageUrl;    // of the hosted files, with a slash at its end; empty: those of the server
+    std::string storeUrl;      // where players get the newest version
+    std::string linkUrl;       // what links that open the game begin with
+    std::string communityUrl;  // where players talk; empty: nowhere
     // Of outside services. Without a key the service is off.
     std::string adAppKey, attributionToken;
     OrderedMap<std::string, std::string> attributionEvents;  // tokens by event
 };
-DESCRIBE(Deployment, serverUrl, storageUrl, storeUrl, linkUrl, adAppKey, attributionToken, attributionEvents)
+DESCRIBE(Deployment, serverUrl, storageUrl, storeUrl, linkUrl, communityUrl, adAppKey, attributionToken,
+         attributionEvents)
 
 const Deployment& GetDeployment();
 

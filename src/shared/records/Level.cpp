@@ -23,10 +23,7 @@ LocalLevel Level::ToLocalLevel() const {
     level.thumbnail = thumbnail;
     level.creationDate = creationDate;
     level.updateDate = updateDate;
-    level.authorTime = authorTime;
-    level.authorLapTimes = authorLapTimes;
-    level.silverMedalTime = silverMedalTime;
-    level.goldMedalTime = goldMedalTime;
+    static_cast<LevelTimes&>(level) = *this;
     level.laps = laps;
     level.authorId = author.id;
     level.authorDisplayName = author.displayName;

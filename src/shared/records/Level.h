@@ -7,6 +7,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
+#include "src/shared/level/LevelTimes.h"
 #include "src/shared/records/Country.h"
 
 namespace Brastel {
@@ -60,16 +61,13 @@ struct DailyLevelSubmission {
 DESCRIBE(DailyLevelSubmission, id, userId, displayName, levelId, levelVersion, levelName, levelThumbnail,
          date, state, reviewerUserId, createdByReviewer)
 
-struct Level {
+struct Level : LevelTimes {
     std::string id;
     int version = 0;
     std::string name, nameSearch;
     std::string thumbnail;
     LevelAuthor author;
     DateTime creationDate, updateDate;
-    int64_t authorTime = 0;  // all times are milliseconds
-    std::vector<int64_t> authorLapTimes;
-    int64_t silverMedalTime = 0, goldMedalTime = 0;
     int laps = 0;
     bool privateLevel = false;
     int likes = 0;

@@ -10,10 +10,8 @@
 namespace Brastel {
 
 void LevelData::UpdateLevelProperties(const LocalLevel& localLevel) {
-    authorTime = localLevel.authorTime;
+    static_cast<LevelTimes&>(*this) = localLevel;
     authorLapTimes.ShareWith(localLevel.authorLapTimes);
-    silverMedalTime = localLevel.silverMedalTime;
-    goldMedalTime = localLevel.goldMedalTime;
     laps = localLevel.laps;
 }
 

@@ -30,15 +30,12 @@ int CountResults(const UserRanked& ranked, const RankedLevels* catalogue,
 }
 
 RankedLevel::RankedLevel(const LocalLevel& level)
-    : id(level.id),
+    : LevelTimes(level),
+      id(level.id),
       version(level.version),
       name(level.name),
       creationDateStr(level.creationDate.Date().ToRoundTripText()),
       updateDateStr(level.updateDate.Date().ToRoundTripText()),
-      authorTime(level.authorTime),
-      authorLapTimes(level.authorLapTimes),
-      silverMedalTime(level.silverMedalTime),
-      goldMedalTime(level.goldMedalTime),
       championMedalTime(level.championMedalTime),
       laps(level.laps),
       authorId(level.authorId),
@@ -52,10 +49,7 @@ LocalLevel RankedLevel::ToLocalLevel() const {
     level.name = name;
     level.creationDate = DateTime::Parse(creationDateStr);
     level.updateDate = DateTime::Parse(updateDateStr);
-    level.authorTime = authorTime;
-    level.authorLapTimes = authorLapTimes;
-    level.silverMedalTime = silverMedalTime;
-    level.goldMedalTime = goldMedalTime;
+    static_cast<LevelTimes&>(level) = *this;
     level.championMedalTime = championMedalTime;
     level.laps = laps;
     level.authorId = authorId;
@@ -64,13 +58,7 @@ LocalLevel RankedLevel::ToLocalLevel() const {
     return level;
 }
 
-MedalType RankedLevel::GetMedalType(int64_t time) const {
-    if (championMedalTime > 0 && time <= championMedalTime) return MedalType::CHAMPION;
-    if (time <= authorTime) return MedalType::AUTHOR;
-    if (time <= goldMedalTime) return MedalType::GOLD;
-    if (time <= silverMedalTime) return MedalType::SILVER;
-    return MedalType::BRONZE;
-}
+MedalType RankedLevel::GetMedalType(int64_t time) const { return FindMedal(time, championMedalTime); }
 
 int UserRanked::GetChampionMedalCount(const RankedLevels* catalogue) const {
     return CountResults(*this, catalogue, [](const RankedLevel& level, int64_t time) {

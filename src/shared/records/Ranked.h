@@ -7,7 +7,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/level/MedalType.h"
+#include "src/shared/level/LevelTimes.h"
 #include "src/shared/records/Country.h"
 #include "src/shared/texts/LocalizedTexts.h"
 
@@ -15,14 +15,12 @@ namespace Brastel {
 
 struct LocalLevel;
 
-struct RankedLevel {
+struct RankedLevel : LevelTimes {
     std::string id;
     int version = 0;
     std::string name;
     std::string creationDateStr, updateDateStr, packUpdateDateStr;  // round-trip texts
-    int64_t authorTime = 0;                                         // all times are milliseconds
-    std::vector<int64_t> authorLapTimes;
-    int64_t silverMedalTime = 0, goldMedalTime = 0, championMedalTime = 0;
+    int64_t championMedalTime = 0;
     int laps = 0;
     std::string authorId, authorDisplayName;
     bool ravuLevel = false;  // of objects instead of tiles

@@ -24,12 +24,9 @@ void TakeLooks(RunData& run, const auto& user) {
 }
 
 RunBrowserData::RunBrowserData(const LevelData& level)
-    : levelId(level.id),
+    : LevelTimes(level),
+      levelId(level.id),
       levelVersion(level.version),
-      authorTime(level.authorTime),
-      authorLapTimes(level.authorLapTimes),
-      silverMedalTime(level.silverMedalTime),
-      goldMedalTime(level.goldMedalTime),
       authorSkin(level.authorSkin),
       authorGliderSkin(level.authorGliderSkin),
       authorHookSkin(level.authorHookSkin),

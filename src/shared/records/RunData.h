@@ -6,6 +6,7 @@
 
 #include "engine/data/Describe.h"
 #include "engine/files/Bytes.h"
+#include "src/shared/level/LevelTimes.h"
 
 namespace Brastel {
 
@@ -19,12 +20,9 @@ struct TeamSurvivalRunUser;
 struct User;
 
 // What the run browser needs of the level being played.
-struct RunBrowserData {
+struct RunBrowserData : LevelTimes {
     std::string levelId;
     int levelVersion = 0;
-    int64_t authorTime = 0;  // all times are milliseconds
-    std::vector<int64_t> authorLapTimes;
-    int64_t silverMedalTime = 0, goldMedalTime = 0;
     std::string authorSkin, authorGliderSkin, authorHookSkin, authorTrail, authorSecondaryTrail;
 
     RunBrowserData() = default;

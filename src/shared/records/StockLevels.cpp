@@ -11,13 +11,10 @@ namespace Brastel {
 StockLevel::StockLevel() : id(Random::Guid()) {}
 
 StockLevel::StockLevel(const LocalLevel& level)
-    : id(level.id),
+    : LevelTimes(level),
+      id(level.id),
       version(level.version),
       name(level.name),
-      authorTime(level.authorTime),
-      authorLapTimes(level.authorLapTimes),
-      silverMedalTime(level.silverMedalTime),
-      goldMedalTime(level.goldMedalTime),
       laps(level.laps),
       group(level.group),
       authorId(level.authorId),
@@ -31,10 +28,7 @@ LocalLevel StockLevel::ToLocalLevel() const {
     level.version = version;
     level.name = name;
     level.stock = true;
-    level.authorTime = authorTime;
-    level.authorLapTimes = authorLapTimes;
-    level.silverMedalTime = silverMedalTime;
-    level.goldMedalTime = goldMedalTime;
+    static_cast<LevelTimes&>(level) = *this;
     level.laps = laps;
     level.group = group;
     level.authorId = authorId;

@@ -7,18 +7,16 @@
 
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
+#include "src/shared/level/LevelTimes.h"
 
 namespace Brastel {
 
 struct LocalLevel;
 
-struct StockLevel {
+struct StockLevel : LevelTimes {
     std::string id;
     int version = 1;
     std::string name;
-    int64_t authorTime = 0;  // all times are milliseconds
-    std::vector<int64_t> authorLapTimes;
-    int64_t silverMedalTime = 0, goldMedalTime = 0;
     int laps = 0;
     std::string group;  // names its content folder
     std::string authorId, authorDisplayName;

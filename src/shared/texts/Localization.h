@@ -1,6 +1,7 @@
 // Every text that a player sees, in the player's language.
 //
 //     label->SetText(Localization::Get("reach_x_trophies_for_clubs", 500));
+//     label->SetText(Localization::Get("remaining_x", TaggedText{"<sprite name=\"coin\"> 5"}));
 //
 // Views write keys too: <Label text="friends"/>. The texts stand in content/localization, a file for each
 // language. They hold places for arguments, as engine/data/TextFormat.h describes them.
@@ -12,7 +13,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
-#include "engine/object/Routine.h"
+#include "engine/text/RichText.h"
 #include "src/shared/texts/Language.h"
 #include "src/shared/texts/LocalizedTexts.h"
 
@@ -27,18 +28,14 @@ struct LanguageTables {
 
 std::string_view GetName(Language language);  // as its speakers call it
 
+// An argument with tags of our own. Other texts show as they are written: players may have typed them.
+struct TaggedText {
+    std::string text;
+};
+
 namespace Localization {
 
-// Takes the device's language on the first start. Afterwards the player's choice in the settings counts.
-void InitializeSelectedLanguage();
-Language GetDefaultLanguage();
-
-// Loads the tables of the selected language. It ends with IsInitialized() false when the player has answered
-// that they are missing; then run it again.
-Routine Initialize();
-bool IsInitialized();
-void Shutdown();  // ends a load that is still running
-
+// Those that all texts are taken from; without strings, views show their keys.
 void SetTables(LanguageTables tables);
 Language GetLanguage();
 
@@ -48,9 +45,20 @@ std::string GetText(std::string_view key, std::span<const Json> arguments);
 std::string GetText(const LocalizedTexts& texts, std::span<const Json> arguments);
 std::string GetCountryName(std::string_view code);
 
+template <class T>
+Json ArgumentOf(const T& value) {
+    if constexpr (std::is_same_v<T, TaggedText>) {
+        return Json(value.text);
+    } else if constexpr (std::is_convertible_v<const T&, std::string_view>) {
+        return Json(EscapeTags(value));
+    } else {
+        return Json(value);
+    }
+}
+
 template <class Key, class... Arguments>
 std::string Get(const Key& key, const Arguments&... arguments) {
-    const Json list[] = {Json(arguments)..., nullptr};
+    const Json list[] = {ArgumentOf(arguments)..., nullptr};
     return GetText(key, std::span(list, sizeof...(arguments)));
 }
 

@@ -2,44 +2,11 @@
 
 #include "src/shared/game/PhysicsLayers.h"
 #include "tests/shared/game/Runs.h"
+#include "tools/levels/MapLetters.h"
 
 namespace Brastel {
 
 namespace {
-
-const std::map<char, std::string_view> TILES = {
-    {'#', "Terrain"},
-    {'/', "Terrain lower right"},
-    {'\\', "Terrain lower left"},
-    {'=', "Ice"},
-    {'<', "Ice lower left"},
-    {'>', "Ice lower right"},
-    {'~', "Floating zone"},
-    {'C', "Character"},
-    {'F', "Finish"},
-    {'B', "Bumper"},
-    {'b', "Booster"},
-    {'D', "Dasher"},
-    {'J', "Double jumper"},
-    {'S', "Switcher"},
-    {'A', "Fan"},
-    {'G', "Grabber"},
-    {'g', "Grabber on the right"},
-    {'P', "Gravity portal"},
-    {'H', "Hook anchor"},
-    {'R', "Revive pad"},
-    {'c', "Checkpoint"},
-    {'^', "Spikes"},
-    {'O', "Saw"},
-    {'o', "Saw on an arm"},
-    {'U', "Unit"},
-    {'u', "Button"},
-    {'d', "Door"},
-    {'T', "Trigger"},
-    {'.', "Point"},
-    {'I', "Image"},
-    {'t', "Text"},
-};
 
 std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> rows,
                                      const Course::Properties& properties) {
@@ -50,7 +17,7 @@ std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> row
         for (int32_t x = 0; x < int32_t(row.size()); ++x) {
             char letter = row[size_t(x)];
             if (letter == ' ') continue;
-            const Tile& tile = Runs::FindTile(TILES.at(letter));
+            const Tile& tile = Runs::FindTile(USUAL_LETTERS.at(letter));
             if (tile.prefab.empty()) {
                 auto& layer = tile.floatingZoneTile.empty() ? level->terrainTiles : level->floatingZoneTiles;
                 layer.Set({x, y}, GenericTileData(tile));

@@ -6,7 +6,7 @@
 //     course.Run(60, PRESS);
 //
 //   #   ground        / \   slopes     =   ice    < >   slopes of ice    ~   floating zone
-//   C   character     F     finish     other letters: see Course.cpp; their ids count up from 1 in reading
+//   C   character     F     finish     other letters: see MapLetters.h; their ids count up from 1 in reading
 //   order
 #pragma once
 

@@ -114,7 +114,7 @@ protected:
 };
 
 TEST_F(EveryScriptTest, ComesOutTheSameEverywhere) {
-    constexpr uint64_t EXPECTED = 13472856914166609032u;
+    constexpr uint64_t EXPECTED = 8781526343077235559u;
 
     for (std::string_view name :
          {"Square", "Unit", "Button", "Door", "Text", "Image", "Particles", "Group"}) {
@@ -148,7 +148,7 @@ TEST_F(EveryScriptTest, ComesOutTheSameEverywhere) {
     EXPECT_EQ(game->logicState, GameLogicState::ENDED);
 
     Runs::Hash hash{Runs::HashOf(*game)};
-    for (const auto& [id, variable] : game->variables) {
+    for (const auto& [id, variable] : game->scripts->variables) {
         if (id == soundId) continue;
         hash.Add(uint64_t(variable->boolValue) << 32 | uint32_t(variable->intValue));
         hash.Add(variable->floatValue);

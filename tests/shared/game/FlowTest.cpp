@@ -25,9 +25,9 @@ TEST_F(FlowTest, OneSecondTakes61Steps) {
     EXPECT_EQ(IntOf(count), 1);
     EXPECT_EQ(StepsUntil(count, 2), 61);
     EXPECT_EQ(StepsUntil(count, 4), 3);
-    EXPECT_EQ(game->runningScripts.size(), 1);
+    EXPECT_EQ(game->scripts->running.size(), 1);
     Run(301);
-    EXPECT_EQ(game->runningScripts.size(), 0);
+    EXPECT_EQ(game->scripts->running.size(), 0);
 }
 
 TEST_F(FlowTest, OnlyTheLatestActionHoldsItsList) {
@@ -43,7 +43,7 @@ TEST_F(FlowTest, OnlyTheLatestActionHoldsItsList) {
     EXPECT_NEAR(game->GetRavuObject(box)->transform->Position().x, 2, 0.001f);
     EXPECT_EQ(StepsUntil(count, 1), 15);  // though the first wait still runs
     EXPECT_EQ(game->GetRavuObject(box)->transform->Position().x, 4);
-    EXPECT_EQ(game->runningScripts.size(), 1);
+    EXPECT_EQ(game->scripts->running.size(), 1);
 }
 
 TEST_F(FlowTest, BlocksRunTheirPasses) {
@@ -192,13 +192,13 @@ TEST_F(FlowTest, StoppedScriptsHaveOneMoreStep) {
     AddCount(stopper.actions, count);
     AddWait(stopper.actions, 100);
     Start();
-    EXPECT_EQ(game->runningScripts.size(), 3);
+    EXPECT_EQ(game->scripts->running.size(), 3);
     Run(1);
     EXPECT_EQ(IntOf(count), 1);  // it stopped itself and still went on to its next wait
-    EXPECT_EQ(game->runningScripts.size(), 2);
+    EXPECT_EQ(game->scripts->running.size(), 2);
     Run(1);
     EXPECT_EQ(IntOf(count), 2);
-    EXPECT_EQ(game->runningScripts.size(), 0);
+    EXPECT_EQ(game->scripts->running.size(), 0);
 }
 
 TEST_F(FlowTest, AnErrorEndsOneInstanceOnly) {
@@ -222,7 +222,7 @@ TEST_F(FlowTest, AnErrorEndsOneInstanceOnly) {
 
     Runs::Start(*game);
     EXPECT_EQ(IntOf(count), 0);
-    EXPECT_EQ(game->runningScripts.size(), 2);
+    EXPECT_EQ(game->scripts->running.size(), 2);
 }
 
 }

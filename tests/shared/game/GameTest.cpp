@@ -54,7 +54,7 @@ protected:
             game->Step(Game::FIXED_STEP, false);
         }
     }
-    int Starts(const RavuScript& script) const { return game->scripts.At(script.id)->activationCount; }
+    int Starts(const RavuScript& script) const { return game->scripts->all.At(script.id)->activationCount; }
 
     Runtime runtime;
     std::shared_ptr<LevelData> level = LevelData::NewRavuLevel();

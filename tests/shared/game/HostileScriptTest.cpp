@@ -17,7 +17,7 @@ protected:
         int32_t alive = AddVariable(Int(0));
         AddCount(AddScript(Trigger::EVERY_FRAME).actions, alive);
         game = &Runs::Load(runtime, level);
-        game->scriptLoad.mostSeconds = 0.05;
+        game->scripts->load.mostSeconds = 0.05;
         Runs::Start(*game);
         Run(steps);
         EXPECT_EQ(IntOf(alive), steps);
@@ -31,7 +31,7 @@ protected:
         }
         EXPECT_LT(seconds, 0.03);
     }
-    bool IsDisabled(const RavuScript& script) { return game->scripts.At(script.id)->disabled; }
+    bool IsDisabled(const RavuScript& script) { return game->scripts->all.At(script.id)->disabled; }
 
     RavuScript& script = AddScript(Trigger::EVERY_FRAME);
     int32_t count = AddVariable(Int(0));
@@ -83,10 +83,9 @@ TEST_F(HostileScriptTest, FunctionThatCallsItselfAfterAPause) {
     AddCall(block.actions, function.id);
     script.activations.front()->type = Trigger::LEVEL_START;
     AddCall(script.actions, function.id);
-    Survive(1200);
-    EXPECT_GT(IntOf(count), 300);
-    EXPECT_LT(IntOf(count), 1200);
-    EXPECT_EQ(game->runningScripts.size(), 0);
+    Survive(5000);
+    EXPECT_GE(IntOf(count), 5000);
+    EXPECT_FALSE(IsDisabled(script));
 }
 
 TEST_F(HostileScriptTest, TextsAndSetsThatDouble) {
@@ -155,7 +154,7 @@ TEST_F(HostileScriptTest, CollidersFollowTheirScale) {
     Start();
     for (auto [scale, touches] : std::initializer_list<std::pair<Vector2, bool>>{
              {{1, 1}, true}, {{0, 0}, false}, {{-2, 1}, true}, {{1, 0}, false}, {{3, 3}, true}}) {
-        game->variables.At(size)->vectorValue = scale;
+        game->scripts->variables.At(size)->vectorValue = scale;
         Run(3);
         EXPECT_EQ(Variable(seen).boolValue, touches) << scale.x << "," << scale.y;
     }

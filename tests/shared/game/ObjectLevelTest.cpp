@@ -76,6 +76,17 @@ TEST_F(ObjectLevelTest, SlingshotsPullToTheirAnchor) {
     EXPECT_FALSE(character.usingSlingshot);
 }
 
+// Not from its letters: they come from the fonts of the device.
+TEST_F(ObjectLevelTest, TheKillZoneLiesBelowTheBoxOfTheLowestText) {
+    RavuObjectData& text = Put("Text", {0, -30});
+    text.properties.Set(HEIGHT, Value::Float(4));
+    for (std::string words : {"", "one", "one\ntwo\nthree\nfour\nfive\nsix\nseven"}) {
+        text.properties.Set(TEXT, Value::String(words));
+        Course course(level);
+        EXPECT_NEAR(course.game->cameraBounds.min.y, -52, 1e-3f) << words;
+    }
+}
+
 TEST_F(ObjectLevelTest, EveryTemplateLoadsAndRuns) {
     int32_t n = 0;
     for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {

@@ -1,6 +1,9 @@
 // The same run everywhere: on every build, beside other games, again in the same game, and across a snapshot.
 #include <gtest/gtest.h>
 
+#include <cstdio>
+
+#include "engine/files/Folders.h"
 #include "tests/shared/game/Runs.h"
 
 namespace Brastel {
@@ -67,6 +70,15 @@ TEST_P(RunTest, SnapshotsInBetweenChangeNothing) {
         }
         EXPECT_EQ(Runs::HashOf(game), expected) << "version " << version;
     }
+}
+
+TEST(HeadlessTest, RunsEndAsInTheGame) {
+    std::unique_ptr<FILE, int (*)(FILE*)> program(
+        popen((Folders::Content() + "/../play-headless").c_str(), "r"), pclose);
+    unsigned long long tiles = 0, objects = 0;
+    ASSERT_EQ(std::fscanf(program.get(), "%llu %llu", &tiles, &objects), 2);
+    EXPECT_EQ(tiles, Runs::TILE_RUN_HASH);
+    EXPECT_EQ(objects, Runs::OBJECT_RUN_HASH);
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, RunTest, testing::Bool(),

@@ -11,6 +11,7 @@
 #include "engine/content/Template.h"
 #include "engine/object/Runtime.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/LevelCatalogue.h"

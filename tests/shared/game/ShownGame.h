@@ -15,6 +15,7 @@
 #include "engine/widgets/Theme.h"
 #include "src/client/render/GameRenderer.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameStage.h"
 #include "tests/engine/OffScreen.h"
 
 namespace Brastel {
@@ -25,7 +26,7 @@ public:
     void FixedUpdate() override {
         game->inputState.jump = press;
         game->Step(Game::FIXED_STEP, false);
-        if (followed) game->gameCamera->DoUpdate(Game::FIXED_STEP);
+        if (followed) game->stage->GetView()->DoUpdate(Game::FIXED_STEP);
     }
 
     void Update() override {
@@ -49,8 +50,8 @@ public:
         game.ResetState(true);
         game.ProcessLevelStartScriptActivations();
         renderer.ResetState();
-        game.gameCamera->Initialize(false);
-        game.gameCamera->Restart();
+        renderer.gameCamera->Initialize(false);
+        renderer.gameCamera->Restart();
         driver = runtime.AddScene("driver").Add()->Add<GameDriver>();
         driver->game = &game;
         driver->renderer = &renderer;
@@ -65,9 +66,9 @@ public:
     }
     void LookAt(Vector2 place, float halfHeight) {
         driver->followed = false;
-        game.gameCamera->StopFollow();
-        game.gameCamera->SetPosition(place);
-        game.gameCamera->SetOrthographicSize(halfHeight);
+        renderer.gameCamera->StopFollow();
+        renderer.gameCamera->SetPosition(place);
+        renderer.gameCamera->SetOrthographicSize(halfHeight);
     }
 
     // What the window shows.

@@ -265,13 +265,13 @@ TEST_F(TileScriptTest, NoScriptHoldsUpTheGame) {
     Start(a);
     Step(20);
     EXPECT_EQ(game->GetRunningScriptCount(), 0);
-    EXPECT_TRUE(game->scriptLoad.running.empty());
+    EXPECT_TRUE(game->scripts->load.running.empty());
     EXPECT_EQ(game->frame, 30);
 
     // Others go on.
     EXPECT_EQ(StepsOf(WAIT_FRAMES, {{"frames", "3"}}), 3);
 
-    game->scriptLoad.mostSeconds = 0;
+    game->scripts->load.mostSeconds = 0;
     std::shared_ptr<GameScript> slow = AddScript();
     for (int n = 0; n < 30; ++n) Add(*slow, SET_DIRECTION);
     Add(*slow, SET_VULNERABLE, {{"enabled", "True"}});

@@ -339,6 +339,8 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         {Of(STRING_CONCAT, {Text("a"), Text("b")}), "'ab'"},
         {Of(STRING_OBJECT_TAG, {AnObject(box)}), "'red'"},
         {Of(STRING_OBJECT_TAG, {AnObject(0)}), "none"},
+        {Of(STRING_OBJECT_TAG, {AnObject(neighbour)}), "none"},
+        {Of(BOOL_EQUAL_STRING, {Of(STRING_OBJECT_TAG, {AnObject(neighbour)}), Text("")}), "false"},
         {Of(STRING_SUBSTRING, {Text("abcde"), Int(1), Int(-1)}), "'bcde'"},
         {Of(STRING_SUBSTRING, {Text("abcde"), Int(1), Int(10)}), "'bcde'"},
         {Of(STRING_SUBSTRING, {Text("abcde"), Int(1), Int(2)}), "'bc'"},
@@ -460,7 +462,7 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
     Check({{Of(INT_OBJECT_SET_COUNT, {Of(OBJECT_SET_ALL_OBJECTS, {Bool(true)})}),
             text(int32_t(game->ravuObjects.Count()))},
            {Of(FLOAT_CAMERA_VIEWPORT_SIZE), "18"},
-           {Of(VECTOR_CAMERA_POS), "0,0"}});
+           {Of(VECTOR_CAMERA_POS), "24.875,2.51"}});
 
     for (const auto& [name, type] : ENUM_ENTRIES<RavuValueType>) EXPECT_TRUE(seen.contains(type)) << name;
 }

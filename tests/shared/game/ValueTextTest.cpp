@@ -17,7 +17,7 @@ protected:
         tables.strings.Set("no_music", "No music");
         Localization::SetTables(tables);
     }
-    ~ValueTextTest() override { Localization::Shutdown(); }
+    ~ValueTextTest() override { Localization::SetTables({}); }
 
     std::string TextOf(const RavuValue& value) const {
         return RavuValueText::ToValueString(value, *level, nullptr);

@@ -3,7 +3,7 @@
 
 #include "engine/draw/CameraShake.h"
 #include "engine/draw/ParticleSystem.h"
-#include "src/client/audio/AudioPreset.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -1,45 +1,274 @@
 #include "src/client/session/start/StartController.h"
 
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/platform/Desktop.h"
+#include "src/client/audio/Audio.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/Attribution.h"
+#include "src/client/backend/Auth.h"
+#include "src/client/backend/Consent.h"
+#include "src/client/backend/ServerAddress.h"
+#include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/AdController.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/ErrorHandler.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/FirebaseManager.h"
+#include "src/client/session/LanguageLoader.h"
 #include "src/client/session/LevelLoaderController.h"
+#include "src/client/session/LinkController.h"
+#include "src/client/session/PresenceManager.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/SignInController.h"
+#include "src/client/session/start/AppTrackingTransparencyUI.h"
+#include "src/client/session/start/LoadingUI.h"
+#include "src/client/session/start/TermsUI.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
+#include "src/shared/game/Game.h"
 #include "src/shared/level/LevelData.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Deployment.h"
+#include "src/shared/records/GameEvent.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/User.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(StartController)
 
-void StartController::OnStart() { Run(StartGame()); }
+namespace {
+
+template <class T>
+Until Closed(T& dialog) {
+    return Until([dialog = Ref<T>(&dialog)] { return !dialog || !dialog->IsOpen(); });
+}
+
+}
+
+void StartController::OnStart() {
+    GetClock().SetTimeScale(1);
+    Run(StartGame());
+}
 
 Routine StartController::StartGame() {
+    isLeaving = false;
+    Log::Info("startup time: " + std::to_string(GetClock().realTime));
     Localization::InitializeSelectedLanguage();
-    while (!Localization::IsInitialized()) co_await Localization::Initialize();
+    while (!Localization::IsInitialized()) {
+        Routine loading = Localization::Initialize();
+        co_await std::move(loading);
+    }
+    // It takes longest, and nobody has to be known for it: it goes on while the player is asked and signed
+    // in.
     Assets& assets = Assets::Instance();
-    while (!assets.IsInitialized()) co_await assets.Initialize();
-    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
-    if (LocalData::Instance().tutorialSkipped || lessons.empty()) {
-        Screens::Instance().OpenMenu();
-    } else {
-        OpenLesson(lessons.front());
+    RoutineHandle loadingAssets = assets.IsInitialized() ? RoutineHandle() : assets.Initialize();
+
+    if (!LocalData::Instance().termsAccepted) {
+        auto& terms = Dialogs::Get<TermsUI>();
+        terms.Open();
+        Until accepted = Closed(terms);
+        co_await std::move(accepted);
+    }
+    auto& loading = Dialogs::Get<LoadingUI>();
+    loading.Open();
+    Routine consent = AskForConsent();
+    co_await std::move(consent);
+    if (Attribution::Instance().NeedsPermission()) {
+        Routine tracking = AskForTracking();
+        co_await std::move(tracking);
+    }
+    StartAttribution();
+
+    // Without a server, the levels of the game can still be played.
+    if (!GetServerUrl().empty()) {
+        RoutineHandle servers = FirebaseManager::Instance().Initialize();
+        co_await servers;
+        loading.ShowLoadingStep(LoadingStep::LOGIN);
+        while (!Auth::Instance().CurrentUser()) {
+            Routine login = SignInController::Instance().Login();
+            co_await std::move(login);
+        }
+        Analytics::SetUserId(Auth::Instance().CurrentUser()->userId);
+    }
+
+    loading.ShowLoadingStep(LoadingStep::LOAD_ASSETS);
+    co_await loadingAssets;
+    while (!assets.IsInitialized()) {
+        loadingAssets = assets.Initialize();
+        co_await loadingAssets;
+    }
+    loading.ShowLoadingStep(LoadingStep::LOAD_DATA);
+    DataController& data = DataController::Instance();
+    while (!data.Initialized) {
+        RoutineHandle initializing = data.Initialize();
+        co_await initializing;
+    }
+    AdController::Instance().Initialize(hasUserConsent);
+
+    loading.ShowLoadingStep(LoadingStep::LOAD_GLOBAL_ASSETS);
+    RoutineHandle globalAssets = assets.LoadGlobalAssets(data.SeasonNumber());
+    co_await globalAssets;
+    Routine update = AskForUpdate();
+    co_await std::move(update);
+    Routine penalties = ShowPenalties();
+    co_await std::move(penalties);
+    loading.ShowLoadingStep(LoadingStep::DONE);
+    co_await RealSeconds(0.1);
+    OpenFirstScreen();
+}
+
+Routine StartController::AskForConsent() {
+    Log::Info("gdpr update consent information");
+    auto answer = std::make_shared<std::optional<bool>>();
+    Consent::Instance().UpdateInformation([answer](std::optional<Consent::Problem> problem) {
+        if (problem) {
+            Log::Info("gdpr consent update error code=" + std::to_string(problem->code) +
+                      " message=" + problem->message);
+            *answer = false;
+            return;
+        }
+        Consent::Instance().ShowFormIfRequired([answer](std::optional<Consent::Problem> problem) {
+            if (problem) {
+                Log::Info("gdpr show consent form error code=" + std::to_string(problem->code) +
+                          " message=" + problem->message);
+            }
+            *answer = !problem && Consent::Instance().CanRequestAds();
+            if (!problem) Log::Info(std::string("gdpr can request ad ") + (**answer ? "true" : "false"));
+        });
+    });
+    if (!*answer) {
+        Until answered([answer] { return answer->has_value(); });
+        co_await std::move(answered);
+    }
+    hasUserConsent = **answer;
+}
+
+Routine StartController::AskForTracking() {
+    const int status = Attribution::Instance().GetTrackingStatus();
+    Log::Info("app tracking authorization status: " + std::to_string(status));
+    if (status != 0) co_return;
+    auto& explanation = Dialogs::Get<AppTrackingTransparencyUI>();
+    explanation.Open();
+    Until read = Closed(explanation);
+    co_await std::move(read);
+    auto decision = std::make_shared<std::optional<int>>();
+    Attribution::Instance().RequestTracking([decision](int newStatus) { *decision = newStatus; });
+    Until decided([decision] { return decision->has_value(); });
+    co_await std::move(decided);
+    LocalData::Instance().appTrackingTransparencyStatus = **decision;
+    LocalData::Save();
+}
+
+void StartController::StartAttribution() {
+    const std::string& token = GetDeployment().attributionToken;
+    if (attributionStarted || token.empty()) return;
+    attributionStarted = true;
+    Attribution::Instance().Start(token, [](const std::string& json, const std::string& campaign) {
+        LocalData::Instance().attribution = {json, campaign};
+        LocalData::Save();
+        Log::Info("received attribution");
+    });
+}
+
+Routine StartController::AskForUpdate() {
+    const auto openStore = [] { Desktop::OpenWebAddress(GetDeployment().storeUrl); };
+    const GameSettings& settings = *DataController::Instance().GameSettings;
+    AlertController& alert = AlertController::Instance();
+    // Another message may take the place of this one; it comes back until there is a newer version.
+    while (settings.IsNewVersionRequired()) {
+        alert.Open(Localization::Get("required_app_update"), {{"update", "", openStore, false}});
+        Until closed = Closed(alert);
+        co_await std::move(closed);
+    }
+    if (!settings.IsNewVersionAvailable()) co_return;
+    alert.Open(Localization::Get("suggested_app_update"),
+               {{"update", "", openStore, false}, {"later", "", nullptr}});
+    Until closed = Closed(alert);
+    co_await std::move(closed);
+}
+
+Routine StartController::ShowPenalties() {
+    for (;;) {
+        const std::vector<UserPenalty>& penalties = DataController::Instance().User->penalties;
+        const auto blocking = std::ranges::find_if(penalties, [](const UserPenalty& penalty) {
+            return !penalty.seen || penalty.IsCurrentlyBanned();
+        });
+        if (blocking == penalties.end()) co_return;
+        auto& notice = Dialogs::Get<PenaltyUIBase>();
+        notice.Open(*blocking);
+        Until closed = Closed(notice);
+        co_await std::move(closed);
     }
 }
 
-void StartController::OpenLesson(const StockLevel& lesson) {
+void StartController::OpenFirstScreen() {
+    const UserTutorial& tutorial = DataController::Instance().User->tutorial;
+    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
+    if (tutorial.complete || lessons.empty()) return Screens::Instance().OpenMenu();
+    const StockLevel lesson = lessons[std::min(size_t(tutorial.levelsComplete), lessons.size() - 1)];
     LevelLoaderController::Instance().LoadLevel(
         lesson.id, lesson.version,
         [this, lesson](LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr error) {
+            if (isLeaving) return;
             if (result != LevelLoaderResult::SUCCESS) {
-                return ErrorHandler::HandleLevelLoaderError(result, error, [=, this] { OpenLesson(lesson); });
+                return ErrorHandler::HandleLevelLoaderError(result, error, [this] { OpenFirstScreen(); });
             }
             level->UpdateLevelInfo(lesson);
             Screens::Instance().OpenGame(
                 level, Context::ForPractice(ContextOrigin::FIRST_LAUNCH, lesson.id, lesson.version));
         });
+}
+
+void StartController::Restart() {
+    if (isLeaving) return;
+    isLeaving = true;
+    StopRoutines();
+    Log::Info("restart app");
+    Leave([] {
+        DataController::Instance().Shutdown();
+        Assets::Instance().Shutdown();
+        Localization::Shutdown();
+    });
+}
+
+void StartController::Logout(bool signOut) {
+    if (isLeaving) return;
+    isLeaving = true;
+    StopRoutines();
+    Log::Info(std::string("logout logoutFirebase=") + (signOut ? "True" : "False"));
+    SpinnerController::Instance().Open();
+    PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true, [this, signOut] {
+        Leave([signOut] {
+            if (signOut) SignInController::Instance().SignOut();
+            LocalData::Clear(true);
+            LocalCache::Clear();
+            LevelDataSerializer::ClearLocalLevels();
+            ReplayFolders::ClearLocalAndEditorReplays();
+            DataController::Instance().Shutdown();
+        });
+    });
+}
+
+void StartController::Leave(const std::function<void()>& work) {
+    Audio::StopMusic();
+    LinkController::Instance().StopProcessingLinks();
+    game->ShowMenuBackground(true);
+    NavigationController::Instance().CloseAllUIs();
+    Screens::Instance().Close([&] {
+        work();
+        StopRoutines();
+        Run(StartGame());
+    });
 }
 
 }

@@ -6,6 +6,7 @@
 
 namespace Brastel {
 
+class Game;
 struct StockLevel;
 
 class StartController final : public Singleton<StartController> {
@@ -19,8 +20,24 @@ public:
     void Logout(bool signOut);
 
 private:
+    DESCRIBED_PRIVATELY(StartController)
+
     Routine StartGame();
-    void OpenLesson(const StockLevel& lesson);
+    Routine AskForConsent();
+    Routine AskForTracking();
+    void StartAttribution();
+    Routine AskForUpdate();
+    Routine ShowPenalties();
+    void OpenFirstScreen();
+    // Closes all that is open. Then what it was about is done, and the start begins again.
+    void Leave(const std::function<void()>& work);
+
+    Ref<Game> game;  // what lies behind everything while no screen is open
+
+    bool hasUserConsent = false;  // to advertisements
+    bool attributionStarted = false;
+    bool isLeaving = false;
 };
+DESCRIBE(StartController, game)
 
 }

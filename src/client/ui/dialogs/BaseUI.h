@@ -10,7 +10,8 @@
 //     Dialogs::Get<ProfileUI>().Open(profile);
 //
 // Its view is a <Dialog component="ProfileUI">, or anything else with a component of the class at its root.
-// Creation hooks run when it first opens.
+// Its creation hooks have run when Dialogs::Get returns it, also before it first opens: its lists can be
+// filled.
 #pragma once
 
 #include "src/client/animation/AnimController.h"

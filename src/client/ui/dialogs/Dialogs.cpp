@@ -36,6 +36,7 @@ BaseUI& Find(std::string_view view) {
     }
     root->name = TypeName(typeid(*dialog));
     Runtime::Current().Service<Made>().dialogs.Set(view, dialog);
+    root->RunCreationHooks();
     return *dialog;
 }
 

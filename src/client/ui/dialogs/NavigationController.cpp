@@ -6,6 +6,7 @@
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/DialogController.h"
 #include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/TooltipController.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 
 namespace Brastel {
@@ -56,6 +57,7 @@ void NavigationController::CloseOnScreenChange() {
     }
     CloseOverlay<AlertController>();
     CloseOverlay<DialogController>();
+    CloseOverlay<TooltipController>();
 }
 
 void NavigationController::CloseAllUIs(const std::vector<INavigatable*>& exceptNavigatables) {
@@ -66,6 +68,7 @@ void NavigationController::CloseAllUIs(const std::vector<INavigatable*>& exceptN
     }
     CloseOverlay<AlertController>();
     CloseOverlay<DialogController>();
+    CloseOverlay<TooltipController>();
     CloseOverlay<SpinnerController>();
 }
 

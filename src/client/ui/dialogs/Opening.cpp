@@ -1,13 +1,27 @@
 #include "src/client/ui/dialogs/Opening.h"
 
+#include "engine/widgets/FadeGroup.h"
+#include "engine/widgets/ScrollView.h"
+
 namespace Brastel::Opening {
 
 void Show(Object& element, AnimController* animController) {
-    animController ? animController->PlayAnimation("Open") : element.SetActive(true);
+    Object& shown = animController ? *animController->object : element;
+    if (!shown.IsActive()) {
+        std::vector<ScrollView*> lists;
+        shown.CollectInTree(lists, true);
+        for (ScrollView* list : lists) list->SetOffset({});
+    }
+    if (!animController) return element.SetActive(true);
+    if (auto* group = animController->Get<FadeGroup>()) group->isClosing = false;
+    animController->PlayAnimation("Open");
 }
 
 void Hide(Object& element, AnimController* animController, std::function<void()> callback) {
-    if (animController) return animController->PlayAnimation("Close", true, std::move(callback));
+    if (animController) {
+        animController->object->GetOrAdd<FadeGroup>()->isClosing = true;
+        return animController->PlayAnimation("Close", true, std::move(callback));
+    }
     element.SetActive(false);
     if (callback) callback();
 }

@@ -30,21 +30,30 @@ void ImageLoader::OnEnable() {
 
 void ImageLoader::LoadImage() {
     UnloadImage();
+    state = AssetHandleState::LOADING;
     ShowPictures(false);
-    handle.Load(address, [this](std::shared_ptr<Sprite> loaded) {
-        ShowPictures(true);
-        sprite = std::move(loaded);
-        SetSprite(sprite ? sprite : LoadingErrorIcon());
-        if (!sprite || !callback) return;
-        // It may ask this loader for something else.
-        const ImageCallback called = callback;
-        called(sprite);
-    });
+    Start();
+}
+
+void ImageLoader::Start() {
+    handle.Load(address, [this](std::shared_ptr<Sprite> loaded) { Finish(std::move(loaded)); });
+}
+
+void ImageLoader::Finish(std::shared_ptr<const Sprite> loaded) {
+    state = loaded ? AssetHandleState::LOADED : AssetHandleState::NOT_LOADED;
+    ShowPictures(true);
+    sprite = std::move(loaded);
+    SetSprite(sprite ? sprite : LoadingErrorIcon());
+    if (!sprite || !callback) return;
+    // It may ask this loader for something else.
+    const ImageCallback called = callback;
+    called(sprite);
 }
 
 void ImageLoader::UnloadImage() {
-    if (State() == AssetHandleState::NOT_LOADED) return;
-    handle.Unload();
+    if (state == AssetHandleState::NOT_LOADED) return;
+    state = AssetHandleState::NOT_LOADED;
+    Stop();
     sprite = nullptr;
     SetSprite(nullptr);
 }

@@ -24,12 +24,17 @@ public:
     // Shows the object and loads the sprite. The callback gets it once it is there, at once when it is shown
     // already; it never comes after a failure or when something else was asked for meanwhile.
     void Initialize(std::string address, ImageCallback callback = nullptr);
-    AssetHandleState State() const { return handle.State(); }
+    AssetHandleState State() const { return state; }
 
     void OnEnable() override;
     void OnDisable() override { UnloadImage(); }
 
 protected:
+    // Gets the picture at `address` and ends with a call of Finish.
+    virtual void Start();
+    virtual void Stop() { handle.Unload(); }
+    void Finish(std::shared_ptr<const Sprite> loaded);  // none: it can't be had
+
     std::string address;  // loaded whenever the object becomes active; empty: nothing
 
 private:
@@ -44,6 +49,7 @@ private:
     Ref<Object> spinnerGo;
 
     ImageCallback callback;
+    AssetHandleState state = AssetHandleState::NOT_LOADED;
     AssetHandle<Sprite> handle;
     std::shared_ptr<const Sprite> sprite;  // the loaded one
 };

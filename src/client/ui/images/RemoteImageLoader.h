@@ -1,7 +1,5 @@
 // Shows a picture from the web while its object is active, and keeps it on the device when it has a place
-// there.
-//
-// As with ImageLoader, `image` is a child that is hidden while the picture loads.
+// there. Files are read, unpacked and written on other threads.
 #pragma once
 
 #include <string>
@@ -10,34 +8,20 @@
 
 namespace Brastel {
 
-class RemoteImageLoader : public Component {
+class RemoteImageLoader final : public ImageLoader {
 public:
-    // The cache path is the file that keeps the picture; empty for none. A kept picture is never fetched
-    // again. The callback is that of ImageLoader.
-    void Initialize(std::string address, std::string cachePath = "", ImageCallback callback = nullptr);
-    AssetHandleState State() const { return state; }
-
-    void OnEnable() override;
-    void OnDisable() override { UnloadImage(); }
+    // The cache path is the file that keeps the picture as it came; empty for none. A kept picture is never
+    // fetched again.
+    void Initialize(std::string newAddress, std::string newCachePath = "", ImageCallback callback = nullptr);
 
 private:
-    DESCRIBED_PRIVATELY(RemoteImageLoader)
-    void LoadImage();
-    void UnloadImage();
-    Routine Download();
-    bool TryShowKept();
-    void Show(const Picture& picture);
-    void ShowPicture(bool value);
+    void Start() override { loading = Run(Load()); }
+    void Stop() override { loading.Stop(); }
+    Routine Load();
 
-    Ref<Image> image;
-    Ref<Object> spinnerGo;
-
-    std::string address, cachePath;
-    ImageCallback callback;
-    AssetHandleState state = AssetHandleState::NOT_LOADED;
+    std::string cachePath;
     RoutineHandle loading;
-    std::shared_ptr<const Sprite> sprite;
 };
-DESCRIBE(RemoteImageLoader, image, spinnerGo)
+DESCRIBE_DERIVED(RemoteImageLoader, ImageLoader)
 
 }

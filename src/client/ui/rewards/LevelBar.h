@@ -2,8 +2,8 @@
 #pragma once
 
 #include "src/client/animation/AnimController.h"
-#include "src/client/audio/AudioPreset.h"
 #include "src/client/ui/rewards/NumericValueAnimator.h"
+#include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {
 

@@ -10,6 +10,7 @@
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/ObjectKinds.h"
 #include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/Pads.h"
 
@@ -228,16 +229,6 @@ float CharacterEntity::TiltTowards(Vector2 heading) const {
 
 // --- Contacts
 
-namespace {
-
-// What the character does on touching something with a tag.
-struct Reaction {
-    std::string_view tag;
-    void (CharacterEntity::*react)(const Object&);
-};
-
-}
-
 void CharacterEntity::OnContact(const Contact& contact) {
     if (!game) return;
     bool isExit = contact.phase == ContactPhase::EXIT;
@@ -263,55 +254,12 @@ void CharacterEntity::HitSolid(const Contact& contact) {
 }
 
 void CharacterEntity::TouchTrigger(const Contact& contact) {
-    using Self = CharacterEntity;
-    static constexpr Reaction ENTER[] = {
-        {"Killer", &Self::CollideWithKiller},
-        {"Finish", &Self::CollideWithEndFlag},
-        {"Bumper", &Self::CollideWithBumper},
-        {"Switcher", &Self::CollideWithSwitcher},
-        {"Trigger", &Self::CollideWithTriggerEnter},
-        {"RevivePad", &Self::CollideWithRevivePad},
-        {"Unit", &Self::CollideWithUnit},
-        {"Button", &Self::CollideWithButton},
-        {"Checkpoint", &Self::CollideWithCheckpoint},
-        {"GravityPortal", &Self::CollideWithGravityPortal},
-    };
-    static constexpr Reaction STAY[] = {{"Trigger", &Self::CollideWithTriggerStay}};
-    static constexpr Reaction EXIT[] = {
-        {"FloatingZone", &Self::CollideWithFloatingZoneExit},
-        {"Trigger", &Self::CollideWithTriggerExit},
-    };
-    static constexpr Reaction ENTER_OR_STAY[] = {
-        {"Grabber", &Self::CollideWithGrabber},
-        {"Switcher", &Self::CollideWithSwitcherEnterOrStay},
-        {"FloatingZone", &Self::CollideWithFloatingZone},
-        {"DoubleJumper", &Self::CollideWithDoubleJumper},
-        {"FanZone", &Self::CollideWithFan},
-        {"Dasher", &Self::CollideWithDasher},
-        {"Slingshot", &Self::CollideWithSlingshot},
-    };
-    static constexpr Reaction ANY[] = {{"Booster", &Self::CollideWithBooster}};
-
     std::string_view tag = contact.OtherTag();
     const Object& other = *contact.other->object;
-    auto react = [&](std::span<const Reaction> reactions) {
-        for (const Reaction& reaction : reactions) {
-            if (reaction.tag == tag) return (this->*reaction.react)(other);
-        }
-    };
-    switch (contact.phase) {
-        case ContactPhase::ENTER:
-            react(ENTER);
-            break;
-        case ContactPhase::STAY:
-            react(STAY);
-            break;
-        case ContactPhase::EXIT:
-            react(EXIT);
-            break;
+    int phase = 1 << int(contact.phase);  // as TouchReaction::Phases
+    for (const TouchReaction& reaction : ObjectKinds::Touches()) {
+        if (reaction.tag == tag && (reaction.phases & phase)) (this->*reaction.react)(other);
     }
-    if (contact.phase != ContactPhase::EXIT) react(ENTER_OR_STAY);
-    react(ANY);
 }
 
 void CharacterEntity::DetectGround(const Contact& contact) {

@@ -119,6 +119,8 @@ public:
     std::vector<Ref<HookAnchorEntity>> hookAnchors;  // all of the level
 
 private:
+    friend struct ObjectKinds;  // says what each kind of object does to it
+
     // How the character stood somewhere, to go on from there.
     struct Footing {
         int32_t direction = 1;

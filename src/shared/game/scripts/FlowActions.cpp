@@ -4,6 +4,7 @@
 // an author writes, the game goes on: a script that does too much in one update is disabled.
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
 #include "src/shared/game/scripts/SaturatedInt.h"
@@ -14,7 +15,8 @@ namespace {
 
 using Running = RavuScriptActionInstance;
 
-// Functions inside functions, with the blocks around the calls: each takes a piece of the stack.
+// Functions inside functions, with the blocks around the calls: each takes a piece of the stack. A call that
+// ends a function doesn't count once the function has waited.
 constexpr int32_t DEEPEST_CALL = 1000;
 
 // --- Blocks
@@ -169,7 +171,7 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
 RavuVariableInstance* FindVariable(const Running& running, int32_t id) {
     if (RavuVariableInstance* local = running.context.scriptContext->scriptInstance->FindVariable(id))
         return local;
-    auto* global = running.GetGame().variables.Find(id);
+    auto* global = running.GetGame().scripts->variables.Find(id);
     return global ? global->get() : nullptr;
 }
 

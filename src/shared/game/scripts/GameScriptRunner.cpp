@@ -15,6 +15,7 @@
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
 #include "src/shared/game/entities/UnitEntity.h"
@@ -56,7 +57,7 @@ struct Run {
 // Counts a walk through a long list, which is work too.
 template <class List>
 void CountWalk(Game& game, const List& list) {
-    game.scriptLoad.startedWork += int64_t(1 + list.size() / LOOKS_PER_WORK);
+    game.scripts->load.startedWork += int64_t(1 + list.size() / LOOKS_PER_WORK);
 }
 
 Entity* FindEntity(const Run& run, int32_t id) {
@@ -74,7 +75,7 @@ Targets FindTargets(const Run& run, const std::vector<int32_t>& ids) {
     Targets targets;
     if (ids.empty()) targets->push_back(&run.entity);
     for (int32_t id : ids) {
-        if (run.GetGame().scriptLoad.startedWork > MOST_STARTED_WORK) break;
+        if (run.GetGame().scripts->load.startedWork > MOST_STARTED_WORK) break;
         if (Entity* entity = FindEntity(run, id)) targets->push_back(entity);
     }
     return targets;
@@ -199,7 +200,7 @@ void Perform(const SetGravityGameScriptAction& action, const Run& run) {
 void Perform(const StopScriptsGameScriptAction& action, const Run& run) {
     Targets targets = FindTargets(run, *action.targetEntityIds);
     for (const Ref<Entity>& target : targets) {
-        CountWalk(run.GetGame(), run.GetGame().scriptLoad.running);
+        CountWalk(run.GetGame(), run.GetGame().scripts->load.running);
         target->StopScripts();
     }
 }
@@ -540,9 +541,9 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
 // Who asks for too much may have set off any of them, so all scripts of the game end.
 void StopAllScripts(Game& game, const GameScript& script) {
     game.LogScriptError(script, "too many actions at once");
-    game.scriptLoad.exhausted = true;
-    game.scriptLoad.runningWork = 0;
-    std::vector<ScriptLoad::Running> running = std::exchange(game.scriptLoad.running, {});
+    game.scripts->load.exhausted = true;
+    game.scripts->load.runningWork = 0;
+    std::vector<ScriptLoad::Running> running = std::exchange(game.scripts->load.running, {});
     for (const ScriptLoad::Running& one : running) one.routine.Stop();
     for (Entity* entity : game.entities) {
         entity->runningScriptCount = 0;
@@ -562,7 +563,7 @@ bool IsFrameTooLong(ScriptLoad& load) {
 
 // Whether the game can bear one more script or action.
 bool CanStart(Game& game, const GameScript& script) {
-    ScriptLoad& load = game.scriptLoad;
+    ScriptLoad& load = game.scripts->load;
     if (load.exhausted) return false;
     if (++load.startedWork > MOST_STARTED_WORK || IsFrameTooLong(load)) StopAllScripts(game, script);
     return !load.exhausted;
@@ -570,7 +571,7 @@ bool CanStart(Game& game, const GameScript& script) {
 
 // Counts what runs on after its start.
 void Watch(const RoutineHandle& routine, int64_t work, Game& game, const GameScript& script) {
-    ScriptLoad& load = game.scriptLoad;
+    ScriptLoad& load = game.scripts->load;
     if (load.exhausted) routine.Stop();  // one that was still being started
     if (routine.HasEnded()) return;
     load.running.push_back({routine, work});
@@ -609,13 +610,13 @@ RoutineHandle GameScript::Run(std::shared_ptr<const GameScript> script, Entity& 
                               const GameScriptContext& context) {
     Game& game = *entity.game;
     if (!CanStart(game, *script)) return {};
-    if (game.scriptLoad.nestedScripts >= MOST_NESTED_SCRIPTS) {
+    if (game.scripts->load.nestedScripts >= MOST_NESTED_SCRIPTS) {
         game.LogScriptError(*script, "scripts start one another without end");
         return {};
     }
-    ++game.scriptLoad.nestedScripts;
+    ++game.scripts->load.nestedScripts;
     RoutineHandle running = entity.Run(RunActions(script, entity, context));
-    --game.scriptLoad.nestedScripts;
+    --game.scripts->load.nestedScripts;
     Watch(running, 1, game, *script);
     return running;
 }

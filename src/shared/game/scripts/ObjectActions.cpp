@@ -8,6 +8,7 @@
 #include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
+#include "src/shared/game/entities/UnitEntity.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
 #include "src/shared/game/scripts/ValueLookup.h"
@@ -19,9 +20,16 @@ namespace {
 using Running = RavuScriptActionInstance;
 using Id = RavuPrefabPropertyId;
 
-// Applies the properties that a script has changed, and tells the object's entity and its view.
+// Applies the properties that a script has changed, and tells the object's entity and its view. What has
+// become of an entity in the run stays: only the start takes health and direction from the properties.
 void ApplyProperties(Game& game, RavuObjectRef& object, RavuObjectUpdate update) {
+    auto* unit = dynamic_cast<UnitEntity*>(object.entity.Get());
+    auto* directed = dynamic_cast<IDirectionableEntity*>(object.entity.Get());
+    float health = unit ? unit->health : 0;
+    int32_t direction = directed ? directed->GetDirection() : 0;
     game.InitializeRavuObjectProperties(object, update);
+    if (unit) unit->health = health;
+    if (directed) directed->SetDirection(direction);
     if (!object.entity) return;
     object.entity->InitializeRavuProperties(update);
     if (object.entityView) object.entityView->InitializeRavuProperties(update);

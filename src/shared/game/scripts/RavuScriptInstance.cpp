@@ -8,6 +8,7 @@
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 
 namespace Brastel {
@@ -211,6 +212,21 @@ void RavuScriptInstance::Step(float dt) {
     RavuScriptActionInstance::StepAll(runningActions, dt);
 }
 
+RavuScriptActionInstance* RavuScriptInstance::FindLastCall() const {
+    const std::vector<std::unique_ptr<RavuScriptActionInstance>>* running = &runningActions;
+    const RavuScriptActionList* actions = &context.script->actions;
+    for (size_t next = size_t(pointer); next >= actions->size() && running->size() == 1;) {
+        RavuScriptActionInstance& action = *running->front();
+        if (action.functionInstance) return &action;
+        if (action.context.action->type != RavuScriptActionType::CONDITION_BLOCK) break;
+        const auto& block = static_cast<const ConditionBlockRavuScriptAction&>(*action.context.action);
+        actions = action.condition ? &block.actions : &block.elseActions;
+        running = &action.runningSubActions;
+        next = action.subActionPointer;
+    }
+    return nullptr;
+}
+
 void RavuScriptInstance::StopScriptInChildren(int32_t scriptId) {
     for (const auto& action : runningActions) action->StopScriptInChildren(scriptId);
 }
@@ -230,16 +246,16 @@ void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context,
     if (!script.script || before / WORK_BETWEEN_LOOKS == script.startedActions / WORK_BETWEEN_LOOKS) return;
     double now = std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
     if (before < WORK_BETWEEN_LOOKS) script.updateStart = now;
-    double seconds = now - script.updateStart, most = script.game->scriptLoad.mostSeconds;
+    double seconds = now - script.updateStart, most = script.game->scripts->load.mostSeconds;
     if (seconds < most / 1000) return;
     // Many slow scripts must not add up: each that had to be stopped leaves the next one half the time.
-    auto stopped =
-        std::ranges::count_if(script.game->scripts, [](const auto& entry) { return entry.value->disabled; });
+    auto stopped = std::ranges::count_if(script.game->scripts->all,
+                                         [](const auto& entry) { return entry.value->disabled; });
     if (seconds > std::ldexp(most, -int(stopped))) End(context, "process time too long");
 }
 
 void RavuScriptActionInstance::End(const RavuScriptActionContext& context, const std::string& reason) {
-    context.scriptContext->game->DisableScript(context);
+    context.scriptContext->game->DisableScript(context, reason);
     throw ScriptError(reason);
 }
 
@@ -254,7 +270,7 @@ void RavuScriptActionInstance::Start(const RavuScriptActionContext& context, Lis
         throw;
     }
     if (action->finished) return Pool::Free(std::move(action));
-    ScriptLoad& load = context.scriptContext->game->scriptLoad;
+    ScriptLoad& load = context.scriptContext->game->scripts->load;
     load.runningActions += action->Load();
     running.push_back(std::move(action));
     if (load.runningActions > load.mostActions) End(context, "too many actions at once");
@@ -266,7 +282,7 @@ void RavuScriptActionInstance::StepAll(List& running, float dt) {
         action.Step(dt);
         action.Update();
         if (!action.finished) {
-            action.GetGame().scriptLoad.runningActions += action.Load();
+            action.GetGame().scripts->load.runningActions += action.Load();
             ++n;
             continue;
         }
@@ -298,9 +314,18 @@ void RavuScriptActionInstance::Step(float dt) {
     if (!functionInstance) return;
     functionInstance->Step(dt);
     functionInstance->Update();
-    if (!functionInstance->finished) return;
+    if (functionInstance->finished) {
+        Pool::Free(std::move(functionInstance));
+        finished = true;
+        return;
+    }
+    // A function that waits and ends with a call of itself goes on in place of the first call, however often.
+    RavuScriptActionInstance* last = functionInstance->FindLastCall();
+    if (!last || last->functionInstance->context.script != functionInstance->context.script) return;
+    std::unique_ptr<RavuScriptInstance> next = std::move(last->functionInstance);
+    next->context.callDepth = functionInstance->context.callDepth;
     Pool::Free(std::move(functionInstance));
-    finished = true;
+    functionInstance = std::move(next);
 }
 
 void RavuScriptActionInstance::StopScriptInChildren(int32_t scriptId) {

@@ -24,6 +24,8 @@ public:
     void Update();        // starts actions up to the next one that is waited for
     void Step(float dt);  // advances those that run
     void StopScriptInChildren(int32_t scriptId);
+    // The running call of a function after which nothing is left to do.
+    RavuScriptActionInstance* FindLastCall() const;
     RavuVariableInstance* FindVariable(int32_t variableId) const;  // a local one
 
     RavuScriptContext context;

@@ -1,7 +1,9 @@
-// What values of scripts evaluate to: yes or no, and numbers.
+// What values of scripts evaluate to: yes or no, and numbers. Each kind is a row in the table of its
+// category.
 //
-// Operands are evaluated in their order, each once, unless the code below says otherwise: where they draw by
-// chance, replays stand on that order.
+// Operands are evaluated in their order, each once, unless a row says otherwise: where they draw by chance,
+// replays stand on that order. So they go into variables first, as the order within an expression is not
+// fixed.
 #include <algorithm>
 #include <cmath>
 
@@ -9,12 +11,12 @@
 #include "engine/base/Unicode.h"
 #include "engine/object/Runtime.h"
 #include "engine/physics/Collider.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
+#include "src/shared/game/scripts/Evaluation.h"
 #include "src/shared/game/scripts/SaturatedInt.h"
 #include "src/shared/game/scripts/ValueLookup.h"
 
@@ -104,380 +106,367 @@ bool AreCollidingWith(const std::vector<RavuObjectRef*>& objects, Vector2 point)
     return false;
 }
 
-const CharacterEntity* CharacterOf(const RavuValue& value, const RavuScriptActionContext& context) {
-    return EntityAs<CharacterEntity>(value.Operand(0).GetObject(context));
+int32_t Wrapped(uint32_t value) { return int32_t(value); }
+
+// --- Yes or no
+
+template <class Holds>
+bool Compare(Evaluation e) {
+    float a = e.Float(0), b = e.Float(1);
+    return Holds()(a, b);
 }
 
-int32_t Wrapped(uint32_t value) { return int32_t(value); }
+template <bool EQUAL>
+bool CompareBools(Evaluation e) {
+    bool a = e.Bool(0), b = e.Bool(1);
+    return (a == b) == EQUAL;
+}
+
+template <bool EQUAL>
+bool CompareTexts(Evaluation e) {
+    std::optional<std::string> a = e.Text(0), b = e.Text(1);
+    return (a == b) == EQUAL;
+}
+
+template <bool EQUAL>
+bool CompareColors(Evaluation e) {
+    Color a = e.Color(0), b = e.Color(1);
+    return IsSame(a, b) == EQUAL;
+}
+
+template <bool EQUAL>
+bool CompareVectors(Evaluation e) {
+    Vector2 a = e.Vector(0), b = e.Vector(1);
+    return IsSame(a, b) == EQUAL;
+}
+
+template <bool EQUAL>
+bool CompareObjects(Evaluation e) {
+    const RavuObjectRef *a = e.Object(0), *b = e.Object(1);
+    return (a == b) == EQUAL;
+}
+
+template <auto FIELD>
+bool IsCharacter(Evaluation e) {
+    const auto* character = EntityAs<CharacterEntity>(e.Object(0));
+    return character && character->*FIELD;
+}
+
+// The button, anywhere or on one side of the screen.
+template <bool Game::*STATE, int32_t SIDE = 0>
+bool IsInput(Evaluation e) {
+    const Game& game = e.GetGame();
+    return game.*STATE && (SIDE == 0 || game.inputState.direction == SIDE);
+}
+
+template <GameInputTouchState STATE>
+bool IsPointer(Evaluation e) {
+    const GameInputTouch* touch = ValueLookup::Pointer(e.context, e.Int(0));
+    return touch && touch->state == STATE;
+}
+
+bool BoolOfSlot(Evaluation e) { return e.Slot().boolValue; }
+
+constexpr ValueKind<bool> BOOLS[] = {
+    {BOOL_CONSTANT, [](Evaluation e) { return e.value.boolValue; }},
+    {BOOL_VARIABLE, BoolOfSlot},
+    {BOOL_PARAMETER, BoolOfSlot},
+    {BOOL_NOT, [](Evaluation e) { return !e.Bool(0); }},
+    {BOOL_AND, [](Evaluation e) { return e.Bool(0) && e.Bool(1); }},
+    {BOOL_OR, [](Evaluation e) { return e.Bool(0) || e.Bool(1); }},
+    {BOOL_EQUAL_BOOL, CompareBools<true>},
+    {BOOL_NOT_EQUAL_BOOL, CompareBools<false>},
+    {BOOL_EQUAL_NUMBER, Compare<std::equal_to<>>},
+    {BOOL_NOT_EQUAL_NUMBER, Compare<std::not_equal_to<>>},
+    {BOOL_LESS, Compare<std::less<>>},
+    {BOOL_LESS_OR_EQUAL, Compare<std::less_equal<>>},
+    {BOOL_GREATER, Compare<std::greater<>>},
+    {BOOL_GREATER_OR_EQUAL, Compare<std::greater_equal<>>},
+    {BOOL_EQUAL_STRING, CompareTexts<true>},
+    {BOOL_NOT_EQUAL_STRING, CompareTexts<false>},
+    {BOOL_EQUAL_COLOR, CompareColors<true>},
+    {BOOL_NOT_EQUAL_COLOR, CompareColors<false>},
+    {BOOL_EQUAL_VECTOR, CompareVectors<true>},
+    {BOOL_NOT_EQUAL_VECTOR, CompareVectors<false>},
+    {BOOL_EQUAL_OBJECT, CompareObjects<true>},
+    {BOOL_NOT_EQUAL_OBJECT, CompareObjects<false>},
+    {BOOL_OBJECT_DEAD,
+     [](Evaluation e) {
+         auto* entity = EntityAs<IDamageableEntity>(e.Object(0));
+         return entity && entity->IsDead();
+     }},
+    {BOOL_OBJECT_ACTIVATED,
+     [](Evaluation e) {
+         auto* entity = EntityAs<IActivatableEntity>(e.Object(0));
+         return entity && entity->IsActivated();
+     }},
+    {BOOL_PLAYER_ON_GROUND, IsCharacter<&CharacterEntity::onGround>},
+    {BOOL_PLAYER_ON_WALLJUMP, IsCharacter<&CharacterEntity::onGrabber>},
+    {BOOL_PLAYER_ON_BOOSTER,
+     [](Evaluation e) {
+         const auto* character = EntityAs<CharacterEntity>(e.Object(0));
+         return character && !IsSame(character->boosterDirection, {});
+     }},
+    {BOOL_PLAYER_ON_SWING, IsCharacter<&CharacterEntity::hooked>},
+    {BOOL_PLAYER_IN_FLOATING_ZONE, IsCharacter<&CharacterEntity::inFloatingZone>},
+    {BOOL_PLAYER_USING_GLIDER, IsCharacter<&CharacterEntity::usingFan>},
+    {BOOL_PLAYER_JUMP_LOCKED, IsCharacter<&CharacterEntity::jumpLocked>},
+    {BOOL_OBJECTS_COLLIDING,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> some, others;
+         e.Objects(0, *some);
+         if (some->empty()) return false;
+         e.Objects(1, *others);
+         return AreColliding(*some, *others);
+     }},
+    {BOOL_OBJECTS_COLLIDING_WITH_POINT,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> objects;
+         e.Objects(0, *objects);
+         Vector2 point = e.Vector(1);
+         return AreCollidingWith(*objects, point);
+     }},
+    {BOOL_INPUT_DOWN, IsInput<&Game::inputDown>},
+    {BOOL_INPUT_DOWN_LEFT, IsInput<&Game::inputDown, -1>},
+    {BOOL_INPUT_DOWN_RIGHT, IsInput<&Game::inputDown, 1>},
+    {BOOL_INPUT_HELD, IsInput<&Game::inputHeld>},
+    {BOOL_INPUT_HELD_LEFT, IsInput<&Game::inputHeld, -1>},
+    {BOOL_INPUT_HELD_RIGHT, IsInput<&Game::inputHeld, 1>},
+    {BOOL_INPUT_RELEASED, IsInput<&Game::inputReleased>},
+    {BOOL_INPUT_RELEASED_LEFT, IsInput<&Game::inputReleased, -1>},
+    {BOOL_INPUT_RELEASED_RIGHT, IsInput<&Game::inputReleased, 1>},
+    {BOOL_POINTER_DOWN, IsPointer<GameInputTouchState::DOWN>},
+    {BOOL_POINTER_HELD, IsPointer<GameInputTouchState::HELD>},
+    {BOOL_POINTER_RELEASED, IsPointer<GameInputTouchState::RELEASED>},
+};
+
+// --- Whole numbers
+
+int32_t IntOfSlot(Evaluation e) { return e.Slot().intValue; }
+
+constexpr ValueKind<int32_t> INTS[] = {
+    {INT_CONSTANT, [](Evaluation e) { return e.value.intValue; }},
+    {INT_VARIABLE, IntOfSlot},
+    {INT_PARAMETER, IntOfSlot},
+    {INT_ADD,
+     [](Evaluation e) {
+         int32_t a = e.Int(0), b = e.Int(1);
+         return Wrapped(uint32_t(a) + uint32_t(b));
+     }},
+    {INT_SUBTRACT,
+     [](Evaluation e) {
+         int32_t a = e.Int(0), b = e.Int(1);
+         return Wrapped(uint32_t(a) - uint32_t(b));
+     }},
+    {INT_MULTIPLY,
+     [](Evaluation e) {
+         int32_t a = e.Int(0), b = e.Int(1);
+         return Wrapped(uint32_t(a) * uint32_t(b));
+     }},
+    {INT_DIVIDE,
+     [](Evaluation e) {
+         int32_t b = e.Int(1);
+         if (b == 0) return e.DivisionByZero<int32_t>();
+         int32_t a = e.Int(0);
+         return Wrapped(uint32_t(int64_t(a) / b));
+     }},
+    {INT_MODULO,
+     [](Evaluation e) {
+         int32_t a = e.Int(0), b = e.Int(1);
+         if (b == 0) return a;
+         return b == -1 ? 0 : a % b;
+     }},
+    {INT_MINIMUM,
+     [](Evaluation e) {
+         int32_t a = e.Int(0), b = e.Int(1);
+         return a < b ? a : b;
+     }},
+    {INT_MAXIMUM,
+     [](Evaluation e) {
+         int32_t a = e.Int(0), b = e.Int(1);
+         return a > b ? a : b;
+     }},
+    {INT_ABS,
+     [](Evaluation e) {
+         int32_t a = e.Int(0);
+         return a < 0 ? Wrapped(0 - uint32_t(a)) : a;
+     }},
+    {INT_SIGN, [](Evaluation e) { return e.Int(0) < 0 ? -1 : 1; }},
+    {INT_ROUND, [](Evaluation e) { return SaturatedInt(Rounded(double(e.Float(0)))); }},
+    {INT_CEIL, [](Evaluation e) { return SaturatedInt(std::ceil(e.Float(0))); }},
+    {INT_FLOOR, [](Evaluation e) { return SaturatedInt(std::floor(e.Float(0))); }},
+    {INT_RANDOM,
+     [](Evaluation e) {
+         int32_t min = e.Int(0), max = e.Int(1);
+         int32_t count = Wrapped(uint32_t(max) - uint32_t(min) + 1);
+         return Wrapped(uint32_t(e.GetGame().random.NextInt(count)) + uint32_t(min));
+     }},
+    {INT_REPEAT_COUNT, [](Evaluation e) { return e.context.GetRepeatCount(e.Int(0)); }},
+    {INT_OBJECT_DIRECTION,
+     [](Evaluation e) {
+         auto* entity = EntityAs<IDirectionableEntity>(e.Object(0));
+         return entity ? entity->GetDirection() : 0;
+     }},
+    {INT_OBJECT_SET_COUNT,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> objects;
+         e.Objects(0, *objects);
+         return int32_t(objects->size());
+     }},
+    {INT_LAST_SOUND_INSTANCE, [](Evaluation e) { return e.context.scriptContext->lastAudioInstanceId; }},
+    {INT_STRING_LENGTH,
+     [](Evaluation e) {
+         std::optional<std::string> text = e.Text(0);
+         if (!text) throw ScriptError("there is no text whose length could be told");
+         return int32_t(Unicode::Length(*text));
+     }},
+};
+
+// --- Numbers
+
+constexpr float RADIANS = 0.0174532924f, DEGREES = 57.2957802f;
+
+float FloatOfSlot(Evaluation e) { return e.Slot().floatValue; }
+
+// Of the first operand alone.
+template <float (*FUNCTION)(float)>
+float Apply(Evaluation e) {
+    return FUNCTION(e.Float(0));
+}
+
+Vector2 Difference(Evaluation e) {
+    Vector2 a = e.Vector(0), b = e.Vector(1);
+    return a - b;
+}
+
+constexpr ValueKind<float> FLOATS[] = {
+    {FLOAT_CONSTANT, [](Evaluation e) { return e.value.floatValue; }},
+    {FLOAT_VARIABLE, FloatOfSlot},
+    {FLOAT_PARAMETER, FloatOfSlot},
+    {FLOAT_ADD,
+     [](Evaluation e) {
+         float a = e.Float(0), b = e.Float(1);
+         return a + b;
+     }},
+    {FLOAT_SUBTRACT,
+     [](Evaluation e) {
+         float a = e.Float(0), b = e.Float(1);
+         return a - b;
+     }},
+    {FLOAT_MULTIPLY,
+     [](Evaluation e) {
+         float a = e.Float(0), b = e.Float(1);
+         return a * b;
+     }},
+    {FLOAT_DIVIDE,
+     [](Evaluation e) {
+         float b = e.Float(1);
+         return b == 0 ? e.DivisionByZero<float>() : e.Float(0) / b;
+     }},
+    {FLOAT_MODULO,
+     [](Evaluation e) {
+         float a = e.Float(0), b = e.Float(1);
+         return std::fmod(a, b);
+     }},
+    {FLOAT_MIN,
+     [](Evaluation e) {
+         float a = e.Float(0), b = e.Float(1);
+         return a < b ? a : b;
+     }},
+    {FLOAT_MAX,
+     [](Evaluation e) {
+         float a = e.Float(0), b = e.Float(1);
+         return a > b ? a : b;
+     }},
+    {FLOAT_ABS, Apply<[](float a) { return std::abs(a); }>},
+    {FLOAT_SIGN, Apply<[](float a) { return a >= 0 ? 1.0f : -1.0f; }>},
+    {FLOAT_ROUND, Apply<[](float a) { return Rounded(a); }>},
+    {FLOAT_CEIL, Apply<[](float a) { return std::ceil(a); }>},
+    {FLOAT_FLOOR, Apply<[](float a) { return std::floor(a); }>},
+    {FLOAT_COS, Apply<[](float a) { return FixedMath::Cos(a * RADIANS); }>},
+    {FLOAT_SIN, Apply<[](float a) { return FixedMath::Sin(a * RADIANS); }>},
+    {FLOAT_TAN, Apply<[](float a) { return FixedMath::Tan(a * RADIANS); }>},
+    {FLOAT_ACOS, Apply<[](float a) { return FixedMath::Acos(a) * DEGREES; }>},
+    {FLOAT_ASIN, Apply<[](float a) { return FixedMath::Asin(a) * DEGREES; }>},
+    {FLOAT_ATAN, Apply<[](float a) { return FixedMath::Atan(a) * DEGREES; }>},
+    {FLOAT_SQRT, Apply<[](float a) { return std::sqrt(a); }>},
+    {FLOAT_POW,
+     [](Evaluation e) {
+         float value = e.Float(0), power = e.Float(1);
+         return FixedMath::Pow(value, power);
+     }},
+    {FLOAT_RANDOM,
+     [](Evaluation e) {
+         float min = e.Float(0), max = e.Float(1);
+         return min + (max - min) * e.GetGame().random.NextFloat();
+     }},
+    {FLOAT_TIME, [](Evaluation) { return float(GetClock().time); }},
+    {FLOAT_LEVEL_TIME, [](Evaluation e) { return float(e.GetGame().time); }},
+    {FLOAT_SEMITONES, [](Evaluation e) { return FixedMath::Pow(1.05946f, float(e.Int(0))); }},
+    {FLOAT_VECTOR_X, [](Evaluation e) { return e.Vector(0).x; }},
+    {FLOAT_VECTOR_Y, [](Evaluation e) { return e.Vector(0).y; }},
+    {FLOAT_VECTOR_LENGTH, [](Evaluation e) { return e.Vector(0).Length(); }},
+    {FLOAT_VECTOR_LENGTH_SQR, [](Evaluation e) { return e.Vector(0).LengthSquared(); }},
+    {FLOAT_VECTOR_DISTANCE, [](Evaluation e) { return Difference(e).Length(); }},
+    {FLOAT_VECTOR_DISTANCE_SQR, [](Evaluation e) { return Difference(e).LengthSquared(); }},
+    {FLOAT_VECTOR_DOT,
+     [](Evaluation e) {
+         Vector2 a = e.Vector(0), b = e.Vector(1);
+         return a.x * b.x + a.y * b.y;
+     }},
+    {FLOAT_VECTOR_ANGLE,
+     [](Evaluation e) {
+         return AngleBetween({1, 0}, e.Vector(0));
+     }},
+    {FLOAT_VECTOR_ANGLE_BETWEEN,
+     [](Evaluation e) {
+         Vector2 a = e.Vector(0), b = e.Vector(1);
+         return AngleBetween(a, b);
+     }},
+    {FLOAT_OBJECT_ROTATION,
+     [](Evaluation e) {
+         const RavuObjectRef* object = e.Object(0);
+         return object && object->transform ? object->transform->LocalAngle() : 0;
+     }},
+    {FLOAT_OBJECT_GLOBAL_ROTATION,
+     [](Evaluation e) {
+         const RavuObjectRef* object = e.Object(0);
+         return object && object->transform ? object->transform->Angle() : 0;
+     }},
+    {FLOAT_CAMERA_VIEWPORT_SIZE, [](Evaluation e) { return e.GetGame().view.OrthographicSize(); }},
+    {FLOAT_DAMAGE_AMOUNT, [](Evaluation e) { return e.context.scriptContext->damageAmount; }},
+    {FLOAT_ROUND_DECIMALS,
+     [](Evaluation e) {
+         float value = e.Float(0);
+         return RoundedTo(value, e.Int(1));
+     }},
+    {FLOAT_COLOR_R, [](Evaluation e) { return e.Color(0).r; }},
+    {FLOAT_COLOR_G, [](Evaluation e) { return e.Color(0).g; }},
+    {FLOAT_COLOR_B, [](Evaluation e) { return e.Color(0).b; }},
+    {FLOAT_COLOR_A, [](Evaluation e) { return e.Color(0).a; }},
+};
+
+constexpr auto BOOL_KINDS = ByType(BOOLS);
+constexpr auto INT_KINDS = ByType(INTS);
+constexpr auto FLOAT_KINDS = ByType(FLOATS);
 
 }
 
 bool RavuValue::GetBool(const Context& context) const {
-    auto a = [&]() -> const RavuValue& { return Operand(0); };
-    auto b = [&]() -> const RavuValue& { return Operand(1); };
-    auto compare = [&](auto&& holds) {
-        float first = a().GetFloat(context), second = b().GetFloat(context);
-        return holds(first, second);
-    };
-    auto areSameTexts = [&] {
-        std::optional<std::string> first = a().GetString(context), second = b().GetString(context);
-        return first == second;
-    };
-    auto areSameColors = [&] {
-        Brastel::Color first = a().GetColor(context), second = b().GetColor(context);
-        return IsSame(first, second);
-    };
-    auto areSameVectors = [&] {
-        Vector2 first = a().GetVector(context), second = b().GetVector(context);
-        return IsSame(first, second);
-    };
-    auto areSameObjects = [&] {
-        const RavuObjectRef *first = a().GetObject(context), *second = b().GetObject(context);
-        return first == second;
-    };
-    auto ofCharacter = [&](auto&& test) {
-        const CharacterEntity* character = CharacterOf(*this, context);
-        return character && test(*character);
-    };
-    auto isPointer = [&](GameInputTouchState state) {
-        const GameInputTouch* touch = ValueLookup::Pointer(context, a().GetInt(context));
-        return touch && touch->state == state;
-    };
-    const Game& game = *context.scriptContext->game;
-    int32_t side = game.inputState.direction;
-
-    switch (type) {
-        case BOOL_CONSTANT:
-            return boolValue;
-        case BOOL_VARIABLE:
-        case BOOL_PARAMETER:
-            return ValueLookup::Slot(*this, context).boolValue;
-        case BOOL_NOT:
-            return !a().GetBool(context);
-        case BOOL_AND:
-            return a().GetBool(context) && b().GetBool(context);
-        case BOOL_OR:
-            return a().GetBool(context) || b().GetBool(context);
-        case BOOL_EQUAL_BOOL:
-        case BOOL_NOT_EQUAL_BOOL: {
-            bool first = a().GetBool(context), second = b().GetBool(context);
-            return (first == second) == (type == BOOL_EQUAL_BOOL);
-        }
-        case BOOL_EQUAL_NUMBER:
-            return compare([](float x, float y) { return x == y; });
-        case BOOL_NOT_EQUAL_NUMBER:
-            return compare([](float x, float y) { return x != y; });
-        case BOOL_LESS:
-            return compare([](float x, float y) { return x < y; });
-        case BOOL_LESS_OR_EQUAL:
-            return compare([](float x, float y) { return x <= y; });
-        case BOOL_GREATER:
-            return compare([](float x, float y) { return x > y; });
-        case BOOL_GREATER_OR_EQUAL:
-            return compare([](float x, float y) { return x >= y; });
-        case BOOL_EQUAL_STRING:
-            return areSameTexts();
-        case BOOL_NOT_EQUAL_STRING:
-            return !areSameTexts();
-        case BOOL_EQUAL_COLOR:
-            return areSameColors();
-        case BOOL_NOT_EQUAL_COLOR:
-            return !areSameColors();
-        case BOOL_EQUAL_VECTOR:
-            return areSameVectors();
-        case BOOL_NOT_EQUAL_VECTOR:
-            return !areSameVectors();
-        case BOOL_EQUAL_OBJECT:
-            return areSameObjects();
-        case BOOL_NOT_EQUAL_OBJECT:
-            return !areSameObjects();
-        case BOOL_OBJECT_DEAD: {
-            auto* entity = EntityAs<IDamageableEntity>(a().GetObject(context));
-            return entity && entity->IsDead();
-        }
-        case BOOL_OBJECT_ACTIVATED: {
-            auto* entity = EntityAs<IActivatableEntity>(a().GetObject(context));
-            return entity && entity->IsActivated();
-        }
-        case BOOL_PLAYER_ON_GROUND:
-            return ofCharacter([](auto& c) { return c.onGround; });
-        case BOOL_PLAYER_ON_WALLJUMP:
-            return ofCharacter([](auto& c) { return c.onGrabber; });
-        case BOOL_PLAYER_ON_BOOSTER:
-            return ofCharacter([](auto& c) { return !IsSame(c.boosterDirection, {}); });
-        case BOOL_PLAYER_ON_SWING:
-            return ofCharacter([](auto& c) { return c.hooked; });
-        case BOOL_PLAYER_IN_FLOATING_ZONE:
-            return ofCharacter([](auto& c) { return c.inFloatingZone; });
-        case BOOL_PLAYER_USING_GLIDER:
-            return ofCharacter([](auto& c) { return c.usingFan; });
-        case BOOL_PLAYER_JUMP_LOCKED:
-            return ofCharacter([](auto& c) { return c.jumpLocked; });
-        case BOOL_OBJECTS_COLLIDING: {
-            PooledList<RavuObjectRef*> some, others;
-            a().GetObjectSet(context, *some);
-            if (some->empty()) return false;
-            b().GetObjectSet(context, *others);
-            return AreColliding(*some, *others);
-        }
-        case BOOL_OBJECTS_COLLIDING_WITH_POINT: {
-            PooledList<RavuObjectRef*> objects;
-            a().GetObjectSet(context, *objects);
-            Vector2 point = b().GetVector(context);
-            return AreCollidingWith(*objects, point);
-        }
-        case BOOL_INPUT_DOWN:
-            return game.inputDown;
-        case BOOL_INPUT_DOWN_LEFT:
-            return game.inputDown && side == -1;
-        case BOOL_INPUT_DOWN_RIGHT:
-            return game.inputDown && side == 1;
-        case BOOL_INPUT_HELD:
-            return game.inputHeld;
-        case BOOL_INPUT_HELD_LEFT:
-            return game.inputHeld && side == -1;
-        case BOOL_INPUT_HELD_RIGHT:
-            return game.inputHeld && side == 1;
-        case BOOL_INPUT_RELEASED:
-            return game.inputReleased;
-        case BOOL_INPUT_RELEASED_LEFT:
-            return game.inputReleased && side == -1;
-        case BOOL_INPUT_RELEASED_RIGHT:
-            return game.inputReleased && side == 1;
-        case BOOL_POINTER_DOWN:
-            return isPointer(GameInputTouchState::DOWN);
-        case BOOL_POINTER_HELD:
-            return isPointer(GameInputTouchState::HELD);
-        case BOOL_POINTER_RELEASED:
-            return isPointer(GameInputTouchState::RELEASED);
-        default:
-            ValueLookup::ReportWrongType(*this, context, "bool");
-            return false;
-    }
+    if (auto get = BOOL_KINDS.Find(type)) return get({*this, context});
+    ValueLookup::ReportWrongType(*this, context, "bool");
+    return false;
 }
 
 int32_t RavuValue::GetInt(const Context& context) const {
-    auto first = [&] { return Operand(0).GetInt(context); };
-    auto second = [&] { return Operand(1).GetInt(context); };
-    auto number = [&] { return Operand(0).GetFloat(context); };
-
-    switch (type) {
-        case INT_CONSTANT:
-            return intValue;
-        case INT_VARIABLE:
-        case INT_PARAMETER:
-            return ValueLookup::Slot(*this, context).intValue;
-        case INT_ADD: {
-            int32_t a = first(), b = second();
-            return Wrapped(uint32_t(a) + uint32_t(b));
-        }
-        case INT_SUBTRACT: {
-            int32_t a = first(), b = second();
-            return Wrapped(uint32_t(a) - uint32_t(b));
-        }
-        case INT_MULTIPLY: {
-            int32_t a = first(), b = second();
-            return Wrapped(uint32_t(a) * uint32_t(b));
-        }
-        case INT_DIVIDE: {
-            int32_t b = second();
-            if (b == 0) {
-                ValueLookup::Report(context, "division by 0");
-                return 0;
-            }
-            int32_t a = first();
-            return Wrapped(uint32_t(int64_t(a) / b));
-        }
-        case INT_MODULO: {
-            int32_t a = first(), b = second();
-            if (b == 0) return a;
-            return b == -1 ? 0 : a % b;
-        }
-        case INT_MINIMUM: {
-            int32_t a = first(), b = second();
-            return a < b ? a : b;
-        }
-        case INT_MAXIMUM: {
-            int32_t a = first(), b = second();
-            return a > b ? a : b;
-        }
-        case INT_ABS: {
-            int32_t a = first();
-            return a < 0 ? Wrapped(0 - uint32_t(a)) : a;
-        }
-        case INT_SIGN:
-            return first() < 0 ? -1 : 1;
-        case INT_ROUND:
-            return SaturatedInt(Rounded(double(number())));
-        case INT_CEIL:
-            return SaturatedInt(std::ceil(number()));
-        case INT_FLOOR:
-            return SaturatedInt(std::floor(number()));
-        case INT_RANDOM: {
-            int32_t min = first(), max = second();
-            int32_t count = Wrapped(uint32_t(max) - uint32_t(min) + 1);
-            return Wrapped(uint32_t(context.scriptContext->game->random.NextInt(count)) + uint32_t(min));
-        }
-        case INT_REPEAT_COUNT:
-            return context.GetRepeatCount(first());
-        case INT_OBJECT_DIRECTION: {
-            auto* entity = EntityAs<IDirectionableEntity>(Operand(0).GetObject(context));
-            return entity ? entity->GetDirection() : 0;
-        }
-        case INT_OBJECT_SET_COUNT: {
-            PooledList<RavuObjectRef*> objects;
-            Operand(0).GetObjectSet(context, *objects);
-            return int32_t(objects->size());
-        }
-        case INT_LAST_SOUND_INSTANCE:
-            return context.scriptContext->lastAudioInstanceId;
-        case INT_STRING_LENGTH: {
-            std::optional<std::string> text = Operand(0).GetString(context);
-            if (!text) throw ScriptError("there is no text whose length could be told");
-            return Unicode::Length(*text);
-        }
-        default:
-            ValueLookup::ReportWrongType(*this, context, "int");
-            return 0;
-    }
+    if (auto get = INT_KINDS.Find(type)) return get({*this, context});
+    ValueLookup::ReportWrongType(*this, context, "int");
+    return 0;
 }
 
 float RavuValue::GetFloat(const Context& context) const {
-    auto first = [&] { return Operand(0).GetFloat(context); };
-    auto second = [&] { return Operand(1).GetFloat(context); };
-    auto vector = [&] { return Operand(0).GetVector(context); };
-    auto difference = [&] {
-        Vector2 a = Operand(0).GetVector(context), b = Operand(1).GetVector(context);
-        return a - b;
-    };
-    const Game& game = *context.scriptContext->game;
-
-    switch (type) {
-        case FLOAT_CONSTANT:
-            return floatValue;
-        case FLOAT_VARIABLE:
-        case FLOAT_PARAMETER:
-            return ValueLookup::Slot(*this, context).floatValue;
-        case FLOAT_ADD: {
-            float a = first(), b = second();
-            return a + b;
-        }
-        case FLOAT_SUBTRACT: {
-            float a = first(), b = second();
-            return a - b;
-        }
-        case FLOAT_MULTIPLY: {
-            float a = first(), b = second();
-            return a * b;
-        }
-        case FLOAT_DIVIDE: {
-            float b = second();
-            if (b == 0) {
-                ValueLookup::Report(context, "division by 0");
-                return 0;
-            }
-            return first() / b;
-        }
-        case FLOAT_MODULO: {
-            float a = first(), b = second();
-            return std::fmod(a, b);
-        }
-        case FLOAT_MIN: {
-            float a = first(), b = second();
-            return a < b ? a : b;
-        }
-        case FLOAT_MAX: {
-            float a = first(), b = second();
-            return a > b ? a : b;
-        }
-        case FLOAT_ABS:
-            return std::abs(first());
-        case FLOAT_SIGN:
-            return first() >= 0 ? 1 : -1;
-        case FLOAT_ROUND:
-            return Rounded(first());
-        case FLOAT_CEIL:
-            return std::ceil(first());
-        case FLOAT_FLOOR:
-            return std::floor(first());
-        case FLOAT_COS:
-            return FixedMath::Cos(first() * 0.0174532924f);
-        case FLOAT_SIN:
-            return FixedMath::Sin(first() * 0.0174532924f);
-        case FLOAT_TAN:
-            return FixedMath::Tan(first() * 0.0174532924f);
-        case FLOAT_ACOS:
-            return FixedMath::Acos(first()) * 57.2957802f;
-        case FLOAT_ASIN:
-            return FixedMath::Asin(first()) * 57.2957802f;
-        case FLOAT_ATAN:
-            return FixedMath::Atan(first()) * 57.2957802f;
-        case FLOAT_SQRT:
-            return std::sqrt(first());
-        case FLOAT_POW: {
-            float value = first(), power = second();
-            return FixedMath::Pow(value, power);
-        }
-        case FLOAT_RANDOM: {
-            float min = first(), max = second();
-            return min + (max - min) * context.scriptContext->game->random.NextFloat();
-        }
-        case FLOAT_TIME:
-            return float(GetClock().time);
-        case FLOAT_LEVEL_TIME:
-            return float(game.time);
-        case FLOAT_SEMITONES:
-            return FixedMath::Pow(1.05946f, float(Operand(0).GetInt(context)));
-        case FLOAT_VECTOR_X:
-            return vector().x;
-        case FLOAT_VECTOR_Y:
-            return vector().y;
-        case FLOAT_VECTOR_LENGTH:
-            return vector().Length();
-        case FLOAT_VECTOR_LENGTH_SQR:
-            return vector().LengthSquared();
-        case FLOAT_VECTOR_DISTANCE:
-            return difference().Length();
-        case FLOAT_VECTOR_DISTANCE_SQR:
-            return difference().LengthSquared();
-        case FLOAT_VECTOR_DOT: {
-            Vector2 a = Operand(0).GetVector(context), b = Operand(1).GetVector(context);
-            return a.x * b.x + a.y * b.y;
-        }
-        case FLOAT_VECTOR_ANGLE:
-            return AngleBetween({1, 0}, vector());
-        case FLOAT_VECTOR_ANGLE_BETWEEN: {
-            Vector2 a = Operand(0).GetVector(context), b = Operand(1).GetVector(context);
-            return AngleBetween(a, b);
-        }
-        case FLOAT_OBJECT_ROTATION:
-        case FLOAT_OBJECT_GLOBAL_ROTATION: {
-            const RavuObjectRef* object = Operand(0).GetObject(context);
-            if (!object || !object->transform) return 0;
-            return type == FLOAT_OBJECT_ROTATION ? object->transform->LocalAngle()
-                                                 : object->transform->Angle();
-        }
-        case FLOAT_CAMERA_VIEWPORT_SIZE:
-            return game.gameCamera ? game.gameCamera->OrthographicSize() : 0;
-        case FLOAT_DAMAGE_AMOUNT:
-            return context.scriptContext->damageAmount;
-        case FLOAT_ROUND_DECIMALS: {
-            float value = first();
-            return RoundedTo(value, Operand(1).GetInt(context));
-        }
-        case FLOAT_COLOR_R:
-            return Operand(0).GetColor(context).r;
-        case FLOAT_COLOR_G:
-            return Operand(0).GetColor(context).g;
-        case FLOAT_COLOR_B:
-            return Operand(0).GetColor(context).b;
-        case FLOAT_COLOR_A:
-            return Operand(0).GetColor(context).a;
-        default:
-            break;
-    }
-    bool isKnown = type >= BOOL_CONSTANT && type <= INT_STRING_LENGTH;
-    if (isKnown && GetCategory(type) == RavuValueCategory::INT) return float(GetInt(context));
+    if (auto get = FLOAT_KINDS.Find(type)) return get({*this, context});
+    if (auto get = INT_KINDS.Find(type)) return float(get({*this, context}));
     ValueLookup::ReportWrongType(*this, context, "float");
     return 0;
 }

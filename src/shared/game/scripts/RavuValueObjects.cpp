@@ -7,12 +7,13 @@
 
 #include "engine/base/FixedMath.h"
 #include "engine/base/Unicode.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/RavuLayerRef.h"
 #include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
+#include "src/shared/game/scripts/Evaluation.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/game/scripts/ValueLookup.h"
 #include "src/shared/texts/ValueText.h"
@@ -87,7 +88,7 @@ const RavuSlot& ValueLookup::Slot(const RavuValue& value, const RavuScriptAction
     const RavuSlot* local =
         script.scriptInstance ? script.scriptInstance->FindVariable(value.intValue) : nullptr;
     if (local) return *local;
-    auto* global = script.game->variables.Find(value.intValue);
+    auto* global = script.game->scripts->variables.Find(value.intValue);
     return global ? static_cast<const RavuSlot&>(**global) : NONE;
 }
 
@@ -196,8 +197,9 @@ std::optional<std::string> RavuValue::GetString(const Context& context) const {
         }
         case STRING_OBJECT_TAG: {
             const RavuObjectRef* object = Operand(0).GetObject(context);
-            if (!object) return {};
-            return std::string(object->objectData->tag);
+            // An object without a tag has none, which is another thing than an empty one.
+            if (!object || object->objectData->tag.Get().empty()) return {};
+            return object->objectData->tag.Get();
         }
         case STRING_SUBSTRING: {
             std::optional<std::string> text = Operand(0).GetString(context);
@@ -238,101 +240,105 @@ Color RavuValue::GetColor(const Context& context) const {
     }
 }
 
-Vector2 RavuValue::GetVector(const Context& context) const {
-    auto first = [&] { return Operand(0).GetVector(context); };
-    auto second = [&] { return Operand(1).GetVector(context); };
-    auto ofObject = [&](auto&& get) {
-        const RavuObjectRef* object = Operand(0).GetObject(context);
-        return object && object->transform ? get(*object->transform) : Vector2();
-    };
-    auto ofPointer = [&](int32_t number, Vector2 GameInputTouch::*place) {
-        const GameInputTouch* touch = ValueLookup::Pointer(context, number);
-        return touch ? touch->*place : Vector2();
-    };
+namespace {
 
-    switch (type) {
-        case VECTOR_CONSTANT:
-            return vectorValue;
-        case VECTOR_VARIABLE:
-        case VECTOR_PARAMETER:
-            return ValueLookup::Slot(*this, context).vectorValue;
-        case VECTOR_VALUES: {
-            float x = Operand(0).GetFloat(context), y = Operand(1).GetFloat(context);
-            return {x, y};
-        }
-        case VECTOR_ADD: {
-            Vector2 a = first(), b = second();
-            return a + b;
-        }
-        case VECTOR_SUBTRACT: {
-            Vector2 a = first(), b = second();
-            return a - b;
-        }
-        case VECTOR_MULTIPLY: {
-            Vector2 a = first(), b = second();
-            return {a.x * b.x, a.y * b.y};
-        }
-        case VECTOR_DIVIDE: {
-            Vector2 b = second();
-            if (b.x == 0 || b.y == 0) {
-                ValueLookup::Report(context, "division by 0");
-                return {};
-            }
-            Vector2 a = first();
-            return {a.x / b.x, a.y / b.y};
-        }
-        case VECTOR_NORMALIZE: {
-            Vector2 vector = first();
-            float length = vector.Length();
-            return length > 9.99999975e-06f ? Vector2(vector.x / length, vector.y / length) : Vector2();
-        }
-        case VECTOR_PERPENDICULAR: {
-            Vector2 vector = first();
-            return {-vector.y, vector.x};
-        }
-        case VECTOR_REFLECT: {
-            Vector2 vector = first(), normal = second();
-            return vector - normal * (2 * (vector.x * normal.x + vector.y * normal.y));
-        }
-        case VECTOR_ROTATE: {
-            Vector2 vector = first();
-            float sine, cosine;
-            FixedMath::SinCos(Operand(1).GetFloat(context) * 0.0174532924f, sine, cosine);
-            return {vector.x * cosine - vector.y * sine, vector.x * sine + vector.y * cosine};
-        }
-        case VECTOR_OBJECT_POS:
-            return ofObject([](const Object& o) { return o.LocalPosition().XY(); });
-        case VECTOR_OBJECT_GLOBAL_POS:
-            return ofObject([](const Object& o) { return o.Position().XY(); });
-        case VECTOR_OBJECT_SCALE:
-            return ofObject([](const Object& o) { return o.LocalScale().XY(); });
-        case VECTOR_OBJECT_GLOBAL_SCALE:
-            return ofObject([](const Object& o) { return o.Scale().XY(); });
-        case VECTOR_OBJECT_VELOCITY: {
-            const RavuObjectRef* object = Operand(0).GetObject(context);
-            auto* entity = object ? dynamic_cast<IVelocityEntity*>(object->entity.Get()) : nullptr;
-            return entity ? entity->GetVelocity() : Vector2();
-        }
-        case VECTOR_CAMERA_POS: {
-            const Ref<GameCamera>& camera = context.scriptContext->game->gameCamera;
-            return camera ? camera->Position() : Vector2();
-        }
-        case VECTOR_COLLISION_POINT:
-            return context.scriptContext->collisionPoint;
-        case VECTOR_COLLISION_NORMAL:
-            return context.scriptContext->collisionNormal;
-        case VECTOR_POINTER_POSITION:
-            return ofPointer(Operand(0).GetInt(context), &GameInputTouch::position);
-        case VECTOR_POINTER_WORLD_POSITION:
-            return ofPointer(Operand(0).GetInt(context), &GameInputTouch::worldPosition);
-        case VECTOR_POINTER_POSITION_DEPRECATED:
-            return ofPointer(0, &GameInputTouch::position);
-        case VECTOR_POINTER_WORLD_POSITION_DEPRECATED:
-            return ofPointer(0, &GameInputTouch::worldPosition);
-        default:
-            ValueLookup::ReportWrongType(*this, context, "vector");
-            return {};
-    }
+Vector2 VectorOfSlot(Evaluation e) { return e.Slot().vectorValue; }
+
+template <Vector3 (Object::*GET)() const>
+Vector2 OfObject(Evaluation e) {
+    const RavuObjectRef* object = e.Object(0);
+    return object && object->transform ? (object->transform.Get()->*GET)().XY() : Vector2();
+}
+
+template <Vector2 GameInputTouch::*PLACE>
+Vector2 OfPointer(Evaluation e, int32_t number) {
+    const GameInputTouch* touch = ValueLookup::Pointer(e.context, number);
+    return touch ? touch->*PLACE : Vector2();
+}
+
+constexpr ValueKind<Vector2> VECTORS[] = {
+    {VECTOR_CONSTANT, [](Evaluation e) { return e.value.vectorValue; }},
+    {VECTOR_VARIABLE, VectorOfSlot},
+    {VECTOR_PARAMETER, VectorOfSlot},
+    {VECTOR_VALUES,
+     [](Evaluation e) {
+         float x = e.Float(0), y = e.Float(1);
+         return Vector2(x, y);
+     }},
+    {VECTOR_ADD,
+     [](Evaluation e) {
+         Vector2 a = e.Vector(0), b = e.Vector(1);
+         return a + b;
+     }},
+    {VECTOR_SUBTRACT,
+     [](Evaluation e) {
+         Vector2 a = e.Vector(0), b = e.Vector(1);
+         return a - b;
+     }},
+    {VECTOR_MULTIPLY,
+     [](Evaluation e) {
+         Vector2 a = e.Vector(0), b = e.Vector(1);
+         return Vector2(a.x * b.x, a.y * b.y);
+     }},
+    {VECTOR_DIVIDE,
+     [](Evaluation e) {
+         Vector2 b = e.Vector(1);
+         if (b.x == 0 || b.y == 0) return e.DivisionByZero<Vector2>();
+         Vector2 a = e.Vector(0);
+         return Vector2(a.x / b.x, a.y / b.y);
+     }},
+    {VECTOR_NORMALIZE,
+     [](Evaluation e) {
+         Vector2 vector = e.Vector(0);
+         float length = vector.Length();
+         return length > 9.99999975e-06f ? Vector2(vector.x / length, vector.y / length) : Vector2();
+     }},
+    {VECTOR_PERPENDICULAR,
+     [](Evaluation e) {
+         Vector2 vector = e.Vector(0);
+         return Vector2(-vector.y, vector.x);
+     }},
+    {VECTOR_REFLECT,
+     [](Evaluation e) {
+         Vector2 vector = e.Vector(0), normal = e.Vector(1);
+         return vector - normal * (2 * (vector.x * normal.x + vector.y * normal.y));
+     }},
+    {VECTOR_ROTATE,
+     [](Evaluation e) {
+         Vector2 vector = e.Vector(0);
+         float sine, cosine;
+         FixedMath::SinCos(e.Float(1) * 0.0174532924f, sine, cosine);
+         return Vector2(vector.x * cosine - vector.y * sine, vector.x * sine + vector.y * cosine);
+     }},
+    {VECTOR_OBJECT_POS, OfObject<&Object::LocalPosition>},
+    {VECTOR_OBJECT_GLOBAL_POS, OfObject<&Object::Position>},
+    {VECTOR_OBJECT_SCALE, OfObject<&Object::LocalScale>},
+    {VECTOR_OBJECT_GLOBAL_SCALE, OfObject<&Object::Scale>},
+    {VECTOR_OBJECT_VELOCITY,
+     [](Evaluation e) {
+         const RavuObjectRef* object = e.Object(0);
+         auto* entity = object ? dynamic_cast<IVelocityEntity*>(object->entity.Get()) : nullptr;
+         return entity ? entity->GetVelocity() : Vector2();
+     }},
+    {VECTOR_CAMERA_POS, [](Evaluation e) { return e.GetGame().view.Position(); }},
+    {VECTOR_COLLISION_POINT, [](Evaluation e) { return e.context.scriptContext->collisionPoint; }},
+    {VECTOR_COLLISION_NORMAL, [](Evaluation e) { return e.context.scriptContext->collisionNormal; }},
+    {VECTOR_POINTER_POSITION, [](Evaluation e) { return OfPointer<&GameInputTouch::position>(e, e.Int(0)); }},
+    {VECTOR_POINTER_WORLD_POSITION,
+     [](Evaluation e) { return OfPointer<&GameInputTouch::worldPosition>(e, e.Int(0)); }},
+    {VECTOR_POINTER_POSITION_DEPRECATED,
+     [](Evaluation e) { return OfPointer<&GameInputTouch::position>(e, 0); }},
+    {VECTOR_POINTER_WORLD_POSITION_DEPRECATED,
+     [](Evaluation e) { return OfPointer<&GameInputTouch::worldPosition>(e, 0); }},
+};
+constexpr auto VECTOR_KINDS = ByType(VECTORS);
+
+}
+
+Vector2 RavuValue::GetVector(const Context& context) const {
+    if (auto get = VECTOR_KINDS.Find(type)) return get({*this, context});
+    ValueLookup::ReportWrongType(*this, context, "vector");
+    return {};
 }
 
 // --- Objects ----------------------------------------------------------------------------------------------

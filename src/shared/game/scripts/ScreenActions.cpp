@@ -2,10 +2,8 @@
 #include <cmath>
 
 #include "engine/draw/TransitionOverlay.h"
-#include "src/client/audio/Audio.h"
-#include "src/client/audio/AudioPreset.h"
-#include "src/client/render/GameCamera.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameStage.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/level/scripts/TransitionType.h"
 
@@ -71,47 +69,67 @@ void WaitForEnd(Running& running, const Action&) {
     running.FinishAfterDuration();
 }
 
-// --- Camera. Without one, actions only take their time.
+// --- Camera. The game's own view and that of the screen, if there is one, go the same way, each from its
+// place.
 
-GameCamera* CameraOf(const Running& running) { return running.GetGame().gameCamera.Get(); }
+struct Views {
+    explicit Views(const Running& running)
+        : views{&running.GetGame().view,
+                running.GetGame().stage ? running.GetGame().stage->GetView() : nullptr} {}
 
-void StartPan(Running& running, const CameraPanRavuScriptAction& action) {
-    GameCamera* camera = CameraOf(running);
-    RavuActionTarget way;
-    if (camera) way.startVector = camera->Position();
-    way.endVector = action.position->GetVector(running.context);
-    running.targets.push_back(way);
-    running.duration = action.duration->GetFloat(running.context);
-    running.easingType = action.easing->GetEasing(running.context);
-    if (camera) camera->StopFollow();
+    template <class Work>
+    void ForEach(Work&& work) const {
+        for (size_t n = 0; n < std::size(views); ++n) {
+            if (views[n]) work(*views[n], n);
+        }
+    }
+    GameView* views[2];
+};
+
+// Begins a way for each view. There are always two: how much a script does must not hang on who looks.
+template <class Start>
+void StartWays(Running& running, Vector2 end, Start&& startOf) {
+    running.targets.resize(2);
+    Views(running).ForEach([&](const GameView& view, size_t n) {
+        running.targets[n].startVector = startOf(view);
+        running.targets[n].endVector = end;
+    });
 }
 
-Vector2 PlaceOnWay(const Running& running) {
-    const RavuActionTarget& way = running.targets[0];
+Vector2 PlaceOnWay(const Running& running, size_t view) {
+    const RavuActionTarget& way = running.targets[view];
     return way.startVector + (way.endVector - way.startVector) * running.Progress();
 }
 
+void StartPan(Running& running, const CameraPanRavuScriptAction& action) {
+    StartWays(running, action.position->GetVector(running.context),
+              [](const GameView& view) { return view.Position(); });
+    running.duration = action.duration->GetFloat(running.context);
+    running.easingType = action.easing->GetEasing(running.context);
+    Views(running).ForEach([](GameView& view, size_t) { view.StopFollow(); });
+}
+
 void UpdatePan(Running& running, const CameraPanRavuScriptAction&) {
-    if (GameCamera* camera = CameraOf(running)) {
-        Vector2 place = PlaceOnWay(running);
-        if (place.IsFinite()) camera->SetPosition(camera->Clamp ? camera->ClampToBounds(place) : place);
-        camera->StopFollow();
-    }
+    Views(running).ForEach([&](GameView& view, size_t n) {
+        Vector2 place = PlaceOnWay(running, n);
+        if (place.IsFinite()) view.SetPosition(view.Clamp ? view.ClampToBounds(place) : place);
+        view.StopFollow();
+    });
     running.FinishAfterDuration();
 }
 
 void FollowPlayer(Running& running, const CameraFollowPlayerRavuScriptAction&) {
-    if (GameCamera* camera = CameraOf(running)) camera->StartFollow();
+    Views(running).ForEach([](GameView& view, size_t) { view.StartFollow(); });
     running.finished = true;
 }
 
 template <class Action>
 void StartZoom(Running& running, const Action& action) {
-    if (GameCamera* camera = CameraOf(running)) running.startFloat = camera->OrthographicSize();
+    running.startFloat = running.GetGame().view.OrthographicSize();
     if constexpr (requires { action.viewportSize; }) {
         running.endFloat = action.viewportSize->GetFloat(running.context);
     } else {
-        running.endFloat = GameCamera::DEFAULT_ORTHOGRAPHIC_SIZE;
+        running.endFloat = GameView::DEFAULT_ORTHOGRAPHIC_SIZE;
     }
     running.duration = action.duration->GetFloat(running.context);
     running.easingType = action.easing->GetEasing(running.context);
@@ -119,33 +137,32 @@ void StartZoom(Running& running, const Action& action) {
 
 template <class Action>
 void UpdateZoom(Running& running, const Action&) {
-    if (GameCamera* camera = CameraOf(running)) {
-        float size = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
-        if (std::isfinite(size)) camera->SetOrthographicSize(size);
+    float size = running.startFloat + running.Progress() * (running.endFloat - running.startFloat);
+    if (std::isfinite(size)) {
+        Views(running).ForEach([size](GameView& view, size_t) { view.SetOrthographicSize(size); });
     }
     running.FinishAfterDuration();
 }
 
 template <class Action>
 void StartOffset(Running& running, const Action& action) {
-    GameCamera* camera = CameraOf(running);
-    RavuActionTarget way;
-    if (camera) way.startVector = camera->Offset;
+    Vector2 end;
     if constexpr (requires { action.offset; }) {
-        way.endVector = action.offset->GetVector(running.context);
-    } else if (camera) {
-        way.endVector = camera->GetDefaultCameraOffset();
+        end = action.offset->GetVector(running.context);
+    } else {
+        end = running.GetGame().view.GetDefaultCameraOffset();
     }
-    running.targets.push_back(way);
+    StartWays(running, end, [](const GameView& view) { return view.Offset; });
     running.duration = action.duration->GetFloat(running.context);
     running.easingType = action.easing->GetEasing(running.context);
 }
 
 template <class Action>
 void UpdateOffset(Running& running, const Action&) {
-    Vector2 offset = PlaceOnWay(running);
-    GameCamera* camera = CameraOf(running);
-    if (camera && offset.IsFinite()) camera->Offset = offset;
+    Views(running).ForEach([&](GameView& view, size_t n) {
+        Vector2 offset = PlaceOnWay(running, n);
+        if (offset.IsFinite()) view.Offset = offset;
+    });
     running.FinishAfterDuration();
 }
 
@@ -155,8 +172,9 @@ void StartCameraShake(Running& running, const CameraShakeRavuScriptAction& actio
     float fadeIn = action.fadeIn->GetFloat(running.context);
     float fadeOut = action.fadeOut->GetFloat(running.context);
     running.duration = action.duration->GetFloat(running.context);
-    if (GameCamera* camera = CameraOf(running))
-        camera->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
+    if (const Ref<GameStage>& stage = running.GetGame().stage) {
+        stage->Shake(strength, roughness, fadeIn, fadeOut, running.duration);
+    }
 }
 
 // --- Sound
@@ -168,37 +186,28 @@ void PlaySound(Running& running, const PlaySoundRavuScriptAction& action) {
     bool loop = action.loop->GetBool(running.context);
     float fadeIn = action.fadeIn->GetFloat(running.context);
     if (!preset) return;
-    float volume = action.volume->GetFloat(running.context);
-    float pitch = action.pitch->GetFloat(running.context);
-    AudioInstance sound = Audio::PlaySound(preset, nullptr, volume, pitch, loop);
-    if (fadeIn > 0) {
-        sound.SetFadeVolume(0);
-        Audio::FadeIn(sound, fadeIn);
-    }
-    running.context.scriptContext->lastAudioInstanceId = sound.Id();
-    running.GetGame().AddAudioInstance(sound.Id());
+    ScriptSound sound{.preset = preset, .loop = loop, .fadeIn = fadeIn};
+    sound.volume = action.volume->GetFloat(running.context);
+    sound.pitch = action.pitch->GetFloat(running.context);
+    // Whether or not anybody hears it.
+    Game& game = running.GetGame();
+    sound.id = running.context.scriptContext->lastAudioInstanceId = ++game.lastAudioInstanceId;
+    game.AddAudioInstance(sound.id);
+    if (game.stage) game.stage->PlaySound(sound);
 }
 
 void StopSound(Running& running, const StopSoundRavuScriptAction& action) {
     int32_t id = action.soundInstance->GetInt(running.context);
     float fadeOut = action.fadeOut->GetFloat(running.context);
-    if (AudioInstance sound = Audio::GetSoundAudioInstance(id)) {
-        if (fadeOut > 0) {
-            Audio::FadeOut(sound, fadeOut);
-        } else {
-            sound.Stop();
-        }
-    }
+    if (const Ref<GameStage>& stage = running.GetGame().stage) stage->StopSound(id, fadeOut);
     running.finished = true;
 }
 
 void PlayMusic(Running& running, const PlayMusicRavuScriptAction& action) {
     std::string id = action.music->GetMusic(running.context).value_or("");
-    if (id == "_none") {
-        Audio::StopMusic();
-    } else if (std::shared_ptr<const AudioPreset> preset = AudioCollection::Current().FindMusic(id)) {
-        Audio::PlayMusic(preset, AudioGroup::GAME_MUSIC);
-    }
+    std::shared_ptr<const AudioPreset> preset = AudioCollection::Current().FindMusic(id);
+    const Ref<GameStage>& stage = running.GetGame().stage;
+    if (stage && (preset || id == "_none")) stage->PlayMusic(preset);
     running.finished = true;
 }
 

@@ -132,7 +132,6 @@ private:
     }
 
     void Take(RavuPropertyMap& properties);
-    RavuPropertyValue ReadProperty(RavuPropertyKind kind);
     void Take(std::shared_ptr<GameScriptAction>& action);
     void Take(std::shared_ptr<RavuScriptAction>& action);
     template <LevelRecord Record>
@@ -151,34 +150,11 @@ void LayoutReader::Take(RavuPropertyMap& properties) {
     for (int32_t n = 0; n < count; ++n) {
         RavuPrefabPropertyId id{};
         Take(id);
-        properties.Set(id, ReadProperty(GetKind(id)));
+        properties.Set(id, RavuPropertyValue::OfKind(GetKind(id), [this](auto value) {
+                           Take(value);
+                           return value;
+                       }));
     }
-}
-
-RavuPropertyValue LayoutReader::ReadProperty(RavuPropertyKind kind) {
-    const auto read = [&]<class T>(T value) {
-        Take(value);
-        return value;
-    };
-    switch (kind) {
-        case RavuPropertyKind::BOOL:
-            return RavuPropertyValue::Bool(read(false));
-        case RavuPropertyKind::INT:
-            return RavuPropertyValue::Int(read(int32_t()));
-        case RavuPropertyKind::FLOAT:
-            return RavuPropertyValue::Float(read(float()));
-        case RavuPropertyKind::STRING:
-            return RavuPropertyValue::String(read(std::string()));
-        case RavuPropertyKind::VECTOR:
-            return RavuPropertyValue::Vector(read(Vector2()));
-        case RavuPropertyKind::COLOR:
-            return RavuPropertyValue::Color(read(Color()));
-        case RavuPropertyKind::INT_LIST:
-            return RavuPropertyValue::IntList(read(IntListPtr()));
-        case RavuPropertyKind::VECTOR_LISTS:
-            return RavuPropertyValue::VectorLists(read(VectorListsPtr()));
-    }
-    return {};
 }
 
 void LayoutReader::Take(std::shared_ptr<GameScriptAction>& action) {

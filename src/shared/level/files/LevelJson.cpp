@@ -40,30 +40,10 @@ static std::string_view MemberName(RavuPropertyKind kind) {
 static RavuPropertyValue ReadValue(RavuPrefabPropertyId id, const Json& json) {
     const RavuPropertyKind kind = GetKind(id);
     const Json* value = json.Find(MemberName(kind));
-    const auto read = [&]<class T>(T otherwise) {
-        if (value && !value->IsNone()) FromJson(*value, otherwise);
-        return otherwise;
-    };
-    switch (kind) {
-        case RavuPropertyKind::BOOL:
-            return RavuPropertyValue::Bool(read(false));
-        case RavuPropertyKind::INT:
-            return RavuPropertyValue::Int(read(int32_t()));
-        case RavuPropertyKind::FLOAT:
-            return RavuPropertyValue::Float(read(float()));
-        case RavuPropertyKind::STRING:
-            return RavuPropertyValue::String(read(std::string()));
-        case RavuPropertyKind::VECTOR:
-            return RavuPropertyValue::Vector(read(Vector2()));
-        case RavuPropertyKind::COLOR:
-            return RavuPropertyValue::Color(read(Color()));
-        case RavuPropertyKind::INT_LIST:
-            return RavuPropertyValue::IntList(read(std::make_shared<std::vector<int32_t>>()));
-        case RavuPropertyKind::VECTOR_LISTS:
-            return RavuPropertyValue::VectorLists(
-                read(std::make_shared<std::vector<std::vector<Vector2>>>()));
-    }
-    return {};
+    return RavuPropertyValue::OfKind(kind, [value](auto content) {
+        if (value && !value->IsNone()) FromJson(*value, content);
+        return content;
+    });
 }
 
 static Json ToJson(const RavuPropertyValue& value) {

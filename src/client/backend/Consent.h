@@ -1,0 +1,34 @@
+// The form that asks players, where the law wants it, what advertisements may know of them. It comes from the
+// library of its maker; without it there is no form, and no consent.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+namespace Brastel {
+
+class Consent {
+public:
+    struct Problem {
+        int code = 0;
+        std::string message;
+    };
+    using Callback = std::function<void(std::optional<Problem>)>;
+
+    virtual ~Consent() = default;
+
+    virtual void UpdateInformation(Callback callback);   // whether a form is needed here
+    virtual void ShowFormIfRequired(Callback callback);  // called back when the player is done
+    virtual bool CanRequestAds() const { return false; }
+
+    // Where players may change their mind, the settings offer it.
+    virtual bool ArePrivacyOptionsRequired() const { return false; }
+    virtual void ShowPrivacyOptions(Callback callback);
+
+    static Consent& Instance();
+    static void Set(std::unique_ptr<Consent> consent);
+};
+
+}

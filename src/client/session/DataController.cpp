@@ -1,0 +1,311 @@
+#include "src/client/session/DataController.h"
+
+#include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
+#include "engine/platform/Application.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/Auth.h"
+#include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/local/LocalCache.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/local/LocalProgress.h"
+#include "src/client/session/BadgeController.h"
+#include "src/client/session/FirebaseManager.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/core/VersionUtils.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Friendship.h"
+#include "src/shared/records/InitialData.h"
+#include "src/shared/records/Run.h"
+#include "src/shared/records/UserPresence.h"
+#include "src/shared/records/UserRoom.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(DataController)
+
+namespace {
+
+// The log is for everybody; where messages are sent to, and where a player comes from, is not.
+template <class T>
+std::string ToLogText(const T& record) {
+    Json json = ToJson(record);
+    for (Json::Member& member : json.GetMembers()) {
+        if (member.name != "user" || member.value.IsNone()) continue;
+        member.value.Remove("pushToken");
+        member.value.Remove("attribution");
+    }
+    return json.ToString();
+}
+
+template <class T>
+bool IsWhole(const T& data) {
+    return data.user && data.userInventory && data.currentSeason && data.gameSettings;
+}
+
+}
+
+DataController::DataController() { Clear(); }
+
+DataController::~DataController() = default;
+
+void DataController::OnStart() {
+    Application::Current().onPaused.Add(this, [this](bool paused) {
+        if (paused) UpdateLocalCache();
+    });
+}
+
+void DataController::OnDestroy() {
+    Singleton::OnDestroy();
+    Shutdown();
+}
+
+void DataController::Clear() {
+    User = std::make_shared<Brastel::User>();
+    UserInventory = std::make_shared<Brastel::UserInventory>();
+    UserProgressParts.clear();
+    UserRanked = nullptr;
+    UserFriendship = nullptr;
+    UserRoom = nullptr;
+    Group = nullptr;
+    GroupEvents.clear();
+    Lobby = nullptr;
+    LobbyEvents.clear();
+    UserPresences.Clear();
+    ClubData = nullptr;
+    UserClubRequests.clear();
+    UserClubInvitations.clear();
+    ClubChannelEvents.clear();
+    CurrentClubLeagueSeason = nullptr;
+    CurrentSeason = std::make_shared<Season>();
+    GameSettings = std::make_shared<Brastel::GameSettings>();
+    ServerConstants = std::make_shared<Brastel::ServerConstants>();
+    Offers.clear();
+    Events.clear();
+    GlobalNotifications.clear();
+    RankedLevels = nullptr;
+    AllRankedLevelParams.clear();
+    SeasonUserRuns.Clear();
+    GlobalUserRuns.Clear();
+    TagUserTeamSurvivalRuns.Clear();
+    GlobalUserTeamSurvivalRuns.Clear();
+    rankedLevelDictionary.Clear();
+    rankedLevelParamsDictionary.Clear();
+}
+
+RoutineHandle DataController::Initialize() { return DeferredCalls::Run(Load()); }
+
+Routine DataController::Load() {
+    const AuthUser* account = Auth::Instance().CurrentUser();
+    Log::Info("loading user " + (account ? account->userId : "without an account"));
+    FromCache = false;
+    auto answer = std::make_shared<std::optional<bool>>();
+    InitializeUser(InThisSession([answer](bool isLoaded) { *answer = isLoaded; }));
+    Until answered([answer] { return answer->has_value(); });
+    co_await std::move(answered);
+    if (!**answer) co_return;
+
+    if (account) {
+        Routine listening = ListenFirst();
+        co_await std::move(listening);
+    }
+    if (!FromCache) {
+        SendPendingLevelProgress();
+        UpdateUserProperties();
+        DeferredCalls::Run(ShowInvitations());
+        DeferredCalls::Run(CheckShopOffers());
+    }
+    Initialized = true;
+    OnDataInitialized.Raise();
+}
+
+// Who is with whom is known before the first screen opens; a server that is silent holds nobody up.
+Routine DataController::ListenFirst() {
+    auto heard = std::make_shared<int>(0);
+    const double latest = GetClock().realTime + FirebaseManager::TIMEOUT;
+    ListenOnUserFriendship([heard] { ++*heard; });
+    ListenOnUserRoom([heard] { ++*heard; });
+    Until all([=, this] { return *heard >= 2 || GetClock().realTime > latest; });
+    co_await std::move(all);
+    if (!User->club.clubId.empty()) {
+        ListenOnClubChannel();
+        ListenOnClubMemberPresences();
+    }
+}
+
+void DataController::InitializeUser(std::function<void(bool)> callback) {
+    if (GetServerUrl().empty()) {
+        PlayAlone();
+        return callback(true);
+    }
+    const LocalData& local = LocalData::Instance();
+    UserService::InitializeUser(
+        local.settings.general.language, std::string(APP_VERSION), local.attribution,
+        InThisSession([=, this](UserServiceResult result, std::shared_ptr<InitialData> data) {
+            if (result == UserServiceResult::SUCCESS && !(data && Apply(*data))) {
+                Log::Error("the initial data is not whole");
+                result = UserServiceResult::UNKNOWN_ERROR;
+            }
+            if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
+            UpdateLocalCache();
+            Log::Info("initial data: " + ToLogText(*data));
+            callback(true);
+        }));
+}
+
+// Without any server the player has the levels of the game, and what this device remembers of them.
+void DataController::PlayAlone() {
+    Clear();
+    FromCache = true;
+    const LocalProgress& progress = LocalData::Instance().GetLocalProgress();
+    const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
+    for (const StockLevel& lesson : lessons) {
+        if (progress.GetMedal(lesson.id, lesson.version) == MedalType::NONE) break;
+        ++User->tutorial.levelsComplete;
+    }
+    User->tutorial.complete =
+        LocalData::Instance().tutorialSkipped || User->tutorial.levelsComplete == int(lessons.size());
+    ProcessData();
+}
+
+bool DataController::Apply(const InitialData& data) {
+    if (!IsWhole(data)) return false;
+    User = data.user;
+    UserInventory = data.userInventory;
+    UserProgressParts = data.userProgressParts;
+    ClubData = data.clubData;
+    UserClubRequests = data.userClubRequests;
+    UserClubInvitations = data.userClubInvitations;
+    CurrentSeason = data.currentSeason;
+    CurrentClubLeagueSeason = data.currentClubLeagueSeason;
+    GameSettings = data.gameSettings;
+    if (data.serverConstants) ServerConstants = data.serverConstants;
+    Offers = data.offers;
+    Events = data.events;
+    GlobalNotifications = data.globalNotifications;
+    RankedLevels = data.rankedLevels;
+    AllRankedLevelParams = data.allRankedLevelParams;
+    UserRanked = data.userRanked;
+    RankedPosition = data.rankedPosition;
+    ProcessData();
+    return true;
+}
+
+void DataController::InitializeFromCache(UserServiceResult result, std::function<void(bool)> callback) {
+    std::exception_ptr error;
+    const std::unique_ptr<LocalCache> cache = LocalCache::Load(error);
+    const AuthUser* account = Auth::Instance().CurrentUser();
+    if (!cache || !IsWhole(*cache) || !account || cache->user->id != account->userId) {
+        return AskWhatToDo(result, std::move(callback));
+    }
+    Log::Info("local cache: " + ToLogText(*cache));
+    Apply(*cache);
+    FromCache = true;
+    callback(true);
+}
+
+void DataController::Apply(const LocalCache& cache) {
+    User = cache.user;
+    UserInventory = cache.userInventory;
+    UserProgressParts = cache.userProgressParts;
+    UserClubRequests.clear();
+    UserClubInvitations.clear();
+    CurrentSeason = cache.currentSeason;
+    CurrentClubLeagueSeason = cache.currentClubLeagueSeason;
+    GameSettings = cache.gameSettings;
+    if (cache.serverConstants) ServerConstants = cache.serverConstants;
+    Offers.clear();
+    Events.clear();
+    GlobalNotifications.clear();
+    RankedLevels = cache.rankedLevels;
+    AllRankedLevelParams = cache.allRankedLevelParams;
+    UserRanked = cache.userRanked;
+    ProcessData();
+}
+
+void DataController::AskWhatToDo(UserServiceResult result, std::function<void(bool)> callback) {
+    callback = InThisSession(std::move(callback));
+    const auto retry = [callback] { callback(false); };
+    std::vector<AlertButton> buttons{AlertButton::Retry(retry)};
+    if (result == UserServiceResult::UNAUTHENTICATED) {
+        buttons.push_back({"logout", "", [retry] {
+                               AlertController::Instance().Open(
+                                   Localization::Get("logout_confirm"),
+                                   {AlertButton::Yes([] { StartController::Instance().Logout(true); }),
+                                    AlertButton::No(retry)});
+                           }});
+    }
+    AlertController::Instance().Open(Localization::Get("load_user_data_error", "nodata"),
+                                     std::string(EnumName(result)), std::move(buttons));
+}
+
+void DataController::ProcessData() {
+    SetGameSettings(GameSettings);
+    rankedLevelDictionary.Clear();
+    if (RankedLevels) {
+        for (const RankedLevelPack& pack : RankedLevels->packs) {
+            for (const RankedLevel& level : pack.levels) {
+                rankedLevelDictionary[level.id].Set(level.version, &level);
+            }
+        }
+    }
+    rankedLevelParamsDictionary.Clear();
+    for (const RankedLevelParams& params : AllRankedLevelParams) {
+        rankedLevelParamsDictionary[params.id].Set(params.version, &params);
+    }
+}
+
+void DataController::UpdateLocalCache() {
+    if (User->id.empty()) return;
+    Log::Info("update local cache");
+    LocalCache cache;
+    cache.user = User;
+    cache.userInventory = UserInventory;
+    cache.userProgressParts = UserProgressParts;
+    cache.currentSeason = CurrentSeason;
+    cache.currentClubLeagueSeason = CurrentClubLeagueSeason;
+    cache.gameSettings = GameSettings;
+    cache.serverConstants = ServerConstants;
+    cache.rankedLevels = RankedLevels;
+    cache.allRankedLevelParams = AllRankedLevelParams;
+    cache.userRanked = UserRanked;
+    std::exception_ptr error;
+    if (cache.Save(error)) return;
+    ToastController::Instance().Show(Localization::Get("save_local_data_error", "C"), error);
+}
+
+void DataController::Shutdown() {
+    ++sessionId;
+    StopRoutines();
+    Initialized = false;
+    userFriendshipListener.Stop();
+    userRoomListener.Stop();
+    groupListener.Stop();
+    lobbyListener.Stop();
+    clubChannelListener.Stop();
+    userPresenceListeners.Clear();
+    Clear();
+    SetGameSettings(nullptr);
+    OnDataShutdown.Raise();
+}
+
+int DataController::SeasonNumber() const { return CurrentSeason->season; }
+
+std::string DataController::GetStringRemoteConfig(const std::string& key) const {
+    return FirebaseManager::Instance().remoteConfig.GetString(key);
+}
+
+void DataController::SetAlert(const std::string& key, int value, bool persistent) {
+    BadgeController::Instance().SetAlert(key, value, persistent);
+}
+
+void DataController::LogEvent(const std::string& name,
+                              const std::vector<std::pair<std::string, int>>& parameters) {
+    Analytics::LogEvent(name, {parameters.begin(), parameters.end()});
+}
+
+}

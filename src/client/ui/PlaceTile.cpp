@@ -1,0 +1,17 @@
+#include "src/client/ui/PlaceTile.h"
+
+#include <array>
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PlaceTile)
+
+void PlaceTile::Initialize(int32_t position) {
+    static constexpr std::array MEDALS = {"first place", "second place", "third place"};
+    const bool isMedal = position >= 0 && position < int32_t(MEDALS.size());
+    Get<StyledBox>()->SetStyle(position < 0 ? "no place" : isMedal ? MEDALS[size_t(position)] : "place");
+    label->SetStyle(position < 0 || isMedal ? "dark number" : "number");
+    label->SetText(position < 0 ? "--" : std::to_string(position + 1) + ".");
+}
+
+}

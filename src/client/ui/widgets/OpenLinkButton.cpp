@@ -1,0 +1,16 @@
+#include "src/client/ui/widgets/OpenLinkButton.h"
+
+#include "engine/platform/Desktop.h"
+#include "engine/widgets/Button.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(OpenLinkButton)
+
+void OpenLinkButton::OnCreate() {
+    Get<Button>()->onClick.Add(this, [this] {
+        if (!url.empty()) Desktop::OpenWebAddress(url);
+    });
+}
+
+}

@@ -1,0 +1,31 @@
+#include "src/features/account/EmailPasswordUI.h"
+
+#include "src/client/ui/ToastController.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EmailPasswordUI)
+
+void EmailPasswordUI::Open(bool login, Callback newCallback) {
+    EmailPasswordUIBase::Open();
+    callback = std::move(newCallback);
+    passwordInputField->SetText("");
+    loginButtonLabel->SetText(login ? Localization::Get("login") : Localization::Get("link_account"));
+}
+
+// While it closes it can still be tapped.
+void EmailPasswordUI::OnClickLogin() {
+    if (!IsOpen()) return;
+    const std::string email = emailInputField->Text(), password = passwordInputField->Text();
+    if (email.empty()) return ToastController::Instance().Show(Localization::Get("email_required"));
+    if (password.size() < size_t(Constants::MIN_PASSWORD_LENGTH)) {
+        return ToastController::Instance().Show(
+            Localization::Get("invalid_password_length", Constants::MIN_PASSWORD_LENGTH));
+    }
+    Close();
+    std::exchange(callback, nullptr)(email, password);
+}
+
+}

@@ -1,0 +1,177 @@
+#include "src/features/menu/AdvancedSettingsUI.h"
+
+#include "engine/draw/Painter.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/NotificationController.h"
+#include "src/client/session/PresenceManager.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(AdvancedSettingsUI)
+
+namespace {
+
+void Save(bool& setting, bool value) {
+    setting = value;
+    LocalData::Save();
+}
+
+LocalSettings& Settings() { return LocalData::Instance().settings; }
+User& CurrentUser() { return *DataController::Instance().User; }
+
+// A row that depends on another one.
+void SetAvailable(FadeGroup& row, bool isAvailable) {
+    row.SetInteractable(isAvailable);
+    row.alpha = isAvailable ? 1 : 0.5f;
+}
+
+// Sends the switches for notifications. A refusal puts back what was there before.
+void SendNotificationSettings(bool UserNotificationSettings::*setting, bool before) {
+    UserService::UpdateNotificationSettings(
+        CurrentUser().notificationSettings,
+        [=, user = DataController::Instance().User](UserServiceResult result) {
+            if (result == UserServiceResult::SUCCESS) return;
+            user->notificationSettings.*setting = before;
+            ToastController::Instance().Show(GetText(result));
+        });
+}
+
+}
+
+void AdvancedSettingsUI::Open() {
+    BaseUI::Open();
+    const LocalSettings& local = Settings();
+    const UserNotificationSettings& notifications = CurrentUser().notificationSettings;
+    const std::pair<Ref<Toggle>, bool> switches[] = {
+        {blurToggle, local.video.useBlur},
+        {disableGhostsToggle, local.game.disableGhostsInProximity},
+        {disableGhostNamesToggle, local.game.disableGhostNamesInProximity},
+        {runBrowserDefaultTabGlobalToggle, local.general.runBrowserDefaultTabGlobal},
+        {showPerformanceStatsToggle, local.general.showPerformanceStats},
+        {showSpeedMeterToggle, local.game.showSpeedMeter},
+        {saveUnfinishedRunsToggle, local.game.saveUnfinishedRuns},
+        {defaultKeyboardForNumericPropertiesToggle, local.editor.defaultKeyboardForNumericPropertiesV2},
+        {notificationToggle, notifications.enabled},
+        {notificationDailyOffersToggle, notifications.dailyOffers},
+        {notificationEventsToggle, notifications.events},
+        {notificationGroupInvitationsToggle, notifications.groupInvitations},
+        {hidePresenceToggle, CurrentUser().hidePresence},
+        {blockGroupInvitationsToggle, CurrentUser().blockGroupInvitations},
+        {blockGroupInvitationsInDravcupToggle, CurrentUser().blockGroupInvitationsInDravcup},
+    };
+    for (const auto& [toggle, isOn] : switches) toggle->SetOnWithoutNotify(isOn);
+    performanceLabel->SetActive(local.general.showPerformanceStats);
+    UpdateDisableGhostsSubSettings();
+    UpdateNotificationSubSettings();
+}
+
+void AdvancedSettingsUI::UpdateDisableGhostsSubSettings() {
+    SetAvailable(*disableGhostNamesCanvasGroup, Settings().game.disableGhostsInProximity);
+}
+
+void AdvancedSettingsUI::UpdateNotificationSubSettings() {
+    const bool isOn = CurrentUser().notificationSettings.enabled;
+    for (const auto& row : {notificationDailyOffersCanvasGroup, notificationEventsCanvasGroup,
+                            notificationGroupInvitationsCanvasGroup}) {
+        SetAvailable(*row, isOn);
+    }
+}
+
+void AdvancedSettingsUI::OnChangeBlur(bool isOn) {
+    Save(Settings().video.useBlur, isOn);
+    Runtime::Current().Service<Painter>().SetBlur(isOn);
+}
+
+void AdvancedSettingsUI::OnChangeDisableGhosts(bool isOn) {
+    Save(Settings().game.disableGhostsInProximity, isOn);
+    UpdateDisableGhostsSubSettings();
+}
+
+void AdvancedSettingsUI::OnChangeDisableGhostNames(bool isOn) {
+    Save(Settings().game.disableGhostNamesInProximity, isOn);
+}
+
+void AdvancedSettingsUI::OnChangeRunBrowserDefaultTabGlobal(bool isOn) {
+    Save(Settings().general.runBrowserDefaultTabGlobal, isOn);
+}
+
+void AdvancedSettingsUI::OnChangeShowPerformanceStats(bool isOn) {
+    Save(Settings().general.showPerformanceStats, isOn);
+    performanceLabel->SetActive(isOn);
+}
+
+void AdvancedSettingsUI::OnChangeShowSpeedMeter(bool isOn) { Save(Settings().game.showSpeedMeter, isOn); }
+
+void AdvancedSettingsUI::OnChangeSaveUnfinishedRuns(bool isOn) {
+    Save(Settings().game.saveUnfinishedRuns, isOn);
+}
+
+void AdvancedSettingsUI::OnChangeDefaultKeyboardForNumericProperties(bool isOn) {
+    Save(Settings().editor.defaultKeyboardForNumericPropertiesV2, isOn);
+}
+
+void AdvancedSettingsUI::OnChangeNotification(bool isOn) {
+    const auto change = [this](bool value) {
+        CurrentUser().notificationSettings.enabled = value;
+        SendNotificationSettings(&UserNotificationSettings::enabled, !value);
+        UpdateNotificationSubSettings();
+    };
+    if (!isOn) {
+        change(false);
+        return NotificationController::Instance().SetupLocalNotifications();
+    }
+    NotificationController::Instance().RequestPermission([=, this, self = Ref(this)](bool isGranted) {
+        if (!self) return;
+        ToastController::Instance().Show(
+            Localization::Get(isGranted ? "notifications_enabled" : "notification_permission_denied"));
+        isGranted ? change(true) : notificationToggle->SetOnWithoutNotify(false);
+    });
+}
+
+void AdvancedSettingsUI::ChangeNotificationSetting(bool UserNotificationSettings::*setting, bool isOn) {
+    const bool before = std::exchange(CurrentUser().notificationSettings.*setting, isOn);
+    SendNotificationSettings(setting, before);
+    NotificationController::Instance().SetupLocalNotifications();
+}
+
+void AdvancedSettingsUI::OnChangeNotificationDailyOffers(bool isOn) {
+    ChangeNotificationSetting(&UserNotificationSettings::dailyOffers, isOn);
+}
+void AdvancedSettingsUI::OnChangeNotificationEvents(bool isOn) {
+    ChangeNotificationSetting(&UserNotificationSettings::events, isOn);
+}
+void AdvancedSettingsUI::OnChangeNotificationGroupInvitations(bool isOn) {
+    ChangeNotificationSetting(&UserNotificationSettings::groupInvitations, isOn);
+}
+
+void AdvancedSettingsUI::ChangePrivacySetting(bool User::*setting, bool isOn) {
+    const std::shared_ptr<User> user = DataController::Instance().User;
+    const bool before = std::exchange((*user).*setting, isOn);
+    UserService::UpdateSettings(
+        user->hidePresence, user->blockGroupInvitations, user->blockGroupInvitationsInDravcup,
+        [=](UserServiceResult result) {
+            if (result != UserServiceResult::SUCCESS) {
+                (*user).*setting = before;
+                return ToastController::Instance().Show(GetText(result));
+            }
+            // Friends see it at once.
+            if (setting == &User::hidePresence && isOn && user == DataController::Instance().User) {
+                PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true);
+            }
+        });
+}
+
+void AdvancedSettingsUI::OnChangeHidePresence(bool isOn) { ChangePrivacySetting(&User::hidePresence, isOn); }
+void AdvancedSettingsUI::OnChangeBlockGroupInvitations(bool isOn) {
+    ChangePrivacySetting(&User::blockGroupInvitations, isOn);
+}
+void AdvancedSettingsUI::OnChangeBlockGroupInvitationsInDravcup(bool isOn) {
+    ChangePrivacySetting(&User::blockGroupInvitationsInDravcup, isOn);
+}
+
+}

@@ -1,0 +1,60 @@
+#include "src/features/menu/EnableNotificationsUI.h"
+
+#include <algorithm>
+
+#include "src/client/backend/UserService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/NotificationController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EnableNotificationsUI)
+
+void EnableNotificationsUI::Open() {
+    EnableNotificationsUIBase::Open();
+    LocalData::Instance().enableNotificationsShown = true;
+    LocalData::Save();
+}
+
+bool EnableNotificationsUI::CanShow() const {
+    const NotificationController& notifications = NotificationController::Instance();
+    const bool isOn = DataController::Instance().User->notificationSettings.enabled;
+    return !LocalData::Instance().enableNotificationsShown && !(notifications.HasPermission() && isOn) &&
+           notifications.CanAskForPermission();
+}
+
+bool EnableNotificationsUI::ShouldShow() {
+    const DataController& data = DataController::Instance();
+    const bool hasEvents = std::ranges::find(data.UserInventory->features, Feature::EVENTS) !=
+                           data.UserInventory->features.end();
+    return CanShow() && (hasEvents || data.User->notificationSettings.enabled);
+}
+
+bool EnableNotificationsUI::ShouldShowAfterClaimDailyOffer() {
+    return CanShow() && std::ranges::all_of(DataController::Instance().UserInventory->dailyOffers,
+                                            &ShopDailyOffer::claimed);
+}
+
+void EnableNotificationsUI::OnClickNext() {
+    NotificationController::Instance().RequestPermission([](bool allowed) {
+        if (!allowed) {
+            return ToastController::Instance().Show(Localization::Get("notification_permission_denied"));
+        }
+        const std::shared_ptr<User> user = DataController::Instance().User;
+        user->notificationSettings.enabled = true;
+        UserService::UpdateNotificationSettings(user->notificationSettings, [user](UserServiceResult result) {
+            if (result == UserServiceResult::SUCCESS) {
+                return ToastController::Instance().Show(Localization::Get("notifications_enabled"));
+            }
+            user->notificationSettings.enabled = false;
+            ToastController::Instance().Show(GetText(result));
+        });
+    });
+    Close();
+}
+
+}

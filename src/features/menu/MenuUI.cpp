@@ -1,0 +1,111 @@
+#include "src/features/menu/MenuUI.h"
+
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "engine/platform/Application.h"
+#include "src/client/backend/MatchmakingService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/FirebaseManager.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/ServerConstants.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/UserRoom.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(MenuUI)
+
+void MenuUI::Open(MenuPanel panel) {
+    BaseUI::Open();
+    topBar->UpdateUI();
+    OpenPanel(panel, false);
+    performanceLabel->SetActive(LocalData::Instance().settings.general.showPerformanceStats);
+}
+
+void MenuUI::OpenPanel(MenuPanel menuPanel, bool animateButtons) {
+    if (openPanel == menuPanel) return;
+    Panel* panel = GetPanel(menuPanel);
+    if (!panel) return;
+    ClosePanel();
+    panel->Open();
+    bottomBar->SetOpenButton(menuPanel, animateButtons);
+    openPanel = menuPanel;
+    NavigationController::Instance().onView.Raise(TypeName(typeid(*panel)));
+}
+
+void MenuUI::ClosePanel() {
+    if (!openPanel) return;
+    panels[size_t(*openPanel)]->Close();
+    openPanel = std::nullopt;
+}
+
+void MenuUI::Close(std::function<void()> callback) {
+    BaseUI::Close(std::move(callback));
+    ClosePanel();
+}
+
+void MenuUI::Back() {
+    if (openPanel != MenuPanel::PLAY) return OpenPanel(MenuPanel::PLAY);
+    AlertController::Instance().Open(
+        Localization::Get("quit_game_confirm"),
+        {AlertButton::Yes([] { Application::Current().Quit(); }), AlertButton::No()});
+}
+
+Panel* MenuUI::GetPanel(MenuPanel menuPanel) {
+    Ref<Panel>& panel = panels[size_t(menuPanel)];
+    if (panel || !MenuTabs::Exists(menuPanel)) return panel.Get();
+    const std::string_view view = MenuTabs::GetView(menuPanel);
+    Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(*panelContainer);
+    panel = root->Get<Panel>();
+    if (!panel) throw MissingValueError(std::string(view) + " has no panel at its root");
+    root->RunCreationHooks();
+    return panel.Get();
+}
+
+bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
+    const auto refuse = [](const std::string& text) {
+        ToastController::Instance().Show(text);
+        return false;
+    };
+    DataController& data = DataController::Instance();
+    if (queueType == QueueType::NONE) return false;
+    const std::string groupId = data.UserRoom ? data.UserRoom->groupId : "";
+    if (!groupId.empty() && needLeader && !data.IsGroupLeader()) {
+        return refuse(Localization::Get("only_group_leader_can_do_this"));
+    }
+    const int members = !groupId.empty() && data.Group ? int(data.Group->members.size()) : 0;
+    const int minimum = data.ServerConstants->minQueueGroupSize.GetOr(queueType, 0);
+    const int maximum = data.ServerConstants->maxQueueGroupSize.GetOr(queueType, 0);
+    if (minimum >= 2 && members < minimum)
+        return refuse(Localization::Get("game_mode_min_group_size", minimum));
+    if (members > maximum && members > 0)
+        return refuse(Localization::Get("game_mode_max_group_size", maximum));
+
+    const auto has = [&](Feature feature) { return Contains(data.UserInventory->features, feature); };
+    const bool forceGeneration1Levels =
+        FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS) &&
+        !has(Feature::SEASON_LEVELS);
+    SpinnerController::Instance().Open();
+    MatchmakingService::JoinQueue(
+        queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
+        groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
+        [self = Ref(this), queueType](MatchmakingServiceResult result) {
+            SpinnerController::Instance().Close();
+            if (result != MatchmakingServiceResult::SUCCESS) {
+                return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+            }
+            if (auto& room = DataController::Instance().UserRoom) room->SetInQueue(queueType);
+            if (self) self->Close();
+            Dialogs::Get<QueueUIBase>().Open();
+        });
+    return true;
+}
+
+}

@@ -1,0 +1,37 @@
+// The menu page: a bar at its top, its tabs at the bottom, and between them the one that is open.
+#pragma once
+
+#include <array>
+
+#include "src/features/menu/BottomBar.h"
+#include "src/features/menu/TopBar.h"
+
+namespace Brastel {
+
+class MenuUI final : public MenuUIBase {
+public:
+    void Open(MenuPanel panel) override;
+    void OpenPanel(MenuPanel menuPanel, bool animateButtons = true) override;
+    void Close(std::function<void()> callback = nullptr) override;
+    void Back() override;  // to the play tab; there it asks whether to quit
+
+    Panel* GetPanel(MenuPanel menuPanel) override;
+    std::optional<MenuPanel> GetOpenPanel() const override { return openPanel; }
+    void UpdateTopBar() override { topBar->UpdateUI(); }
+    bool JoinQueue(QueueType queueType, bool needLeader) override;
+
+private:
+    DESCRIBED_PRIVATELY(MenuUI)
+    void ClosePanel();
+
+    Ref<TopBar> topBar;
+    Ref<BottomBar> bottomBar;
+    Ref<Object> panelContainer;
+    Ref<Object> performanceLabel;
+
+    std::array<Ref<Panel>, size_t(EnumCount<MenuPanel>())> panels;  // those that were opened before
+    std::optional<MenuPanel> openPanel;
+};
+DESCRIBE_DERIVED(MenuUI, BaseUI, topBar, bottomBar, panelContainer, performanceLabel)
+
+}

@@ -1,0 +1,139 @@
+#include "src/features/menu/SettingsUI.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/content/Content.h"
+#include "engine/data/Text.h"
+#include "engine/platform/Clipboard.h"
+#include "src/client/audio/Audio.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/Consent.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/Assets.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/menu/AdvancedSettingsUI.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(SettingsUI)
+
+namespace {
+
+constexpr float STEPS = 10;
+
+// In single precision: 0.7 is 7 steps.
+int StepOf(float volume) { return int(volume * STEPS); }
+
+void Show(Slider& slider, Label& label, float volume) {
+    slider.SetValueWithoutNotify(float(StepOf(volume)));
+    label.SetText(std::to_string(StepOf(volume)));
+}
+
+void Change(float& volume, Label& label, float value) {
+    volume = std::clamp(value / STEPS, 0.f, 1.f);
+    label.SetText(std::to_string(int(value)));
+    LocalData::Save();
+}
+
+LocalAudioSettings& Volumes() { return LocalData::Instance().settings.audio; }
+
+}
+
+void SettingsUI::OnCreate() {
+    std::vector<Dropdown::Option> languages;
+    for (auto [name, language] : ENUM_ENTRIES<Language>)
+        languages.push_back({std::string(GetName(language))});
+    languageDropdown->SetOptions(std::move(languages));
+
+    std::vector<std::pair<std::string, Country>> named;
+    for (auto [code, country] : ENUM_ENTRIES<Country>) named.emplace_back(GetName(country), country);
+    std::ranges::stable_sort(named, [](const auto& a, const auto& b) { return IsBefore(a.first, b.first); });
+    std::vector<Dropdown::Option> options;
+    countries.clear();
+    for (const auto& [name, country] : named) {
+        countries.push_back(country);
+        options.push_back({name, Content::Current().Get<Sprite>(GetSprite(country))});
+    }
+    countryDropdown->SetOptions(std::move(options));
+}
+
+void SettingsUI::Open() {
+    BaseUI::Open();
+    const DataController& data = DataController::Instance();
+    Show(*sfxVolumeSlider, *sfxVolumeLabel, Volumes().sfxVolume);
+    Show(*gameMusicVolumeSlider, *gameMusicVolumeLabel, Volumes().gameMusicVolume);
+    Show(*menuMusicVolumeSlider, *menuMusicVolumeLabel, Volumes().menuMusicVolume);
+    languageDropdown->SetIndexWithoutNotify(int(LocalData::Instance().settings.general.language));
+    countryDropdown->SetIndexWithoutNotify(
+        int(std::ranges::find(countries, data.User->country) - countries.begin()));
+    linkGo->SetActive(Dialogs::Exists(LinkUIBase::VIEW));
+    manageAccountGo->SetActive(Dialogs::Exists(ManageAccountUIBase::VIEW));
+    privacySettingsGo->SetActive(Consent::Instance().ArePrivacyOptionsRequired());
+    userIdLabel->SetText(Localization::Get("player_id_x", data.User->id));
+}
+
+void SettingsUI::OnChangeSfxVolume(float value) { Change(Volumes().sfxVolume, *sfxVolumeLabel, value); }
+
+void SettingsUI::OnChangeGameMusicVolume(float value) {
+    Change(Volumes().gameMusicVolume, *gameMusicVolumeLabel, value);
+}
+
+void SettingsUI::OnChangeMenuMusicVolume(float value) {
+    Change(Volumes().menuMusicVolume, *menuMusicVolumeLabel, value);
+    if (Volumes().masterVolume == 0 || Volumes().menuMusicVolume == 0) {
+        Audio::StopMusic();
+    } else if (!Audio::MusicAudioInstance().IsPlaying()) {
+        Audio::PlayMusic(Assets::GetMenuMusic());
+    }
+}
+
+void SettingsUI::OnChangeLanguage(int value) {
+    LocalData::Instance().settings.general.language = Language(value);
+    LocalData::Save();
+    Close();
+    StartController::Instance().Restart();
+}
+
+void SettingsUI::OnChangeCountry(int value) { SetCountry(countries.at(size_t(value))); }
+
+void SettingsUI::SetCountry(Country country) {
+    SpinnerController::Instance().Open();
+    UserService::SetCountry(country, [country, self = Ref(this)](UserServiceResult result) {
+        SpinnerController::Instance().Close();
+        if (result == UserServiceResult::SUCCESS) {
+            DataController::Instance().User->country = country;
+            return Analytics::LogEvent("set_country", {{"country", country}});
+        }
+        const auto retry = [=] {
+            if (self) self->SetCountry(country);
+        };
+        AlertController::Instance().Open(GetText(result), {AlertButton::Retry(retry), AlertButton::Cancel()});
+    });
+}
+
+void SettingsUI::OnClickLink() { Dialogs::Get<LinkUIBase>().Open(); }
+void SettingsUI::OnClickManageAccount() { Dialogs::Get<ManageAccountUIBase>().Open(); }
+void SettingsUI::OnClickAdvancedSettings() { Dialogs::Get<AdvancedSettingsUI>().Open(); }
+
+void SettingsUI::OnClickPrivacySettings() {
+    Consent::Instance().ShowPrivacyOptions([](std::optional<Consent::Problem> problem) {
+        if (!problem) return Log::Info("gdpr show options success");
+        Log::Error("gdpr show options error code=" + std::to_string(problem->code) +
+                   " message=" + problem->message);
+    });
+}
+
+void SettingsUI::OnClickCopyUserId() {
+    Clipboard::Set(DataController::Instance().User->id);
+    ToastController::Instance().Show(Localization::Get("copied"));
+}
+
+}

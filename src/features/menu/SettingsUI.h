@@ -1,0 +1,51 @@
+// The everyday settings: volumes, language, country, and the ways to the account and to all others.
+#pragma once
+
+#include "engine/widgets/Dropdown.h"
+#include "engine/widgets/Slider.h"
+#include "src/client/ui/dialogs/BaseUI.h"
+#include "src/shared/records/Country.h"
+
+namespace Brastel {
+
+class SettingsUI final : public BaseUI {
+public:
+    static constexpr std::string_view VIEW = "views/settings";
+
+    void Open() override;
+
+    // Volumes count from 0 to 10.
+    void OnChangeSfxVolume(float value);
+    void OnChangeGameMusicVolume(float value);
+    void OnChangeMenuMusicVolume(float value);
+    void OnChangeLanguage(int value);  // starts the game anew, in that language
+    void OnChangeCountry(int value);
+    void OnClickLink();
+    void OnClickManageAccount();
+    void OnClickPrivacySettings();
+    void OnClickAdvancedSettings();
+    void OnClickCopyUserId();
+    void OnClickClose() { Back(); }
+
+    void OnCreate() override;
+
+private:
+    DESCRIBED_PRIVATELY(SettingsUI)
+    void SetCountry(Country country);
+
+    Ref<Slider> sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider;
+    Ref<Label> sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel;
+    Ref<Dropdown> languageDropdown, countryDropdown;
+    Ref<Object> linkGo, manageAccountGo, privacySettingsGo;
+    Ref<Label> userIdLabel;
+
+    std::vector<Country> countries;  // in the order of their names
+};
+DESCRIBE_DERIVED(SettingsUI, BaseUI, sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider,
+                 sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel, languageDropdown,
+                 countryDropdown, linkGo, manageAccountGo, privacySettingsGo, userIdLabel, OnChangeSfxVolume,
+                 OnChangeGameMusicVolume, OnChangeMenuMusicVolume, OnChangeLanguage, OnChangeCountry,
+                 OnClickLink, OnClickManageAccount, OnClickPrivacySettings, OnClickAdvancedSettings,
+                 OnClickCopyUserId, OnClickClose)
+
+}

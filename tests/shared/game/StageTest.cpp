@@ -1,0 +1,108 @@
+// What scripts ask of whoever shows the game. The run is the same when nobody does.
+#include "src/shared/game/GameStage.h"
+
+#include "src/shared/game/entities/UnitEntity.h"
+#include "tests/shared/game/ScriptFixture.h"
+
+namespace Brastel {
+
+using namespace Scripts;
+using testing::HasSubstr;
+
+namespace {
+
+struct StageInTest final : GameStage {
+    GameView* GetView() override { return &view; }
+    void Shake(float, float, float, float, float) override { told += "shake "; }
+    void PlaySound(const ScriptSound& sound) override {
+        told += "play " + sound.preset->id + " " + std::to_string(sound.id) + " ";
+    }
+    void StopSound(int32_t id, float) override { told += "stop " + std::to_string(id) + " "; }
+    void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) override {
+        told += preset ? "music " : "silence ";
+    }
+    void ShowDialog(const std::string& text, Vector2, bool, float) override {
+        told += "bubble " + text + " ";
+    }
+    void ClearDialogs() override { told += "no bubbles "; }
+    void ShowMessage(const std::string& text) override { told += text; }
+
+    GameView view;
+    std::string told;
+};
+
+}
+
+class StageTest : public ScriptFixture {
+protected:
+    StageInTest& StartBefore() {
+        Start();
+        auto* stage = game->object->Add<StageInTest>();
+        game->stage = stage;
+        Runs::Start(*game);
+        return *stage;
+    }
+};
+
+TEST_F(StageTest, ScriptsFindTheSameWorldWhetherOrNotAnybodyLooks) {
+    int32_t sound = AddVariable(Int(0)), place = AddVariable(Vector(0, 0)), size = AddVariable(Float(0));
+    RavuValuePtr jump = GetDefaultValue(RavuValueCategory::SOUND);
+    jump->stringValue = "jump";
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    for (int n = 0; n < 3; ++n) Add<PlaySoundRavuScriptAction>(script.actions, {{"sound", jump}});
+    AddSet(script.actions, sound, Of(INT_LAST_SOUND_INSTANCE));
+    Add<CameraZoomRavuScriptAction>(script.actions, {{"viewportSize", Float(9)}, {"duration", Float(0.1f)}});
+    Add<CameraPanRavuScriptAction>(script.actions, {{"position", Vector(1, 2)}, {"duration", Float(0.1f)}},
+                                   false);
+    RavuScript& watch = AddScript(Trigger::EVERY_FRAME);
+    AddSet(watch.actions, place, Of(VECTOR_CAMERA_POS));
+    AddSet(watch.actions, size, Of(FLOAT_CAMERA_VIEWPORT_SIZE));
+
+    StageInTest& stage = StartBefore();
+    EXPECT_THAT(stage.told, HasSubstr("play jump 1 play jump 2 play jump 3 "));
+    Run(10);
+    Vector2 middle = Variable(place).vectorValue;
+    Run(10);
+    EXPECT_EQ(stage.view.OrthographicSize(), 9);
+    EXPECT_EQ(stage.view.Position(), Vector2(1, 2));
+    Vector2 end = Variable(place).vectorValue;
+
+    game->stage = nullptr;
+    Runs::Start(*game);
+    EXPECT_EQ(IntOf(sound), 3);
+    Run(10);
+    EXPECT_EQ(Variable(place).vectorValue, middle);
+    Run(10);
+    EXPECT_EQ(Variable(place).vectorValue, end);
+    EXPECT_EQ(Variable(size).floatValue, 9);
+}
+
+TEST_F(StageTest, ThePlayerHearsWhyAScriptWasDisabled) {
+    RavuScript& function = AddFunction();
+    AddCall(function.actions, function.id);
+    AddCall(AddScript(Trigger::LEVEL_START).actions, function.id);
+    EXPECT_THAT(StartBefore().told, HasSubstr("disabled: functions call one another too deep"));
+}
+
+// Only the start of a run takes health and direction from the properties.
+TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
+    int32_t unit = Put("Unit", {50, 0});
+    Add<SetColorRavuScriptAction>(AddScript(Trigger::OBJECT_DAMAGED, {AnObject(unit)}).actions,
+                                  {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
+    Add<ResetObjectRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions,
+                                     {{"targetObjects", AnObject(unit)}});
+    Start();
+    auto& entity = dynamic_cast<UnitEntity&>(*game->GetRavuObject(unit)->entity);
+    float health = entity.health;
+    entity.SetDirection(-entity.GetDirection());
+    int32_t direction = entity.GetDirection();
+    entity.Damage(4);
+    Run(3);
+    EXPECT_EQ(entity.health, health - 4);
+    EXPECT_EQ(entity.GetDirection(), direction);
+    Runs::Start(*game);
+    EXPECT_EQ(entity.health, health);
+    EXPECT_EQ(entity.GetDirection(), -direction);
+}
+
+}

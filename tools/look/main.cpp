@@ -1,0 +1,277 @@
+// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...
+//
+// Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
+// XML file anywhere, which may use a view and fill it:
+//
+//     <Object template="rows/friend" nameLabel.shown="Mira"/>
+//
+// What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
+// it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
+// reached.
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/Random.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentCheck.h"
+#include "engine/content/Template.h"
+#include "engine/draw/Display.h"
+#include "engine/draw/Painter.h"
+#include "engine/draw/Window.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/files/Picture.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Dropdown.h"
+#include "engine/widgets/Interface.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Pointers.h"
+#include "engine/widgets/ScrollView.h"
+#include "engine/widgets/StyledBox.h"
+#include "engine/widgets/TextField.h"
+#include "src/App.h"
+#include "src/client/animation/AnimController.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/Screens.h"
+#include "src/client/ui/MedalIcon.h"
+#include "src/client/ui/PlaceTile.h"
+#include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/rewards/LevelBar.h"
+
+namespace Brastel {
+
+namespace {
+
+struct Wishes {
+    std::string view, picture;
+    Language language = Language::EN;
+    Vector2Int size{1280, 720};
+    std::vector<std::string> taps;
+};
+
+bool Read(std::span<char*> arguments, Wishes& wishes) {
+    std::vector<std::string> names;
+    for (size_t n = 0; n < arguments.size(); ++n) {
+        const std::string_view argument = arguments[n];
+        if (!argument.starts_with("--")) {
+            names.emplace_back(argument);
+            continue;
+        }
+        if (n + 1 == arguments.size()) return false;
+        const std::string value = arguments[++n];
+        if (argument == "--language") {
+            std::string name = value;
+            std::ranges::transform(name, name.begin(), [](char c) { return char(std::toupper(c)); });
+            if (!TryParseEnum(name, wishes.language)) return false;
+        } else if (argument == "--size") {
+            if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
+        } else if (argument == "--tap") {
+            wishes.taps.push_back(value);
+        } else {
+            return false;
+        }
+    }
+    if (names.size() != 2) return false;
+    wishes.view = names[0];
+    wishes.picture = names[1];
+    return true;
+}
+
+// --- Samples ----------------------------------------------------------------------------------------------
+
+std::string SampleText(const std::string& id) {
+    static constexpr std::pair<const char*, const char*> SAMPLES[] = {
+        {"author", "by Lumi"},  {"club", "Night Owls"},
+        {"level", "14"},        {"user", "Mira"},
+        {"name", "Mira"},       {"time", "19.377"},
+        {"date", "2 days ago"}, {"tag", "Admin"},
+        {"detail", "Online"},   {"description", "A short text that tells what this is about."},
+        {"position", "1."},     {"place", "1."},
+        {"title", "Title"},     {"count", "12"},
+        {"amount", "240"},      {"price", "240"},
+        {"trophies", "1240"},   {"number", "12"},
+    };
+    std::string lower = id;
+    std::ranges::transform(lower, lower.begin(), [](char c) { return char(std::tolower(c)); });
+    for (auto [part, sample] : SAMPLES) {
+        if (lower.find(part) != std::string::npos) return sample;
+    }
+    return id.ends_with("Label") ? id.substr(0, id.size() - 5) : "Text";
+}
+
+template <class T, class Call>
+void ForEach(Object& root, Call&& call) {
+    std::vector<T*> found;
+    root.CollectInTree(found);
+    for (T* one : found) call(*one);
+}
+
+void AddRows(Object& root) {
+    ForEach<ScrollView>(root, [](ScrollView& list) {
+        Object* content = list.Content() ? list.Content()->object : nullptr;
+        if (!content || content->Children().size() != 1 || !content->Get<LayoutGroup>()) return;
+        Object* row = content->Children().front();
+        row->SetActive(true);
+        for (int n = 1; n < 8; ++n) row->Clone(*content);
+    });
+}
+
+void Fill(Object& root) {
+    AddRows(root);
+    ForEach<Label>(root, [](Label& label) {
+        if (label.Text().empty()) label.SetText(SampleText(label.object->name));
+    });
+    ForEach<Dropdown>(root, [](Dropdown& dropdown) {
+        dropdown.SetOptions(
+            {{"Spain"}, {"Sweden", Content::Current().Get<Sprite>("ui/flags[se]")}, {"Taiwan"}});
+        dropdown.SetIndexWithoutNotify(1);
+    });
+    ForEach<SkinView>(root, [](SkinView& view) { view.Initialize("fox"); });
+    ForEach<PlayerIconView>(root, [](PlayerIconView& view) { view.Initialize("star"); });
+    ForEach<ClubIconView>(root, [](ClubIconView& view) { view.Initialize("moon"); });
+    ForEach<MedalIcon>(root, [](MedalIcon& icon) { icon.Initialize(MedalType::GOLD); });
+    ForEach<LevelBar>(root, [](LevelBar& bar) { bar.SetValue(14, 100); });
+    int place = 0;
+    ForEach<PlaceTile>(root, [&](PlaceTile& tile) {
+        int given = 0;
+        bool isGiven = std::sscanf(tile.object->name.c_str(), "place%d", &given) == 1;
+        tile.Initialize(isGiven ? given - 1 : place++);
+    });
+}
+
+// --- Showing ----------------------------------------------------------------------------------------------
+
+class Look {
+public:
+    explicit Look(const Wishes& wishes) : wishes(wishes) {
+        runtime.Service<Painter>();
+        LocalData::Load();
+        LocalData::Instance().settings.general.languageSet = true;
+        LocalData::Instance().settings.general.language = wishes.language;
+        LocalData::Instance().tutorialSkipped = true;
+        LocalData::Instance().termsAccepted = true;
+        AddMainScene(runtime);
+        const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            runtime.RunFrame(0.001);
+        }
+    }
+
+    bool Run() {
+        if (wishes.view != "main" && !Open()) return false;
+        Play(1.5);
+        for (const std::string& id : wishes.taps) {
+            Object* element = FindSeen(Ui(), id);
+            if (!element) {
+                std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
+                return false;
+            }
+            const Vector2 place = Rectangle::Of(*element)->OnScreen().Center();
+            Pointers::Current().Press(0, place);
+            runtime.RunFrame(0.02);
+            Pointers::Current().Release(0, place);
+            Play(1);
+        }
+        Files::Write(wishes.picture, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
+        return true;
+    }
+
+private:
+    Object& Ui() { return *Interface::Current().Canvases().front()->object; }
+
+    bool Open() {
+        Content& content = Content::Current();
+        std::shared_ptr<Template> view;
+        if (wishes.view.ends_with(".xml")) {
+            view = BuildTemplate(content, wishes.view, Files::ReadText(wishes.view));
+        } else if (content.Has<Template>(wishes.view)) {
+            view = content.Get<Template>(wishes.view);
+        } else {
+            std::fprintf(stderr, "there is no view \"%s\"\n", wishes.view.c_str());
+            return false;
+        }
+        Canvas& canvas = *Ui().Get<Canvas>();
+        for (Object* page : canvas.GetBand(Band::PAGES).Children()) page->SetActive(false);
+        Object& ground = *Object::Make(canvas.GetBand(Band::PAGES), "ground");
+        ground.Add<Rectangle>()->SetInsets({});
+        auto* box = ground.Add<StyledBox>();
+        box->SetStyle("plain");
+        Color night;
+        if (FindNamedColor("night", night)) box->SetColor(night);
+
+        Object& root = *view->Instantiate(canvas.GetBand(Band::DIALOGS));
+        root.SetActive(true);
+        Fill(root);
+        if (auto* animations = root.Get<AnimController>();
+            animations && animations->Animations().Has("Open")) {
+            animations->PlayAnimation("Open");
+        }
+        Play(0.5);
+        int finger = 10;
+        ForEach<Selectable>(root, [&](Selectable& control) {
+            const std::string& name = control.object->name;
+            if (name == "pressed") Pointers::Current().Press(finger++, control.Area().OnScreen().Center());
+        });
+        ForEach<TextField>(root, [](TextField& field) {
+            if (field.object->name == "selected") field.StartEditing();
+        });
+        ForEach<Dropdown>(root, [](Dropdown& dropdown) {
+            if (dropdown.object->name == "opened") dropdown.Open();
+        });
+        return true;
+    }
+
+    // In steps of a real frame: what is loaded comes in its own time.
+    void Play(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            runtime.RunFrame(0.05);
+        }
+    }
+
+    static Object* FindSeen(Object& object, std::string_view id) {
+        if (!object.IsActiveInTree()) return nullptr;
+        if (object.name == id && Rectangle::Of(object)) return &object;
+        for (size_t n = object.Children().size(); n-- > 0;) {
+            if (Object* found = FindSeen(*object.Children()[n], id)) return found;
+        }
+        return nullptr;
+    }
+
+    const Wishes& wishes;
+    Runtime runtime;
+};
+
+}
+
+}
+
+int main(int count, char** arguments) {
+    using namespace Brastel;
+    Wishes wishes;
+    if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
+        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...\n",
+                   stderr);
+        return 2;
+    }
+    Display::SetSize(wishes.size);
+    std::unique_ptr<Window> window = Window::Open({.size = wishes.size, .offScreen = true});
+    if (!window) {
+        std::fputs("there are no graphics\n", stderr);
+        return 1;
+    }
+    // The player's own files stay out of it.
+    const std::string folder =
+        std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
+    Folders::SetData(folder + "/data");
+    Folders::SetCache(folder + "/cache");
+    Files::MakeFolder(Folders::Data());
+    Files::MakeFolder(Folders::Cache());
+    const bool isDone = Look(wishes).Run();
+    Files::DeleteFolder(folder);
+    return isDone ? 0 : 1;
+}
