@@ -54,5 +54,12 @@ void AddGroupCalls(Routes& routes);
 void AddLobbyCalls(Routes& routes);
 void AddClubCalls(Routes& routes);
 void AddReportCalls(Routes& routes);
+void AddInventoryCalls(Routes& routes);
+void AddShopCalls(Routes& routes);
+void AddLevelCalls(Routes& routes);
+void AddRunCalls(Routes& routes);
+void AddLeaderboardCalls(Routes& routes);
+void AddEventCalls(Routes& routes);
+void AddMatchmakingCalls(Routes& routes);
 
 }

@@ -1,5 +1,6 @@
 #include "src/server/Seasons.h"
 
+#include "src/server/FinalLists.h"
 #include "src/server/Players.h"
 #include "src/server/Server.h"
 #include "src/shared/records/Constants.h"
@@ -49,6 +50,7 @@ void RunSeasons(Server& server) {
     Season season =
         ids.empty() ? Season{1, now.Date(), now.Date() + length} : server.store.Get<Season>(ids[0]);
     while (season.endDate <= now) {
+        EndRankings(server, season.season);
         EndSeasonOfClubs(server, season.season);
         season = {season.season + 1, season.endDate, season.endDate + length};
         server.store.Make<Season>(std::to_string(season.season), season);

@@ -9,6 +9,7 @@
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
 #include "src/server/Jobs.h"
+#include "src/server/LevelJobs.h"
 #include "src/server/Live.h"
 #include "src/server/Players.h"
 
@@ -67,7 +68,16 @@ Server::Server(const ServerOptions& options)
       options(options),
       cataloguesInUse(catalogues) {
     AddUserCalls(routes);
+    AddInventoryCalls(routes);
+    AddShopCalls(routes);
+    AddLevelCalls(routes);
+    AddRunCalls(routes);
+    AddLeaderboardCalls(routes);
+    AddEventCalls(routes);
+    AddMatchmakingCalls(routes);
     StartJobs(*this);
+    matches = MakeMatches(*this);
+    StartLevelJobs(*this);
 }
 
 Server::~Server() { store.onCommitted = nullptr; }

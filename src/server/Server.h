@@ -77,7 +77,7 @@ public:
     bool isEncrypted = false;                               // for clients on other machines
     std::unordered_map<std::string, DateTime> hostSigns;    // by lobby: when its host was last heard of
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
-    Limits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0};
+    Limits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 
 private:
     std::string AnswerInTransaction(const std::string& name, const Route& route, Call& call,

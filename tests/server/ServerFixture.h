@@ -12,6 +12,8 @@ namespace Brastel {
 
 class ServerFixture : public testing::Test {
 protected:
+    explicit ServerFixture(const ServerOptions& options = {}) : server(options) {}
+
     // Somebody who has started the game once.
     std::string AddPlayer(const std::string& id) {
         server.store.Commit([&] { server.store.Make<Account>(id, {.deviceHash = id}); });
@@ -52,7 +54,7 @@ protected:
         server.schedule.RunDue();
     }
 
-    Server server{{}};
+    Server server;
 };
 
 }

@@ -1,15 +1,51 @@
 #include "tools/levels/AuthorReplay.h"
 
 #include "src/shared/game/LoadGame.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/replay/OnlineSnapshot.h"
 #include "src/shared/replay/Replay.h"
 
 namespace Brastel {
 
-Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run) {
+namespace {
+
+// Takes a snapshot of the character at every third step.
+class RunRecorder {
+public:
+    explicit RunRecorder(CharacterEntity& character) : character(character) {
+        character.SaveState(base);
+        for (char c : OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) writer.Write(uint8_t(c));
+        writer.Write(Replay::VERSION);
+    }
+    void AddStep(double time, GameLogicState logicState) {
+        if (steps++ % 3 != 0) return;
+        snapshot.time = time;
+        snapshot.gameLogicState = logicState;
+        character.SaveState(snapshot.characterEntityState);
+        snapshot.Write(writer, base);
+    }
+    Bytes End() {
+        writer.Flush();
+        buffer.resize(writer.GetLength());
+        return std::move(buffer);
+    }
+
+private:
+    CharacterEntity& character;
+    CharacterEntityState base;
+    OnlineSnapshot snapshot;
+    Bytes buffer = Bytes(1 << 20);  // has room for minutes
+    GameStateWriter writer{buffer};
+    int steps = 0;
+};
+
+}
+
+AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs& run) {
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
-    FindCharacter(game);
+    RunRecorder recorder(FindCharacter(game));
     GameState base;
     game.SaveState(base, Replay::VERSION);
 
@@ -24,6 +60,7 @@ Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& 
         game.inputState.jump = held && game.inputEnabled;
         game.Step(Game::FIXED_STEP, false);
         replay.RecordFrame(time += double(Game::FIXED_STEP), base);
+        recorder.AddStep(time, game.logicState);
         runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
     };
     for (bool held : run) {
@@ -33,7 +70,7 @@ Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& 
         throw InvalidDataError("The run of " + level->id + " doesn't finish the level");
     }
     while (game.logicState < GameLogicState::ENDED) step(false);
-    return replay.EndRecord();
+    return {replay.EndRecord(), recorder.End()};
 }
 
 }

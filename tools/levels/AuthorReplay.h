@@ -1,5 +1,5 @@
-// The replay of the run that is kept beside each built-in level: what its author has left for others to watch
-// and to race against.
+// What the author of each built-in level has left, from the run that is kept beside it: a replay for others to
+// watch, and the same as a recorded run, which takes part in races.
 #pragma once
 
 #include <memory>
@@ -10,7 +10,11 @@
 
 namespace Brastel {
 
-// The content of a replay file. An InvalidDataError when the run doesn't finish the level.
-Bytes RecordAuthorReplay(const std::shared_ptr<LevelData>& level, const Inputs& run);
+struct AuthorRun {
+    Bytes replay;       // the content of a replay file
+    Bytes recordedRun;  // the stream of a bot's run
+};
+// An InvalidDataError when the run doesn't finish the level.
+AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs& run);
 
 }

@@ -100,10 +100,17 @@ void Build(const fs::path& sources, const fs::path& output) {
             add(LevelDataSerializer::GetStockFilePath(level->id, level->version, group), name + ".bytes");
         if (!Files::Exists(target) || Files::Read(target) != bytes) Files::Write(target, bytes);
 
-        target = add(ReplayFolders::GetStockFilePath(level->id, level->version, group), name + ".replay");
+        const std::string replay =
+            add(ReplayFolders::GetStockFilePath(level->id, level->version, group), name + ".replay");
+        const std::string recordedRun =
+            add(ReplayFolders::GetStockRunFilePath(level->id, level->version, group), name + ".run");
         const std::vector<fs::path> origins{path, RunOf(path)};
         const Inputs run = InputsFromText(Files::ReadText(RunOf(path)));
-        if (!IsNewer(target, origins)) Files::Write(target, RecordAuthorReplay(level, run));
+        if (!IsNewer(replay, origins) || !IsNewer(recordedRun, origins)) {
+            const AuthorRun recorded = RecordAuthorRun(level, run);
+            Files::Write(replay, recorded.replay);
+            Files::Write(recordedRun, recorded.recordedRun);
+        }
         drawings.push_back([=](Thumbnails& thumbnails) { thumbnails.Add(group, level, run, origins); });
     }
     // Only now: as soon as there is something to draw on, every frame of a recording would be drawn as well.

@@ -1,7 +1,12 @@
 #include "src/shared/records/Crafting.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 
@@ -121,6 +126,43 @@ int Blueprint::GetMaterialCost() const {
                            : float(Constants::REFERENCE_TRAIL_MATERIAL_COSTS[counted] * requirement.amount);
     }
     return int(cost);
+}
+
+int Blueprint::GetBaseScienceXp() const {
+    return 5 * int(std::ceil(float(GetMaterialCost()) * Constants::SCIENCE_XP_PER_MATERIAL / 5));
+}
+
+float Blueprint::GetScienceXpFactor() const { return Constants::SCIENCE_XP_BONUS[rarity] * 2; }
+
+int CraftTrail(const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
+               UserInventory& inventory) {
+    int xp = int(std::ceil(float(blueprint.GetBaseScienceXp()) * blueprint.GetScienceXpFactor()));
+    const int doubled = std::clamp(inventory.scienceXpDoublers, 0, xp);
+    inventory.scienceXpDoublers -= doubled;
+    xp += doubled;
+    inventory.sciencePoints =
+        std::min(inventory.sciencePoints + user.AddScienceXp(xp), Constants::SCIENCE_POINTS_CAP);
+    inventory.coins -= Constants::CRAFTING_COST[blueprint.rarity];
+    for (size_t n = 0; n < slots.size() && n < blueprint.materials.size(); ++n) {
+        const CraftingMaterial& slot = slots[n];
+        int& count = slot.materialId.empty() ? inventory.trails[slot.trailId] : inventory.materials[slot.materialId];
+        count -= blueprint.materials[n].amount;
+    }
+    ++inventory.trails[blueprint.id];
+    ++inventory.craftingCounts[blueprint.rarity][blueprint.category];
+    return xp;
+}
+
+int GetScraps(const Material& material, int amount) {
+    return int(std::ceil(float(amount) / Constants::MATERIAL_DROP_RATES[material.rarity]));
+}
+
+void ScrapMaterial(const Material& material, int amount, UserInventory& inventory) {
+    const int scraps = GetScraps(material, amount);
+    inventory.materials[material.id] -= amount;
+    inventory.scraps += scraps;
+    inventory.totalScrapCount += scraps;
+    inventory.scrapLimitCurrentAmount += scraps;
 }
 
 }

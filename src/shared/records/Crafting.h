@@ -12,6 +12,9 @@
 
 namespace Brastel {
 
+struct User;
+struct UserInventory;
+
 DESCRIBED_ENUM(TrailCategory, BASIC, MAGIC, TECH, NATURAL, SPECIAL)
 
 DESCRIBED_ENUM(MaterialCategory, DYE, GEM, ELECTRONIC, SEED, SOLID, LIQUID)
@@ -74,7 +77,17 @@ struct Blueprint {
 
     // What one crafting weighs, in common materials.
     int GetMaterialCost() const;
+    // What one crafting teaches, by itself and by what the rarity multiplies it with.
+    int GetBaseScienceXp() const;
+    float GetScienceXpFactor() const;
 };
 DESCRIBE(Blueprint, id, names, rarity, category, boxEnabled, materials, requiredAppVersion)
+
+// What crafting and scrapping change. The server does it, and the client repeats it on its copy. Whether it can be
+// done was asked before.
+int CraftTrail(const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
+               UserInventory& inventory);  // the science experience that it brought
+void ScrapMaterial(const Material& material, int amount, UserInventory& inventory);
+int GetScraps(const Material& material, int amount);  // that so many are worth, and cost
 
 }

@@ -43,6 +43,11 @@ std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, c
            Suffix(levelVersion) + ".bytes";
 }
 
+std::string GetStockRunFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group) {
+    return "Assets/_Levels/" + group + "/Runs/" + Files::RequirePlainFileName(levelId) +
+           Suffix(levelVersion) + ".bytes";
+}
+
 void ClearLocalAndEditorReplays() {
     Clear(GetLocalFolderPath());
     Clear(GetEditorFolderPath());

@@ -18,6 +18,8 @@ std::string GetEditorFilePath(const std::string& levelId, const std::string& run
 std::string GetDownloadedFilePath(const std::string& levelId, int32_t levelVersion, const std::string& runId);
 // The run of its author, for a built-in level: an address of the content, not a path.
 std::string GetStockFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group);
+// The same run as a stream of snapshots, which servers send into races.
+std::string GetStockRunFilePath(const std::string& levelId, int32_t levelVersion, const std::string& group);
 
 // With everything in them. What can't be deleted is logged.
 void ClearLocalAndEditorReplays();

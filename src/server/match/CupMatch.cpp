@@ -1,0 +1,317 @@
+#include "src/server/match/CupMatch.h"
+
+#include <cstring>
+
+#include "engine/data/JsonBinding.h"
+#include "src/server/Server.h"
+#include "src/server/match/MatchLevels.h"
+#include "src/server/match/MatchResults.h"
+#include "src/server/match/TimedRuns.h"
+#include "src/shared/records/Constants.h"
+
+namespace Brastel {
+
+namespace {
+
+// Many runs end at the same time, and everybody gets a record of his own.
+constexpr TimeSpan BETWEEN_NEWS = TimeSpan::FromMilliseconds(250);
+
+MatchSetup SetupOf(const CupEvent& event) {
+    MatchSetup setup;
+    setup.id = event.id;
+    return setup;
+}
+
+int AmountOf(const CupEvent& event, int playersLeft) {
+    for (size_t n = 0; n < event.eliminationSteps.size() && n < event.eliminationAmounts.size(); ++n) {
+        if (playersLeft > event.eliminationSteps[n]) return event.eliminationAmounts[n];
+    }
+    return 1;
+}
+
+}
+
+CupMatch::CupMatch(Server& server, const CupEvent& event)
+    : Match(server, SetupOf(event)), event(event), stateChangeDate(event.startDate) {}
+
+MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
+    if (MatchMember* member = FindUser(player.id)) return *member;
+    MatchMember& member = members.emplace_back();
+    static_cast<Player&>(member.player) = player;
+    member.player.playerId = int(members.size());
+    member.token = token;
+    member.awayDate = Now();
+    Entrant& entrant = entrants[member.player.playerId];
+    entrant.member = &member;
+    static_cast<Player&>(entrant.player) = member.player;
+    entrant.player.position = -1;
+    entrant.isOut = state != CupState::QUALIFICATION;
+    return member;
+}
+
+void CupMatch::Connect(MatchMember& member, std::shared_ptr<Line> line) {
+    const char* refusal = nullptr;
+    if (state == CupState::QUALIFICATION) {
+        if (member.player.id == event.levelAuthorId) refusal = "AUTHOR_CANNOT_PARTICIPATE";
+        if (!member.hasCome && int(GetQualifying().size()) >= event.maxPlayers) refusal = "CUP_MAX_PLAYERS_REACHED";
+    }
+    if (!refusal) return Match::Connect(member, std::move(line));
+    line->SendText(Json::Record({{"type", refusal}}).ToString());
+    line->Close();
+}
+
+// Those who have come at least once.
+CupMatch::Entrants CupMatch::GetQualifying() const {
+    Entrants players;
+    for (const auto& [playerId, entrant] : entrants) {
+        if (entrant.member->hasCome) players.push_back(const_cast<Entrant*>(&entrant));
+    }
+    return players;
+}
+
+// By time, then who had it first. Who has none stays where he was.
+void CupMatch::Order(Entrants& players) {
+    std::ranges::stable_sort(players, {}, [](const Entrant* entrant) {
+        const CupPlayer& player = entrant->player;
+        return player.time > 0 ? std::tuple(0, player.time, player.finishDate.ticks) : std::tuple(1, int64_t(0), int64_t(0));
+    });
+}
+
+void CupMatch::UpdatePositions(Entrants players) {
+    Order(players);
+    for (size_t n = 0; n < players.size(); ++n) {
+        players[n]->player.position = players[n]->player.time > 0 ? int(n) : -1;
+    }
+}
+
+void CupMatch::OnPresence(const MatchMember& member) {
+    Entrant& entrant = EntrantOf(member);
+    // Who comes back after he is out has chosen to watch.
+    if (member.IsThere() && entrant.isOut) {
+        entrant.watches = true;
+        entrant.watchedDivision = std::max(entrant.division, 0);
+    }
+}
+
+void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
+    Entrant& entrant = EntrantOf(sender);
+    if (type == "CUP_SPECTATE") {
+        const int division = message["division"].ToInt32();
+        if (!entrant.watches || division < 0 || division >= int(divisions.size())) return;
+        entrant.watchedDivision = division;
+        entrant.watchedPlayer = message["playerId"].ToInt32();
+        SendUpdate();
+        return;
+    }
+    const bool isQualification = type == "CUP_QUALIFICATION_RUN" && state == CupState::QUALIFICATION;
+    const bool isRound =
+        type == "CUP_ROUND_RUN" && state == CupState::ROUND && message["round"].ToInt32() == round;
+    if (entrant.isOut || (!isQualification && !isRound)) return;
+    const int64_t time = message["time"].ToInt64();
+    if (!IsPossibleTime(server, event.levelId, event.levelVersion, time, stateChangeDate)) return;
+    if (entrant.player.time > 0 && entrant.player.time <= time) return;
+    entrant.player.time = time;
+    entrant.player.finishDate = Now();
+    UpdatePositions(isRound ? divisions[entrant.division].left : GetQualifying());
+    SendUpdate();
+    if (!isRound) return;
+    const auto text = std::make_shared<const std::string>(
+        Json::Record({{"type", type}, {"playerId", sender.player.playerId}, {"time", time}}).ToString());
+    for (const MatchMember& member : members) {
+        if (&member != &sender && member.line && Hears(member, sender)) member.line->SendText(text);
+    }
+}
+
+// Players see their division, watchers only the one they watch. Before there are divisions, twenty at a time see
+// each other.
+bool CupMatch::Hears(const MatchMember& listener, const MatchMember& sender) const {
+    const Entrant &to = EntrantOf(listener), &from = EntrantOf(sender);
+    if (from.isOut) return false;
+    if (divisions.empty()) {
+        return (listener.player.playerId - 1) / event.divisionSize == (sender.player.playerId - 1) / event.divisionSize;
+    }
+    if (!to.watches) return to.division == from.division;
+    Cup cup;
+    Watch(to, cup);
+    return cup.spectatedPlayer && cup.spectatedPlayer->playerId == from.player.playerId;
+}
+
+void CupMatch::WriteSender(Bytes& frame, int playerId) const {
+    frame[1] = uint8_t(playerId);
+    frame[2] = uint8_t(playerId >> 8);
+}
+
+void CupMatch::Change(CupState next) {
+    state = next;
+    stateChangeDate = Now();
+    SendNews();
+}
+
+void CupMatch::EndQualification() {
+    Entrants players = GetQualifying();
+    Order(players);
+    std::erase_if(players, [](Entrant* entrant) {
+        entrant->isOut = entrant->player.time < 1;
+        return entrant->isOut;
+    });
+    for (auto& [playerId, entrant] : entrants) entrant.isOut |= !entrant.member->hasCome;
+    for (size_t n = 0; n < players.size(); ++n) {
+        // Nobody plays alone.
+        const bool isLeftOver = n + 1 == players.size() && n > 0 && n % event.divisionSize == 0;
+        if (n % event.divisionSize == 0 && !isLeftOver) divisions.emplace_back();
+        players[n]->division = int(divisions.size()) - 1;
+        players[n]->player.position = int(divisions.back().left.size());
+        divisions.back().left.push_back(players[n]);
+    }
+    if (players.size() == 1) EndDivision(0);
+    if (players.size() < 2) StoreCup(server, event, {{0, players.empty() ? std::vector<CupPlayer>() : divisions[0].winners}});
+    Change(CupState::QUALIFICATION_END);
+}
+
+void CupMatch::BeginRound() {
+    if (std::ranges::all_of(divisions, &Division::IsOver)) return Change(CupState::ENDED);
+    ++round;
+    for (Division& division : divisions) {
+        division.lastOut.clear();
+        if (division.IsOver()) continue;
+        for (Entrant* entrant : division.left) {
+            entrant->player.time = 0;
+            entrant->player.position = -1;
+        }
+    }
+    Change(CupState::ROUND);
+}
+
+void CupMatch::EndRound() {
+    for (int number = 0; number < int(divisions.size()); ++number) {
+        Division& division = divisions[number];
+        if (division.IsOver()) continue;
+        Order(division.left);
+        const int stay = std::max(int(division.left.size()) - AmountOf(event, int(division.left.size())), 1);
+        Entrants left;
+        for (int n = 0; n < int(division.left.size()); ++n) {
+            Entrant* entrant = division.left[n];
+            entrant->player.position = n;
+            entrant->isOut = n > 0 && (n >= stay || !entrant->member->IsThere());
+            (entrant->isOut ? division.lastOut : left).push_back(entrant);
+        }
+        division.out.insert(division.out.end(), division.lastOut.rbegin(), division.lastOut.rend());
+        division.left = std::move(left);
+        if (division.IsOver()) EndDivision(number);
+    }
+    if (std::ranges::all_of(divisions, &Division::IsOver)) {
+        OrderedMap<int, std::vector<CupPlayer>> winners;
+        for (int number = 0; number < int(divisions.size()); ++number) winners.Set(number, divisions[number].winners);
+        StoreCup(server, event, winners);
+    }
+    Change(CupState::ROUND_END);
+}
+
+void CupMatch::EndDivision(int number) {
+    Division& division = divisions[number];
+    Entrants ranking = division.left;
+    ranking.insert(ranking.end(), division.out.rbegin(), division.out.rend());
+    const size_t count = server.numbers["cup"]["winners"].ToInt32();
+    for (size_t n = 0; n < std::min(ranking.size(), count); ++n) {
+        ranking[n]->player.position = int(n);
+        division.winners.push_back(ranking[n]->player);
+    }
+    if (ranking.size() > 1) StoreCupDivision(server, event, number, division.winners);
+}
+
+void CupMatch::Watch(const Entrant& watcher, Cup& cup) const {
+    cup.division = watcher.watchedDivision;
+    // When that division is over, the next one that isn't.
+    for (size_t n = 0; n < divisions.size() && divisions[cup.division].IsOver(); ++n) {
+        cup.division = (cup.division + 1) % int(divisions.size());
+    }
+    if (cup.division >= int(divisions.size())) return;
+    const Entrants& left = divisions[cup.division].left;
+    if (left.empty()) return;
+    const auto chosen =
+        std::ranges::find(left, watcher.watchedPlayer, [](const Entrant* entrant) { return entrant->player.playerId; });
+    cup.spectatedPlayer = (chosen == left.end() ? left.front() : *chosen)->player;
+    for (const Entrant* entrant : left) {
+        cup.spectateList.push_back({entrant->player.playerId, entrant->player.displayName, entrant->player.position});
+    }
+}
+
+Cup CupMatch::GetCup(const MatchMember& member) const {
+    const Entrant& entrant = EntrantOf(member);
+    Cup cup;
+    cup.id = id;
+    cup.state = state;
+    cup.stateChangeDate = stateChangeDate;
+    cup.round = round;
+    cup.lastRound = !divisions.empty() && std::ranges::all_of(divisions, &Division::IsOver);
+    cup.playerId = entrant.player.playerId;
+    cup.division = std::max(entrant.division, 0);
+    cup.eliminated = entrant.isOut;
+    cup.position = entrant.player.position;
+    cup.time = entrant.player.time;
+    cup.spectating = entrant.watches;
+    cup.divisionCount = int(divisions.size());
+    if (entrant.watches) Watch(entrant, cup);
+
+    Entrants players;
+    if (divisions.empty()) {
+        players = GetQualifying();
+    } else if (cup.division < int(divisions.size())) {
+        const Division& division = divisions[cup.division];
+        players = division.left;
+        for (const Entrant* out : division.lastOut) cup.eliminatedPlayers.push_back(out->player);
+        cup.divisionWinners = division.winners;
+    }
+    cup.playerCount = int(players.size());
+    Order(players);
+    // A few are known by name and looks even before they have a time.
+    const bool areFew = !divisions.empty() && players.size() <= Constants::CUP_TOP_PLAYERS;
+    for (const Entrant* player : players) {
+        if (cup.topPlayers.size() == Constants::CUP_TOP_PLAYERS) break;
+        if (player->player.time > 0 || areFew) cup.topPlayers.push_back(player->player);
+    }
+    // The client looks for its own result in the first record that names winners.
+    const bool isOver = entrant.division >= 0 ? divisions[entrant.division].IsOver() : cup.lastRound;
+    for (int number = 0; isOver && number < int(divisions.size()); ++number) {
+        if (divisions[number].IsOver()) cup.winners.Set(number, divisions[number].winners);
+    }
+    return cup;
+}
+
+void CupMatch::SendNews() {
+    isNews = false;
+    newsDate = Now();
+    for (const MatchMember& member : members) {
+        if (!member.line) continue;
+        Send(member, Json::Record({{"type", "CUP_UPDATE"},
+                                   {"cup", ToJson(GetCup(member))},
+                                   {"time", Now().ToTimestamp()}}));
+    }
+}
+
+void CupMatch::Advance() {
+    Match::Advance();
+    const TimeSpan passed = Now() - stateChangeDate;
+    auto isUp = [&](int seconds, TimeSpan more = {}) { return passed >= TimeSpan::FromSeconds(seconds) + more; };
+    switch (state) {
+        case CupState::QUALIFICATION:
+            if (isUp(event.qualificationDuration, FOR_LAST_RUNS)) EndQualification();
+            break;
+        case CupState::QUALIFICATION_END:
+            if (isUp(event.qualificationEndDuration)) BeginRound();
+            break;
+        case CupState::ROUND:
+            if (isUp(event.roundDuration, FOR_LAST_RUNS)) EndRound();
+            break;
+        case CupState::ROUND_END:
+            if (isUp(event.roundEndDuration)) BeginRound();
+            break;
+        case CupState::ENDED:
+            break;
+    }
+    if (isNews && Now() - newsDate >= BETWEEN_NEWS) SendNews();
+}
+
+void CupMatch::End() { Change(CupState::ENDED); }
+
+}

@@ -1,0 +1,74 @@
+// A cup: everybody qualifies with his best time, then divisions lose their slowest players round by round until
+// one is left. Who is out may watch.
+#pragma once
+
+#include <map>
+
+#include "src/server/match/Match.h"
+#include "src/shared/records/Cup.h"
+#include "src/shared/records/GameEvent.h"
+
+namespace Brastel {
+
+class CupMatch : public Match {
+public:
+    CupMatch(Server& server, const CupEvent& event);
+
+    // The member of that user, made when he has none. His number is the next one.
+    MatchMember& Enter(const Player& player, const std::string& token);
+    // Turns away the level's author while he could qualify, and whoever comes to a full cup.
+    void Connect(MatchMember& member, std::shared_ptr<Line> line) override;
+    void Advance() override;
+    bool IsOver() const override { return state == CupState::ENDED; }
+    std::pair<std::string, int> GetLevel() const override { return {event.levelId, event.levelVersion}; }
+    void End() override;
+
+    Cup GetCup(const MatchMember& member) const;  // as that one sees it
+
+protected:
+    Json WriteUpdate(bool) const override { return {}; }  // everybody gets his own
+    void SendUpdate() override { isNews = true; }
+    void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
+    void OnPresence(const MatchMember& member) override;
+    uint8_t GetFrameType() const override { return 2; }
+    bool Hears(const MatchMember& listener, const MatchMember& sender) const override;
+    void WriteSender(Bytes& frame, int playerId) const override;
+
+private:
+    struct Entrant {
+        const MatchMember* member;
+        CupPlayer player;
+        int division = -1;  // none: hasn't qualified
+        bool isOut = false, watches = false;
+        int watchedDivision = 0, watchedPlayer = 0;
+    };
+    using Entrants = std::vector<Entrant*>;
+    struct Division {
+        Entrants left, lastOut, out;     // out: in the order in which they went
+        std::vector<CupPlayer> winners;  // once it is over
+        bool IsOver() const { return left.size() < 2; }
+    };
+
+    Entrant& EntrantOf(const MatchMember& member) { return entrants.at(member.player.playerId); }
+    const Entrant& EntrantOf(const MatchMember& member) const { return entrants.at(member.player.playerId); }
+    static void Order(Entrants& players);
+    Entrants GetQualifying() const;
+    void Change(CupState next);
+    void EndQualification();
+    void BeginRound();
+    void EndRound();
+    void EndDivision(int number);
+    void UpdatePositions(Entrants players);
+    void SendNews();
+    void Watch(const Entrant& watcher, Cup& cup) const;
+
+    const CupEvent event;
+    std::map<int, Entrant> entrants;  // by number
+    std::vector<Division> divisions;
+    CupState state{};
+    DateTime stateChangeDate, newsDate;
+    int round = -1;
+    bool isNews = false;
+};
+
+}

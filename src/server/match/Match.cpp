@@ -1,0 +1,259 @@
+#include "src/server/match/Match.h"
+
+#include "engine/data/JsonBinding.h"
+#include "src/server/Server.h"
+#include "src/server/match/CupMatch.h"
+#include "src/server/match/PracticeMatch.h"
+#include "src/server/match/RaceMatch.h"
+#include "src/server/match/RoundsMatch.h"
+#include "src/server/match/TeamRaceMatch.h"
+#include "src/server/match/TeamSurvivalMatch.h"
+#include "src/shared/core/Find.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr size_t LARGEST_FRAME = 8192, LARGEST_TEXT = 16384;
+constexpr int FRAMES_A_SECOND = 10, TEXTS_A_SECOND = 30;
+constexpr size_t MOST_SENT_EVENTS = 200;
+
+constexpr TimeSpan FOR_THE_FIRST = TimeSpan::FromSeconds(30), FOR_ALL_OTHERS = TimeSpan::FromSeconds(15);
+constexpr TimeSpan BEFORE_EVENT_IS_REPEATED = TimeSpan::FromSeconds(3);
+
+// Clients that come from a queue show who runs before they start: no time of the race is lost on that.
+TimeSpan GetIntroduction(size_t players) { return TimeSpan::FromSeconds(3 + 0.3 * double(players)); }
+
+}
+
+Match::Match(Server& server, const MatchSetup& setup)
+    : id(setup.id),
+      lobbyId(setup.lobbyId),
+      queueType(setup.queueType),
+      creationDate(server.clock.Now()),
+      server(server),
+      members(setup.members),
+      lastPresenceDate(creationDate) {
+    for (MatchMember& member : members) member.awayDate = creationDate;
+}
+
+Match::~Match() {
+    for (MatchMember& member : members) Disconnect(member);
+}
+
+DateTime Match::Now() const { return server.clock.Now(); }
+
+MatchMember* Match::FindToken(std::string_view token) {
+    return token.empty() ? nullptr : FindBy(members, &MatchMember::token, token);
+}
+
+MatchMember* Match::FindUser(std::string_view userId) {
+    for (MatchMember& member : members) {
+        if (member.player.id == userId && !member.run) return &member;
+    }
+    return nullptr;
+}
+
+std::vector<const MatchMember*> Match::GetPlayers() const {
+    std::vector<const MatchMember*> players;
+    for (const MatchMember& member : members) {
+        if (!member.spectator) players.push_back(&member);
+    }
+    return players;
+}
+
+std::vector<std::string> Match::GetMissing() const {
+    std::vector<std::string> missing;
+    for (const MatchMember* player : GetPlayers()) {
+        if (!player->run && !player->hasCome) missing.push_back(player->player.id);
+    }
+    return missing;
+}
+
+void Match::Connect(MatchMember& member, std::shared_ptr<Line> line) {
+    Disconnect(member);
+    member.line = std::move(line);
+    member.line->onText = [this, &member](std::string_view text) { ReceiveText(member, text); };
+    member.line->onBinary = [this, &member](ByteSpan frame) { ReceiveFrame(member, frame); };
+    member.line->onClosed = [this, &member] {
+        member.line = nullptr;
+        Miss(member);
+    };
+    member.hasCome = true;
+    member.hasLeft = false;
+    for (MatchMember::SentEvent& event : member.sentEvents) event.date = UNIX_EPOCH;  // once more, at once
+    OnPresence(member);
+    SendUpdate();
+}
+
+// Without a word to the match: the line has been replaced or has no right to be here any more.
+void Match::Disconnect(MatchMember& member) {
+    if (!member.line) return;
+    const std::shared_ptr<Line> line = std::move(member.line);
+    member.line = nullptr;
+    line->onText = nullptr;
+    line->onBinary = nullptr;
+    line->onClosed = nullptr;
+    line->Close();
+}
+
+void Match::Expel(MatchMember& member) {
+    member.token.clear();
+    member.hasLeft = true;
+    Disconnect(member);
+    Miss(member);
+}
+
+void Match::Miss(MatchMember& member) {
+    member.awayDate = Now();
+    OnPresence(member);
+    SendUpdate();
+}
+
+void Match::Send(const MatchMember& member, const Json& message) {
+    if (member.line) member.line->SendText(message.ToString());
+}
+
+void Match::SendToOthers(const MatchMember& sender, const Json& message) {
+    const auto text = std::make_shared<const std::string>(message.ToString());
+    for (MatchMember& member : members) {
+        if (&member != &sender && member.line) member.line->SendText(text);
+    }
+}
+
+void Match::SendUpdate() {
+    std::shared_ptr<const std::string> texts[2];
+    for (MatchMember& member : members) {
+        if (!member.line) continue;
+        std::shared_ptr<const std::string>& text = texts[member.spectator];
+        if (!text) text = std::make_shared<const std::string>(WriteUpdate(member.spectator).ToString());
+        member.line->SendText(text);
+    }
+}
+
+bool Match::IsTooMany(MatchMember& sender, int MatchMember::*counter, int limit) const {
+    const int64_t second = Now().ticks / TimeSpan::TICKS_PER_SECOND;
+    if (second != sender.second) sender.textsInSecond = sender.framesInSecond = 0;
+    sender.second = second;
+    return ++(sender.*counter) > limit;
+}
+
+// What doesn't fit is dropped: clients say again what matters.
+void Match::ReceiveText(MatchMember& sender, std::string_view text) {
+    if (text.size() > LARGEST_TEXT || IsTooMany(sender, &MatchMember::textsInSecond, TEXTS_A_SECOND)) return;
+    try {
+        const Json message = Json::Parse(text);
+        const std::string& type = message["type"].ToText();
+        if (type == "PING") {
+            Send(sender, Json::Record({{"type", "PONG"}, {"time", message["time"].ToInt64()}}));
+        } else if (type == "LEAVE") {
+            sender.hasLeft = true;
+            Miss(sender);
+        } else if (type == "EMOTE") {
+            const std::string& emote = message["emote"].ToText();
+            SendToOthers(sender, Json::Record({{"type", "EMOTE"},
+                                               {"playerId", sender.player.playerId},
+                                               {"emote", emote.substr(0, 64)}}));
+        } else if (type == "GAME_EVENT") {
+            ReceiveGameEvent(sender, message);
+        } else if (type == "GAME_EVENT_ACK") {
+            const std::string& eventId = message["eventId"].ToText();
+            std::erase_if(sender.sentEvents, [&](const auto& event) { return event.id == eventId; });
+        } else {
+            OnMessage(sender, type, message);
+        }
+    } catch (const Error&) {
+    }
+}
+
+// The sender repeats an event until he knows that it has come, and so do we.
+void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
+    const std::string& eventId = message["eventId"].ToText();
+    Send(sender, Json::Record({{"type", "GAME_EVENT_ACK"}, {"eventId", eventId}}));
+    if (sender.spectator) return;
+    if (!gameEvents.insert(std::to_string(sender.player.playerId) + "." + eventId).second) return;
+    Json relayed = message;
+    relayed.Set("playerId", sender.player.playerId);
+    const auto text = std::make_shared<const std::string>(relayed.ToString());
+    for (MatchMember& member : members) {
+        if (&member == &sender || !member.hasCome || member.hasLeft) continue;
+        if (member.sentEvents.size() < MOST_SENT_EVENTS) member.sentEvents.push_back({eventId, text, Now()});
+        if (member.line) member.line->SendText(text);
+    }
+    OnGameEvent(sender, message);
+}
+
+void Match::RepeatGameEvents(MatchMember& member) {
+    if (!member.line) return;
+    for (MatchMember::SentEvent& event : member.sentEvents) {
+        if (Now() - event.date < BEFORE_EVENT_IS_REPEATED) continue;
+        event.date = Now();
+        member.line->SendText(event.text);
+    }
+}
+
+void Match::ReceiveFrame(MatchMember& sender, ByteSpan data) {
+    const bool fits = data.size() >= 4 && data.size() <= LARGEST_FRAME && data.size() % 4 == 0;
+    if (!fits || sender.spectator || data[0] != GetFrameType()) return;
+    if (IsTooMany(sender, &MatchMember::framesInSecond, FRAMES_A_SECOND)) return;
+    auto frame = std::make_shared<Bytes>(data.begin(), data.end());
+    WriteSender(*frame, sender.player.playerId);
+    for (MatchMember& member : members) {
+        if (&member != &sender && member.line && Hears(member, sender)) member.line->SendBinary(frame);
+    }
+    OnFrame(sender, frame);
+}
+
+void Match::Advance() {
+    for (MatchMember& member : members) {
+        if (member.IsThere()) lastPresenceDate = Now();
+        RepeatGameEvents(member);
+    }
+    if (IsStarting()) AdvanceStart();
+    if (IsOver() && !overDate) overDate = Now();
+}
+
+void Match::AdvanceStart() {
+    bool hasSomebody = false, isComplete = true;
+    for (const MatchMember& member : members) {
+        if (member.run || member.spectator) continue;
+        hasSomebody |= member.hasCome;
+        isComplete &= member.hasCome;
+    }
+    if (hasSomebody && !firstDate) firstDate = Now();
+    if (isComplete && !completeDate) completeDate = Now();
+    if (completeDate) {
+        const bool isIntroduced = queueType != QueueType::NONE;
+        if (!isIntroduced || Now() - *completeDate >= GetIntroduction(GetPlayers().size())) Begin();
+    } else if (firstDate ? Now() - *firstDate >= FOR_ALL_OTHERS : Now() - creationDate >= FOR_THE_FIRST) {
+        Cancel();
+    }
+}
+
+bool Match::IsGone() const {
+    const TimeSpan empty = Now() - lastPresenceDate;
+    if (!overDate) return empty >= TimeSpan::FromSeconds(60);
+    return empty >= TimeSpan::FromSeconds(30) || Now() - *overDate >= TimeSpan::FromMinutes(10);
+}
+
+Json MatchNotFound() { return Json::Record({{"type", "PRACTICE_NOT_FOUND"}}); }
+
+std::unique_ptr<Match> MakeMatch(Server& server, const MatchSetup& setup) {
+    switch (setup.params->gameMode) {
+        case GameMode::PRACTICE:
+            return std::make_unique<PracticeMatch>(server, setup);
+        case GameMode::RACE:
+            return std::make_unique<RaceMatch>(server, setup);
+        case GameMode::TEAM_RACE:
+            return std::make_unique<TeamRaceMatch>(server, setup);
+        case GameMode::TEAM_SURVIVAL_RACE:
+            return std::make_unique<TeamSurvivalMatch>(server, setup);
+        case GameMode::ROUNDS_RACE:
+            return std::make_unique<RoundsMatch>(server, setup);
+        case GameMode::CUP:
+            break;
+    }
+    throw ArgumentError("Cups are made from their events");
+}
+
+}

@@ -1,0 +1,113 @@
+// A match: players on one level at the same time, and those who watch. It passes on what they send each other,
+// keeps the record of their session, and sends that whole at every change.
+//
+//     std::unique_ptr<Match> match = MakeMatch(server, setup);
+//     match->Connect(*match->FindToken(token), line);
+//     match->Advance();  // many times a second
+//
+// Each mode is a class of its own, which says what happens when.
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <optional>
+#include <string>
+#include <unordered_set>
+
+#include "engine/data/Json.h"
+#include "src/server/match/MatchMember.h"
+#include "src/shared/records/GameParams.h"
+#include "src/shared/records/QueueType.h"
+
+namespace Brastel {
+
+class Server;
+
+struct MatchSetup {
+    std::string id;
+    std::shared_ptr<const GameParams> params;
+    QueueType queueType{};  // NONE: from a lobby
+    std::string lobbyId;
+    std::deque<MatchMember> members;
+};
+
+class Match {
+public:
+    virtual ~Match();
+    Match(const Match&) = delete;
+
+    const std::string id;
+    const std::string lobbyId;
+    const QueueType queueType;
+    const DateTime creationDate;
+
+    MatchMember* FindToken(std::string_view token);
+    MatchMember* FindUser(std::string_view userId);
+    const std::deque<MatchMember>& GetMembers() const { return members; }
+
+    // The client's line, again and again: a new one replaces the old one.
+    virtual void Connect(MatchMember& member, std::shared_ptr<Line> line);
+    // Takes the member's place: it can't come back.
+    void Expel(MatchMember& member);
+    // What time brings.
+    virtual void Advance();
+    // The match can be forgotten: it is over or nobody is there any more.
+    bool IsGone() const;
+    virtual bool IsOver() const = 0;
+    virtual bool IsCanceled() const { return false; }
+    virtual std::pair<std::string, int> GetLevel() const = 0;  // id and version
+
+    // Ends it now: as if its time were up, or without a result because somebody was missing.
+    virtual void End() = 0;
+    virtual void Cancel() {}
+
+protected:
+    Match(Server& server, const MatchSetup& setup);
+
+    DateTime Now() const;
+    // Those whom the record lists.
+    std::vector<const MatchMember*> GetPlayers() const;
+    std::vector<std::string> GetMissing() const;  // the users of those who never came
+
+    // The message that holds the record.
+    virtual Json WriteUpdate(bool spectator) const = 0;
+    virtual void SendUpdate();
+    void Send(const MatchMember& member, const Json& message);
+    void SendToOthers(const MatchMember& sender, const Json& message);
+
+    virtual void OnMessage(MatchMember& sender, const std::string& type, const Json& message) = 0;
+    virtual void OnGameEvent(MatchMember&, const Json&) {}
+    virtual void OnPresence(const MatchMember&) {}  // has come or gone
+    virtual void OnFrame(MatchMember&, const std::shared_ptr<const Bytes>&) {}
+    virtual uint8_t GetFrameType() const = 0;
+    virtual bool Hears(const MatchMember&, const MatchMember&) const { return true; }
+    virtual void WriteSender(Bytes& frame, int playerId) const { frame[1] = uint8_t(playerId); }
+
+    // Modes that begin together: with everybody, or not at all.
+    virtual bool IsStarting() const { return false; }
+    virtual void Begin() {}
+
+    Server& server;
+    std::deque<MatchMember> members;
+
+private:
+    void Disconnect(MatchMember& member);
+    void Miss(MatchMember& member);
+    void ReceiveText(MatchMember& sender, std::string_view text);
+    void ReceiveFrame(MatchMember& sender, ByteSpan frame);
+    void ReceiveGameEvent(MatchMember& sender, const Json& message);
+    bool IsTooMany(MatchMember& sender, int MatchMember::*counter, int limit) const;
+    void RepeatGameEvents(MatchMember& member);
+    void AdvanceStart();
+
+    std::unordered_set<std::string> gameEvents;  // that have been passed on, by sender and id
+    DateTime lastPresenceDate;                              // somebody was there
+    std::optional<DateTime> firstDate, completeDate, overDate;  // the first has come, the last has, it was over
+};
+
+std::unique_ptr<Match> MakeMatch(Server& server, const MatchSetup& setup);
+
+// What a client is told that comes with a token nobody knows.
+Json MatchNotFound();
+
+}

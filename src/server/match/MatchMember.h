@@ -1,0 +1,40 @@
+// Somebody in a match: who it was when the match was made, and the line to him.
+#pragma once
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "src/server/Line.h"
+#include "src/server/match/RecordedRun.h"
+#include "src/shared/records/Race.h"
+
+namespace Brastel {
+
+struct MatchMember {
+    RacePlayer player;  // its number in the match, name, looks and standing
+    int teamId = 0;
+    bool spectator = false;
+    std::string token;                       // empty: has no place any more, or is a recorded run
+    std::shared_ptr<const RecordedRun> run;  // that this one repeats; none for people
+
+    std::shared_ptr<Line> line;  // while it is open
+    bool hasCome = false;        // at least once
+    bool hasLeft = false;        // said so, and hasn't come back
+    DateTime awayDate;           // since when he isn't there; the time of the match's start before he comes
+
+    bool IsThere() const { return line && !hasLeft; }
+
+    // The match's own.
+    struct SentEvent {
+        std::string id;
+        std::shared_ptr<const std::string> text;
+        DateTime date;
+    };
+    std::vector<SentEvent> sentEvents;  // that the client hasn't acknowledged
+    int64_t second = 0;                 // in which the counters below count
+    int textsInSecond = 0, framesInSecond = 0;
+};
+
+}

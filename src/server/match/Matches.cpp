@@ -1,0 +1,173 @@
+#include "src/server/match/Matches.h"
+
+#include "engine/base/Log.h"
+#include "src/server/Lobbies.h"
+#include "src/server/Server.h"
+#include "src/server/match/Matchmaking.h"
+#include "src/server/match/PracticeMatch.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr TimeSpan STEP = TimeSpan::FromMilliseconds(50), BETWEEN_QUEUES = TimeSpan::FromMilliseconds(500);
+constexpr TimeSpan BEFORE_REMINDER = TimeSpan::FromSeconds(5);
+
+MatchMember MemberOf(const LobbyMember& lobbyMember) {
+    MatchMember member;
+    RacePlayer& player = member.player;
+    player.playerId = lobbyMember.playerId;
+    player.id = lobbyMember.id;
+    player.displayName = lobbyMember.displayName;
+    player.clubName = lobbyMember.clubName;
+    player.country = lobbyMember.country;
+    player.playerIcon = lobbyMember.playerIcon;
+    player.skin = lobbyMember.skin;
+    player.gliderSkin = lobbyMember.gliderSkin;
+    player.hookSkin = lobbyMember.hookSkin;
+    player.trail = lobbyMember.trail;
+    player.secondaryTrail = lobbyMember.secondaryTrail;
+    player.trophies = lobbyMember.trophies;
+    player.league = lobbyMember.league;
+    member.teamId = lobbyMember.teamId;
+    member.spectator = lobbyMember.spectator;
+    member.token = lobbyMember.token;
+    return member;
+}
+
+}
+
+std::unique_ptr<MatchDoor> MakeMatches(Server& server) { return std::make_unique<Matches>(server); }
+
+Matches::Matches(Server& server) : server(server) {
+    server.schedule.Every(STEP, [this] { Advance(); });
+    server.schedule.Every(BETWEEN_QUEUES, [this] { RunMatchmaking(this->server, *this); });
+}
+
+Matches::~Matches() = default;
+
+Match* Matches::Find(const std::string& id) {
+    const auto found = matches.find(id);
+    return found == matches.end() ? nullptr : found->second.match.get();
+}
+
+Match* Matches::FindNewest(const std::string& userId) {
+    Match* newest = nullptr;
+    for (const auto& [id, running] : matches) {
+        Match& match = *running.match;
+        if (match.FindUser(userId) && (!newest || match.creationDate > newest->creationDate)) newest = &match;
+    }
+    return newest;
+}
+
+bool Matches::IsRacing(const std::string& userId, const std::string& raceId, const std::string& levelId) {
+    Match* match = Find(raceId);
+    return match && match->FindUser(userId) && match->GetLevel().first == levelId;
+}
+
+void Matches::Connect(std::shared_ptr<Line> line, const std::string& token) {
+    for (const auto& [id, running] : matches) {
+        MatchMember* member = running.match->FindToken(token);
+        if (member) return running.match->Connect(*member, std::move(line));
+    }
+    // A client that is refused would try for ever; this leads it to the menu.
+    line->SendText(MatchNotFound().ToString());
+    line->Close();
+}
+
+void Matches::Start(MatchSetup setup) {
+    server.store.AfterCommit([this, setup = std::move(setup)] { matches[setup.id].match = MakeMatch(server, setup); });
+}
+
+void Matches::StartGame(Lobby& lobby) {
+    MatchSetup setup;
+    setup.id = lobby.gameId = MakeId();
+    setup.params = lobby.gameParams;
+    setup.lobbyId = lobby.id;
+    int playerId = 0;
+    for (LobbyMember& member : lobby.members) {
+        member.playerId = ++playerId;
+        member.token = MakeToken();
+        setup.members.push_back(MemberOf(member));
+    }
+    Start(std::move(setup));
+}
+
+void Matches::JoinGame(const Lobby& lobby, LobbyMember& member) {
+    auto* practice = dynamic_cast<PracticeMatch*>(Find(lobby.gameId));
+    if (!practice) return;
+    member.playerId = int(practice->GetMembers().size()) + 1;
+    member.token = MakeToken();
+    server.store.AfterCommit([this, gameId = lobby.gameId, added = MemberOf(member)] {
+        if (auto* match = dynamic_cast<PracticeMatch*>(Find(gameId))) match->Add(added);
+    });
+}
+
+void Matches::LeaveGame(const std::string& gameId, const std::string& userId) {
+    server.store.AfterCommit([=, this] {
+        Match* match = Find(gameId);
+        if (MatchMember* member = match ? match->FindUser(userId) : nullptr) match->Expel(*member);
+    });
+}
+
+void Matches::StopGame(const std::string& gameId) {
+    server.store.AfterCommit([=, this] { matches.erase(gameId); });
+}
+
+void Matches::StartCup(const CupEvent& event) {
+    server.store.AfterCommit([=, this] { matches[event.id].match = std::make_unique<CupMatch>(server, event); });
+}
+
+std::string Matches::EnterCup(const std::string& eventId, const Player& player) {
+    auto* cup = dynamic_cast<CupMatch*>(Find(eventId));
+    return cup ? cup->Enter(player, MakeToken()).token : "";
+}
+
+void Matches::Withdraw(const std::string& userId) {
+    server.store.AfterCommit([=, this] {
+        for (const auto& [id, running] : matches) {
+            Match& match = *running.match;
+            MatchMember* member = match.queueType == QueueType::NONE ? nullptr : match.FindUser(userId);
+            if (member && !member->hasCome) match.Expel(*member);
+        }
+    });
+}
+
+void Matches::Advance() {
+    std::vector<std::string> gone;
+    for (auto& [id, running] : matches) {
+        Match& match = *running.match;
+        try {
+            match.Advance();
+            const bool isFromQueue = match.queueType != QueueType::NONE;
+            if (isFromQueue && !running.hasReminded && server.clock.Now() - match.creationDate >= BEFORE_REMINDER) {
+                running.hasReminded = true;
+                RemindPlayers(server, match);
+            }
+            // A lobby waits until the players have seen the end.
+            if (match.IsGone() || match.IsCanceled() || (isFromQueue && match.IsOver())) Release(running);
+            if (match.IsGone()) gone.push_back(id);
+        } catch (const std::exception&) {
+            Log::Error("match " + id + " has failed: " + Log::CurrentException());
+            gone.push_back(id);
+        }
+    }
+    for (const std::string& id : gone) matches.erase(id);
+}
+
+void Matches::Release(Running& running) {
+    if (running.isReleased) return;
+    running.isReleased = true;
+    const Match& match = *running.match;
+    server.store.Commit([&] {
+        if (match.lobbyId.empty()) {
+            ReleasePlayers(server, match);
+        } else {
+            EndLobbyGame(server, match.lobbyId, match.id);
+        }
+    });
+}
+
+Matches& GetMatches(Server& server) { return static_cast<Matches&>(*server.matches); }
+
+}

@@ -1,0 +1,53 @@
+#include "src/server/match/PracticeMatch.h"
+
+#include "src/server/Server.h"
+#include "src/server/match/MatchLevels.h"
+#include "src/server/match/TimedRuns.h"
+
+namespace Brastel {
+
+PracticeMatch::PracticeMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
+    const auto& params = dynamic_cast<const PracticeGameParams&>(*setup.params);
+    practice.id = id;
+    practice.levelId = params.levelId;
+    practice.levelVersion = params.levelVersion;
+    practice.creationDate = Now();
+    practice.lobbyId = lobbyId;
+    for (const MatchMember* member : GetPlayers()) List(*member);
+}
+
+void PracticeMatch::List(const MatchMember& member) {
+    PracticePlayer& player = practice.players.emplace_back();
+    static_cast<Player&>(player) = member.player;
+    player.trophies = member.player.trophies;
+    player.league = member.player.league;
+    player.position = -1;
+}
+
+MatchMember& PracticeMatch::Add(MatchMember member) {
+    member.awayDate = Now();
+    MatchMember& added = members.emplace_back(std::move(member));
+    if (!added.spectator) List(added);
+    SendUpdate();
+    return added;
+}
+
+Json PracticeMatch::WriteUpdate(bool spectator) const {
+    return Json::Record(
+        {{"type", "PRACTICE_UPDATE"}, {"spectator", spectator}, {"practice", ToJson(practice)}});
+}
+
+void PracticeMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
+    if (type != "RUN" || sender.spectator) return;
+    PracticePlayer& player = *FindBy(practice.players, &PracticePlayer::playerId, sender.player.playerId);
+    const int64_t time = message["time"].ToInt64();
+    if (!IsPossibleTime(server, practice.levelId, practice.levelVersion, time, practice.creationDate)) return;
+    if (!TakeRun(player, message, Now())) return;
+    std::vector<PracticePlayer*> players;
+    for (PracticePlayer& other : practice.players) players.push_back(&other);
+    SetPlaces(players);
+    SendUpdate();
+    SendToOthers(sender, RunMessage(player.playerId, player.time));
+}
+
+}

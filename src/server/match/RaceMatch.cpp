@@ -1,0 +1,125 @@
+#include "src/server/match/RaceMatch.h"
+
+#include "src/server/Server.h"
+#include "src/server/match/MatchLevels.h"
+#include "src/server/match/MatchResults.h"
+#include "src/server/match/TimedRuns.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr TimeSpan BETWEEN_RECORDED_RUNS = TimeSpan::FromSeconds(3);
+
+}
+
+RaceMatch::RaceMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
+    const auto& params = dynamic_cast<const RaceGameParams&>(*setup.params);
+    race.id = id;
+    race.levelId = params.levelId;
+    race.levelVersion = params.levelVersion;
+    race.durationSeconds = params.durationSeconds;
+    race.creationDate = Now();
+    race.queueType = queueType;
+    race.lobbyId = lobbyId;
+    for (const MatchMember* member : GetPlayers()) {
+        RacePlayer& player = race.players.emplace_back(member->player);
+        player.position = -1;
+        player.bot = member->run != nullptr;
+        player.disconnected = !player.bot;
+    }
+}
+
+Json RaceMatch::WriteUpdate(bool spectator) const {
+    return Json::Record({{"type", "RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
+}
+
+void RaceMatch::OnPresence(const MatchMember& member) {
+    if (RacePlayer* player = race.GetPlayerWithId(member.player.playerId)) {
+        player->disconnected = !member.IsThere();
+    }
+}
+
+void RaceMatch::Begin() {
+    race.state = RaceState::RUNNING;
+    race.startDate = Now();
+    SendUpdate();
+}
+
+void RaceMatch::Cancel() {
+    race.state = RaceState::CANCELED;
+    race.endDate = Now();
+    race.unreadyPlayerIds = GetMissing();
+    SendUpdate();
+}
+
+void RaceMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
+    if (type != "RUN" || race.state != RaceState::RUNNING || sender.spectator) return;
+    RacePlayer& player = *race.GetPlayerWithId(sender.player.playerId);
+    const int64_t time = message["time"].ToInt64();
+    if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.startDate)) return;
+    if (!TakeRun(player, message, Now())) return;
+    Finish(sender);
+}
+
+void RaceMatch::Finish(MatchMember& member) {
+    std::vector<RacePlayer*> players;
+    for (RacePlayer& player : race.players) players.push_back(&player);
+    SetPlaces(players);
+    SendUpdate();
+    const RacePlayer& player = *race.GetPlayerWithId(member.player.playerId);
+    SendToOthers(member, RunMessage(player.playerId, player.time));
+}
+
+void RaceMatch::OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>& frame) {
+    cutter.Add(sender.player.playerId, frame);
+    if (Contains(runners, &sender) || race.state != RaceState::RUNNING) return;
+    runners.push_back(&sender);
+    if (repetitions.empty()) {
+        for (MatchMember& member : members) {
+            if (!member.run) continue;
+            auto run = std::make_shared<const Bytes>(member.run->ToFrame(member.player.playerId));
+            repetitions.push_back({&member, std::move(run), Now()});
+        }
+    }
+    for (const Repetition& repetition : repetitions) sender.line->SendBinary(repetition.frame);
+}
+
+void RaceMatch::AdvanceRecordedRuns() {
+    for (Repetition& repetition : repetitions) {
+        const RecordedRun& run = *repetition.member->run;
+        const TimeSpan passed = Now() - repetition.startDate;
+        if (!repetition.hasFinished && passed.TotalSeconds() >= run.GetFinishSeconds()) {
+            repetition.hasFinished = true;
+            RacePlayer& player = *race.GetPlayerWithId(repetition.member->player.playerId);
+            if (player.time > 0) continue;
+            player.time = run.time;
+            player.lapTimes = run.lapTimes;
+            player.runId = run.id;
+            player.finishDate = Now();
+            Finish(*repetition.member);
+        } else if (passed >= TimeSpan::FromSeconds(run.GetSeconds()) + BETWEEN_RECORDED_RUNS) {
+            repetition.startDate = Now();
+            repetition.hasFinished = false;
+            for (const MatchMember* runner : runners) {
+                if (runner->line) runner->line->SendBinary(repetition.frame);
+            }
+        }
+    }
+}
+
+void RaceMatch::Advance() {
+    Match::Advance();
+    if (race.state != RaceState::RUNNING) return;
+    AdvanceRecordedRuns();
+    if (Now() >= race.startDate + TimeSpan::FromSeconds(race.durationSeconds) + FOR_LAST_RUNS) End();
+}
+
+void RaceMatch::End() {
+    race.state = RaceState::ENDED;
+    race.endDate = Now();
+    StoreRace(server, race, cutter);
+    SendUpdate();
+}
+
+}

@@ -1,0 +1,137 @@
+#include "src/server/match/TeamSurvivalMatch.h"
+
+#include <cmath>
+
+#include "engine/data/JsonBinding.h"
+#include "src/server/Levels.h"
+#include "src/server/Server.h"
+#include "src/server/match/MatchLevels.h"
+#include "src/server/match/MatchResults.h"
+#include "src/shared/core/Find.h"
+
+namespace Brastel {
+
+namespace {
+
+// A change of the level takes everybody away for a moment.
+constexpr TimeSpan BEFORE_SOMEBODY_IS_MISSED = TimeSpan::FromSeconds(15);
+
+}
+
+TeamSurvivalMatch::TeamSurvivalMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
+    const auto& params = dynamic_cast<const TeamSurvivalRaceGameParams&>(*setup.params);
+    race.id = id;
+    race.levelId = params.levelId;
+    race.levelVersion = params.levelVersion;
+    race.stateChangeDate = Now();
+    race.lobbyId = lobbyId;
+    for (const MatchMember* member : GetPlayers()) {
+        static_cast<Player&>(race.players.emplace_back()) = member->player;
+    }
+}
+
+Json TeamSurvivalMatch::WriteUpdate(bool spectator) const {
+    return Json::Record(
+        {{"type", "TEAM_SURVIVAL_RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
+}
+
+void TeamSurvivalMatch::Change(TeamSurvivalRaceState state) {
+    race.state = state;
+    race.stateChangeDate = Now();
+}
+
+void TeamSurvivalMatch::Begin() {
+    Change(TeamSurvivalRaceState::RUNNING);
+    levelDate = Now();
+    SendUpdate();
+}
+
+void TeamSurvivalMatch::Cancel() {
+    Change(TeamSurvivalRaceState::CANCELED);
+    race.unreadyPlayerIds = GetMissing();
+    SendUpdate();
+}
+
+void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
+    if (race.state != TeamSurvivalRaceState::RUNNING) return;
+    const std::string& type = event["eventType"].ToText();
+    TeamSurvivalRacePlayer* player =
+        FindBy(race.players, &TeamSurvivalRacePlayer::playerId, sender.player.playerId);
+    Fate& fate = fates[player->playerId];
+    if (type == "DEATH") {
+        fate.isDead = true;
+        ++player->deaths;
+    } else if (type == "REVIVE") {
+        fates[event["targetPlayerId"].ToInt32()].isDead = false;
+        ++player->revives;
+    } else if (type == "REVIVE_ALL") {
+        for (auto& [playerId, other] : fates) {
+            player->revives += other.isDead;
+            other.isDead = false;
+        }
+    } else if (type == "DAMAGE") {
+        const float amount = event["amount"].ToFloat();
+        if (!(amount > 0 && amount < 1000)) return;
+        player->damage += int(std::lround(amount));
+    } else if (type == "FINISH") {
+        const int64_t time = event["time"].ToInt64();
+        if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, levelDate)) return;
+        fate.time = time;
+    } else if (type == "CHANGE_LEVEL") {
+        ChangeLevel(event);
+    } else {
+        return;  // only the others' games need to know
+    }
+    Decide();
+    SendUpdate();
+}
+
+void TeamSurvivalMatch::ChangeLevel(const Json& event) {
+    const std::string& levelId = event["levelId"].ToText();
+    const int levelVersion = event["levelVersion"].ToInt32();
+    bool isKnown = false;
+    server.store.Commit([&] { isKnown = FindLevel(server, levelId, levelVersion).has_value(); });
+    if (!isKnown) return;
+    if (levelId == race.levelId && levelVersion == race.levelVersion) return;  // several have gone through
+    race.levelId = levelId;
+    race.levelVersion = levelVersion;
+    fates.clear();
+    levelDate = Now();
+}
+
+void TeamSurvivalMatch::Decide() {
+    int64_t time = 0;
+    bool livesSomebody = false;
+    for (const MatchMember* member : GetPlayers()) {
+        if (!member->IsThere() && Now() - member->awayDate >= BEFORE_SOMEBODY_IS_MISSED) continue;
+        const Fate& fate = fates[member->player.playerId];
+        if (fate.time > 0) {
+            time = std::max(time, fate.time);
+        } else if (!fate.isDead) {
+            livesSomebody = true;
+        }
+    }
+    if (livesSomebody) return;
+    Change(time > 0 ? TeamSurvivalRaceState::ENDED : TeamSurvivalRaceState::ELIMINATED);
+    race.time = time;
+    if (time == 0) return;
+    std::vector<std::string> present;
+    for (const MatchMember* member : GetPlayers()) {
+        if (member->IsThere()) present.push_back(member->player.id);
+    }
+    StoreTeamSurvivalRace(server, race, queueType, present, Now() - levelDate);
+}
+
+void TeamSurvivalMatch::Advance() {
+    Match::Advance();
+    if (race.state != TeamSurvivalRaceState::RUNNING) return;
+    Decide();
+    if (IsOver()) SendUpdate();
+}
+
+void TeamSurvivalMatch::End() {
+    Change(TeamSurvivalRaceState::ELIMINATED);
+    SendUpdate();
+}
+
+}

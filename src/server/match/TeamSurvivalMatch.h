@@ -1,0 +1,47 @@
+// A team goes through a level together: whoever has fallen can be revived by the others. It is won when all who
+// live have finished, and lost when nobody lives.
+#pragma once
+
+#include <map>
+
+#include "src/server/match/Match.h"
+#include "src/shared/records/TeamSurvivalRace.h"
+
+namespace Brastel {
+
+class TeamSurvivalMatch : public Match {
+public:
+    TeamSurvivalMatch(Server& server, const MatchSetup& setup);
+
+    void Advance() override;
+    bool IsOver() const override { return race.state >= TeamSurvivalRaceState::ENDED; }
+    bool IsCanceled() const override { return race.state == TeamSurvivalRaceState::CANCELED; }
+    std::pair<std::string, int> GetLevel() const override { return {race.levelId, race.levelVersion}; }
+    void End() override;
+    void Cancel() override;
+    const TeamSurvivalRace& GetRace() const { return race; }
+
+protected:
+    Json WriteUpdate(bool spectator) const override;
+    void OnMessage(MatchMember&, const std::string&, const Json&) override {}
+    void OnGameEvent(MatchMember& sender, const Json& event) override;
+    uint8_t GetFrameType() const override { return 3; }
+    bool IsStarting() const override { return race.state == TeamSurvivalRaceState::STARTING; }
+    void Begin() override;
+
+private:
+    struct Fate {
+        bool isDead = false;
+        int64_t time = 0;  // of the finish
+    };
+
+    void Change(TeamSurvivalRaceState state);
+    void ChangeLevel(const Json& event);
+    void Decide();
+
+    TeamSurvivalRace race;
+    std::map<int, Fate> fates;  // by player
+    DateTime levelDate;         // since when they play this level
+};
+
+}

@@ -1,0 +1,128 @@
+// The calendar, what events hide in races, and what seasons leave behind.
+#include "src/server/Events.h"
+#include "src/server/FinalLists.h"
+#include "src/server/match/Matches.h"
+#include "src/shared/records/GameEvent.h"
+#include "tests/server/PlayersFixture.h"
+
+namespace Brastel {
+
+namespace {
+
+class EventCalls : public PlayersFixture {
+protected:
+    EventCalls() {
+        AddPlayer("ann", [](User&, UserInventory& inventory) { inventory.materials = {{"water", 0}}; });
+        AddPlayer("bob");
+        Travel(DateTime::Of(2027, 7, 12, 12));
+    }
+    void Travel(DateTime date) { server.clock.offset = date - DateTime::Now(); }
+    std::string FindEvent(EventType type) {
+        std::string id;
+        server.store.Commit([&] {
+            if (const StoredEvent event = FindActive(server, type)) id = event->id;
+        });
+        return id;
+    }
+    // A race of the main queue that hides something, as every second one does.
+    void Race(const std::string& id) {
+        while (server.clock.Now().ToTimestamp() % 2) Skip(TimeSpan::FromMilliseconds(1));
+        auto params = std::make_shared<RaceGameParams>();
+        params->levelId = "night_walk";
+        MatchSetup setup{.id = id, .params = params, .queueType = QueueType::MAIN};
+        setup.members.emplace_back().player.id = "ann";
+        const TimeSpan offset = server.clock.offset;
+        for (int tries = 0; tries < 50; ++tries) {
+            server.store.Commit([&] { GetMatches(server).Start(setup); });
+            if (GetMatches(server).Find(id)->creationDate.ToTimestamp() % 2 == 0) return;
+            server.clock.offset = offset + TimeSpan::FromMilliseconds(tries);
+        }
+        FAIL();
+    }
+};
+
+}
+
+TEST_F(EventCalls, CalendarAnnouncesOnce) {
+    RunCalendar(server);
+    RunCalendar(server);
+    std::map<EventType, int> counts;
+    server.store.Commit([&] {
+        for (const StoredEvent& event : GetRunningAndComing(server)) ++counts[event->type];
+    });
+    EXPECT_EQ(counts[EventType::PIRATE], 1);
+    EXPECT_EQ(counts[EventType::CUP], 1);
+    EXPECT_EQ(counts[EventType::HALLOWEEN], 0) << "too far away";
+    const std::string pirates = FindEvent(EventType::PIRATE);
+    Travel(DateTime::Of(2027, 7, 17, 17, 59));
+    RunCalendar(server);
+    EXPECT_EQ(FindEvent(EventType::CUP), "");
+    EXPECT_EQ(FindEvent(EventType::PIRATE), pirates);
+    Travel(DateTime::Of(2027, 7, 17, 18, 1));
+    RunCalendar(server);
+    const std::string cup = FindEvent(EventType::CUP);
+    ASSERT_NE(cup, "") << "every Saturday evening";
+    EXPECT_TRUE(GetMatches(server).Find(cup));
+    const Json event = Ask("ann", "event/getEvent", Json::Record({{"eventId", cup}}))["event"];
+    EXPECT_NE(event["levelId"].ToText(), "");
+    EXPECT_NE(event["webSocketUrl"].ToText(), "");
+
+    const Json token = Json::Record({{"eventId", cup}});
+    EXPECT_EQ(Code("ann", "matchmaking/getEventToken", token), "FEATURE_LOCKED");
+    Change<UserInventory>("ann", [](UserInventory& inventory) { inventory.features = {Feature::EVENTS}; });
+    const std::string first = Ask("ann", "matchmaking/getEventToken", token)["token"].ToText();
+    EXPECT_EQ(Ask("ann", "matchmaking/getEventToken", token)["token"].ToText(), first);
+    EXPECT_EQ(Code("ann", "matchmaking/getEventToken", Json::Record({{"eventId", pirates}})), "EVENT_NOT_FOUND");
+}
+
+TEST_F(EventCalls, ItemsCountOnceARace) {
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_NOT_FOUND");
+    RunCalendar(server);
+    const Json event = Json::Record({{"eventId", FindEvent(EventType::PIRATE)}});
+    EXPECT_EQ(Code("ann", "eventHalloween/initializeEvent", event), "EVENT_NOT_FOUND") << "another kind";
+    EXPECT_EQ(Code("ann", "eventPirate/initializeEvent", event), "");
+    EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_INACTIVE") << "in no race";
+    auto keys = [&] { return Get<UserInventory>("ann").pirateEvent->keys; };
+    Race("one");
+    for (int n = 0; n < 3; ++n) EXPECT_EQ(Code("ann", "eventPirate/addKey"), "");
+    EXPECT_EQ(keys(), 1);
+    Skip(TimeSpan::FromSeconds(1));
+    Race("two");
+    Ask("ann", "eventPirate/addKey");
+    EXPECT_EQ(keys(), 2);
+    EXPECT_EQ(Code("ann", "eventPirate/initializeEvent", event), "");
+    EXPECT_EQ(keys(), 2) << "it goes on";
+
+    const auto& offers = Get<UserInventory>("ann").pirateEvent->shop.offers;
+    const int emote = int(std::ranges::find(offers, ClaimableRewardType::EMOTE, [](const auto& offer) { return offer.reward.type; }) - offers.begin());
+    auto buy = [](int index, const char* chosen = "") { return Json::Record({{"index", index}, {"chosenMaterialId", chosen}}); };
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "NOT_ENOUGH_PIRATE_KEYS");
+    Change<UserInventory>("ann", [](UserInventory& inventory) { inventory.pirateEvent->keys = 50; });
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "");
+    EXPECT_EQ(keys(), 50 - offers[emote].price);
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "OFFER_ALREADY_CLAIMED");
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(99)), "INVALID_DATA");
+    Travel(DateTime::Of(2027, 8, 1));
+    EXPECT_EQ(Code("ann", "eventPirate/buyOffer", buy(emote)), "EVENT_INACTIVE");
+}
+
+TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {
+    for (const auto& [id, trophies] : {std::pair("ann", 700), std::pair("bob", 900)}) {
+        Change<User>(id, [&](User& user) {
+            user.trophies = trophies;
+            user.trophiesUpdateDate = server.clock.Now();
+        });
+    }
+    const int season = server.SeasonNumber();
+    const Json running = Ask("ann", "leaderboard/getWorldLeaderboard");
+    EXPECT_EQ(running["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
+    EXPECT_EQ(running["prevWinners"], Json::List());
+    EXPECT_EQ(Code("ann", "leaderboard/getPastLeaderboard", Json::Record({{"season", season}})), "LEADERBOARD_NOT_FOUND");
+    server.store.Commit([&] { EndRankings(server, season); });
+    const std::vector<UserBadge> badges = Get<User>("ann").badges;
+    ASSERT_EQ(badges.size(), 1u);
+    EXPECT_EQ(badges[0].type, BadgeType::SEASON_WINNER);
+    EXPECT_EQ(badges[0].data["position"].ToInt32(), 1);
+}
+
+}

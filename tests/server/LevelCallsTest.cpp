@@ -1,0 +1,231 @@
+// Levels that players upload, and the runs on them.
+#include <cstring>
+
+#include "engine/files/Base64.h"
+#include "engine/files/BinaryWriter.h"
+#include "engine/files/Gzip.h"
+#include "src/server/LevelJobs.h"
+#include "src/server/Levels.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/level/LocalLevel.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Catalogues.h"
+#include "tests/server/PlayersFixture.h"
+
+namespace Brastel {
+
+namespace {
+
+// A replay without frames that says anything.
+std::string MakeReplay(size_t frames = 1) {
+    BinaryWriter writer;
+    writer.WriteBytes(AsBytes("VEK~"));
+    writer.WriteInt32(15);
+    writer.WriteInt64(7);
+    writer.WriteDouble(double(frames));
+    for (size_t n = 0; n < frames; ++n) {
+        writer.WriteDouble(double(n));
+        writer.WriteInt32(4);
+        writer.WriteInt32(0x12345678);
+    }
+    return ToBase64(Gzip::Compress(writer.data));
+}
+
+class LevelCalls : public PlayersFixture {
+protected:
+    LevelCalls() : PlayersFixture({.grants = {{"admin", Right::ADMIN}}}) {
+        for (const char* id : {"ann", "bob", "admin"}) AddPlayer(id);
+    }
+
+    Json Upload(const std::string& id, int version = 1, const std::function<void(LocalLevel&)>& change = {}, int laps = 1) {
+        LevelData data;
+        data.id = id;
+        data.version = version;
+        data.laps = laps;
+        LocalLevel record;
+        record.id = id;
+        record.version = version;
+        record.name = "Level " + std::to_string(version);
+        record.authorTime = 10000;
+        record.goldMedalTime = 13000;
+        record.silverMedalTime = 18000;
+        if (change) change(record);
+        return Json::Record({{"localLevel", ToJson(record)},
+                             {"levelData", ToBase64(LevelDataSerializer::ToBytes(data))},
+                             {"replayData", MakeReplay()},
+                             {"force", false}});
+    }
+    Json Run(const std::string& id, int64_t time, const std::string& levelId, const char* medal = "NONE") {
+        return Json::Record({{"runId", id}, {"levelId", levelId}, {"levelVersion", 1}, {"season", 1}, {"global", true},
+                             {"raceId", nullptr}, {"clubLeague", false}, {"time", time}, {"lapTimes", Json::List({time})},
+                             {"medalType", medal}, {"replayData", MakeReplay()}});
+    }
+    std::vector<std::string> List(const std::string& order, const Json& last = {}, const std::string& name = "") {
+        const Json answer = Ask("bob", "level/getLevels", Json::Record({{"sortOrder", order}, {"sortDirection", "desc"}, {"name", name}, {"lastLevel", last}}));
+        std::vector<std::string> ids;
+        for (const Json& level : answer["levels"].GetElements()) ids.push_back(level["id"].ToText());
+        return ids;
+    }
+};
+
+Json IdOf(const std::string& id) { return Json::Record({{"levelId", id}}); }
+Json LevelOf(const std::string& id) { return Json::Record({{"levelId", id}, {"levelVersion", 1}}); }
+
+}
+
+TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "") << "its answer may have been lost";
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 1, {}, 3)), "") << "nobody has a run on it yet";
+    EXPECT_EQ(Code("bob", "level/uploadLevel", Upload("mine", 2)), "NOT_THE_AUTHOR");
+    EXPECT_EQ(Code("bob", "run/addRun", Run("r1", 12000, "mine")), "");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 1, {}, 2)), "INVALID_VERSION");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 2)), "");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 1)), "INVALID_VERSION");
+
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("night_walk")), "LEVEL_ID_ALREADY_EXISTS");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("x", 1, [](LocalLevel& level) { level.name = "You idiot"; })), "BAD_NAME");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("../x")), "INVALID_DATA");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("y", 1, [](LocalLevel& level) { level.id = "z"; })), "INVALID_DATA") << "the file is another level";
+    Json broken = Upload("x");
+    broken.Set("levelData", ToBase64(AsBytes("no level")));
+    EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "INVALID_DATA");
+    broken = Upload("x");
+    broken.Set("replayData", MakeReplay(100000));
+    EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "REPLAY_TOO_BIG");
+    EXPECT_EQ(Code("ann", "level/getLevelData", LevelOf("x")), "LEVEL_NOT_FOUND");
+
+    Change<User>("ann", [&](User& user) {
+        user.penalties.push_back({.type = PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN, .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
+    });
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("new")), "USER_BANNED");
+}
+
+TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
+    for (int n = 10; n < 35; ++n) {
+        ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("level" + std::to_string(n))), "");
+        Skip(TimeSpan::FromMinutes(1));
+    }
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("secret", 1, [](LocalLevel& level) { level.privateLevel = true; })), "");
+    const std::vector<std::string> first = List("creationDate");
+    ASSERT_EQ(first.size(), 20u);
+    EXPECT_EQ(first.front(), "level34");
+    const Json last = Ask("bob", "level/getSpecificLevels", Json::Record({{"levelIds", Json::List({first.back()})}}))["levels"].GetElements()[0];
+    EXPECT_EQ(last["author"]["displayName"].ToText(), "ann");
+    Ask("ann", "level/deleteLevel", IdOf(first.back()));
+    EXPECT_EQ(List("creationDate", last), (std::vector<std::string>{"level14", "level13", "level12", "level11", "level10"})) << "the last one may be gone";
+    EXPECT_EQ(Ask("ann", "level/getUserLevels")["levels"].GetElements().size(), 25u) << "his private ones too";
+
+    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
+    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
+    const std::string month = server.clock.Now().Format("yyyyMM");
+    EXPECT_EQ(List("likesPerTimeFrame." + month), std::vector<std::string>{"level20"});
+    EXPECT_EQ(Get<StoredLevel>("level20").likes, 1);
+    Skip(TimeSpan::FromDays(60));
+    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", false}})), "");
+    EXPECT_TRUE(List("likesPerTimeFrame." + month).empty()) << "it counted in that month";
+    EXPECT_EQ(Code("bob", "level/getLevels", Json::Record({{"sortOrder", "pendingReports"}, {"sortDirection", "desc"}, {"name", ""}, {"lastLevel", nullptr}})), "INVALID_DATA");
+}
+
+TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "");
+    EXPECT_EQ(Code("bob", "level/deleteLevel", IdOf("mine")), "NOT_THE_AUTHOR");
+    EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
+    EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
+    EXPECT_EQ(Code("bob", "run/addRun", Run("r", 12000, "mine")), "INVALID_REQUEST");
+    EXPECT_EQ(Code("bob", "level/uploadLevel", Upload("mine", 4)), "NOT_THE_AUTHOR");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION") << "clients keep its files for ever";
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 4)), "");
+}
+
+TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
+    for (const char* id : {"liked", "queued"}) ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
+    Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "liked"}, {"like", true}}));
+    auto state = [](const char* name, bool force = false) {
+        return Json::Record({{"dailyLevelSubmissionId", "queued"}, {"state", name}, {"tags", Json::List({"race"})}, {"force", force}});
+    };
+    const Json submission = Json::Record({{"levelId", "queued"}, {"tags", Json::List({"race"})}});
+    EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission), "");
+    EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission), "DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS");
+    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("REJECTED")), "DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED");
+    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("FEATURED", true)), "INVALID_REQUEST");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("queued", 2)), "LEVEL_LOCKED") << "nobody can swap what was reviewed";
+    auto feature = [&] {
+        server.store.Commit([&] { FeatureDailyLevel(server); });
+        return List("dailyFeatureDate");
+    };
+    EXPECT_EQ(feature(), std::vector<std::string>{"queued"});
+    EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("queued")), "LEVEL_DELETE_LOCKED");
+
+    const Json paid = Ask("bob", "run/addRun", Run("r1", 12500, "queued"));
+    EXPECT_EQ(paid["rewardedMedalType"].ToText(), "GOLD");
+    EXPECT_EQ(Get<UserInventory>("bob").stars, 2 + 2 + 3);
+    Skip(TimeSpan::FromDays(1));
+    EXPECT_EQ(feature(), (std::vector<std::string>{"liked", "queued"}));
+    Skip(TimeSpan::FromDays(1));
+    feature();
+    EXPECT_EQ(Ask("bob", "run/addRun", Run("r2", 9000, "queued"))["rewardedMedalType"].ToText(), "NONE") << "its day is over";
+}
+
+TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
+    const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
+    const Json first = Ask("ann", "run/addRun", Run("slow", level.silverMedalTime, level.id));
+    EXPECT_EQ(first["rewardedMedalType"].ToText(), "SILVER");
+    EXPECT_EQ(Get<UserInventory>("ann").coins, 25);
+    EXPECT_EQ(Get<User>("ann").medals.stock.silver, 1);
+    EXPECT_EQ(Ask("ann", "run/addRun", Run("slow", 1, level.id))["run"]["time"].ToInt64(), level.silverMedalTime) << "known already";
+    EXPECT_EQ(Code("bob", "run/addRun", Run("slow", 1, level.id)), "INVALID_REQUEST");
+    EXPECT_EQ(Ask("ann", "run/addRun", Run("slower", level.silverMedalTime + 5, level.id, "GOLD"))["rewardedMedalType"].ToText(), "NONE");
+    EXPECT_EQ(Get<User>("ann").medals.stock.gold, 1) << "won in a run that was never sent; it pays nothing";
+    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slower"}})), "RUN_NOT_FOUND");
+
+    EXPECT_EQ(Ask("ann", "run/addRun", Run("fast", level.authorTime, level.id))["rewardedMedalType"].ToText(), "AUTHOR");
+    EXPECT_EQ(Get<UserInventory>("ann").diamonds, 3);
+    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slow"}})), "RUN_NOT_FOUND") << "it has lost its places";
+    Ask("bob", "run/addRun", Run("other", level.authorTime + 100, level.id));
+
+    const Json ranking = Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id));
+    EXPECT_EQ(ranking["runs"].GetElements().size(), 2u);
+    EXPECT_EQ(ranking["runs"].GetElements()[0]["id"].ToText(), "fast");
+    EXPECT_EQ(ranking["position"].ToInt32(), 1);
+    EXPECT_EQ(Code("bob", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})), "INVALID_DATA") << "for admins";
+    EXPECT_EQ(Code("admin", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})), "");
+    EXPECT_EQ(Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id))["position"].ToInt32(), 0);
+    EXPECT_EQ(Code("bob", "run/getRun", Json::Record({{"runId", "fast"}})), "RUN_NOT_FOUND");
+    EXPECT_EQ(Code("bob", "run/deleteRun", Json::Record({{"runId", "fast"}})), "INVALID_DATA") << "another's";
+    EXPECT_EQ(Code("bob", "run/updateRunInfo", Json::Record({{"runId", "fast"}})), "INVALID_REQUEST");
+    EXPECT_EQ(Code("ann", "run/deleteRun", Json::Record({{"runId", "fast"}})), "");
+    EXPECT_TRUE(Ask("ann", "run/getUserBestGlobalRun", LevelOf(level.id))["run"].IsNone());
+
+    Json impossible = Run("x", 5000, level.id);
+    impossible.Set("lapTimes", Json::List({6000}));
+    EXPECT_EQ(Code("ann", "run/addRun", impossible), "INVALID_REQUEST");
+    EXPECT_EQ(Code("ann", "run/addRun", Run("x", 0, level.id)), "INVALID_REQUEST");
+}
+
+TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
+    ASSERT_EQ(Code("admin", "level/uploadRankedLevel", Upload("surf")), "");
+    EXPECT_TRUE(Ask("ann", "ranked/initializeRanked")["rankedLevels"]["packs"].GetElements().empty()) << "still locked";
+    Change<UserInventory>("ann", [](UserInventory& inventory) { inventory.features = {Feature::RANKED_LEVELS}; });
+    EXPECT_EQ(Ask("ann", "ranked/initializeRanked")["allRankedLevelParams"].GetElements().size(), 1u);
+    EXPECT_EQ(Ask("ann", "run/addRun", Run("a", 15000, "surf"))["speedPoints"].ToInt32(), 38);  // x is 0.5
+    EXPECT_EQ(Ask("bob", "run/addRun", Run("b", 10000, "surf"))["speedPoints"].ToInt32(), 100);
+    const Json leaderboard = Ask("ann", "ranked/getRankedLeaderboard");
+    EXPECT_EQ(leaderboard["position"].ToInt32(), 1);
+    EXPECT_EQ(leaderboard["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
+    Change<User>("bob", [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
+    EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");
+}
+
+TEST_F(LevelCalls, WhatNeedsARightIsRefusedWithout) {
+    int refused = 0;
+    for (const auto& [route, options] : server.routes.All()) {
+        if (options.right == Right::NONE) continue;
+        ++refused;
+        EXPECT_NE(Code("ann", route), "") << route;
+        EXPECT_EQ(server.Answer("ann", route, "{}").status, 403) << route;
+    }
+    EXPECT_GT(refused, 20);
+}
+
+}

@@ -1,0 +1,435 @@
+// Matches of all modes, played by lines without sockets on a clock that is turned by hand.
+#include <gtest/gtest.h>
+
+#include "src/server/Server.h"
+#include "src/server/match/CupMatch.h"
+#include "src/server/match/PracticeMatch.h"
+#include "src/server/match/RaceMatch.h"
+#include "src/server/match/RoundsMatch.h"
+#include "src/server/match/TeamRaceMatch.h"
+#include "src/server/match/TeamSurvivalMatch.h"
+#include "tests/server/RecordingLine.h"
+
+namespace Brastel {
+
+namespace {
+
+class MatchTest : public testing::Test {
+protected:
+    // Players "u1", "u2" … with the tokens "t1", "t2" …
+    template <class Params>
+    void Make(int players, QueueType queue = QueueType::NONE, const std::function<void(Params&)>& change = {}) {
+        auto params = std::make_shared<Params>();
+        params->levelId = "made_by_somebody";
+        params->levelVersion = 1;
+        if (change) change(*params);
+        MatchSetup setup{.id = "match", .params = params, .queueType = queue};
+        for (int n = 1; n <= players; ++n) {
+            MatchMember& member = setup.members.emplace_back();
+            member.player.playerId = n;
+            member.player.id = "u" + std::to_string(n);
+            member.token = "t" + std::to_string(n);
+            member.teamId = 1 + (n - 1) % 2;
+        }
+        match = MakeMatch(server, setup);
+    }
+    void MakeRace(int players, QueueType queue = QueueType::NONE) {
+        Make<RaceGameParams>(players, queue, [](RaceGameParams& params) { params.durationSeconds = 60; });
+    }
+
+    RecordingLine& Connect(int player) {
+        auto line = std::make_shared<RecordingLine>();
+        match->Connect(*match->FindToken("t" + std::to_string(player)), line);
+        lines.push_back(line);
+        return *line;
+    }
+    void Pass(double seconds) {
+        server.clock.offset = server.clock.offset + TimeSpan::FromSeconds(seconds);
+        match->Advance();
+    }
+    static Json Run(int64_t time, const char* id = "run") {
+        return Json::Record({{"type", "RUN"}, {"runId", id}, {"time", time}, {"lapTimes", Json::List({time})}});
+    }
+    static Json GameEvent(const std::string& id, const char* type, std::initializer_list<std::pair<std::string_view, Json>> members = {}) {
+        Json event = Json::Record(members);
+        event.Set("type", "GAME_EVENT");
+        event.Set("eventId", id);
+        event.Set("eventType", type);
+        event.Set("eventTime", 1.5);
+        return event;
+    }
+
+    Server server{{}};
+    std::unique_ptr<Match> match;
+    std::vector<std::shared_ptr<RecordingLine>> lines;
+};
+
+const Json& RaceOf(const RecordingLine& line, const char* type = "RACE_UPDATE") { return (*line.FindLast(type))["race"]; }
+
+}
+
+TEST_F(MatchTest, RaceBeginsWithEverybodyAndEndsWithTheTime) {
+    MakeRace(2, QueueType::MAIN);
+    RecordingLine& first = Connect(1);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING");
+    EXPECT_FALSE((*first.FindLast("RACE_UPDATE"))["spectator"].ToBool());
+    RecordingLine& second = Connect(2);
+    Pass(3);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING") << "players are being shown";
+    Pass(1);
+    EXPECT_EQ(RaceOf(second)["state"].ToText(), "RUNNING");
+
+    Pass(30);
+    second.Say(Run(20000));
+    second.Say(Run(25000));  // slower
+    first.Say(Run(20000));
+    EXPECT_EQ(first.Count("RUN"), 1);
+    EXPECT_EQ((*first.FindLast("RUN"))["playerId"].ToInt32(), 2);
+    EXPECT_EQ(second.Count("RUN"), 1) << "nobody hears of his own run";
+    const auto& race = dynamic_cast<RaceMatch&>(*match).GetRace();
+    EXPECT_EQ(race.players[0].position, 0);
+    EXPECT_EQ(race.players[1].position, 0) << "equal times share the place";
+
+    Pass(31.9);
+    EXPECT_EQ(race.state, RaceState::RUNNING) << "a last run may still be on its way";
+    Pass(0.2);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "ENDED");
+    first.Say(Run(10000));
+    EXPECT_EQ(race.players[0].time, 20000);
+}
+
+TEST_F(MatchTest, RaceWithoutSomebodyIsCanceled) {
+    MakeRace(3);
+    RecordingLine& first = Connect(1);
+    Connect(2);
+    Pass(14);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING");
+    Pass(2);
+    EXPECT_EQ(RaceOf(first)["state"].ToText(), "CANCELED");
+    EXPECT_EQ(RaceOf(first)["unreadyPlayerIds"], Json::List({"u3"}));
+}
+
+TEST_F(MatchTest, RunsThatCannotBeAreNotTaken) {
+    MakeRace(1);
+    RecordingLine& line = Connect(1);
+    Pass(0);
+    Pass(10);
+    const auto& race = dynamic_cast<RaceMatch&>(*match).GetRace();
+    for (int64_t time : {0, -5, 20000}) line.Say(Run(time));  // the last would have begun before the race
+    line.onText("{\"type\":\"RUN\"}");
+    line.onText("no JSON at all");
+    line.onText("[1]");
+    EXPECT_EQ(race.players[0].time, 0);
+    line.Say(Run(9000));
+    EXPECT_EQ(race.players[0].time, 9000);
+}
+
+TEST_F(MatchTest, LinesAreReplacedAndComeBack) {
+    MakeRace(2);
+    RecordingLine& old = Connect(1);
+    RecordingLine& other = Connect(2);
+    Pass(0);
+    RecordingLine& line = Connect(1);
+    EXPECT_TRUE(old.isClosed);
+    EXPECT_EQ(RaceOf(line)["state"].ToText(), "RUNNING") << "everybody who comes gets the whole record";
+    auto isAway = [&] { return RaceOf(other)["players"].GetElements()[0]["disconnected"].ToBool(); };
+    EXPECT_FALSE(isAway()) << "the end of the old line is no news";
+    line.Say(Json::Record({{"type", "LEAVE"}}));
+    EXPECT_TRUE(isAway());
+    RecordingLine& again = Connect(1);
+    EXPECT_FALSE(isAway()) << "leaving doesn't void the token";
+    again.Close(1006);
+    EXPECT_TRUE(isAway());
+    match->Expel(*match->FindUser("u1"));
+    EXPECT_FALSE(match->FindToken("t1"));
+}
+
+TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
+    MakeRace(3);
+    RecordingLine &first = Connect(1), &second = Connect(2), &third = Connect(3);
+    Pass(0);
+    first.Say(Bytes{0, 77, 5, 6});
+    ASSERT_EQ(second.frames.size(), 1u);
+    EXPECT_EQ(second.frames[0], (Bytes{0, 1, 5, 6})) << "whoever it says to be";
+    EXPECT_EQ(third.frames, second.frames);
+    EXPECT_TRUE(first.frames.empty());
+    for (const Bytes& bad : {Bytes{}, Bytes{0, 1, 2}, Bytes{3, 1, 5, 6}, Bytes{1, 1, 5, 6}, Bytes(8196)}) first.Say(bad);
+    EXPECT_EQ(second.frames.size(), 1u);
+    for (int n = 0; n < 30; ++n) third.Say(Bytes{0, 0, 0, 0});
+    EXPECT_LE(second.frames.size(), 21u) << "more than ten a second are dropped";
+}
+
+TEST_F(MatchTest, MessagesReachTheOthers) {
+    MakeRace(2);
+    RecordingLine &first = Connect(1), &second = Connect(2);
+    first.Say(Json::Record({{"type", "PING"}, {"time", 123456789012}}));
+    EXPECT_EQ((*first.FindLast("PONG"))["time"].ToInt64(), 123456789012);
+    first.Say(Json::Record({{"type", "EMOTE"}, {"emote", "wow"}}));
+    EXPECT_EQ(*second.FindLast("EMOTE"), Json::Record({{"type", "EMOTE"}, {"playerId", 1}, {"emote", "wow"}}));
+    EXPECT_FALSE(first.FindLast("EMOTE"));
+
+    first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
+    first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
+    EXPECT_EQ(first.Count("GAME_EVENT_ACK"), 2);
+    ASSERT_EQ(second.Count("GAME_EVENT"), 1);
+    EXPECT_EQ((*second.FindLast("GAME_EVENT"))["entityId"].ToInt32(), 7);
+    EXPECT_EQ((*second.FindLast("GAME_EVENT"))["playerId"].ToInt32(), 1);
+    Pass(3.1);
+    EXPECT_EQ(second.Count("GAME_EVENT"), 2) << "said again until it is acknowledged";
+    RecordingLine& later = Connect(2);
+    Pass(0);
+    EXPECT_EQ(later.Count("GAME_EVENT"), 1) << "also over the next line";
+    later.Say(Json::Record({{"type", "GAME_EVENT_ACK"}, {"eventId", "e1"}}));
+    Pass(10);
+    EXPECT_EQ(later.Count("GAME_EVENT"), 1);
+}
+
+TEST_F(MatchTest, SpectatorsOnlyWatch) {
+    MakeRace(2);
+    MatchSetup setup;
+    match->FindUser("u2")->spectator = true;
+    RecordingLine &player = Connect(1), &watcher = Connect(2);
+    Pass(0);
+    Pass(20);
+    EXPECT_TRUE((*watcher.FindLast("RACE_UPDATE"))["spectator"].ToBool());
+    watcher.Say(Bytes{0, 2, 0, 0});
+    watcher.Say(Run(5000));
+    watcher.Say(GameEvent("e", "DEATH"));
+    EXPECT_TRUE(player.frames.empty());
+    EXPECT_EQ(player.Count("RUN") + player.Count("GAME_EVENT"), 0);
+}
+
+TEST_F(MatchTest, TeamsAreRankedByWhoFinishesAndHowFast) {
+    Make<TeamRaceGameParams>(4, QueueType::NONE, [](TeamRaceGameParams& params) { params.durationSeconds = 60; });
+    for (int n = 1; n <= 4; ++n) Connect(n);
+    Pass(0);
+    Pass(50);
+    const TeamRace& race = dynamic_cast<TeamRaceMatch&>(*match).GetRace();
+    auto positions = [&] { return std::pair(race.teams[0].position, race.teams[1].position); };
+    EXPECT_EQ(positions(), std::pair(-1, -1));
+    lines[0]->Say(Run(30000));  // players 1 and 3 are team 1
+    EXPECT_EQ(positions(), std::pair(0, 1));
+    lines[1]->Say(Run(40000));
+    lines[3]->Say(Run(40000));
+    EXPECT_EQ(positions(), std::pair(1, 0)) << "fewest without a time come first";
+    lines[2]->Say(Run(49000));
+    EXPECT_EQ(positions(), std::pair(0, 1)) << "then the lowest average";
+}
+
+TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
+    auto begin = [&] {
+        lines.clear();
+        Make<TeamSurvivalRaceGameParams>(2);
+        Connect(1);
+        Connect(2);
+        Pass(0);
+        Pass(60);
+    };
+    auto state = [&] { return dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().state; };
+    begin();
+    lines[0]->Say(GameEvent("1", "DEATH"));
+    lines[1]->Say(GameEvent("2", "REVIVE", {{"targetPlayerId", 1}}));
+    lines[1]->Say(GameEvent("3", "DEATH"));
+    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING);
+    lines[0]->Say(GameEvent("4", "DAMAGE", {{"entityId", 3}, {"amount", 2.0f}}));
+    lines[0]->Say(GameEvent("5", "DEATH"));
+    EXPECT_EQ(state(), TeamSurvivalRaceState::ELIMINATED);
+    const auto& players = dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().players;
+    EXPECT_EQ(players[0].deaths, 2);
+    EXPECT_EQ(players[0].damage, 2);
+    EXPECT_EQ(players[1].revives, 1);
+
+    begin();
+    lines[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
+    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING);
+    lines[1]->Say(GameEvent("2", "FINISH", {{"time", 50000}}));
+    EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
+    EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 50000) << "that of the last one";
+
+    begin();
+    lines[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
+    lines[1]->Say(Json::Record({{"type", "LEAVE"}}));
+    Pass(1);
+    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING) << "a change of the level takes everybody away for a moment";
+    Pass(15);
+    EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
+}
+
+TEST_F(MatchTest, RoundsGivePointsByPlace) {
+    Make<RoundsRaceGameParams>(3, QueueType::NONE, [](RoundsRaceGameParams& params) {
+        params.roundCount = 2;
+        params.maxRoundDurationSeconds = 30;
+    });
+    for (int n = 1; n <= 3; ++n) Connect(n);
+    const RoundsRace& race = dynamic_cast<RoundsMatch&>(*match).GetRace();
+    Pass(0);
+    EXPECT_EQ(race.state, RoundsRaceState::ROUND_STARTING);
+    Pass(10);
+    ASSERT_EQ(race.state, RoundsRaceState::ROUND);
+    Pass(20);
+    auto run = [](int round, int64_t time) { return Json::Record({{"type", "RUN"}, {"round", round}, {"time", time}}); };
+    lines[1]->Say(run(0, 15000));
+    lines[0]->Say(run(0, 18000));
+    lines[2]->Say(run(1, 9000));  // of no round that runs
+    EXPECT_EQ(race.state, RoundsRaceState::ROUND);
+    lines[2]->Say(GameEvent("1", "DEATH"));
+    Pass(0);
+    ASSERT_EQ(race.state, RoundsRaceState::ROUND_END) << "everybody has ended";
+    auto points = [&](int player) { return race.GetPlayerWithId(player)->points; };
+    EXPECT_EQ(points(1), std::vector{1});
+    EXPECT_EQ(points(2), std::vector{2});
+    EXPECT_EQ(points(3), std::vector{0});
+    EXPECT_EQ(race.GetTeamWithId(2)->position, 0);
+    Pass(race.roundEndDurationSeconds);
+    EXPECT_EQ(race.round, 1);
+    EXPECT_EQ(race.GetPlayerWithId(1)->position, -1);
+    Pass(3);
+    Pass(32);
+    EXPECT_EQ(race.state, RoundsRaceState::ROUND_END) << "nobody finished in time";
+    EXPECT_EQ(points(2), (std::vector{2, 0}));
+    Pass(race.roundEndDurationSeconds);
+    EXPECT_EQ(race.state, RoundsRaceState::ENDED);
+}
+
+TEST_F(MatchTest, PracticeTakesInWhoComesLater) {
+    Make<PracticeGameParams>(1);
+    RecordingLine& first = Connect(1);
+    auto& practice = dynamic_cast<PracticeMatch&>(*match);
+    MatchMember member;
+    member.player.playerId = 2;
+    member.player.id = "u2";
+    member.token = "t2";
+    practice.Add(member);
+    RecordingLine& second = Connect(2);
+    const Json& record = (*first.FindLast("PRACTICE_UPDATE"))["practice"];
+    EXPECT_EQ(record["players"].GetElements().size(), 2u);
+    Pass(60);
+    second.Say(Run(20000));
+    EXPECT_EQ(practice.GetPractice().players[1].position, 0);
+    EXPECT_EQ(practice.GetPractice().players[0].position, -1);
+    first.Close(1000);
+    second.Close(1000);
+    Pass(59);
+    EXPECT_FALSE(match->IsGone());
+    Pass(2);
+    EXPECT_TRUE(match->IsGone());
+}
+
+// --- Cups -------------------------------------------------------------------------------------------------
+
+class CupTest : public MatchTest {
+protected:
+    void Begin(int players) {
+        CupEvent event;
+        event.id = "cup";
+        event.type = EventType::CUP;
+        event.startDate = server.clock.Now();
+        event.endDate = event.startDate + TimeSpan::FromHours(1);
+        event.levelId = "made_by_somebody";
+        event.levelAuthorId = "author";
+        event.qualificationDuration = 300;
+        event.qualificationEndDuration = event.roundEndDuration = 20;
+        event.roundDuration = 90;
+        event.divisionSize = 20;
+        event.maxPlayers = 100;
+        event.eliminationSteps = {10, 5, 0};
+        event.eliminationAmounts = {3, 2, 1};
+        auto made = std::make_unique<CupMatch>(server, event);
+        cup = made.get();
+        match = std::move(made);
+        for (int n = 1; n <= players; ++n) Enter("u" + std::to_string(n));
+        Pass(200);
+    }
+    RecordingLine& Enter(const std::string& userId) {
+        Player player;
+        player.id = userId;
+        cup->Enter(player, "t" + std::to_string(match->GetMembers().size() + 1));
+        return Connect(int(match->GetMembers().size()));
+    }
+    Cup See(int player) { return cup->GetCup(*match->FindToken("t" + std::to_string(player))); }
+    void Race(int player, int64_t time) {
+        const Cup own = See(player);
+        Json run = Json::Record({{"type", "CUP_QUALIFICATION_RUN"}, {"time", time}});
+        if (own.state == CupState::ROUND) run = Json::Record({{"type", "CUP_ROUND_RUN"}, {"round", own.round}, {"time", time}});
+        lines[size_t(player - 1)]->Say(run);
+    }
+
+    CupMatch* cup = nullptr;
+};
+
+TEST_F(CupTest, TwoPlayersNeedOneRound) {
+    Begin(3);
+    Race(1, 30000);
+    Race(2, 25000);
+    EXPECT_EQ(See(1).position, 1);
+    Pass(102);
+    ASSERT_EQ(See(1).state, CupState::QUALIFICATION_END);
+    EXPECT_EQ(See(1).round, -1);
+    EXPECT_TRUE(See(1).IsPlaying());
+    EXPECT_TRUE(See(3).eliminated) << "without a time";
+    EXPECT_EQ(See(1).playerCount, 2);
+    Pass(20);
+    ASSERT_EQ(See(1).state, CupState::ROUND);
+    EXPECT_EQ(See(1).time, 0);
+    EXPECT_EQ(See(1).topPlayers.size(), 2u) << "a few are known before they have a time";
+    Pass(60);
+    Race(1, 20000);
+    Pass(32);
+    const Cup end = See(1);
+    EXPECT_EQ(end.state, CupState::ROUND_END);
+    EXPECT_EQ(end.playerCount, 1);
+    EXPECT_TRUE(end.lastRound);
+    ASSERT_EQ(end.divisionWinners.size(), 2u);
+    EXPECT_EQ(end.divisionWinners[0].id, "u1");
+    ASSERT_TRUE(end.winners.Find(0));
+    EXPECT_EQ(end.GetWinnerWithId(1, 0)->position, 0);
+    Pass(20);
+    EXPECT_EQ(See(1).state, CupState::ENDED);
+}
+
+TEST_F(CupTest, DivisionsLoseTheirSlowest) {
+    Begin(21);
+    for (int n = 1; n <= 21; ++n) Race(n, 30000 + n);
+    Pass(102);
+    EXPECT_EQ(See(1).divisionCount, 1) << "nobody plays alone";
+    EXPECT_EQ(See(1).playerCount, 21);
+    Pass(20);
+    Pass(60);
+    for (int n = 1; n <= 20; ++n) Race(n, 30000 - n);
+    lines[19]->Close(1006);  // the fastest has no line any more
+    lines[0]->Close(1006);
+    Pass(32);
+    EXPECT_FALSE(See(20).eliminated) << "the best one never goes";
+    EXPECT_TRUE(See(21).eliminated) << "he had no time";
+    EXPECT_TRUE(See(2).eliminated);
+    EXPECT_FALSE(See(3).eliminated);
+    EXPECT_EQ(See(3).playerCount, 18);
+
+    RecordingLine& watcher = Connect(21);
+    Pass(20);
+    const Cup seen = See(21);
+    EXPECT_TRUE(seen.spectating) << "who comes back after he is out wants to watch";
+    EXPECT_EQ(seen.spectateList.size(), 18u);
+    watcher.Say(Json::Record({{"type", "CUP_SPECTATE"}, {"division", 0}, {"playerId", 5}}));
+    EXPECT_EQ(See(21).spectatedPlayer->playerId, 5);
+    watcher.frames.clear();
+    lines[4]->Say(Bytes{2, 0, 0, 9});
+    lines[5]->Say(Bytes{2, 0, 0, 9});
+    ASSERT_EQ(watcher.frames.size(), 1u) << "only the one that he watches";
+    EXPECT_EQ(watcher.frames[0], (Bytes{2, 5, 0, 9}));
+}
+
+TEST_F(CupTest, AuthorWatchesAfterTheQualification) {
+    Begin(2);
+    RecordingLine& author = Enter("author");
+    EXPECT_TRUE(author.FindLast("AUTHOR_CANNOT_PARTICIPATE"));
+    EXPECT_TRUE(author.isClosed);
+    Race(1, 30000);
+    Race(2, 30000);
+    Pass(102);
+    Connect(3);
+    EXPECT_TRUE(See(3).spectating);
+    EXPECT_EQ(See(3).playerCount, 2);
+}
+
+}
