@@ -1,5 +1,5 @@
-// A second of 60 races with 8 players each: every player sends where he was and asks whether the line still holds.
-// One core has to do it in far less than a second, beside everything else.
+// A second of 60 races with 8 players each: every player sends where he was and asks whether the line still
+// holds. One core has to do it in far less than a second, beside everything else.
 #include <benchmark/benchmark.h>
 
 #include "engine/data/JsonBinding.h"

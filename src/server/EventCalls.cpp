@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "src/server/Call.h"
-#include "src/server/Players.h"
 #include "src/server/Events.h"
 #include "src/server/Levels.h"
 #include "src/server/PlayerLedger.h"
+#include "src/server/Players.h"
 #include "src/server/Rewards.h"
 #include "src/server/match/Matches.h"
 #include "src/server/match/RaceMatch.h"
@@ -28,7 +28,9 @@ const StoredEvent& GetStoredEvent(Call& call) {
     return *event;
 }
 
-Json GetEvent(Call& call) { return Json::Record({{"event", ToJson(ToSentEvent(call.server, GetStoredEvent(call)))}}); }
+Json GetEvent(Call& call) {
+    return Json::Record({{"event", ToJson(ToSentEvent(call.server, GetStoredEvent(call)))}});
+}
 
 Json GetPastEvents(Call& call) {
     const std::string appVersion = call.Text("appVersion");
@@ -40,7 +42,9 @@ Json GetPastEvents(Call& call) {
         const auto* cup = dynamic_cast<const CupEvent*>(event.get());
         if (cup && IsOlderVersion(appVersion, cup->requiredAppVersion)) continue;
         // The next page starts before the last date: what shares it comes along.
-        if (int(events.size()) >= Constants::PAST_EVENTS_LOAD_MORE_COUNT && events.back()->endDate != event->endDate) break;
+        if (int(events.size()) >= Constants::PAST_EVENTS_LOAD_MORE_COUNT &&
+            events.back()->endDate != event->endDate)
+            break;
         events.push_back(event);
     }
     return Json::Record({{"events", ToJson(events)}});
@@ -102,7 +106,8 @@ Json InitializeEvent(Call& call) {
         own.emplace();
         own->id = event->id;
         own->shop = OpenShop(numbers);
-        if constexpr (requires { own->foundBiscuits; }) own->foundBiscuits.resize(numbers["biscuits"].ToInt32());
+        if constexpr (requires { own->foundBiscuits; })
+            own->foundBiscuits.resize(numbers["biscuits"].ToInt32());
     }
     return Json::Record({{"event", ToJson(*own)}});
 }
@@ -122,7 +127,8 @@ UserEvent& EditOwnEvent(Call& call) {
 const Match& FindRaceWithItem(Call& call, EventType type) {
     const Match* match = GetMatches(call.server).FindNewest(call.userId);
     const auto* race = dynamic_cast<const RaceMatch*>(match);
-    const bool isMain = race && race->queueType == QueueType::MAIN && race->GetRace().creationDate.ToTimestamp() % 2 == 0;
+    const bool isMain =
+        race && race->queueType == QueueType::MAIN && race->GetRace().creationDate.ToTimestamp() % 2 == 0;
     const bool isEventRace = type == EventType::CHRISTMAS && match && match->queueType != QueueType::NONE &&
                              dynamic_cast<const TeamSurvivalMatch*>(match);
     if (!isMain && !isEventRace) throw Refusal("EVENT_INACTIVE");
@@ -151,7 +157,8 @@ Json AddBiscuit(Call& call) {
         throw Refusal(EventChristmasServiceResult::EVENT_INACTIVE);
     }
     std::string& race = EditLedger(call.store, call.userId).biscuits[own.id + "." + std::to_string(index)];
-    if (own.foundBiscuits[index] && race != match.id) throw Refusal(EventChristmasServiceResult::ITEM_ALREADY_FOUND);
+    if (own.foundBiscuits[index] && race != match.id)
+        throw Refusal(EventChristmasServiceResult::ITEM_ALREADY_FOUND);
     if (!own.foundBiscuits[index]) ++own.biscuits;
     own.foundBiscuits[index] = true;
     race = match.id;
@@ -170,7 +177,8 @@ Json BuyOffer(Call& call) {
     ClaimableReward reward = offer.reward;
     const bool isChoosable = reward.type == ClaimableRewardType::CHOOSABLE_MATERIAL;
     Require(!isChoosable || !chosen.empty());
-    if (offer.claimCount >= offer.maxClaimCount || reward.IsOwned(inventory)) throw Refusal("OFFER_ALREADY_CLAIMED");
+    if (offer.claimCount >= offer.maxClaimCount || reward.IsOwned(inventory))
+        throw Refusal("OFFER_ALREADY_CLAIMED");
     if (isChoosable && !inventory.materials.Has(chosen)) throw Refusal("CHOSEN_MATERIAL_LOCKED");
     auto spend = [&](int& purse, const char* tooLittle) {
         if (purse < offer.price) throw Refusal(tooLittle);

@@ -30,9 +30,10 @@ struct RaceKind {
     EventType event;
     BadgeType badge;
 };
-constexpr RaceKind RACES[] = {{QueueType::HALLOWEEN, EventType::HALLOWEEN_RACE, BadgeType::HALLOWEEN_RACE_WINNER},
-                              {QueueType::CHRISTMAS, EventType::CHRISTMAS_RACE, BadgeType::CHRISTMAS_RACE_WINNER},
-                              {QueueType::SPACE, EventType::SPACE_RACE, BadgeType::SPACE_RACE_WINNER}};
+constexpr RaceKind RACES[] = {
+    {QueueType::HALLOWEEN, EventType::HALLOWEEN_RACE, BadgeType::HALLOWEEN_RACE_WINNER},
+    {QueueType::CHRISTMAS, EventType::CHRISTMAS_RACE, BadgeType::CHRISTMAS_RACE_WINNER},
+    {QueueType::SPACE, EventType::SPACE_RACE, BadgeType::SPACE_RACE_WINNER}};
 
 StoredEvent MakeEvent(EventType type, DateTime start, DateTime end) {
     StoredEvent event = FamilyOf(std::type_identity<GameEvent>{}).Make(type);
@@ -78,7 +79,8 @@ void AnnounceCollections(Server& server) {
     for (const Json::Member& kind : server.numbers["events"].GetMembers()) {
         const std::string& starts = kind.value["starts"].ToText();  // "03-22"
         for (int n : {year - 1, year, year + 1}) {
-            const DateTime start = DateTime::Of(n, std::stoi(starts.substr(0, 2)), std::stoi(starts.substr(3)));
+            const DateTime start =
+                DateTime::Of(n, std::stoi(starts.substr(0, 2)), std::stoi(starts.substr(3)));
             const DateTime end = start + TimeSpan::FromDays(kind.value["days"].ToInt32());
             const StoredEvent event = MakeEvent(FromJson<EventType>(Json(kind.name)), start, end);
             FromJson(kind.value["shop"], dynamic_cast<CollectionEvent&>(*event).shop);
@@ -104,7 +106,8 @@ struct CupLevel {
     int version = 0;
 };
 
-// Past levels of the day that are fit for races, the oldest first, each once; then those that come with the game.
+// Past levels of the day that are fit for races, the oldest first, each once; then those that come with the
+// game.
 CupLevel ChooseCupLevel(Server& server, int ordinal) {
     std::vector<std::string> used;
     for (const std::string& id : server.store.List("events")) {
@@ -113,7 +116,8 @@ CupLevel ChooseCupLevel(Server& server, int ordinal) {
     }
     for (const std::string& id : server.store.List("levels.dailyFeatureDate")) {
         const StoredLevel& stored = server.store.Get<StoredLevel>(id);
-        if (stored.dailyFeature || Contains(used, id) || !Contains(stored.tags, Constants::LEVEL_TAG_RACE)) continue;
+        if (stored.dailyFeature || Contains(used, id) || !Contains(stored.tags, Constants::LEVEL_TAG_RACE))
+            continue;
         const Level level = ToSentLevel(server, stored);
         return {id, level.name, level.thumbnail, level.author.id, level.author.displayName, level.version};
     }
@@ -166,7 +170,8 @@ void StartCups(Server& server) {
     auto& matches = GetMatches(server);
     for (const StoredEvent& event : GetRunningAndComing(server)) {
         const auto* cup = dynamic_cast<const CupEvent*>(event.get());
-        if (!cup || !cup->IsActive(server.clock.Now()) || !cup->winners.IsEmpty() || matches.Find(cup->id)) continue;
+        if (!cup || !cup->IsActive(server.clock.Now()) || !cup->winners.IsEmpty() || matches.Find(cup->id))
+            continue;
         const DateTime qualified = cup->startDate + TimeSpan::FromSeconds(cup->qualificationDuration);
         if (server.clock.Now() < qualified) {
             matches.StartCup(*cup);
@@ -181,7 +186,8 @@ void StartCups(Server& server) {
 // The best teams of an event's races get their badges once it is over.
 void EndRaces(Server& server) {
     const DateTime now = server.clock.Now();
-    const ListQuery ended{.limit = 20, .descending = true, .after = std::pair(ListValue(Moment(now)), std::string())};
+    const ListQuery ended{
+        .limit = 20, .descending = true, .after = std::pair(ListValue(Moment(now)), std::string())};
     for (const std::string& id : server.store.List("events", ended)) {
         const StoredEvent& event = server.store.Get<StoredEvent>(id);
         const RaceKind* kind = FindBy(RACES, &RaceKind::event, event->type);
@@ -209,7 +215,8 @@ void EndRaces(Server& server) {
 std::vector<StoredEvent> GetRunningAndComing(Server& server) {
     std::vector<StoredEvent> events;
     const ListQuery query{.after = std::pair(ListValue(Moment(server.clock.Now())), std::string())};
-    for (const std::string& id : server.store.List("events", query)) events.push_back(server.store.Get<StoredEvent>(id));
+    for (const std::string& id : server.store.List("events", query))
+        events.push_back(server.store.Get<StoredEvent>(id));
     return events;
 }
 
@@ -232,7 +239,8 @@ StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
     auto cup = std::make_shared<CupEvent>(*stored);
     if (GetMatches(server).Find(cup->id)) cup->webSocketUrl = MATCH_ADDRESS;
     if (!cup->IsUpcoming(server.clock.Now())) return cup;
-    cup->levelId = cup->levelName = cup->levelThumbnail = cup->levelAuthorId = cup->levelAuthorDisplayName = "";
+    cup->levelId = cup->levelName = cup->levelThumbnail = cup->levelAuthorId = cup->levelAuthorDisplayName =
+        "";
     cup->levelVersion = 0;
     return cup;
 }

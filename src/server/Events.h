@@ -19,7 +19,8 @@ using StoredEvent = std::shared_ptr<GameEvent>;
 std::vector<StoredEvent> GetRunningAndComing(Server& server);
 // None while none of that kind runs.
 std::shared_ptr<GameEvent> FindActive(Server& server, EventType type);
-// The event whose races that queue holds; also for the rated ones. None for the main queue, and while none runs.
+// The event whose races that queue holds; also for the rated ones. None for the main queue, and while none
+// runs.
 std::shared_ptr<GameEvent> FindEventOf(Server& server, QueueType queue);
 
 // As clients get it: a cup's level stays secret until it starts.

@@ -13,7 +13,8 @@ ListQuery BestOf(std::string scope) {
     return {.scope = std::move(scope), .limit = Constants::LEADERBOARD_ENTRY_COUNT, .descending = true};
 }
 
-void GiveBadges(Server& server, const std::vector<std::string>& userIds, BadgeType type, int season, int position) {
+void GiveBadges(Server& server, const std::vector<std::string>& userIds, BadgeType type, int season,
+                int position) {
     for (const std::string& userId : userIds) {
         if (!server.store.Find<User>(userId)) continue;
         AddBadge(server, userId, type, Json::Record({{"season", season}, {"position", position}}));
@@ -36,8 +37,9 @@ Competitive1v1Leaderboard ListDuelists(Server& server, int season) {
     Competitive1v1Leaderboard leaderboard{.season = season};
     for (const std::string& id : server.store.List("users.elo", BestOf(std::to_string(season)))) {
         const User& user = server.store.Get<User>(id);
-        leaderboard.users.push_back({user.id, user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
-                                     user.competitive1v1Event.elo, user.competitive1v1Event.leagueNum});
+        leaderboard.users.push_back({user.id, user.displayName, user.clubName, user.country, user.playerIcon,
+                                     user.skin, user.competitive1v1Event.elo,
+                                     user.competitive1v1Event.leagueNum});
     }
     return leaderboard;
 }
@@ -48,7 +50,9 @@ Competitive2v2Leaderboard ListTeams(Server& server, int season) {
         Competitive2v2LeaderboardTeam team = server.store.Get<StoredTeam>(id);
         for (Competitive2v2LeaderboardTeamUser& member : team.users) {
             const User* user = server.store.Find<User>(member.id);
-            if (user) member = {user->id, user->displayName, user->clubName, user->country, user->playerIcon, user->skin};
+            if (user)
+                member = {user->id,      user->displayName, user->clubName,
+                          user->country, user->playerIcon,  user->skin};
         }
         leaderboard.teams.push_back(std::move(team));
     }
@@ -59,13 +63,15 @@ ClubLeaderboard ListClubs(Server& server, int season, const char* list, const st
     ClubLeaderboard leaderboard{.season = season};
     for (const std::string& id : server.store.List(list, BestOf(scope))) {
         const Club& club = server.store.Get<Club>(id);
-        leaderboard.clubs.push_back({club.id, club.name, club.clubIcon, club.country, club.memberCount, club.trophies,
-                                     club.league.leagueNum});
+        leaderboard.clubs.push_back({club.id, club.name, club.clubIcon, club.country, club.memberCount,
+                                     club.trophies, club.league.leagueNum});
     }
     return leaderboard;
 }
 
-std::string FinalListId(std::string_view kind, int season) { return std::string(kind) + "." + std::to_string(season); }
+std::string FinalListId(std::string_view kind, int season) {
+    return std::string(kind) + "." + std::to_string(season);
+}
 
 void EndRankings(Server& server, int season) {
     const Leaderboard players = ListPlayers(server, season, std::to_string(season));

@@ -3,8 +3,8 @@
 
 #include "engine/data/Text.h"
 #include "src/server/Call.h"
-#include "src/server/Players.h"
 #include "src/server/PlayerLedger.h"
+#include "src/server/Players.h"
 #include "src/server/Rewards.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
@@ -107,7 +107,8 @@ Json RefillPassReward(Call& call) {
                                reward.amount <= Constants::PASS_REWARD_REFILL_MAX_CHOOSABLE_MATERIALS);
     // The client counts from the answer to its claim.
     const TimeSpan patience = TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 30);
-    const DateTime* claimDate = EditLedger(call.store, call.userId).freeClaims.Find(ClaimKey(pass.pass.season, step));
+    const DateTime* claimDate =
+        EditLedger(call.store, call.userId).freeClaims.Find(ClaimKey(pass.pass.season, step));
     if (!isRefillable || !claimDate || call.now - *claimDate > patience) throw Refusal(OFFER_UNAVAILABLE);
     std::erase(pass.own.freeStepsClaimed, step);
     pass.own.freeStepsRefilled.push_back(step);
@@ -132,7 +133,8 @@ Json SkipPassStep(Call& call) {
 
 Json DeletePendingReward(Call& call) {
     const std::string rewardId = call.Text("rewardId");
-    std::erase_if(call.EditInventory().pendingRewards, [&](const Reward& reward) { return reward.id == rewardId; });
+    std::erase_if(call.EditInventory().pendingRewards,
+                  [&](const Reward& reward) { return reward.id == rewardId; });
     return Done();
 }
 
@@ -146,7 +148,8 @@ Json CraftTrail(Call& call) {
     OrderedMap<std::string, int> materials, trails;  // that it takes; the same thing may lie in several slots
     for (size_t n = 0; n < slots.size(); ++n) {
         const bool isOneThing = slots[n].materialId.empty() != slots[n].trailId.empty();
-        if (!isOneThing || !blueprint->materials[n].IsValidMaterial(slots[n])) throw Refusal(INVALID_MATERIALS);
+        if (!isOneThing || !blueprint->materials[n].IsValidMaterial(slots[n]))
+            throw Refusal(INVALID_MATERIALS);
         (slots[n].materialId.empty() ? trails[slots[n].trailId] : materials[slots[n].materialId]) +=
             blueprint->materials[n].amount;
     }
@@ -211,7 +214,8 @@ Json BuyScienceUpgrade(Call& call) {
     if (!Contains(inventory.features, Feature::SCIENCE_LAB)) throw Refusal(FEATURE_LOCKED);
     if (Contains(inventory.scienceUpgrades, type)) throw Refusal(REWARD_ALREADY_CLAIMED);
     for (ScienceUpgradeType requirement : upgrade->requirements) {
-        if (!Contains(inventory.scienceUpgrades, requirement)) throw Refusal(MISSING_SCIENCE_UPGRADE_REQUIREMENT);
+        if (!Contains(inventory.scienceUpgrades, requirement))
+            throw Refusal(MISSING_SCIENCE_UPGRADE_REQUIREMENT);
     }
     Spend(inventory.sciencePoints, upgrade->price, NOT_ENOUGH_SCIENCE_POINTS);
     inventory.scienceUpgrades.push_back(type);
@@ -260,7 +264,8 @@ Json ScrapMaterial(Call& call) {
     if (inventory.materials.GetOr(material.id, 0) < amount) throw Refusal(NOT_ENOUGH_MATERIALS);
     inventory.UpdateScrapLimit(call.now);
     const Json& rules = call.server.numbers["scraps"];
-    if (inventory.scrapLimitCurrentAmount + scraps > rules["aDay"].ToInt32()) throw Refusal(SCRAP_LIMIT_REACHED);
+    if (inventory.scrapLimitCurrentAmount + scraps > rules["aDay"].ToInt32())
+        throw Refusal(SCRAP_LIMIT_REACHED);
     if (inventory.scraps + scraps > rules["limit"].ToInt32()) throw Refusal(SCRAPS_CAP_REACHED);
     Brastel::ScrapMaterial(material, amount, inventory);
     return Done();

@@ -15,7 +15,8 @@ using enum LeaderboardServiceResult;
 Json Send(Json leaderboard) { return Json::Record({{"leaderboard", std::move(leaderboard)}}); }
 
 std::string GetCountryScope(const Call& call) {
-    return std::to_string(call.server.SeasonNumber()) + "." + std::string(EnumName(call.Get<Country>("country")));
+    return std::to_string(call.server.SeasonNumber()) + "." +
+           std::string(EnumName(call.Get<Country>("country")));
 }
 
 // The season before counts as empty when there was none.
@@ -43,12 +44,18 @@ Json GetWorldLeaderboard(Call& call) {
     answer.Set("prevWinners", GetWinners(call, "players", "users"));
     return answer;
 }
-Json GetRegionLeaderboard(Call& call) { return Send(ToJson(ListPlayers(call.server, call.server.SeasonNumber(), GetCountryScope(call)))); }
+Json GetRegionLeaderboard(Call& call) {
+    return Send(ToJson(ListPlayers(call.server, call.server.SeasonNumber(), GetCountryScope(call))));
+}
 Json GetPastLeaderboard(Call& call) { return SendPast(call, "players"); }
 
-Json GetCompetitive1v1Leaderboard(Call& call) { return Send(ToJson(ListDuelists(call.server, call.server.SeasonNumber()))); }
+Json GetCompetitive1v1Leaderboard(Call& call) {
+    return Send(ToJson(ListDuelists(call.server, call.server.SeasonNumber())));
+}
 Json GetPastCompetitive1v1Leaderboard(Call& call) { return SendPast(call, "duelists"); }
-Json GetCompetitive2v2Leaderboard(Call& call) { return Send(ToJson(ListTeams(call.server, call.server.SeasonNumber()))); }
+Json GetCompetitive2v2Leaderboard(Call& call) {
+    return Send(ToJson(ListTeams(call.server, call.server.SeasonNumber())));
+}
 Json GetPastCompetitive2v2Leaderboard(Call& call) { return SendPast(call, "teams"); }
 
 Json SendClubs(Call& call, const char* list, const std::string& scope) {
@@ -76,8 +83,9 @@ Json GetRankedLeaderboard(Call& call) {
     for (const std::string& userId : call.store.List("userRanked", query)) {
         const User* user = call.store.Find<User>(userId);
         if (!user) continue;
-        leaderboard.users.push_back({user->id, user->displayName, user->clubName, user->country, user->playerIcon,
-                                     user->skin, call.store.Get<StoredRanked>(userId).speedPoints});
+        leaderboard.users.push_back({user->id, user->displayName, user->clubName, user->country,
+                                     user->playerIcon, user->skin,
+                                     call.store.Get<StoredRanked>(userId).speedPoints});
     }
     Json answer = Send(ToJson(leaderboard));
     answer.Set("position", GetRankedPosition(call.server, call.userId));
@@ -89,7 +97,8 @@ Json InitializeRanked(Call& call) {
     const RankedLevels levels = isOpen ? GetRankedLevels(call.server) : RankedLevels();
     std::vector<RankedLevelParams> params;
     for (const RankedLevelPack& pack : levels.packs) {
-        for (const RankedLevel& level : pack.levels) params.push_back(GetRankedLevelParams(call.server, level));
+        for (const RankedLevel& level : pack.levels)
+            params.push_back(GetRankedLevelParams(call.server, level));
     }
     const StoredRanked* own = call.store.Find<StoredRanked>(call.userId);
     return Json::Record({{"rankedLevels", ToJson(levels)},

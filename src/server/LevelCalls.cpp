@@ -60,7 +60,8 @@ bool IsDescending(const Call& call) {
 }
 
 // Goes on after the last level as the client holds it: that one may have changed or gone since.
-ListQuery QueryAfter(Call& call, ListValue (*valueOf)(const Level&, const std::string& order), const std::string& order) {
+ListQuery QueryAfter(Call& call, ListValue (*valueOf)(const Level&, const std::string& order),
+                     const std::string& order) {
     ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = IsDescending(call)};
     const auto last = call.Get<std::optional<Level>>("lastLevel");
     if (last) query.after = std::pair(valueOf(*last, order), last->id);
@@ -198,7 +199,9 @@ bool IsBannedFromUploads(const User& user, DateTime now) {
 // An entry of the contest that runs. A newer version replaces what is shown; the reviews stay.
 void EnterContest(Call& call, const StoredLevel& level) {
     const auto settings = FromJson<GameSettings>(call.server.numbers["gameSettings"]);
-    if (settings.levelSubmissionCode.empty() || settings.levelSubmissionEndDate < call.now || level.privateLevel) return;
+    if (settings.levelSubmissionCode.empty() || settings.levelSubmissionEndDate < call.now ||
+        level.privateLevel)
+        return;
     LevelSubmission* entry = nullptr;
     for (const std::string& id : call.store.List("levelSubmissions.level", {.scope = level.id})) {
         LevelSubmission& other = call.store.Edit<LevelSubmission>(id);
@@ -239,12 +242,15 @@ Json UploadLevel(Call& call) {
 
     if (old && record.version <= old->version && !isForced) {
         if (record.version < old->version || old->_isDeleted) throw Refusal(INVALID_VERSION);
-        // An answer got lost: the same bytes are in place, and others may replace them until somebody has a run.
+        // An answer got lost: the same bytes are in place, and others may replace them until somebody has a
+        // run.
         if (call.store.FindFile(LevelFile(record.id, record.version)) == upload.level) return Done();
-        if (HasRunOfOthers(call.server, record.id, record.version, call.userId)) throw Refusal(INVALID_VERSION);
+        if (HasRunOfOthers(call.server, record.id, record.version, call.userId))
+            throw Refusal(INVALID_VERSION);
     }
     StoreFiles(call, upload);
-    StoredLevel& level = old ? call.store.Edit<StoredLevel>(record.id) : call.store.Make<StoredLevel>(record.id);
+    StoredLevel& level =
+        old ? call.store.Edit<StoredLevel>(record.id) : call.store.Make<StoredLevel>(record.id);
     if (!old || level._isDeleted) {
         level._isDeleted = false;
         level.id = record.id;
@@ -405,13 +411,16 @@ Json GetDailyLevelSubmissions(Call& call) {
 }
 
 Json GetDailyLevelSubmissionStats(Call& call) {
-    auto count = [&](const char* state) { return call.store.Count("dailyLevelSubmissions", {.scope = state}); };
+    auto count = [&](const char* state) {
+        return call.store.Count("dailyLevelSubmissions", {.scope = state});
+    };
     return Json::Record({{"pendingTotalCount", count("PENDING")}, {"queuedTotalCount", count("QUEUED")}});
 }
 
 std::vector<std::string> GetTags(const Call& call) {
     const auto tags = call.Get<std::vector<std::string>>("tags");
-    Require(std::ranges::all_of(tags, [](const std::string& tag) { return tag == Constants::LEVEL_TAG_RACE; }));
+    Require(
+        std::ranges::all_of(tags, [](const std::string& tag) { return tag == Constants::LEVEL_TAG_RACE; }));
     return tags;
 }
 
@@ -461,7 +470,8 @@ Json CreateDailyLevelSubmissionFromLevel(Call& call) {
 
 void AddLevelCalls(Routes& routes) {
     constexpr size_t LARGEST_UPLOAD = 8 << 20;
-    const RouteOptions reviewer{.right = Right::LEVEL_REVIEWER}, dailyReviewer{.right = Right::DAILY_LEVEL_REVIEWER};
+    const RouteOptions reviewer{.right = Right::LEVEL_REVIEWER},
+        dailyReviewer{.right = Right::DAILY_LEVEL_REVIEWER};
     const RouteOptions moderator{.right = Right::MODERATOR}, admin{.right = Right::ADMIN};
     routes.Add("level/getUserLevels", GetUserLevels);
     routes.Add("level/getLevels", GetLevels);
@@ -482,8 +492,10 @@ void AddLevelCalls(Routes& routes) {
     routes.Add("level/getDailyLevelSubmissions", GetDailyLevelSubmissions, dailyReviewer);
     routes.Add("level/getDailyLevelSubmissionStats", GetDailyLevelSubmissionStats, dailyReviewer);
     routes.Add("level/setDailyLevelSubmissionState", SetDailyLevelSubmissionState, dailyReviewer);
-    routes.Add("level/createDailyLevelSubmissionFromLevel", CreateDailyLevelSubmissionFromLevel, dailyReviewer);
-    routes.Add("level/uploadRankedLevel", UploadRankedLevel, {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
+    routes.Add("level/createDailyLevelSubmissionFromLevel", CreateDailyLevelSubmissionFromLevel,
+               dailyReviewer);
+    routes.Add("level/uploadRankedLevel", UploadRankedLevel,
+               {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
 }
 
 }

@@ -10,7 +10,8 @@ namespace {
 int64_t TimeRank(int64_t time, DateTime date) {
     constexpr int64_t SECONDS = int64_t(1) << 31;
     static const int64_t START = DateTime::Of(2020, 1, 1).ticks;
-    return std::min(time, SECONDS - 1) * SECONDS + std::clamp<int64_t>((date.ticks - START) / TimeSpan::TICKS_PER_SECOND, 0, SECONDS - 1);
+    return std::min(time, SECONDS - 1) * SECONDS +
+           std::clamp<int64_t>((date.ticks - START) / TimeSpan::TICKS_PER_SECOND, 0, SECONDS - 1);
 }
 
 std::string Scope(const std::string& level, auto... parts) {
@@ -53,7 +54,8 @@ Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
 
 Places Collection<LevelSubmission>::GetPlaces(const LevelSubmission& submission) {
     return {{"levelSubmissions", submission.code, Moment(submission.date)},
-            {"levelSubmissions.level", submission.levelId, 0}};
+            {"levelSubmissions.level", submission.levelId, 0},
+            {"levelSubmissions.vault", submission.vault, 0}};
 }
 
 Places Collection<DailyLevelSubmission>::GetPlaces(const DailyLevelSubmission& submission) {
@@ -77,8 +79,9 @@ Places Collection<Run>::GetPlaces(const Run& run) {
         places.push_back({list, Scope(level, run.season, country), rank});
     }
     if (run.clubLeagueSeason > 0) {
-        places.push_back({list,
-                          Scope(level, "league", run.clubLeagueSeason, run.clubLeagueNum, run.clubLeagueGroup), rank});
+        places.push_back(
+            {list, Scope(level, "league", run.clubLeagueSeason, run.clubLeagueNum, run.clubLeagueGroup),
+             rank});
     }
     return places;
 }
@@ -103,7 +106,8 @@ Places Collection<StoredTeam>::GetPlaces(const StoredTeam& team) {
 Places Collection<StoredRanked>::GetPlaces(const StoredRanked& ranked) {
     Places places{{"userRanked.all", "", 0}};
     if (ranked.speedPoints > 0 && !ranked._isBanned) {
-        places.push_back({"userRanked", "", RankOf(int(std::lround(ranked.speedPoints * 100)), ranked._date)});
+        places.push_back(
+            {"userRanked", "", RankOf(int(std::lround(ranked.speedPoints * 100)), ranked._date)});
     }
     return places;
 }

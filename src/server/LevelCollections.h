@@ -17,8 +17,8 @@ inline std::string LevelVersion(std::string_view levelId, int levelVersion) {
     return std::string(levelId) + "-" + std::to_string(levelVersion);
 }
 
-// An uploaded level. Its author has only the id, and there is no thumbnail: both are filled in when it is sent.
-// What is left of a deleted one keeps its id and version from being used again.
+// An uploaded level. Its author has only the id, and there is no thumbnail: both are filled in when it is
+// sent. What is left of a deleted one keeps its id and version from being used again.
 struct StoredLevel : Level {
     bool _isDeleted = false;
     std::vector<int> _versions;  // whose files are there
@@ -28,15 +28,16 @@ DESCRIBE_DERIVED(StoredLevel, Level, _isDeleted, _versions, _size)
 template <>
 struct Collection<StoredLevel> {
     static constexpr const char* NAME = "levels";
-    // Public ones: levels.SORTORDER, as the client names it; levels.author.likes and levels.author.creationDate by
-    // author; levels.reports. All: levels.own by author.
+    // Public ones: levels.SORTORDER, as the client names it; levels.author.likes and
+    // levels.author.creationDate by author; levels.reports. All: levels.own by author.
     static Places GetPlaces(const StoredLevel&);
 };
 
 template <>
 struct Collection<LevelSubmission> {
     static constexpr const char* NAME = "levelSubmissions";
-    static Places GetPlaces(const LevelSubmission&);  // levelSubmissions by code; levelSubmissions.level by level
+    static Places GetPlaces(
+        const LevelSubmission&);  // levelSubmissions by code, .level and .vault
 };
 template <>
 struct Collection<DailyLevelSubmission> {
@@ -47,9 +48,9 @@ struct Collection<DailyLevelSubmission> {
 template <>
 struct Collection<Run> {
     static constexpr const char* NAME = "runs";
-    // runs by LEVEL, LEVEL.COUNTRY, LEVEL.SEASON, LEVEL.SEASON.COUNTRY and LEVEL.league.SEASON.LEAGUE.GROUP, the
-    // fastest first, where LEVEL is one version; runs.shadow the same for hidden ones; runs.level by LEVEL;
-    // runs.user by USER and USER.LEVEL
+    // runs by LEVEL, LEVEL.COUNTRY, LEVEL.SEASON, LEVEL.SEASON.COUNTRY and LEVEL.league.SEASON.LEAGUE.GROUP,
+    // the fastest first, where LEVEL is one version; runs.shadow the same for hidden ones; runs.level by
+    // LEVEL; runs.user by USER and USER.LEVEL
     static Places GetPlaces(const Run&);
 };
 template <>
@@ -103,11 +104,13 @@ struct Collection<FinalList> : WithoutLists<FinalList> {
 template <>
 struct Collection<RankedLevelPack> {
     static constexpr const char* NAME = "rankedLevels";
-    static Places GetPlaces(const RankedLevelPack& pack) { return {{"rankedLevels", "", pack.requiredSeason}}; }
+    static Places GetPlaces(const RankedLevelPack& pack) {
+        return {{"rankedLevels", "", pack.requiredSeason}};
+    }
 };
 struct StoredRanked : UserRanked {
     std::string _userId;
-    DateTime _date;        // of the newest points
+    DateTime _date;          // of the newest points
     bool _isBanned = false;  // from ranked levels
 };
 DESCRIBE_DERIVED(StoredRanked, UserRanked, _userId, _date, _isBanned)

@@ -42,9 +42,11 @@ double GetHotScore(int likes, DateTime creationDate, DateTime now) {
 }
 
 void FeatureDailyLevel(Server& server) {
-    if (const StoredLevel* old = FindDailyLevel(server)) server.store.Edit<StoredLevel>(old->id).dailyFeature = false;
+    if (const StoredLevel* old = FindDailyLevel(server))
+        server.store.Edit<StoredLevel>(old->id).dailyFeature = false;
     const DateTime now = server.clock.Now();
-    std::vector<std::string> next = server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
+    std::vector<std::string> next =
+        server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
     if (next.empty()) {
         next = server.store.List("levels.neverDaily", {.limit = 1, .descending = true});
     } else {

@@ -38,7 +38,7 @@ std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, 
         if (level->version != levelVersion) return std::nullopt;
         const bool isOfficial =
             stock.IsEasyLevel(levelId) || stock.IsMediumLevel(levelId) || stock.IsHardLevel(levelId);
-        const LevelKind kind = isOfficial                    ? LevelKind::OFFICIAL
+        const LevelKind kind = isOfficial                     ? LevelKind::OFFICIAL
                                : stock.IsSeasonLevel(levelId) ? LevelKind::SEASON
                                                               : LevelKind::OTHER;
         return KnownFrom(kind, level->ToLocalLevel());
@@ -56,7 +56,8 @@ std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, 
 
 bool IsClientId(std::string_view id) {
     return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, [](char c) {
-        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '_';
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
+               c == '_';
     });
 }
 
@@ -78,10 +79,9 @@ Level ToSentLevel(Server& server, const StoredLevel& level, bool forModerators) 
         sent.thumbnail = ToBase64(*picture);
     }
     if (const User* author = server.store.Find<User>(level.author.id)) {
-        sent.author = {author->id,           author->displayName, author->clubName,
-                       author->country,      author->playerIcon,  author->skin,
-                       author->gliderSkin,   author->hookSkin,    author->trail,
-                       author->secondaryTrail};
+        sent.author = {author->id,         author->displayName,   author->clubName,   author->country,
+                       author->playerIcon, author->skin,          author->gliderSkin, author->hookSkin,
+                       author->trail,      author->secondaryTrail};
     }
     const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(level.id);
     const bool isQueued = submission && submission->state == DailyLevelSubmissionState::QUEUED;
@@ -92,7 +92,8 @@ Level ToSentLevel(Server& server, const StoredLevel& level, bool forModerators) 
 }
 
 const StoredLevel* FindDailyLevel(Server& server) {
-    const std::vector<std::string> newest = server.store.List("levels.dailyFeatureDate", {.limit = 1, .descending = true});
+    const std::vector<std::string> newest =
+        server.store.List("levels.dailyFeatureDate", {.limit = 1, .descending = true});
     if (newest.empty()) return nullptr;
     const StoredLevel& level = server.store.Get<StoredLevel>(newest.front());
     return level.dailyFeature ? &level : nullptr;
@@ -108,10 +109,12 @@ bool IsNeeded(Server& server, const StoredLevel& level) {
         const auto* cup = dynamic_cast<const CupEvent*>(&event);
         if ((race && race->levelId == level.id) || (cup && cup->levelId == level.id)) return true;
     }
-    const std::vector<std::string> seasons = server.store.List("clubLeagueSeasons", {.limit = 1, .descending = true});
+    const std::vector<std::string> seasons =
+        server.store.List("clubLeagueSeasons", {.limit = 1, .descending = true});
     if (seasons.empty()) return false;
     const ClubLeagueSeason& season = server.store.Get<ClubLeagueSeason>(seasons.front());
-    return season.state != ClubLeagueSeasonState::ENDED && FindBy(season.levels, &ClubLeagueLevel::id, level.id);
+    return season.state != ClubLeagueSeasonState::ENDED &&
+           FindBy(season.levels, &ClubLeagueLevel::id, level.id);
 }
 
 void DeleteLevel(Server& server, const std::string& levelId) {
@@ -125,7 +128,8 @@ void DeleteLevel(Server& server, const std::string& levelId) {
         store.RemoveFile(PictureFile(levelId, version));
         for (const std::string& file : store.ListFiles("replays/" + scope + "/")) store.RemoveFile(file);
     }
-    for (const std::string& id : store.List("levelSubmissions.level", {.scope = levelId})) store.Remove<LevelSubmission>(id);
+    for (const std::string& id : store.List("levelSubmissions.level", {.scope = levelId}))
+        store.Remove<LevelSubmission>(id);
     store.Remove<DailyLevelSubmission>(levelId);
     // Clients keep its files for ever: no other content may come under its name.
     StoredLevel left;
@@ -164,10 +168,12 @@ MedalCountersByType CountMedals(const UserProgressPart& progress) {
 bool HasTrigger(Server& server, const std::string& levelId, int levelVersion, const std::string& tag) {
     const StockLevel* stock = GetCatalogues().levels.Find(levelId);
     const std::optional<Bytes> file =
-        stock ? ReadContentFile("bytes", LevelDataSerializer::GetStockFilePath(levelId, levelVersion, stock->group))
+        stock ? ReadContentFile("bytes",
+                                LevelDataSerializer::GetStockFilePath(levelId, levelVersion, stock->group))
               : server.store.FindFile(LevelFile(levelId, levelVersion));
     std::exception_ptr error;
-    const std::shared_ptr<LevelData> level = file ? LevelDataSerializer::LoadStockLevelData(*file, error) : nullptr;
+    const std::shared_ptr<LevelData> level =
+        file ? LevelDataSerializer::LoadStockLevelData(*file, error) : nullptr;
     return level && std::ranges::any_of(level->objectTiles, [&](const auto& entry) {
                return entry.value->properties.GetOr("tag", "") == tag;
            });

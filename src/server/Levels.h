@@ -1,5 +1,5 @@
-// What the server knows of all levels: those that come with the game, ranked ones, and those that players have
-// uploaded.
+// What the server knows of all levels: those that come with the game, ranked ones, and those that players
+// have uploaded.
 #pragma once
 
 #include <optional>
@@ -31,7 +31,7 @@ std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, 
 // What a client may use as the id of a level or run: 1 to 64 letters, digits, "-" or "_".
 bool IsClientId(std::string_view id);
 
-std::string LevelFile(std::string_view levelId, int levelVersion);    // of the server, and its picture
+std::string LevelFile(std::string_view levelId, int levelVersion);  // of the server, and its picture
 std::string PictureFile(std::string_view levelId, int levelVersion);
 std::string ReplayFile(std::string_view levelId, int levelVersion, const std::string& runId);
 

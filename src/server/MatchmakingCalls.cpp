@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "src/server/Call.h"
-#include "src/server/Players.h"
 #include "src/server/Events.h"
+#include "src/server/Players.h"
 #include "src/server/match/Matches.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/GameSettings.h"

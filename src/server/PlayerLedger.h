@@ -25,7 +25,8 @@ struct Collection<PlayerLedger> : WithoutLists<PlayerLedger> {
 
 // Made when it is first needed.
 inline PlayerLedger& EditLedger(Store& store, const std::string& userId) {
-    return store.Find<PlayerLedger>(userId) ? store.Edit<PlayerLedger>(userId) : store.Make<PlayerLedger>(userId);
+    return store.Find<PlayerLedger>(userId) ? store.Edit<PlayerLedger>(userId)
+                                            : store.Make<PlayerLedger>(userId);
 }
 
 }

@@ -50,7 +50,8 @@ void UpdateStats(Server& server, const StoredRanked& ranked) {
 
 bool IsBannedFromRanked(const User& user, DateTime now) {
     return std::ranges::any_of(user.penalties, [&](const UserPenalty& penalty) {
-        return penalty.type == PenaltyType::PERMANENT_BAN || penalty.type == PenaltyType::PERMANENT_RANKED_BAN ||
+        return penalty.type == PenaltyType::PERMANENT_BAN ||
+               penalty.type == PenaltyType::PERMANENT_RANKED_BAN ||
                (penalty.type == PenaltyType::TEMPORARY_RANKED_BAN && penalty.endDate > now);
     });
 }
@@ -68,7 +69,8 @@ void PutRankedLevel(Server& server, const LocalLevel& record) {
     RankedLevelPack* pack = nullptr;
     for (const std::string& packId : packs) {
         RankedLevelPack& other = server.store.Edit<RankedLevelPack>(packId);
-        if (!pack || FindBy(other.levels, &RankedLevel::id, record.id) || packId == packs.back()) pack = &other;
+        if (!pack || FindBy(other.levels, &RankedLevel::id, record.id) || packId == packs.back())
+            pack = &other;
         if (FindBy(other.levels, &RankedLevel::id, record.id)) break;
     }
     if (!pack) {
@@ -101,7 +103,8 @@ RankedLevels GetRankedLevels(Server& server) {
 RankedLevelParams GetRankedLevelParams(const Server& server, const RankedLevel& level) {
     const Json& rules = server.numbers["rankedLevels"];
     return {level.id, level.version, rules["maxSpeedPoints"].ToFloat(),
-            float(level.authorTime) * rules["slowestOfAuthorTime"].ToFloat(), rules["quadraticConstant"].ToFloat()};
+            float(level.authorTime) * rules["slowestOfAuthorTime"].ToFloat(),
+            rules["quadraticConstant"].ToFloat()};
 }
 
 StoredRanked& EditRanked(Server& server, const std::string& userId) {
@@ -134,15 +137,16 @@ int GetRankedPosition(Server& server, const std::string& userId) {
     const StoredRanked* ranked = server.store.Find<StoredRanked>(userId);
     const Places places = ranked ? Collection<StoredRanked>::GetPlaces(*ranked) : Places();
     if (places.empty()) return POSITION_MISSING;
-    return server.store.Count("userRanked", {.descending = true, .after = std::pair(places.front().value, userId)});
+    return server.store.Count("userRanked",
+                              {.descending = true, .after = std::pair(places.front().value, userId)});
 }
 
 void ScoreRankedLevels(Server& server) {
     const size_t place = server.numbers["rankedLevels"]["championMedalPlaces"].ToInt32();
     for (const std::string& packId : server.store.List("rankedLevels")) {
         for (RankedLevel& level : server.store.Edit<RankedLevelPack>(packId).levels) {
-            const std::vector<std::string> best =
-                server.store.List("runs", {.scope = LevelVersion(level.id, level.version), .limit = int(place)});
+            const std::vector<std::string> best = server.store.List(
+                "runs", {.scope = LevelVersion(level.id, level.version), .limit = int(place)});
             level.championMedalTime = best.size() < place ? 0 : server.store.Get<Run>(best.back()).time;
         }
     }

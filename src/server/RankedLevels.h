@@ -12,7 +12,8 @@ class Server;
 struct LocalLevel;
 
 const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId);
-// Into the pack in which it is already, or into the last one. The results of another version don't count any more.
+// Into the pack in which it is already, or into the last one. The results of another version don't count any
+// more.
 void PutRankedLevel(Server& server, const LocalLevel& level);
 
 // All packs that the running season opens.

@@ -29,7 +29,8 @@ std::vector<std::string> IdsOf(const std::vector<T>& things, auto&& fits) {
 // Fills a reward, thing after thing: what came before counts as owned.
 class RewardMaker {
 public:
-    RewardMaker(const Json& numbers, const UserInventory& inventory) : numbers(numbers), inventory(inventory) {}
+    RewardMaker(const Json& numbers, const UserInventory& inventory)
+        : numbers(numbers), inventory(inventory) {}
 
     void Add(const ClaimableReward& claimed, const std::string& chosenMaterialId) {
         using enum ClaimableRewardType;
@@ -72,7 +73,8 @@ private:
                 continue;
             }
             const int amount = Random::Int(line["from"].ToInt32(), line["to"].ToInt32() + 1);
-            Add(type, type == RewardItemType::MATERIAL ? DrawMaterial(FromJson<Rarity>(*rarity)) : "", amount);
+            Add(type, type == RewardItemType::MATERIAL ? DrawMaterial(FromJson<Rarity>(*rarity)) : "",
+                amount);
         }
     }
 
@@ -93,7 +95,8 @@ private:
     }
 
     bool Owns(RewardItemType type, const std::string& id) const {
-        if (std::ranges::any_of(items, [&](const RewardItem& item) { return item.type == type && item.subType == id; })) {
+        if (std::ranges::any_of(
+                items, [&](const RewardItem& item) { return item.type == type && item.subType == id; })) {
             return true;
         }
         ClaimableReward reward{.subType = id};
@@ -155,7 +158,8 @@ int GetMaterialWorth(std::string_view materialId) {
     return WORTH[material ? material->rarity : Rarity::COMMON];
 }
 
-Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed, std::vector<RewardItem> items) {
+Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed,
+            std::vector<RewardItem> items) {
     // The client takes platinum trophies that wait for the season's reset.
     if (claimed == ClaimableRewardType::PLATINUM_TROPHIES) claimed = ClaimableRewardType::COINS;
     Reward reward{.id = Random::Guid(), .claimableRewardType = claimed, .items = std::move(items)};

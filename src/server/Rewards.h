@@ -1,5 +1,5 @@
-// What players are given. The records' own functions book it, so that the client's copy comes out the same; each
-// reward waits in the inventory until the client has shown it.
+// What players are given. The records' own functions book it, so that the client's copy comes out the same;
+// each reward waits in the inventory until the client has shown it.
 //
 //     return Json::Record({{"reward", ToJson(Give(server, inventory, step.reward, chosenMaterialId))}});
 #pragma once
@@ -37,7 +37,8 @@ const Json& Draw(const Json& lines);
 Reward Give(Server& server, UserInventory& inventory, const ClaimableReward& claimed,
             const std::string& chosenMaterialId = "");
 // Several things as one reward.
-Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed, std::vector<RewardItem> items);
+Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed,
+            std::vector<RewardItem> items);
 
 // How many common materials one of that rarity is worth.
 int GetMaterialWorth(std::string_view materialId);

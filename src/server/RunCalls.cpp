@@ -50,60 +50,72 @@ std::string GetLevelScope(const Call& call) {
 
 Json GetRun(Call& call) {
     const Run* run = call.store.Find<Run>(call.Text("runId"));
-    const bool isSeen = run && (!run->shadowRun || run->user.id == call.userId || call.server.HasRight(call.userId, Right::ADMIN));
+    const bool isSeen = run && (!run->shadowRun || run->user.id == call.userId ||
+                                call.server.HasRight(call.userId, Right::ADMIN));
     if (!isSeen) throw Refusal(RUN_NOT_FOUND);
     return Json::Record({{"run", ToJson(*run)}});
 }
 
 Json GetReplayData(Call& call) {
-    const std::optional<Bytes> replay =
-        call.store.FindFile(ReplayFile(call.Text("levelId"), call.Get<int>("levelVersion"), call.Text("runId")));
+    const std::optional<Bytes> replay = call.store.FindFile(
+        ReplayFile(call.Text("levelId"), call.Get<int>("levelVersion"), call.Text("runId")));
     if (!replay) throw Refusal(RUN_NOT_FOUND);
     return Json::Record({{"replayData", ToBase64(*replay)}});
 }
 
 Json GetUserBestSeasonRun(Call& call) {
     const int season = call.Get<int>("season");
-    const Run* run = season < 1 ? nullptr : FindBestRun(call.server, call.userId, call.Text("levelId"), call.Get<int>("levelVersion"), season);
+    const Run* run = season < 1 ? nullptr
+                                : FindBestRun(call.server, call.userId, call.Text("levelId"),
+                                              call.Get<int>("levelVersion"), season);
     return Json::Record({{"run", OrNull(run)}});
 }
 
 Json GetUserBestGlobalRun(Call& call) {
-    return Json::Record({{"run", OrNull(FindBestRun(call.server, call.userId, call.Text("levelId"), call.Get<int>("levelVersion")))}});
+    return Json::Record({{"run", OrNull(FindBestRun(call.server, call.userId, call.Text("levelId"),
+                                                    call.Get<int>("levelVersion")))}});
 }
 
 // The first hundred, and the caller's place in the whole list. Hidden runs are there for admins only.
 Json SendRanking(Call& call, const std::string& scope) {
     const int most = Constants::LEADERBOARD_ENTRY_COUNT;
     std::vector<Run> runs;
-    for (const std::string& id : call.store.List("runs", {.scope = scope, .limit = most})) runs.push_back(call.store.Get<Run>(id));
+    for (const std::string& id : call.store.List("runs", {.scope = scope, .limit = most}))
+        runs.push_back(call.store.Get<Run>(id));
     if (call.server.HasRight(call.userId, Right::ADMIN)) {
         for (const std::string& id : call.store.List("runs.shadow", {.scope = scope, .limit = most})) {
             runs.push_back(call.store.Get<Run>(id));
         }
-        std::ranges::stable_sort(runs, {}, [](const Run& run) { return std::pair(run.time, run.date.ticks); });
+        std::ranges::stable_sort(runs, {},
+                                 [](const Run& run) { return std::pair(run.time, run.date.ticks); });
         if (int(runs.size()) > most) runs.resize(size_t(most));
     }
     int position = POSITION_MISSING;
-    for (const std::string& id : call.store.List("runs.user", {.scope = call.userId + "." + GetLevelScope(call)})) {
+    for (const std::string& id :
+         call.store.List("runs.user", {.scope = call.userId + "." + GetLevelScope(call)})) {
         for (const Place& place : Collection<Run>::GetPlaces(call.store.Get<Run>(id))) {
             if (place.list != "runs" || place.scope != scope) continue;
             position = call.store.Count("runs", {.scope = scope, .after = std::pair(place.value, id)});
         }
     }
     const int known = call.server.numbers["serverConstants"]["runLeaderboardCacheEntryCount"].ToInt32();
-    return Json::Record({{"runs", ToJson(runs)}, {"position", position < known ? position : POSITION_MISSING}});
+    return Json::Record(
+        {{"runs", ToJson(runs)}, {"position", position < known ? position : POSITION_MISSING}});
 }
 
 std::string GetCountry(const Call& call) { return std::string(EnumName(call.Get<Country>("country"))); }
 std::string GetSeason(const Call& call) { return std::to_string(call.Get<int>("season")); }
 
-Json GetBestSeasonWorldRuns(Call& call) { return SendRanking(call, GetLevelScope(call) + "." + GetSeason(call)); }
+Json GetBestSeasonWorldRuns(Call& call) {
+    return SendRanking(call, GetLevelScope(call) + "." + GetSeason(call));
+}
 Json GetBestSeasonRegionRuns(Call& call) {
     return SendRanking(call, GetLevelScope(call) + "." + GetSeason(call) + "." + GetCountry(call));
 }
 Json GetBestGlobalWorldRuns(Call& call) { return SendRanking(call, GetLevelScope(call)); }
-Json GetBestGlobalRegionRuns(Call& call) { return SendRanking(call, GetLevelScope(call) + "." + GetCountry(call)); }
+Json GetBestGlobalRegionRuns(Call& call) {
+    return SendRanking(call, GetLevelScope(call) + "." + GetCountry(call));
+}
 Json GetBestClubLeagueRuns(Call& call) {
     return SendRanking(call, GetLevelScope(call) + ".league." + GetSeason(call) + "." +
                                  std::to_string(call.Get<int>("leagueNum")) + "." +
@@ -114,12 +126,14 @@ Json GetBestClubLeagueRuns(Call& call) {
 
 std::string GetTag(const Call& call) {
     const std::string tag = call.Text("tag");
-    Require(tag == "event" || (tag.size() == 6 && tag.starts_with("team_") && tag[5] >= '1' && tag[5] <= '8'));
+    Require(tag == "event" ||
+            (tag.size() == 6 && tag.starts_with("team_") && tag[5] >= '1' && tag[5] <= '8'));
     return tag;
 }
 
 Json SendBestTeamRun(Call& call, const std::string& tag) {
-    for (const std::string& id : call.store.List("teamSurvivalRuns.user", {.scope = GetLevelScope(call) + "." + call.userId})) {
+    for (const std::string& id :
+         call.store.List("teamSurvivalRuns.user", {.scope = GetLevelScope(call) + "." + call.userId})) {
         const TeamSurvivalRun& run = call.store.Get<TeamSurvivalRun>(id);
         if (tag.empty() || run.tag == tag) return Json::Record({{"run", ToJson(run)}});
     }
@@ -131,8 +145,10 @@ Json GetUserBestGlobalTeamSurvivalRun(Call& call) { return SendBestTeamRun(call,
 
 Json GetBestTeamSurvivalRuns(Call& call) {
     Json runs = Json::List();
-    const ListQuery query{.scope = GetLevelScope(call) + "." + GetTag(call), .limit = Constants::LEADERBOARD_ENTRY_COUNT};
-    for (const std::string& id : call.store.List("teamSurvivalRuns", query)) runs.Add(ToJson(call.store.Get<TeamSurvivalRun>(id)));
+    const ListQuery query{.scope = GetLevelScope(call) + "." + GetTag(call),
+                          .limit = Constants::LEADERBOARD_ENTRY_COUNT};
+    for (const std::string& id : call.store.List("teamSurvivalRuns", query))
+        runs.Add(ToJson(call.store.Get<TeamSurvivalRun>(id)));
     return Json::Record({{"runs", std::move(runs)}});
 }
 
@@ -173,7 +189,8 @@ const char* GetMedalPay(LevelKind kind, bool isDaily) {
 bool IsDaily(Call& call, const std::string& levelId) {
     const StoredLevel* level = call.store.Find<StoredLevel>(levelId);
     if (!level || level->dailyFeatureDate == DateTime()) return false;
-    return level->dailyFeature || call.now < level->dailyFeatureDate.Date() + TimeSpan::FromDays(1) + DAILY_LEVEL_GOES_ON;
+    return level->dailyFeature ||
+           call.now < level->dailyFeatureDate.Date() + TimeSpan::FromDays(1) + DAILY_LEVEL_GOES_ON;
 }
 
 struct PaidMedals {
@@ -266,8 +283,10 @@ void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
 std::string FindRaceId(Call& call, const Run& run) {
     const std::string raceId = call.Text("raceId");
     const StoredMatch* stored = raceId.empty() ? nullptr : call.store.Find<StoredMatch>(raceId);
-    const bool wasThere = stored ? stored->levelId == run.levelId && stored->levelVersion == run.levelVersion && Contains(stored->userIds, call.userId)
-                                 : !raceId.empty() && GetMatches(call.server).IsRacing(call.userId, raceId, run.levelId);
+    const bool wasThere =
+        stored ? stored->levelId == run.levelId && stored->levelVersion == run.levelVersion &&
+                     Contains(stored->userIds, call.userId)
+               : !raceId.empty() && GetMatches(call.server).IsRacing(call.userId, raceId, run.levelId);
     return wasThere ? raceId : "";
 }
 
@@ -279,7 +298,8 @@ Json AddRun(Call& call) {
         return AnswerRun(call, *known, {});
     }
     if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
-    const std::optional<KnownLevel> level = FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
+    const std::optional<KnownLevel> level =
+        FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
     if (!level) throw Refusal(INVALID_REQUEST);
     Run run = ReadRun(call, *level);
     const Bytes replay = ReadBytes(call, "replayData");
@@ -318,11 +338,13 @@ Json AddRun(Call& call) {
 }
 
 Json CheckRunRewards(Call& call) {
-    const std::optional<KnownLevel> level = FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
+    const std::optional<KnownLevel> level =
+        FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
     if (!level || !IsDaily(call, level->id)) throw Refusal(NOT_DAILY_LEVEL);
     const Run* best = FindBestRun(call.server, call.userId, level->id, level->version);
     if (!best) throw Refusal(INVALID_REQUEST);
-    const PaidMedals paid = PayMedals(call, *level, std::min(level->GetMedalType(best->time), call.Get<MedalType>("medalType")));
+    const PaidMedals paid =
+        PayMedals(call, *level, std::min(level->GetMedalType(best->time), call.Get<MedalType>("medalType")));
     return Json::Record({{"rewards", ToJson(paid.rewards)}, {"rewardedMedalType", paid.medal}});
 }
 
@@ -396,7 +418,8 @@ Json DeleteBotRun(Call& call) {
 
 Json GetBotRuns(Call& call) {
     Json runs = Json::List();
-    for (const std::string& id : call.store.List("botRuns", {.scope = GetLevelScope(call), .limit = MOST_BOT_RUNS})) {
+    for (const std::string& id :
+         call.store.List("botRuns", {.scope = GetLevelScope(call), .limit = MOST_BOT_RUNS})) {
         runs.Add(ToJson(call.store.Get<BotRun>(id)));
     }
     return Json::Record({{"botRuns", std::move(runs)}});
@@ -424,7 +447,8 @@ void AddRunCalls(Routes& routes) {
     routes.Add("run/addTeamSurvivalReplay", AddTeamSurvivalReplay, stores);
     routes.Add("run/setShadowRun", SetShadowRun, {.right = Right::ADMIN});
     routes.Add("run/deleteRun", DeleteOneRun);
-    routes.Add("run/addBotRun", AddBotRun, {.right = Right::BOT_RUNNER, .keepsAnswer = true, .largestBody = LARGEST_BOT_RUN});
+    routes.Add("run/addBotRun", AddBotRun,
+               {.right = Right::BOT_RUNNER, .keepsAnswer = true, .largestBody = LARGEST_BOT_RUN});
     routes.Add("run/deleteBotRun", DeleteBotRun, {.right = Right::BOT_RUNNER});
     routes.Add("run/getBotRuns", GetBotRuns);
     routes.Add("run/updateRunInfo", UpdateRunInfo);

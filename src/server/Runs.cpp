@@ -10,7 +10,8 @@ namespace Brastel {
 
 namespace {
 
-std::vector<std::string> GetRunsOf(Server& server, const std::string& userId, const std::string& levelId, int levelVersion) {
+std::vector<std::string> GetRunsOf(Server& server, const std::string& userId, const std::string& levelId,
+                                   int levelVersion) {
     return server.store.List("runs.user", {.scope = userId + "." + LevelVersion(levelId, levelVersion)});
 }
 
@@ -28,7 +29,8 @@ void DeleteRun(Server& server, const std::string& runId) {
 void DeleteRuns(Server& server, const std::string& levelId, int levelVersion) {
     const std::string level = LevelVersion(levelId, levelVersion);
     for (const std::string& id : server.store.List("runs.level", {.scope = level})) DeleteRun(server, id);
-    for (const char* tag : {"event", "team_1", "team_2", "team_3", "team_4", "team_5", "team_6", "team_7", "team_8"}) {
+    for (const char* tag :
+         {"event", "team_1", "team_2", "team_3", "team_4", "team_5", "team_6", "team_7", "team_8"}) {
         for (const std::string& id : server.store.List("teamSurvivalRuns", {.scope = level + "." + tag})) {
             RemoveTeamSurvivalRun(server, id);
         }
@@ -36,8 +38,10 @@ void DeleteRuns(Server& server, const std::string& levelId, int levelVersion) {
 }
 
 bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion, const std::string& userId) {
-    const std::vector<std::string> ids = server.store.List("runs.level", {.scope = LevelVersion(levelId, levelVersion)});
-    return std::ranges::any_of(ids, [&](const std::string& id) { return server.store.Get<Run>(id).user.id != userId; });
+    const std::vector<std::string> ids =
+        server.store.List("runs.level", {.scope = LevelVersion(levelId, levelVersion)});
+    return std::ranges::any_of(
+        ids, [&](const std::string& id) { return server.store.Get<Run>(id).user.id != userId; });
 }
 
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId) {
@@ -50,8 +54,8 @@ void RemoveTeamSurvivalRun(Server& server, const std::string& raceId) {
     server.store.Remove<TeamSurvivalRun>(raceId);
 }
 
-const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId, int levelVersion,
-                       int season) {
+const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId,
+                       int levelVersion, int season) {
     for (const std::string& id : GetRunsOf(server, userId, levelId, levelVersion)) {
         const Run& run = server.store.Get<Run>(id);
         if (season > 0 ? run.season == season : run.global) return &run;

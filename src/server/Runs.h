@@ -17,7 +17,7 @@ bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId);
 
 // The player's run that stands in the list of all time, or of a season. None when he has none.
-const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId, int levelVersion,
-                       int season = 0);
+const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId,
+                       int levelVersion, int season = 0);
 
 }

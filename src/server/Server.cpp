@@ -67,14 +67,11 @@ Server::Server(const ServerOptions& options)
       live(std::make_unique<Live>(*this)),
       options(options),
       cataloguesInUse(catalogues) {
-    AddUserCalls(routes);
-    AddInventoryCalls(routes);
-    AddShopCalls(routes);
-    AddLevelCalls(routes);
-    AddRunCalls(routes);
-    AddLeaderboardCalls(routes);
-    AddEventCalls(routes);
-    AddMatchmakingCalls(routes);
+    for (const auto add : {AddUserCalls, AddInventoryCalls, AddShopCalls, AddFriendshipCalls, AddGroupCalls,
+                           AddLobbyCalls, AddClubCalls, AddReportCalls, AddRunCalls, AddLevelCalls,
+                           AddLeaderboardCalls, AddMatchmakingCalls, AddEventCalls}) {
+        add(routes);
+    }
     StartJobs(*this);
     matches = MakeMatches(*this);
     StartLevelJobs(*this);

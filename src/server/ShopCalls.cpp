@@ -41,14 +41,16 @@ Json BuyOffer(Call& call) {
     }
     inventory.purchasedOffers.push_back(offerId);
     std::vector<Reward> rewards;
-    for (const ClaimableReward& reward : offer->rewards) rewards.push_back(Give(call.server, inventory, reward));
+    for (const ClaimableReward& reward : offer->rewards)
+        rewards.push_back(Give(call.server, inventory, reward));
     return Json::Record({{"rewards", ToJson(rewards)}});
 }
 
 // Nobody buys what he hasn't seen: the list may have been renewed meanwhile.
 template <class Offer>
 Offer& FindListed(Call& call, std::vector<Offer>& offers, DateTime refreshDate) {
-    if (call.Get<DateTime>("refreshDate").ToUtc().ToTimestamp() != refreshDate.ToTimestamp()) throw Refusal(OFFER_INACTIVE);
+    if (call.Get<DateTime>("refreshDate").ToUtc().ToTimestamp() != refreshDate.ToTimestamp())
+        throw Refusal(OFFER_INACTIVE);
     const int index = call.Get<int>("index");
     if (index < 0 || index >= int(offers.size())) throw Refusal(OFFER_NOT_FOUND);
     if (offers[index].claimed) throw Refusal(OFFER_ALREADY_CLAIMED);
@@ -59,10 +61,11 @@ Json BuyDailyOffer(Call& call) {
     UserInventory& inventory = call.EditInventory();
     ShopDailyOffer& offer = FindListed(call, inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
     if (offer.reward.type == ClaimableRewardType::BLUEPRINT_FROM_RARITY) {
-        const bool isAnyLeft = std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
-            return blueprint.boxEnabled && EnumName(blueprint.rarity) == offer.reward.subType &&
-                   !Contains(inventory.blueprints, blueprint.id);
-        });
+        const bool isAnyLeft =
+            std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
+                return blueprint.boxEnabled && EnumName(blueprint.rarity) == offer.reward.subType &&
+                       !Contains(inventory.blueprints, blueprint.id);
+            });
         if (!isAnyLeft) throw Refusal(OFFER_INACTIVE);
     }
     if (offer.reward.type == ClaimableRewardType::MATERIAL) {
@@ -83,8 +86,8 @@ Json BuySkinOffer(Call& call) {
     return Answer(Give(call.server, inventory, offer.reward));
 }
 
-Json BuySkin(Call& call, bool Skin::*isSold, int UserInventory::*purse, const Constants::ByRarity<int>& prices,
-             ShopServiceResult tooLittle) {
+Json BuySkin(Call& call, bool Skin::*isSold, int UserInventory::*purse,
+             const Constants::ByRarity<int>& prices, ShopServiceResult tooLittle) {
     const Skin* skin = GetCatalogues().FindSkin(call.Text("skin"));
     if (!skin || !(skin->*isSold) || IsOlderVersion(call.GetUser().appVersion, skin->requiredAppVersion)) {
         throw Refusal(OFFER_NOT_FOUND);
@@ -92,7 +95,8 @@ Json BuySkin(Call& call, bool Skin::*isSold, int UserInventory::*purse, const Co
     UserInventory& inventory = call.EditInventory();
     if (Contains(inventory.skins, skin->id)) throw Refusal(OFFER_ALREADY_CLAIMED);
     Spend(inventory.*purse, prices[skin->rarity], tooLittle);
-    return Answer(Give(call.server, inventory, {.type = ClaimableRewardType::SKIN, .subType = skin->id, .amount = 1}));
+    return Answer(
+        Give(call.server, inventory, {.type = ClaimableRewardType::SKIN, .subType = skin->id, .amount = 1}));
 }
 
 Json BuyPlatinumSkin(Call& call) {
@@ -121,8 +125,9 @@ Json BuyBox(Call& call) {
 Json BuyTokenDoublers(Call& call) {
     UserInventory& inventory = call.EditInventory();
     Spend(inventory.diamonds, Constants::SHOP_TOKEN_DOUBLER_PRICE, NOT_ENOUGH_DIAMONDS);
-    return Answer(Give(call.server, inventory,
-                       {.type = ClaimableRewardType::TOKEN_DOUBLERS, .amount = Constants::SHOP_TOKEN_DOUBLER_AMOUNT}));
+    return Answer(
+        Give(call.server, inventory,
+             {.type = ClaimableRewardType::TOKEN_DOUBLERS, .amount = Constants::SHOP_TOKEN_DOUBLER_AMOUNT}));
 }
 
 Json BuyCoins(Call& call) {

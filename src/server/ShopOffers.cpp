@@ -54,7 +54,8 @@ void DrawSkinOffers(const Json& rules, UserInventory& inventory) {
         for (const Json::Member& thing : kind.value.GetMembers()) {
             ClaimableReward reward{Random::Guid(), type, thing.name, 1};
             if (reward.IsOwned(inventory)) continue;
-            (type == ClaimableRewardType::SKIN ? skins : others).push_back({std::move(reward), thing.value.ToInt32()});
+            (type == ClaimableRewardType::SKIN ? skins : others)
+                .push_back({std::move(reward), thing.value.ToInt32()});
         }
     }
     auto take = [&](std::vector<ShopSkinOffer> offers, int count) {

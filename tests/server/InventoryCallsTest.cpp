@@ -1,5 +1,5 @@
-// What players claim, craft and buy: each refusal leaves everything as it was, each success books the same as the
-// client will.
+// What players claim, craft and buy: each refusal leaves everything as it was, each success books the same as
+// the client will.
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "tests/server/PlayersFixture.h"
@@ -35,15 +35,18 @@ TEST_F(InventoryCalls, BoxesArePaidAndOpened) {
     EXPECT_EQ(Refuse("shop/buyBox", Json::Record({{"index", 3}})), "INVALID_DATA");
     for (int index : {0, 1, 2}) {
         const UserInventory before = Inventory();
-        const auto reward = FromJson<Reward>(Ask("ann", "shop/buyBox", Json::Record({{"index", index}}))["reward"]);
+        const auto reward =
+            FromJson<Reward>(Ask("ann", "shop/buyBox", Json::Record({{"index", index}}))["reward"]);
         const UserInventory after = Inventory();
         EXPECT_EQ(after.diamonds, before.diamonds - Constants::SHOP_BOX_PRICES[index]);
         EXPECT_EQ(reward.claimableRewardType, ClaimableRewardType(index));
         ASSERT_EQ(after.pendingRewards.back().id, reward.id) << "it waits until the client has shown it";
         int coins = 0;
         for (const RewardItem& item : reward.items) {
-            if (item.type == RewardItemType::COINS || item.type == RewardItemType::CONVERTED_COINS) coins += item.amount;
-            EXPECT_EQ(item.type == RewardItemType::MATERIAL, GetCatalogues().FindMaterial(item.subType) != nullptr);
+            if (item.type == RewardItemType::COINS || item.type == RewardItemType::CONVERTED_COINS)
+                coins += item.amount;
+            EXPECT_EQ(item.type == RewardItemType::MATERIAL,
+                      GetCatalogues().FindMaterial(item.subType) != nullptr);
             EXPECT_EQ(item.type == RewardItemType::BLUEPRINT, Contains(after.blueprints, item.subType));
         }
         EXPECT_EQ(after.coins, before.coins + coins);
@@ -55,24 +58,34 @@ TEST_F(InventoryCalls, BoxesArePaidAndOpened) {
 
 TEST_F(InventoryCalls, BlueprintsRunOut) {
     Set([](UserInventory& inventory) {
-        for (const Blueprint& blueprint : GetCatalogues().blueprints) inventory.blueprints.push_back(blueprint.id);
-        inventory.notifications.push_back({.id = "n", .reward = ClaimableReward{.type = ClaimableRewardType::BLUEPRINT_FROM_RARITY, .subType = "EPIC"}});
+        for (const Blueprint& blueprint : GetCatalogues().blueprints)
+            inventory.blueprints.push_back(blueprint.id);
+        inventory.notifications.push_back(
+            {.id = "n",
+             .reward =
+                 ClaimableReward{.type = ClaimableRewardType::BLUEPRINT_FROM_RARITY, .subType = "EPIC"}});
     });
     const int coins = Inventory().coins;
-    const Json answer = Ask("ann", "inventory/dismissNotification", Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}}));
+    const Json answer = Ask("ann", "inventory/dismissNotification",
+                            Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}}));
     EXPECT_EQ(FromJson<Reward>(answer["reward"]).items.front().type, RewardItemType::CONVERTED_COINS);
     EXPECT_EQ(Inventory().coins, coins + 200);
-    EXPECT_EQ(Refuse("inventory/dismissNotification", Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}})), "NOTIFICATION_NOT_FOUND");
+    EXPECT_EQ(Refuse("inventory/dismissNotification",
+                     Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}})),
+              "NOTIFICATION_NOT_FOUND");
 }
 
 TEST_F(InventoryCalls, TrophyRoadPaysOnce) {
     const TrophyRoadReward& step = GetCatalogues().trophyRoad.rewards.front();
-    const Json claim = Json::Record({{"trophies", step.trophies}, {"version", step.version}, {"chosenMaterialId", nullptr}});
+    const Json claim =
+        Json::Record({{"trophies", step.trophies}, {"version", step.version}, {"chosenMaterialId", nullptr}});
     EXPECT_EQ(Refuse("inventory/claimTrophyRoadReward", claim), "REWARD_LOCKED");
     Set([&](UserInventory& inventory) { inventory.trophyRoad.Set(step.GetId(), "UNLOCKED"); });
     EXPECT_TRUE(Ask("ann", "inventory/claimTrophyRoadReward", claim).Find("reward"));
     EXPECT_EQ(Refuse("inventory/claimTrophyRoadReward", claim), "REWARD_ALREADY_CLAIMED");
-    EXPECT_EQ(Refuse("inventory/claimTrophyRoadReward", Json::Record({{"trophies", 1}, {"version", 1}, {"chosenMaterialId", nullptr}})), "INVALID_DATA");
+    EXPECT_EQ(Refuse("inventory/claimTrophyRoadReward",
+                     Json::Record({{"trophies", 1}, {"version", 1}, {"chosenMaterialId", nullptr}})),
+              "INVALID_DATA");
 }
 
 TEST_F(InventoryCalls, PassesAreClimbedAndClaimed) {
@@ -85,7 +98,8 @@ TEST_F(InventoryCalls, PassesAreClimbedAndClaimed) {
     EXPECT_EQ(Refuse("inventory/claimPassReward", claim(3, false)), "REWARD_LOCKED");
     EXPECT_EQ(Refuse("inventory/claimPassReward", claim(99, false)), "INVALID_DATA");
     ASSERT_EQ(pass.steps[2].freeReward.type, ClaimableRewardType::CHOOSABLE_MATERIAL);
-    EXPECT_EQ(Refuse("inventory/claimPassReward", claim(2, false, "dark_matter")), "CHOSEN_MATERIAL_LOCKED") << "one that he never had";
+    EXPECT_EQ(Refuse("inventory/claimPassReward", claim(2, false, "dark_matter")), "CHOSEN_MATERIAL_LOCKED")
+        << "one that he never had";
     EXPECT_EQ(Code("ann", "inventory/claimPassReward", claim(2, false, "water")), "");
     EXPECT_EQ(Inventory().materials.At("water"), 10 + pass.steps[2].freeReward.amount);
     EXPECT_EQ(Refuse("inventory/claimPassReward", claim(2, false, "water")), "REWARD_ALREADY_CLAIMED");
@@ -96,7 +110,9 @@ TEST_F(InventoryCalls, PassesAreClimbedAndClaimed) {
     ASSERT_EQ(pass.steps[1].freeReward.type, ClaimableRewardType::BOX);
     EXPECT_EQ(Code("ann", "inventory/claimPassReward", claim(1, false)), "");
     Skip(TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 31));
-    EXPECT_EQ(Refuse("inventory/refillPassReward", Json::Record({{"season", 1}, {"step", 1}})), "OFFER_UNAVAILABLE") << "too late";
+    EXPECT_EQ(Refuse("inventory/refillPassReward", Json::Record({{"season", 1}, {"step", 1}})),
+              "OFFER_UNAVAILABLE")
+        << "too late";
 
     const Json season = Json::Record({{"season", 1}});
     EXPECT_EQ(Code("ann", "inventory/skipPassStep", season), "");
@@ -125,7 +141,9 @@ TEST_F(InventoryCalls, TrailsAreCraftedAsTheClientDoesIt) {
     const Json craft = Json::Record({{"trailId", "bubbles"}, {"materials", slots}});
     EXPECT_EQ(Refuse("inventory/craftTrail", craft), "ITEM_NOT_OWNED");
     Set([](UserInventory& inventory) { inventory.blueprints = {"bubbles"}; });
-    EXPECT_EQ(Refuse("inventory/craftTrail", Json::Record({{"trailId", "bubbles"}, {"materials", Json::List()}})), "INVALID_MATERIALS");
+    EXPECT_EQ(
+        Refuse("inventory/craftTrail", Json::Record({{"trailId", "bubbles"}, {"materials", Json::List()}})),
+        "INVALID_MATERIALS");
     UserInventory own = Inventory();
     User user = Get<User>("ann");
     CraftTrail(blueprint, FromJson<std::vector<CraftingMaterial>>(slots), user, own);
@@ -148,7 +166,9 @@ TEST_F(InventoryCalls, ScrapsHaveTheirLimits) {
     EXPECT_EQ(Code("ann", "inventory/scrapMaterial", scrap(15)), "");
     EXPECT_EQ(Inventory().scraps, 150);
     EXPECT_EQ(Refuse("inventory/scrapMaterial", scrap(1)), "SCRAP_LIMIT_REACHED");
-    EXPECT_EQ(Refuse("inventory/buyMaterialWithScraps", Json::Record({{"materialId", "ruby"}, {"amount", 1}})), "CHOSEN_MATERIAL_LOCKED");
+    EXPECT_EQ(
+        Refuse("inventory/buyMaterialWithScraps", Json::Record({{"materialId", "ruby"}, {"amount", 1}})),
+        "CHOSEN_MATERIAL_LOCKED");
     EXPECT_EQ(Code("ann", "inventory/buyMaterialWithScraps", scrap(2)), "");
     EXPECT_EQ(Inventory().scraps, 130);
     EXPECT_EQ(Inventory().materials.At("dark_matter"), 7);
@@ -156,12 +176,17 @@ TEST_F(InventoryCalls, ScrapsHaveTheirLimits) {
 
 TEST_F(InventoryCalls, OffersAreBoughtOnceAndOnlyWhenSeen) {
     Set([&](UserInventory& inventory) {
-        inventory.dailyOffers = {{.reward = {.type = ClaimableRewardType::MATERIAL, .subType = "water", .amount = 30}, .price = 90}};
-        inventory.skinOffers = {{.reward = {.type = ClaimableRewardType::SKIN, .subType = "cat", .amount = 1}, .price = 50}};
-        inventory.nextDailyOfferRefreshDate = inventory.nextSkinOfferRefreshDate = server.clock.Now() + TimeSpan::FromHours(3);
+        inventory.dailyOffers = {
+            {.reward = {.type = ClaimableRewardType::MATERIAL, .subType = "water", .amount = 30},
+             .price = 90}};
+        inventory.skinOffers = {
+            {.reward = {.type = ClaimableRewardType::SKIN, .subType = "cat", .amount = 1}, .price = 50}};
+        inventory.nextDailyOfferRefreshDate = inventory.nextSkinOfferRefreshDate =
+            server.clock.Now() + TimeSpan::FromHours(3);
     });
     auto buy = [&](int index, TimeSpan wrong = {}) {
-        return Json::Record({{"index", index}, {"refreshDate", ToJson(Inventory().nextDailyOfferRefreshDate + wrong)}});
+        return Json::Record(
+            {{"index", index}, {"refreshDate", ToJson(Inventory().nextDailyOfferRefreshDate + wrong)}});
     };
     EXPECT_EQ(Refuse("shop/buyDailyOffer", buy(0, TimeSpan::FromHours(24))), "OFFER_INACTIVE");
     EXPECT_EQ(Refuse("shop/buyDailyOffer", buy(1)), "OFFER_NOT_FOUND");
@@ -180,29 +205,38 @@ TEST_F(InventoryCalls, OffersAreBoughtOnceAndOnlyWhenSeen) {
 
 TEST_F(InventoryCalls, CodesAndGiftsWorkOnce) {
     EXPECT_EQ(Code("ann", "inventory/claimPromoCode", Json::Record({{"code", " welcome "}})), "");
-    EXPECT_EQ(Refuse("inventory/claimPromoCode", Json::Record({{"code", "WELCOME"}})), "PROMO_CODE_ALREADY_CLAIMED");
+    EXPECT_EQ(Refuse("inventory/claimPromoCode", Json::Record({{"code", "WELCOME"}})),
+              "PROMO_CODE_ALREADY_CLAIMED");
     EXPECT_EQ(Refuse("inventory/claimPromoCode", Json::Record({{"code", "guess"}})), "PROMO_CODE_NOT_FOUND");
     EXPECT_EQ(Code("ann", "inventory/claimFreeStuff", Json::Record({{"code", "twitch"}})), "");
-    EXPECT_EQ(Refuse("inventory/claimFreeStuff", Json::Record({{"code", "twitch"}})), "REWARD_ALREADY_CLAIMED");
+    EXPECT_EQ(Refuse("inventory/claimFreeStuff", Json::Record({{"code", "twitch"}})),
+              "REWARD_ALREADY_CLAIMED");
     EXPECT_EQ(Refuse("inventory/claimAdOffer", Chosen("water")), "OFFER_UNAVAILABLE");
     EXPECT_EQ(Refuse("inventory/useFreePracticeGhost"), "NO_FREE_PRACTICE_GHOST");
     EXPECT_EQ(Refuse("inventory/refillTokens"), "OFFER_UNAVAILABLE");
-    EXPECT_EQ(Refuse("inventory/claimPreregistrationReward", Json::Record({{"skin", "cat"}})), "REWARD_LOCKED");
+    EXPECT_EQ(Refuse("inventory/claimPreregistrationReward", Json::Record({{"skin", "cat"}})),
+              "REWARD_LOCKED");
     EXPECT_EQ(Refuse("inventory/buyScienceUpgrade", Json::Record({{"type", "SCRAPS"}})), "FEATURE_LOCKED");
 }
 
 TEST_F(InventoryCalls, RewardsAreDoubledOnceADay) {
     Set([](UserInventory& inventory) {
-        inventory.pendingRewards = {{.id = "box", .claimableRewardType = ClaimableRewardType::BOX, .items = {{RewardItemType::MATERIAL, "water", 7}, {RewardItemType::COINS, "", 5}}},
-                                    {.id = "other", .claimableRewardType = ClaimableRewardType::BOX}};
+        inventory.pendingRewards = {
+            {.id = "box",
+             .claimableRewardType = ClaimableRewardType::BOX,
+             .items = {{RewardItemType::MATERIAL, "water", 7}, {RewardItemType::COINS, "", 5}}},
+            {.id = "other", .claimableRewardType = ClaimableRewardType::BOX}};
     });
     EXPECT_EQ(Code("ann", "inventory/duplicateReward", Json::Record({{"rewardId", "box"}})), "");
     EXPECT_EQ(Inventory().materials.At("water"), 17);
     EXPECT_EQ(Inventory().pendingRewards[0].items[0].amount, 14);
-    EXPECT_EQ(Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "box"}})), "OFFER_ALREADY_CLAIMED");
-    EXPECT_EQ(Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "other"}})), "OFFER_UNAVAILABLE");
+    EXPECT_EQ(Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "box"}})),
+              "OFFER_ALREADY_CLAIMED");
+    EXPECT_EQ(Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "other"}})),
+              "OFFER_UNAVAILABLE");
     EXPECT_EQ(Code("ann", "inventory/deletePendingReward", Json::Record({{"rewardId", "other"}})), "");
-    EXPECT_EQ(Code("ann", "inventory/deletePendingReward", Json::Record({{"rewardId", "other"}})), "") << "gone is gone";
+    EXPECT_EQ(Code("ann", "inventory/deletePendingReward", Json::Record({{"rewardId", "other"}})), "")
+        << "gone is gone";
 }
 
 }

@@ -37,7 +37,8 @@ protected:
         for (const char* id : {"ann", "bob", "admin"}) AddPlayer(id);
     }
 
-    Json Upload(const std::string& id, int version = 1, const std::function<void(LocalLevel&)>& change = {}, int laps = 1) {
+    Json Upload(const std::string& id, int version = 1, const std::function<void(LocalLevel&)>& change = {},
+                int laps = 1) {
         LevelData data;
         data.id = id;
         data.version = version;
@@ -56,12 +57,24 @@ protected:
                              {"force", false}});
     }
     Json Run(const std::string& id, int64_t time, const std::string& levelId, const char* medal = "NONE") {
-        return Json::Record({{"runId", id}, {"levelId", levelId}, {"levelVersion", 1}, {"season", 1}, {"global", true},
-                             {"raceId", nullptr}, {"clubLeague", false}, {"time", time}, {"lapTimes", Json::List({time})},
-                             {"medalType", medal}, {"replayData", MakeReplay()}});
+        return Json::Record({{"runId", id},
+                             {"levelId", levelId},
+                             {"levelVersion", 1},
+                             {"season", 1},
+                             {"global", true},
+                             {"raceId", nullptr},
+                             {"clubLeague", false},
+                             {"time", time},
+                             {"lapTimes", Json::List({time})},
+                             {"medalType", medal},
+                             {"replayData", MakeReplay()}});
     }
-    std::vector<std::string> List(const std::string& order, const Json& last = {}, const std::string& name = "") {
-        const Json answer = Ask("bob", "level/getLevels", Json::Record({{"sortOrder", order}, {"sortDirection", "desc"}, {"name", name}, {"lastLevel", last}}));
+    std::vector<std::string> List(const std::string& order, const Json& last = {},
+                                  const std::string& name = "") {
+        const Json answer =
+            Ask("bob", "level/getLevels",
+                Json::Record(
+                    {{"sortOrder", order}, {"sortDirection", "desc"}, {"name", name}, {"lastLevel", last}}));
         std::vector<std::string> ids;
         for (const Json& level : answer["levels"].GetElements()) ids.push_back(level["id"].ToText());
         return ids;
@@ -84,9 +97,13 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 1)), "INVALID_VERSION");
 
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("night_walk")), "LEVEL_ID_ALREADY_EXISTS");
-    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("x", 1, [](LocalLevel& level) { level.name = "You idiot"; })), "BAD_NAME");
+    EXPECT_EQ(
+        Code("ann", "level/uploadLevel", Upload("x", 1, [](LocalLevel& level) { level.name = "You idiot"; })),
+        "BAD_NAME");
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("../x")), "INVALID_DATA");
-    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("y", 1, [](LocalLevel& level) { level.id = "z"; })), "INVALID_DATA") << "the file is another level";
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("y", 1, [](LocalLevel& level) { level.id = "z"; })),
+              "INVALID_DATA")
+        << "the file is another level";
     Json broken = Upload("x");
     broken.Set("levelData", ToBase64(AsBytes("no level")));
     EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "INVALID_DATA");
@@ -96,7 +113,8 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     EXPECT_EQ(Code("ann", "level/getLevelData", LevelOf("x")), "LEVEL_NOT_FOUND");
 
     Change<User>("ann", [&](User& user) {
-        user.penalties.push_back({.type = PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN, .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
+        user.penalties.push_back({.type = PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN,
+                                  .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
     });
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("new")), "USER_BANNED");
 }
@@ -106,25 +124,40 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
         ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("level" + std::to_string(n))), "");
         Skip(TimeSpan::FromMinutes(1));
     }
-    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("secret", 1, [](LocalLevel& level) { level.privateLevel = true; })), "");
+    ASSERT_EQ(Code("ann", "level/uploadLevel",
+                   Upload("secret", 1, [](LocalLevel& level) { level.privateLevel = true; })),
+              "");
     const std::vector<std::string> first = List("creationDate");
     ASSERT_EQ(first.size(), 20u);
     EXPECT_EQ(first.front(), "level34");
-    const Json last = Ask("bob", "level/getSpecificLevels", Json::Record({{"levelIds", Json::List({first.back()})}}))["levels"].GetElements()[0];
+    const Json last = Ask("bob", "level/getSpecificLevels",
+                          Json::Record({{"levelIds", Json::List({first.back()})}}))["levels"]
+                          .GetElements()[0];
     EXPECT_EQ(last["author"]["displayName"].ToText(), "ann");
     Ask("ann", "level/deleteLevel", IdOf(first.back()));
-    EXPECT_EQ(List("creationDate", last), (std::vector<std::string>{"level14", "level13", "level12", "level11", "level10"})) << "the last one may be gone";
-    EXPECT_EQ(Ask("ann", "level/getUserLevels")["levels"].GetElements().size(), 25u) << "his private ones too";
+    EXPECT_EQ(List("creationDate", last),
+              (std::vector<std::string>{"level14", "level13", "level12", "level11", "level10"}))
+        << "the last one may be gone";
+    EXPECT_EQ(Ask("ann", "level/getUserLevels")["levels"].GetElements().size(), 25u)
+        << "his private ones too";
 
-    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
-    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
+    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})),
+              "");
+    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})),
+              "");
     const std::string month = server.clock.Now().Format("yyyyMM");
     EXPECT_EQ(List("likesPerTimeFrame." + month), std::vector<std::string>{"level20"});
     EXPECT_EQ(Get<StoredLevel>("level20").likes, 1);
     Skip(TimeSpan::FromDays(60));
-    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", false}})), "");
+    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", false}})),
+              "");
     EXPECT_TRUE(List("likesPerTimeFrame." + month).empty()) << "it counted in that month";
-    EXPECT_EQ(Code("bob", "level/getLevels", Json::Record({{"sortOrder", "pendingReports"}, {"sortDirection", "desc"}, {"name", ""}, {"lastLevel", nullptr}})), "INVALID_DATA");
+    EXPECT_EQ(Code("bob", "level/getLevels",
+                   Json::Record({{"sortOrder", "pendingReports"},
+                                 {"sortDirection", "desc"},
+                                 {"name", ""},
+                                 {"lastLevel", nullptr}})),
+              "INVALID_DATA");
 }
 
 TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
@@ -134,7 +167,8 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("bob", "run/addRun", Run("r", 12000, "mine")), "INVALID_REQUEST");
     EXPECT_EQ(Code("bob", "level/uploadLevel", Upload("mine", 4)), "NOT_THE_AUTHOR");
-    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION") << "clients keep its files for ever";
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION")
+        << "clients keep its files for ever";
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 4)), "");
 }
 
@@ -142,14 +176,21 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     for (const char* id : {"liked", "queued"}) ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
     Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "liked"}, {"like", true}}));
     auto state = [](const char* name, bool force = false) {
-        return Json::Record({{"dailyLevelSubmissionId", "queued"}, {"state", name}, {"tags", Json::List({"race"})}, {"force", force}});
+        return Json::Record({{"dailyLevelSubmissionId", "queued"},
+                             {"state", name},
+                             {"tags", Json::List({"race"})},
+                             {"force", force}});
     };
     const Json submission = Json::Record({{"levelId", "queued"}, {"tags", Json::List({"race"})}});
     EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission), "");
-    EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission), "DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS");
-    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("REJECTED")), "DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED");
-    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("FEATURED", true)), "INVALID_REQUEST");
-    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("queued", 2)), "LEVEL_LOCKED") << "nobody can swap what was reviewed";
+    EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission),
+              "DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS");
+    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("REJECTED")),
+              "DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED");
+    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("FEATURED", true)),
+              "INVALID_REQUEST");
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("queued", 2)), "LEVEL_LOCKED")
+        << "nobody can swap what was reviewed";
     auto feature = [&] {
         server.store.Commit([&] { FeatureDailyLevel(server); });
         return List("dailyFeatureDate");
@@ -164,7 +205,8 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     EXPECT_EQ(feature(), (std::vector<std::string>{"liked", "queued"}));
     Skip(TimeSpan::FromDays(1));
     feature();
-    EXPECT_EQ(Ask("bob", "run/addRun", Run("r2", 9000, "queued"))["rewardedMedalType"].ToText(), "NONE") << "its day is over";
+    EXPECT_EQ(Ask("bob", "run/addRun", Run("r2", 9000, "queued"))["rewardedMedalType"].ToText(), "NONE")
+        << "its day is over";
 }
 
 TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
@@ -173,22 +215,31 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(first["rewardedMedalType"].ToText(), "SILVER");
     EXPECT_EQ(Get<UserInventory>("ann").coins, 25);
     EXPECT_EQ(Get<User>("ann").medals.stock.silver, 1);
-    EXPECT_EQ(Ask("ann", "run/addRun", Run("slow", 1, level.id))["run"]["time"].ToInt64(), level.silverMedalTime) << "known already";
+    EXPECT_EQ(Ask("ann", "run/addRun", Run("slow", 1, level.id))["run"]["time"].ToInt64(),
+              level.silverMedalTime)
+        << "known already";
     EXPECT_EQ(Code("bob", "run/addRun", Run("slow", 1, level.id)), "INVALID_REQUEST");
-    EXPECT_EQ(Ask("ann", "run/addRun", Run("slower", level.silverMedalTime + 5, level.id, "GOLD"))["rewardedMedalType"].ToText(), "NONE");
+    EXPECT_EQ(Ask("ann", "run/addRun",
+                  Run("slower", level.silverMedalTime + 5, level.id, "GOLD"))["rewardedMedalType"]
+                  .ToText(),
+              "NONE");
     EXPECT_EQ(Get<User>("ann").medals.stock.gold, 1) << "won in a run that was never sent; it pays nothing";
     EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slower"}})), "RUN_NOT_FOUND");
 
-    EXPECT_EQ(Ask("ann", "run/addRun", Run("fast", level.authorTime, level.id))["rewardedMedalType"].ToText(), "AUTHOR");
+    EXPECT_EQ(Ask("ann", "run/addRun", Run("fast", level.authorTime, level.id))["rewardedMedalType"].ToText(),
+              "AUTHOR");
     EXPECT_EQ(Get<UserInventory>("ann").diamonds, 3);
-    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slow"}})), "RUN_NOT_FOUND") << "it has lost its places";
+    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slow"}})), "RUN_NOT_FOUND")
+        << "it has lost its places";
     Ask("bob", "run/addRun", Run("other", level.authorTime + 100, level.id));
 
     const Json ranking = Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id));
     EXPECT_EQ(ranking["runs"].GetElements().size(), 2u);
     EXPECT_EQ(ranking["runs"].GetElements()[0]["id"].ToText(), "fast");
     EXPECT_EQ(ranking["position"].ToInt32(), 1);
-    EXPECT_EQ(Code("bob", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})), "INVALID_DATA") << "for admins";
+    EXPECT_EQ(Code("bob", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})),
+              "INVALID_DATA")
+        << "for admins";
     EXPECT_EQ(Code("admin", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})), "");
     EXPECT_EQ(Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id))["position"].ToInt32(), 0);
     EXPECT_EQ(Code("bob", "run/getRun", Json::Record({{"runId", "fast"}})), "RUN_NOT_FOUND");
@@ -205,15 +256,18 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
 
 TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     ASSERT_EQ(Code("admin", "level/uploadRankedLevel", Upload("surf")), "");
-    EXPECT_TRUE(Ask("ann", "ranked/initializeRanked")["rankedLevels"]["packs"].GetElements().empty()) << "still locked";
-    Change<UserInventory>("ann", [](UserInventory& inventory) { inventory.features = {Feature::RANKED_LEVELS}; });
+    EXPECT_TRUE(Ask("ann", "ranked/initializeRanked")["rankedLevels"]["packs"].GetElements().empty())
+        << "still locked";
+    Change<UserInventory>("ann",
+                          [](UserInventory& inventory) { inventory.features = {Feature::RANKED_LEVELS}; });
     EXPECT_EQ(Ask("ann", "ranked/initializeRanked")["allRankedLevelParams"].GetElements().size(), 1u);
     EXPECT_EQ(Ask("ann", "run/addRun", Run("a", 15000, "surf"))["speedPoints"].ToInt32(), 38);  // x is 0.5
     EXPECT_EQ(Ask("bob", "run/addRun", Run("b", 10000, "surf"))["speedPoints"].ToInt32(), 100);
     const Json leaderboard = Ask("ann", "ranked/getRankedLeaderboard");
     EXPECT_EQ(leaderboard["position"].ToInt32(), 1);
     EXPECT_EQ(leaderboard["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
-    Change<User>("bob", [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
+    Change<User>("bob",
+                 [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
     EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");
 }
 

@@ -18,7 +18,8 @@ class MatchTest : public testing::Test {
 protected:
     // Players "u1", "u2" … with the tokens "t1", "t2" …
     template <class Params>
-    void Make(int players, QueueType queue = QueueType::NONE, const std::function<void(Params&)>& change = {}) {
+    void Make(int players, QueueType queue = QueueType::NONE,
+              const std::function<void(Params&)>& change = {}) {
         auto params = std::make_shared<Params>();
         params->levelId = "made_by_somebody";
         params->levelVersion = 1;
@@ -48,9 +49,11 @@ protected:
         match->Advance();
     }
     static Json Run(int64_t time, const char* id = "run") {
-        return Json::Record({{"type", "RUN"}, {"runId", id}, {"time", time}, {"lapTimes", Json::List({time})}});
+        return Json::Record(
+            {{"type", "RUN"}, {"runId", id}, {"time", time}, {"lapTimes", Json::List({time})}});
     }
-    static Json GameEvent(const std::string& id, const char* type, std::initializer_list<std::pair<std::string_view, Json>> members = {}) {
+    static Json GameEvent(const std::string& id, const char* type,
+                          std::initializer_list<std::pair<std::string_view, Json>> members = {}) {
         Json event = Json::Record(members);
         event.Set("type", "GAME_EVENT");
         event.Set("eventId", id);
@@ -64,7 +67,9 @@ protected:
     std::vector<std::shared_ptr<RecordingLine>> lines;
 };
 
-const Json& RaceOf(const RecordingLine& line, const char* type = "RACE_UPDATE") { return (*line.FindLast(type))["race"]; }
+const Json& RaceOf(const RecordingLine& line, const char* type = "RACE_UPDATE") {
+    return (*line.FindLast(type))["race"];
+}
 
 }
 
@@ -153,7 +158,8 @@ TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
     EXPECT_EQ(second.frames[0], (Bytes{0, 1, 5, 6})) << "whoever it says to be";
     EXPECT_EQ(third.frames, second.frames);
     EXPECT_TRUE(first.frames.empty());
-    for (const Bytes& bad : {Bytes{}, Bytes{0, 1, 2}, Bytes{3, 1, 5, 6}, Bytes{1, 1, 5, 6}, Bytes(8196)}) first.Say(bad);
+    for (const Bytes& bad : {Bytes{}, Bytes{0, 1, 2}, Bytes{3, 1, 5, 6}, Bytes{1, 1, 5, 6}, Bytes(8196)})
+        first.Say(bad);
     EXPECT_EQ(second.frames.size(), 1u);
     for (int n = 0; n < 30; ++n) third.Say(Bytes{0, 0, 0, 0});
     EXPECT_LE(second.frames.size(), 21u) << "more than ten a second are dropped";
@@ -165,7 +171,8 @@ TEST_F(MatchTest, MessagesReachTheOthers) {
     first.Say(Json::Record({{"type", "PING"}, {"time", 123456789012}}));
     EXPECT_EQ((*first.FindLast("PONG"))["time"].ToInt64(), 123456789012);
     first.Say(Json::Record({{"type", "EMOTE"}, {"emote", "wow"}}));
-    EXPECT_EQ(*second.FindLast("EMOTE"), Json::Record({{"type", "EMOTE"}, {"playerId", 1}, {"emote", "wow"}}));
+    EXPECT_EQ(*second.FindLast("EMOTE"),
+              Json::Record({{"type", "EMOTE"}, {"playerId", 1}, {"emote", "wow"}}));
     EXPECT_FALSE(first.FindLast("EMOTE"));
 
     first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
@@ -200,7 +207,8 @@ TEST_F(MatchTest, SpectatorsOnlyWatch) {
 }
 
 TEST_F(MatchTest, TeamsAreRankedByWhoFinishesAndHowFast) {
-    Make<TeamRaceGameParams>(4, QueueType::NONE, [](TeamRaceGameParams& params) { params.durationSeconds = 60; });
+    Make<TeamRaceGameParams>(4, QueueType::NONE,
+                             [](TeamRaceGameParams& params) { params.durationSeconds = 60; });
     for (int n = 1; n <= 4; ++n) Connect(n);
     Pass(0);
     Pass(50);
@@ -250,7 +258,8 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     lines[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
     lines[1]->Say(Json::Record({{"type", "LEAVE"}}));
     Pass(1);
-    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING) << "a change of the level takes everybody away for a moment";
+    EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING)
+        << "a change of the level takes everybody away for a moment";
     Pass(15);
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
 }
@@ -267,7 +276,9 @@ TEST_F(MatchTest, RoundsGivePointsByPlace) {
     Pass(10);
     ASSERT_EQ(race.state, RoundsRaceState::ROUND);
     Pass(20);
-    auto run = [](int round, int64_t time) { return Json::Record({{"type", "RUN"}, {"round", round}, {"time", time}}); };
+    auto run = [](int round, int64_t time) {
+        return Json::Record({{"type", "RUN"}, {"round", round}, {"time", time}});
+    };
     lines[1]->Say(run(0, 15000));
     lines[0]->Say(run(0, 18000));
     lines[2]->Say(run(1, 9000));  // of no round that runs
@@ -350,7 +361,8 @@ protected:
     void Race(int player, int64_t time) {
         const Cup own = See(player);
         Json run = Json::Record({{"type", "CUP_QUALIFICATION_RUN"}, {"time", time}});
-        if (own.state == CupState::ROUND) run = Json::Record({{"type", "CUP_ROUND_RUN"}, {"round", own.round}, {"time", time}});
+        if (own.state == CupState::ROUND)
+            run = Json::Record({{"type", "CUP_ROUND_RUN"}, {"round", own.round}, {"time", time}});
         lines[size_t(player - 1)]->Say(run);
     }
 

@@ -20,7 +20,8 @@ std::string Plan(QueueType queue, const std::vector<Party>& parties) {
     std::string text;
     for (const std::vector<Party>& race : PlanRaces(queue, parties, NOW)) {
         if (!text.empty()) text += ' ';
-        for (const Party& party : race) text += (&party == &race.front() ? "" : "+") + party.members.front().id;
+        for (const Party& party : race)
+            text += (&party == &race.front() ? "" : "+") + party.members.front().id;
     }
     return text;
 }
@@ -29,7 +30,8 @@ std::string Plan(QueueType queue, const std::vector<Party>& parties) {
 
 TEST(Matchmaking, RacesAreFullOrPatienceEnds) {
     using enum QueueType;
-    const Party a = MakeParty("a", 1, 2), b = MakeParty("b", 1, 2), c = MakeParty("c", 1, 2), d = MakeParty("d", 1, 2);
+    const Party a = MakeParty("a", 1, 2), b = MakeParty("b", 1, 2), c = MakeParty("c", 1, 2),
+                d = MakeParty("d", 1, 2);
     EXPECT_EQ(Plan(MAIN, {a, b, c}), "");
     EXPECT_EQ(Plan(MAIN, {a, b, c, d}), "a+b+c+d");
     EXPECT_EQ(Plan(MAIN, {MakeParty("old", 1, 7), b}), "old+b") << "recorded runs fill up";
@@ -41,9 +43,8 @@ TEST(Matchmaking, RacesAreFullOrPatienceEnds) {
 }
 
 TEST(Matchmaking, DuelsAreAgainstTheNearestRating) {
-    EXPECT_EQ(Plan(QueueType::COMPETITIVE_1V1,
-                   {MakeParty("old", 1, 9, 1000), MakeParty("strong", 1, 5, 1800), MakeParty("near", 1, 2, 1050),
-                    MakeParty("weak", 1, 1, 700)}),
+    EXPECT_EQ(Plan(QueueType::COMPETITIVE_1V1, {MakeParty("old", 1, 9, 1000), MakeParty("strong", 1, 5, 1800),
+                                                MakeParty("near", 1, 2, 1050), MakeParty("weak", 1, 1, 700)}),
               "old+near strong+weak");
 }
 

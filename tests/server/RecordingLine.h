@@ -15,7 +15,9 @@ class RecordingLine : public Line {
 public:
     using Line::SendBinary;
     using Line::SendText;
-    void SendText(std::shared_ptr<const std::string> text) override { messages.push_back(Json::Parse(*text)); }
+    void SendText(std::shared_ptr<const std::string> text) override {
+        messages.push_back(Json::Parse(*text));
+    }
     void SendBinary(std::shared_ptr<const Bytes> data) override { frames.push_back(*data); }
     void Close(uint16_t) override {
         isClosed = true;
@@ -33,7 +35,8 @@ public:
         return nullptr;
     }
     int Count(std::string_view type) const {
-        return int(std::ranges::count_if(messages, [&](const Json& message) { return message["type"].ToText() == type; }));
+        return int(std::ranges::count_if(
+            messages, [&](const Json& message) { return message["type"].ToText() == type; }));
     }
 
     std::vector<Json> messages;

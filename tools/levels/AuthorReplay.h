@@ -1,5 +1,5 @@
-// What the author of each built-in level has left, from the run that is kept beside it: a replay for others to
-// watch, and the same as a recorded run, which takes part in races.
+// What the author of each built-in level has left, from the run that is kept beside it: a replay for others
+// to watch, and the same as a recorded run, which takes part in races.
 #pragma once
 
 #include <memory>

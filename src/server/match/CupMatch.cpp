@@ -53,7 +53,8 @@ void CupMatch::Connect(MatchMember& member, std::shared_ptr<Line> line) {
     const char* refusal = nullptr;
     if (state == CupState::QUALIFICATION) {
         if (member.player.id == event.levelAuthorId) refusal = "AUTHOR_CANNOT_PARTICIPATE";
-        if (!member.hasCome && int(GetQualifying().size()) >= event.maxPlayers) refusal = "CUP_MAX_PLAYERS_REACHED";
+        if (!member.hasCome && int(GetQualifying().size()) >= event.maxPlayers)
+            refusal = "CUP_MAX_PLAYERS_REACHED";
     }
     if (!refusal) return Match::Connect(member, std::move(line));
     line->SendText(Json::Record({{"type", refusal}}).ToString());
@@ -73,7 +74,8 @@ CupMatch::Entrants CupMatch::GetQualifying() const {
 void CupMatch::Order(Entrants& players) {
     std::ranges::stable_sort(players, {}, [](const Entrant* entrant) {
         const CupPlayer& player = entrant->player;
-        return player.time > 0 ? std::tuple(0, player.time, player.finishDate.ticks) : std::tuple(1, int64_t(0), int64_t(0));
+        return player.time > 0 ? std::tuple(0, player.time, player.finishDate.ticks)
+                               : std::tuple(1, int64_t(0), int64_t(0));
     });
 }
 
@@ -122,13 +124,14 @@ void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Jso
     }
 }
 
-// Players see their division, watchers only the one they watch. Before there are divisions, twenty at a time see
-// each other.
+// Players see their division, watchers only the one they watch. Before there are divisions, twenty at a time
+// see each other.
 bool CupMatch::Hears(const MatchMember& listener, const MatchMember& sender) const {
     const Entrant &to = EntrantOf(listener), &from = EntrantOf(sender);
     if (from.isOut) return false;
     if (divisions.empty()) {
-        return (listener.player.playerId - 1) / event.divisionSize == (sender.player.playerId - 1) / event.divisionSize;
+        return (listener.player.playerId - 1) / event.divisionSize ==
+               (sender.player.playerId - 1) / event.divisionSize;
     }
     if (!to.watches) return to.division == from.division;
     Cup cup;
@@ -164,7 +167,8 @@ void CupMatch::EndQualification() {
         divisions.back().left.push_back(players[n]);
     }
     if (players.size() == 1) EndDivision(0);
-    if (players.size() < 2) StoreCup(server, event, {{0, players.empty() ? std::vector<CupPlayer>() : divisions[0].winners}});
+    if (players.size() < 2)
+        StoreCup(server, event, {{0, players.empty() ? std::vector<CupPlayer>() : divisions[0].winners}});
     Change(CupState::QUALIFICATION_END);
 }
 
@@ -201,7 +205,8 @@ void CupMatch::EndRound() {
     }
     if (std::ranges::all_of(divisions, &Division::IsOver)) {
         OrderedMap<int, std::vector<CupPlayer>> winners;
-        for (int number = 0; number < int(divisions.size()); ++number) winners.Set(number, divisions[number].winners);
+        for (int number = 0; number < int(divisions.size()); ++number)
+            winners.Set(number, divisions[number].winners);
         StoreCup(server, event, winners);
     }
     Change(CupState::ROUND_END);
@@ -228,11 +233,12 @@ void CupMatch::Watch(const Entrant& watcher, Cup& cup) const {
     if (cup.division >= int(divisions.size())) return;
     const Entrants& left = divisions[cup.division].left;
     if (left.empty()) return;
-    const auto chosen =
-        std::ranges::find(left, watcher.watchedPlayer, [](const Entrant* entrant) { return entrant->player.playerId; });
+    const auto chosen = std::ranges::find(left, watcher.watchedPlayer,
+                                          [](const Entrant* entrant) { return entrant->player.playerId; });
     cup.spectatedPlayer = (chosen == left.end() ? left.front() : *chosen)->player;
     for (const Entrant* entrant : left) {
-        cup.spectateList.push_back({entrant->player.playerId, entrant->player.displayName, entrant->player.position});
+        cup.spectateList.push_back(
+            {entrant->player.playerId, entrant->player.displayName, entrant->player.position});
     }
 }
 
@@ -283,16 +289,18 @@ void CupMatch::SendNews() {
     newsDate = Now();
     for (const MatchMember& member : members) {
         if (!member.line) continue;
-        Send(member, Json::Record({{"type", "CUP_UPDATE"},
-                                   {"cup", ToJson(GetCup(member))},
-                                   {"time", Now().ToTimestamp()}}));
+        Send(member,
+             Json::Record(
+                 {{"type", "CUP_UPDATE"}, {"cup", ToJson(GetCup(member))}, {"time", Now().ToTimestamp()}}));
     }
 }
 
 void CupMatch::Advance() {
     Match::Advance();
     const TimeSpan passed = Now() - stateChangeDate;
-    auto isUp = [&](int seconds, TimeSpan more = {}) { return passed >= TimeSpan::FromSeconds(seconds) + more; };
+    auto isUp = [&](int seconds, TimeSpan more = {}) {
+        return passed >= TimeSpan::FromSeconds(seconds) + more;
+    };
     switch (state) {
         case CupState::QUALIFICATION:
             if (isUp(event.qualificationDuration, FOR_LAST_RUNS)) EndQualification();

@@ -1,5 +1,5 @@
-// A cup: everybody qualifies with his best time, then divisions lose their slowest players round by round until
-// one is left. Who is out may watch.
+// A cup: everybody qualifies with his best time, then divisions lose their slowest players round by round
+// until one is left. Who is out may watch.
 #pragma once
 
 #include <map>

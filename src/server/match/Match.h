@@ -1,5 +1,5 @@
-// A match: players on one level at the same time, and those who watch. It passes on what they send each other,
-// keeps the record of their session, and sends that whole at every change.
+// A match: players on one level at the same time, and those who watch. It passes on what they send each
+// other, keeps the record of their session, and sends that whole at every change.
 //
 //     std::unique_ptr<Match> match = MakeMatch(server, setup);
 //     match->Connect(*match->FindToken(token), line);
@@ -101,8 +101,9 @@ private:
     void AdvanceStart();
 
     std::unordered_set<std::string> gameEvents;  // that have been passed on, by sender and id
-    DateTime lastPresenceDate;                              // somebody was there
-    std::optional<DateTime> firstDate, completeDate, overDate;  // the first has come, the last has, it was over
+    DateTime lastPresenceDate;                   // somebody was there
+    std::optional<DateTime> firstDate, completeDate,
+        overDate;  // the first has come, the last has, it was over
 };
 
 std::unique_ptr<Match> MakeMatch(Server& server, const MatchSetup& setup);

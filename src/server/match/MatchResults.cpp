@@ -80,13 +80,15 @@ private:
             trophies += other.trophies;
         }
         const Json& unfair = rules["unfairRace"];
-        result.unfairRace = others > 0 && trophies / others >= user.trophies + unfair["trophiesAboveOwn"].ToInt32();
+        result.unfairRace =
+            others > 0 && trophies / others >= user.trophies + unfair["trophiesAboveOwn"].ToInt32();
 
         const Json* league = nullptr;
         for (const Json& entry : rules["leagues"].GetElements()) {
             if (!league || entry["id"].ToText() == user.league) league = &entry;
         }
-        int change = player.position < 0 ? (*league)["unplaced"].ToInt32() : AtPlace((*league)["byPlace"], player.position);
+        int change = player.position < 0 ? (*league)["unplaced"].ToInt32()
+                                         : AtPlace((*league)["byPlace"], player.position);
         if (result.unfairRace && change < 0) change = int(change * unfair["lossShare"].ToDouble());
         if (player.position < 0 && player.disconnected) change += rules["leavingOnTop"].ToInt32();
         result.trophies = std::max(user.trophies + change, 0);
@@ -119,8 +121,8 @@ private:
             tokens.newLeagueBonus = rules["tokensForNewLeague"].ToInt32();
         }
         tokens.levelUpBonus = levelUpTokens;
-        tokens.tokenDoublersUsed =
-            std::min(tokens.tokensUsed + tokens.newLeagueBonus + tokens.levelUpBonus, inventory.tokenDoublers);
+        tokens.tokenDoublersUsed = std::min(tokens.tokensUsed + tokens.newLeagueBonus + tokens.levelUpBonus,
+                                            inventory.tokenDoublers);
         result.tokenDoublers = inventory.tokenDoublers - tokens.tokenDoublersUsed;
 
         pass.tokens += tokens.GetTotalTokens();
@@ -139,7 +141,8 @@ private:
         inventory.UpdateTrophyRoad(result.trophies, session);
         for (const auto& [id, state] : inventory.trophyRoad) {
             if (before.GetOr(id, "LOCKED") == state) continue;
-            (state == "CLAIMED" ? result.trophyRoadRewardsClaimed : result.trophyRoadRewardsUnlocked).push_back(id);
+            (state == "CLAIMED" ? result.trophyRoadRewardsClaimed : result.trophyRoadRewardsUnlocked)
+                .push_back(id);
         }
         for (const Reward& reward : inventory.pendingRewards) {
             if (!FindBy(pending, &Reward::id, reward.id)) result.rewards.push_back(reward);
@@ -147,7 +150,8 @@ private:
     }
 
     void OfferAds() {
-        result.tokenRefillAvailable = inventory.tokenRefillAvailable || inventory.nextTokenRefillAvailableDate <= now;
+        result.tokenRefillAvailable =
+            inventory.tokenRefillAvailable || inventory.nextTokenRefillAvailableDate <= now;
         result.showAd = server.numbers["remoteSettings"]["has_interstitial_ads"].ToBool();
         result.adFreeRaceCount = result.showAd ? 0 : inventory.adFreeRaceCount + 1;
 
@@ -205,14 +209,16 @@ std::vector<int> GetLeagueSteps(const Server& server) {
 
 // What duels and teams of two know of a rating.
 template <class Result>
-Result MakeRatingResult(const Server& server, int prevElo, int prevLeagueNum, int elo, int maxElo, int maxLeagueNum) {
+Result MakeRatingResult(const Server& server, int prevElo, int prevLeagueNum, int elo, int maxElo,
+                        int maxLeagueNum) {
     Result result;
     result.prevElo = prevElo;
     result.prevLeagueNum = prevLeagueNum;
     result.elo = elo;
     result.eloChange = elo - prevElo;
     result.eloUpdateDate = server.clock.Now();
-    result.leagueNum = Constants::GetLeagueFromEloAndCurrentLeague(elo, prevLeagueNum, GetLeagueSteps(server));
+    result.leagueNum =
+        Constants::GetLeagueFromEloAndCurrentLeague(elo, prevLeagueNum, GetLeagueSteps(server));
     result.maxElo = std::max(maxElo, elo);
     result.maxLeagueNum = std::max(maxLeagueNum, result.leagueNum);
     return result;
@@ -232,13 +238,16 @@ void FinishDuel(Server& server, Race& race) {
         if (!server.store.Find<User>(player.id)) return;
         BringUpToDate(server, player.id);
     }
-    auto standing = [&](const RacePlayer& player) { return server.store.Get<User>(player.id).competitive1v1Event; };
+    auto standing = [&](const RacePlayer& player) {
+        return server.store.Get<User>(player.id).competitive1v1Event;
+    };
     const auto [firstElo, secondElo] = ChangeRatings(server, standing(first).elo, standing(second).elo,
                                                      GetDuelResult(first.position, second.position));
     for (RacePlayer* player : {&first, &second}) {
         const UserCompetitive1v1Event old = standing(*player);
         player->competitive1v1EventResult = MakeRatingResult<RacePlayerCompetitive1v1EventResult>(
-            server, old.elo, old.leagueNum, player == &first ? firstElo : secondElo, old.maxElo, old.maxLeagueNum);
+            server, old.elo, old.leagueNum, player == &first ? firstElo : secondElo, old.maxElo,
+            old.maxLeagueNum);
         User& user = server.store.Edit<User>(player->id);
         user.ProcessCompetitive1v1RaceResult(player->position, *player->competitive1v1EventResult);
         user.competitive1v1Event.lastParticipationDate = server.clock.Now();
@@ -289,13 +298,15 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
     if (race.teams.size() != 2) return;
     server.store.Commit([&] {
         StoredTeam teams[] = {ReadTeam(server, race.teams[0]), ReadTeam(server, race.teams[1])};
-        const auto [first, second] = ChangeRatings(server, teams[0].elo, teams[1].elo,
-                                                   GetDuelResult(race.teams[0].position, race.teams[1].position));
+        const auto [first, second] =
+            ChangeRatings(server, teams[0].elo, teams[1].elo,
+                          GetDuelResult(race.teams[0].position, race.teams[1].position));
         for (int n : {0, 1}) {
             StoredTeam& stored = teams[n];
             RoundsRaceTeam& team = race.teams[n];
             const auto result = MakeRatingResult<RacePlayerCompetitive2v2EventResult>(
-                server, stored.elo, stored.leagueNum, n == 0 ? first : second, stored._maxElo, stored._maxLeagueNum);
+                server, stored.elo, stored.leagueNum, n == 0 ? first : second, stored._maxElo,
+                stored._maxLeagueNum);
             stored.elo = result.elo;
             stored.leagueNum = result.leagueNum;
             stored._maxElo = result.maxElo;
@@ -304,7 +315,8 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
             stored._season = server.SeasonNumber();
             stored.users.clear();
             for (const RoundsRacePlayer& player : team.players) {
-                stored.users.push_back({player.id, player.displayName, player.clubName, player.country, player.playerIcon, player.skin});
+                stored.users.push_back({player.id, player.displayName, player.clubName, player.country,
+                                        player.playerIcon, player.skin});
             }
             team.competitive2v2EventResult = result;
             team.competitive2v2Elo = result.elo;
@@ -333,7 +345,8 @@ void StoreTeamSurvivalRace(Server& server, TeamSurvivalRace& race, QueueType que
         std::ranges::sort(userIds);
         const std::string level = LevelVersion(race.levelId, race.levelVersion);
         std::vector<std::string> beaten;
-        for (const std::string& id : server.store.List("teamSurvivalRuns.user", {.scope = level + "." + userIds.front()})) {
+        for (const std::string& id :
+             server.store.List("teamSurvivalRuns.user", {.scope = level + "." + userIds.front()})) {
             const TeamSurvivalRun& run = server.store.Get<TeamSurvivalRun>(id);
             if (run.tag != tag || run.userIds != userIds) continue;
             if (run.time <= race.time) return;
@@ -341,12 +354,18 @@ void StoreTeamSurvivalRace(Server& server, TeamSurvivalRace& race, QueueType que
         }
         for (const std::string& id : beaten) RemoveTeamSurvivalRun(server, id);
         race.bestTime = true;
-        TeamSurvivalRun run{.id = race.id, .userIds = userIds, .levelId = race.levelId, .levelVersion = race.levelVersion,
-                            .tag = tag, .time = race.time, .serverTime = serverMillis, .date = server.clock.Now()};
+        TeamSurvivalRun run{.id = race.id,
+                            .userIds = userIds,
+                            .levelId = race.levelId,
+                            .levelVersion = race.levelVersion,
+                            .tag = tag,
+                            .time = race.time,
+                            .serverTime = serverMillis,
+                            .date = server.clock.Now()};
         for (const TeamSurvivalRacePlayer& player : race.players) {
-            run.users.push_back({player.playerId, player.id, player.displayName, player.clubName, player.country,
-                                 player.playerIcon, player.skin, player.gliderSkin, player.hookSkin, player.trail,
-                                 player.secondaryTrail});
+            run.users.push_back({player.playerId, player.id, player.displayName, player.clubName,
+                                 player.country, player.playerIcon, player.skin, player.gliderSkin,
+                                 player.hookSkin, player.trail, player.secondaryTrail});
         }
         server.store.Make<TeamSurvivalRun>(race.id, std::move(run));
     });
@@ -359,8 +378,10 @@ void StoreCupDivision(Server& server, const CupEvent& event, int division, std::
             if (!server.store.Find<User>(player.id)) continue;
             User& user = server.store.Edit<User>(player.id);
             CupPlayerResult result;
-            result.badge = MakeBadge(server, user, BadgeType::CUP,
-                                     Json::Record({{"ordinal", event.ordinal}, {"division", division}, {"position", player.position}}));
+            result.badge = MakeBadge(
+                server, user, BadgeType::CUP,
+                Json::Record(
+                    {{"ordinal", event.ordinal}, {"division", division}, {"position", player.position}}));
             user.ProcessCupResult(result, session);
             player.result = std::move(result);
         }
@@ -380,7 +401,8 @@ void StoreCup(Server& server, const CupEvent& event, const OrderedMap<int, std::
         }
         server.store.Make<Event>(event.id, ended);
         if (!server.store.Find<User>(event.levelAuthorId)) return;
-        AddBadge(server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER, Json::Record({{"ordinal", event.ordinal}}));
+        AddBadge(server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER,
+                 Json::Record({{"ordinal", event.ordinal}}));
     });
 }
 

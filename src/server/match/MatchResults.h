@@ -1,4 +1,5 @@
-// What matches bring their players, worked out with the records' own functions and stored before anybody is told.
+// What matches bring their players, worked out with the records' own functions and stored before anybody is
+// told.
 #pragma once
 
 #include <string>

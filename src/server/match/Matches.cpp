@@ -76,7 +76,8 @@ void Matches::Connect(std::shared_ptr<Line> line, const std::string& token) {
 }
 
 void Matches::Start(MatchSetup setup) {
-    server.store.AfterCommit([this, setup = std::move(setup)] { matches[setup.id].match = MakeMatch(server, setup); });
+    server.store.AfterCommit(
+        [this, setup = std::move(setup)] { matches[setup.id].match = MakeMatch(server, setup); });
 }
 
 void Matches::StartGame(Lobby& lobby) {
@@ -115,7 +116,8 @@ void Matches::StopGame(const std::string& gameId) {
 }
 
 void Matches::StartCup(const CupEvent& event) {
-    server.store.AfterCommit([=, this] { matches[event.id].match = std::make_unique<CupMatch>(server, event); });
+    server.store.AfterCommit(
+        [=, this] { matches[event.id].match = std::make_unique<CupMatch>(server, event); });
 }
 
 std::string Matches::EnterCup(const std::string& eventId, const Player& player) {
@@ -140,7 +142,8 @@ void Matches::Advance() {
         try {
             match.Advance();
             const bool isFromQueue = match.queueType != QueueType::NONE;
-            if (isFromQueue && !running.hasReminded && server.clock.Now() - match.creationDate >= BEFORE_REMINDER) {
+            if (isFromQueue && !running.hasReminded &&
+                server.clock.Now() - match.creationDate >= BEFORE_REMINDER) {
                 running.hasReminded = true;
                 RemindPlayers(server, match);
             }

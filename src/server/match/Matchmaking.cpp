@@ -18,17 +18,16 @@ constexpr TimeSpan FIRST_ANSWER = TimeSpan::FromSeconds(1);
 
 struct QueueRules {
     QueueType queue;
-    size_t players;       // that make a race
-    TimeSpan patience;    // after which fewer will do
+    size_t players;        // that make a race
+    TimeSpan patience;     // after which fewer will do
     bool hasRecordedRuns;  // which take the empty places
 };
-constexpr QueueRules QUEUES[] = {
-    {QueueType::MAIN, 4, TimeSpan::FromSeconds(6), true},
-    {QueueType::COMPETITIVE_1V1, 2, TimeSpan::FromSeconds(30), true},
-    {QueueType::COMPETITIVE_2V2, 4, TimeSpan::FromDays(365), false},
-    {QueueType::HALLOWEEN, 3, TimeSpan::FromSeconds(15), false},
-    {QueueType::CHRISTMAS, 3, TimeSpan::FromSeconds(15), false},
-    {QueueType::SPACE, 3, TimeSpan::FromSeconds(15), false}};
+constexpr QueueRules QUEUES[] = {{QueueType::MAIN, 4, TimeSpan::FromSeconds(6), true},
+                                 {QueueType::COMPETITIVE_1V1, 2, TimeSpan::FromSeconds(30), true},
+                                 {QueueType::COMPETITIVE_2V2, 4, TimeSpan::FromDays(365), false},
+                                 {QueueType::HALLOWEEN, 3, TimeSpan::FromSeconds(15), false},
+                                 {QueueType::CHRISTMAS, 3, TimeSpan::FromSeconds(15), false},
+                                 {QueueType::SPACE, 3, TimeSpan::FromSeconds(15), false}};
 
 const QueueRules& RulesOf(QueueType queue) { return *FindBy(QUEUES, &QueueRules::queue, queue); }
 
@@ -36,7 +35,8 @@ const QueueRules& RulesOf(QueueType queue) { return *FindBy(QUEUES, &QueueRules:
 std::vector<Party> GetParties(Server& server, QueueType queue, DateTime now) {
     std::vector<Party> parties;
     std::vector<std::string> placed;
-    for (const std::string& userId : server.store.List("userRooms.queue", {.scope = std::string(EnumName(queue))})) {
+    for (const std::string& userId :
+         server.store.List("userRooms.queue", {.scope = std::string(EnumName(queue))})) {
         const UserRoom& room = server.store.Get<UserRoom>(userId);
         if (Contains(placed, userId)) continue;
         Party party;
@@ -55,7 +55,8 @@ std::vector<Party> GetParties(Server& server, QueueType queue, DateTime now) {
             placed.push_back(member.id);
             party.joinedDate = std::max(party.joinedDate, member.joinedDate);
         }
-        party.rating = queue == QueueType::COMPETITIVE_2V2 ? room.competitive2v2TeamElo : room.competitive1v1Elo;
+        party.rating =
+            queue == QueueType::COMPETITIVE_2V2 ? room.competitive2v2TeamElo : room.competitive1v1Elo;
         if (now - party.joinedDate >= FIRST_ANSWER) parties.push_back(std::move(party));
     }
     std::ranges::stable_sort(parties, {}, &Party::joinedDate);
@@ -91,7 +92,8 @@ std::shared_ptr<GameParams> MakeParams(const Server& server, QueueType queue, co
     };
     const Json& competitive = server.numbers["competitive"];
     if (queue == QueueType::MAIN || queue == QueueType::COMPETITIVE_1V1) {
-        const Json& rules = queue == QueueType::MAIN ? server.numbers["mainRace"] : competitive["COMPETITIVE_1V1"];
+        const Json& rules =
+            queue == QueueType::MAIN ? server.numbers["mainRace"] : competitive["COMPETITIVE_1V1"];
         auto params = fill(std::make_shared<RaceGameParams>());
         params->durationSeconds = rules["durationSeconds"].ToInt32();
         return params;
@@ -157,7 +159,8 @@ std::vector<std::vector<Party>> PlanRaces(QueueType queue, std::vector<Party> pa
         std::vector<size_t> others(parties.size());
         for (size_t n = 0; n < others.size(); ++n) others[n] = n;
         if (IsDuel(queue)) {
-            std::ranges::stable_sort(others, {}, [&](size_t n) { return std::abs(parties[n].rating - race[0].rating); });
+            std::ranges::stable_sort(others, {},
+                                     [&](size_t n) { return std::abs(parties[n].rating - race[0].rating); });
         }
         std::vector<size_t> taken;
         size_t players = race[0].members.size();
@@ -182,12 +185,14 @@ void RunMatchmaking(Server& server, Matches& matches) {
     for (const QueueRules& rules : QUEUES) {
         // Each race is a transaction of its own: what stops one stops no other.
         std::vector<std::vector<Party>> races;
-        server.store.Commit([&] { races = PlanRaces(rules.queue, GetParties(server, rules.queue, now), now); });
+        server.store.Commit(
+            [&] { races = PlanRaces(rules.queue, GetParties(server, rules.queue, now), now); });
         for (const std::vector<Party>& race : races) {
             try {
                 server.store.Commit([&] { StartRace(server, matches, rules, race); });
             } catch (const std::exception&) {
-                Log::Error("no race for " + std::string(EnumName(rules.queue)) + ": " + Log::CurrentException());
+                Log::Error("no race for " + std::string(EnumName(rules.queue)) + ": " +
+                           Log::CurrentException());
             }
         }
     }
@@ -196,7 +201,8 @@ void RunMatchmaking(Server& server, Matches& matches) {
 void RemindPlayers(Server& server, const Match& match) {
     server.store.Commit([&] {
         for (const MatchMember& member : match.GetMembers()) {
-            const UserRoom* room = member.run || member.hasCome ? nullptr : server.store.Find<UserRoom>(member.player.id);
+            const UserRoom* room =
+                member.run || member.hasCome ? nullptr : server.store.Find<UserRoom>(member.player.id);
             if (!room || room->raceId != match.id) continue;
             // Only what has changed is sent.
             UserRoom& written = server.store.Edit<UserRoom>(member.player.id);

@@ -1,5 +1,5 @@
-// Puts those who wait into races. Too few for a race get company after a while: recorded runs, where the queue
-// allows them.
+// Puts those who wait into races. Too few for a race get company after a while: recorded runs, where the
+// queue allows them.
 #pragma once
 
 #include <string>
@@ -22,8 +22,8 @@ struct Party {
     int rating = 0;
 };
 
-// Which parties race now, each list a race. The rest goes on waiting. `parties` come in the order in which they
-// have joined.
+// Which parties race now, each list a race. The rest goes on waiting. `parties` come in the order in which
+// they have joined.
 std::vector<std::vector<Party>> PlanRaces(QueueType queue, std::vector<Party> parties, DateTime now);
 
 void RunMatchmaking(Server& server, Matches& matches);

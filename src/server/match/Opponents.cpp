@@ -38,9 +38,11 @@ std::shared_ptr<const RecordedRun> FindAuthorRun(const StockLevel& level) {
 }
 
 // An earlier run of a player who isn't in the race.
-bool AddEarlierRunner(Server& server, const StockLevel& level, double time, std::deque<MatchMember>& members) {
+bool AddEarlierRunner(Server& server, const StockLevel& level, double time,
+                      std::deque<MatchMember>& members) {
     std::vector<const BotRun*> fitting;
-    for (const std::string& runId : server.store.List("botRuns", {.scope = LevelVersion(level.id, level.version)})) {
+    for (const std::string& runId :
+         server.store.List("botRuns", {.scope = LevelVersion(level.id, level.version)})) {
         const BotRun& run = server.store.Get<BotRun>(runId);
         const bool isNear = run.time > 0 && std::abs(double(run.time) - time) < time * 0.15;
         const bool isThere = std::ranges::any_of(

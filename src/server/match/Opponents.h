@@ -4,8 +4,8 @@
 #include <deque>
 #include <vector>
 
-#include "src/server/match/Matchmaking.h"
 #include "src/server/match/MatchMember.h"
+#include "src/server/match/Matchmaking.h"
 #include "src/shared/records/Run.h"
 #include "src/shared/records/StockLevels.h"
 
@@ -14,8 +14,8 @@ namespace Brastel {
 // One that all of them have unlocked; the event's own in event races. None when there is no such level.
 const StockLevel* ChooseLevel(Server& server, QueueType queue, const std::vector<Party>& parties);
 
-// Fills the race up to that many players: with earlier runs of others, and with the author's, who takes his time
-// against beginners. Levels without any stay as they are.
+// Fills the race up to that many players: with earlier runs of others, and with the author's, who takes his
+// time against beginners. Levels without any stay as they are.
 void AddOpponents(Server& server, const StockLevel& level, size_t players, std::deque<MatchMember>& members);
 
 // The file of the server that holds the stream of a recorded run.

@@ -1,5 +1,5 @@
-// Players of a lobby who practise on one level. It has neither start nor end: who comes later joins in, and the
-// host ends it.
+// Players of a lobby who practise on one level. It has neither start nor end: who comes later joins in, and
+// the host ends it.
 #pragma once
 
 #include "src/server/match/Match.h"
@@ -14,7 +14,9 @@ public:
     // Somebody has entered the lobby.
     MatchMember& Add(MatchMember member);
     bool IsOver() const override { return isOver; }
-    std::pair<std::string, int> GetLevel() const override { return {practice.levelId, practice.levelVersion}; }
+    std::pair<std::string, int> GetLevel() const override {
+        return {practice.levelId, practice.levelVersion};
+    }
     void End() override { isOver = true; }
     const Practice& GetPractice() const { return practice; }
 

@@ -1,5 +1,5 @@
-// A race: everybody runs the level again and again, and his best time counts when the time is up. Recorded runs
-// take part as players of their own.
+// A race: everybody runs the level again and again, and his best time counts when the time is up. Recorded
+// runs take part as players of their own.
 #pragma once
 
 #include "src/server/match/Match.h"

@@ -54,7 +54,8 @@ RecordedRun::RecordedRun(ByteSpan stream) {
 }
 
 void RecordedRun::Append(ByteSpan from, const Snapshot& snapshot) {
-    snapshots.push_back({data.size(), data.size() + snapshot.end - snapshot.start, snapshot.time, snapshot.state});
+    snapshots.push_back(
+        {data.size(), data.size() + snapshot.end - snapshot.start, snapshot.time, snapshot.state});
     data.insert(data.end(), from.begin() + snapshot.start, from.begin() + snapshot.end);
 }
 
@@ -112,7 +113,8 @@ std::optional<RecordedRun> RunCutter::Cut(int playerId, int64_t time) const {
     std::optional<RecordedRun> found;
     RecordedRun run;
     auto finish = [&] {
-        const size_t first = run.FindFirst(GameLogicState::PLAYING), last = run.FindFirst(GameLogicState::ENDING);
+        const size_t first = run.FindFirst(GameLogicState::PLAYING),
+                     last = run.FindFirst(GameLogicState::ENDING);
         if (first == 0 || first >= last || last == run.snapshots.size()) return;
         const double seconds = run.snapshots[last].time - run.snapshots[first].time;
         // Snapshots come every third step.

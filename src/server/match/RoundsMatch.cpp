@@ -22,7 +22,8 @@ RoundsMatch::RoundsMatch(Server& server, const MatchSetup& setup) : Match(server
     race.levelVersion = params.levelVersion;
     race.roundCount = params.roundCount;
     race.maxRoundDurationSeconds = params.maxRoundDurationSeconds;
-    race.roundEndDurationSeconds = server.numbers["competitive"]["COMPETITIVE_2V2"]["roundEndSeconds"].ToInt32();
+    race.roundEndDurationSeconds =
+        server.numbers["competitive"]["COMPETITIVE_2V2"]["roundEndSeconds"].ToInt32();
     race.stateChangeDate = Now();
     race.queueType = queueType;
     race.lobbyId = lobbyId;
@@ -64,7 +65,8 @@ void RoundsMatch::OnMessage(MatchMember& sender, const std::string& type, const 
     const int64_t time = message["time"].ToInt64();
     if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.stateChangeDate)) return;
     const std::vector<RoundsRacePlayer*> players = GetRacePlayers();
-    RoundsRacePlayer& player = **std::ranges::find(players, sender.player.playerId, &RoundsRacePlayer::playerId);
+    RoundsRacePlayer& player =
+        **std::ranges::find(players, sender.player.playerId, &RoundsRacePlayer::playerId);
     if (player.time > 0) return;  // one run a round
     player.time = time;
     player.finishDate = Now();
@@ -90,7 +92,8 @@ bool RoundsMatch::HaveAllEnded() const {
 int RoundsMatch::GetPoints(int position) const {
     if (position < 0) return 0;
     if (queueType == QueueType::NONE) return int(GetPlayers().size()) - 1 - position;
-    const Json::Elements& points = server.numbers["competitive"]["COMPETITIVE_2V2"]["pointsByPlace"].GetElements();
+    const Json::Elements& points =
+        server.numbers["competitive"]["COMPETITIVE_2V2"]["pointsByPlace"].GetElements();
     return position < int(points.size()) ? points[position].ToInt32() : 0;
 }
 
@@ -125,7 +128,8 @@ void RoundsMatch::Advance() {
     const TimeSpan passed = Now() - race.stateChangeDate;
     switch (race.state) {
         case RoundsRaceState::ROUND_STARTING:
-            if (passed >= (race.round == 0 ? BEFORE_FIRST_ROUND : BEFORE_ROUND)) Change(RoundsRaceState::ROUND);
+            if (passed >= (race.round == 0 ? BEFORE_FIRST_ROUND : BEFORE_ROUND))
+                Change(RoundsRaceState::ROUND);
             break;
         case RoundsRaceState::ROUND:
             if (HaveAllEnded() ||

@@ -71,10 +71,11 @@ void TeamRaceMatch::UpdatePlaces() {
     };
     const bool hasTime = race.GetBestTime() > 0;
     for (TeamRaceTeam& team : race.teams) {
-        team.position = hasTime ? int(std::ranges::count_if(race.teams, [&](const TeamRaceTeam& other) {
-            return rankOf(other) < rankOf(team);
-        }))
-                                : -1;
+        team.position =
+            hasTime
+                ? int(std::ranges::count_if(
+                      race.teams, [&](const TeamRaceTeam& other) { return rankOf(other) < rankOf(team); }))
+                : -1;
     }
 }
 

@@ -1,5 +1,5 @@
-// A team goes through a level together: whoever has fallen can be revived by the others. It is won when all who
-// live have finished, and lost when nobody lives.
+// A team goes through a level together: whoever has fallen can be revived by the others. It is won when all
+// who live have finished, and lost when nobody lives.
 #pragma once
 
 #include <map>

@@ -145,7 +145,8 @@ int CraftTrail(const Blueprint& blueprint, const std::vector<CraftingMaterial>& 
     inventory.coins -= Constants::CRAFTING_COST[blueprint.rarity];
     for (size_t n = 0; n < slots.size() && n < blueprint.materials.size(); ++n) {
         const CraftingMaterial& slot = slots[n];
-        int& count = slot.materialId.empty() ? inventory.trails[slot.trailId] : inventory.materials[slot.materialId];
+        int& count =
+            slot.materialId.empty() ? inventory.trails[slot.trailId] : inventory.materials[slot.materialId];
         count -= blueprint.materials[n].amount;
     }
     ++inventory.trails[blueprint.id];

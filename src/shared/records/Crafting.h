@@ -83,8 +83,8 @@ struct Blueprint {
 };
 DESCRIBE(Blueprint, id, names, rarity, category, boxEnabled, materials, requiredAppVersion)
 
-// What crafting and scrapping change. The server does it, and the client repeats it on its copy. Whether it can be
-// done was asked before.
+// What crafting and scrapping change. The server does it, and the client repeats it on its copy. Whether it
+// can be done was asked before.
 int CraftTrail(const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
                UserInventory& inventory);  // the science experience that it brought
 void ScrapMaterial(const Material& material, int amount, UserInventory& inventory);
