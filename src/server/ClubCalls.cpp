@@ -83,7 +83,8 @@ Json GetClubs(Call& call) {
                     .descending = name.empty(),
                     .prefix = name};
     auto placeOf = [&](const Club& club) {
-        return std::pair(name.empty() ? ListValue(RankOf(club.trophies, club.creationDate)) : club.nameSearch, club.id);
+        return std::pair(name.empty() ? ListValue(RankOf(club.trophies, club.creationDate)) : club.nameSearch,
+                         club.id);
     };
     if (last) query.after = placeOf(*last);
     std::vector<Club> clubs;
@@ -115,15 +116,18 @@ Json GetRequestedClubs(Call& call) {
 
 Json GetInvitedClubs(Call& call) {
     const auto invitations = GetInvitations(call.store, "clubInvitations.user", call.userId);
-    return Json::Record({{"clubs", ClubsOf(call, invitations)}, {"userClubInvitations", ToJson(invitations)}});
+    return Json::Record(
+        {{"clubs", ClubsOf(call, invitations)}, {"userClubInvitations", ToJson(invitations)}});
 }
 
 Json GetTopReportedClubs(Call& call) {
     ListQuery query{.limit = int(PAGE), .descending = true};
     const std::string last = call.Text("lastClubId");
-    if (!last.empty()) query.after = std::pair<ListValue, std::string>(call.Get<int64_t>("lastPendingReports"), last);
+    if (!last.empty())
+        query.after = std::pair<ListValue, std::string>(call.Get<int64_t>("lastPendingReports"), last);
     std::vector<Club> clubs;
-    for (const std::string& id : call.store.List("clubs.reports", query)) clubs.push_back(call.store.Get<Club>(id));
+    for (const std::string& id : call.store.List("clubs.reports", query))
+        clubs.push_back(call.store.Get<Club>(id));
     return Json::Record({{"clubs", ToJson(clubs)}});
 }
 
@@ -144,12 +148,13 @@ struct Settings {
 
 Settings ReadSettings(const Call& call) {
     using namespace Constants;
-    Settings settings{ReadName(call, "name", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH, CheckClubNameCharacters),
-                      Cleaned(call.Text("description")),
-                      call.Text("clubIcon"),
-                      call.Get<ClubJoinType>("joinType"),
-                      call.Get<int>("requiredTrophies"),
-                      call.Get<Country>("country")};
+    Settings settings{
+        ReadName(call, "name", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH, CheckClubNameCharacters),
+        Cleaned(call.Text("description")),
+        call.Text("clubIcon"),
+        call.Get<ClubJoinType>("joinType"),
+        call.Get<int>("requiredTrophies"),
+        call.Get<Country>("country")};
     Require(Unicode::Length(settings.description) <= MAX_CLUB_DESCRIPTION_LENGTH);
     Require(FindBy(GetCatalogues().clubIcons, &ClubIcon::id, settings.clubIcon));
     Require(Contains(REQUIRED_TROPHIES, settings.requiredTrophies));
@@ -236,7 +241,8 @@ Json JoinClub(Call& call) {
         AddLogEntry(call.server, clubId, ClubLogType::USER_JOINED, DoneBy(call.GetUser()));
         return joined();
     }
-    if (call.store.Count("clubRequests.user", {.scope = call.userId}) >= Constants::MAX_REQUESTS_SENT_TO_CLUBS) {
+    if (call.store.Count("clubRequests.user", {.scope = call.userId}) >=
+        Constants::MAX_REQUESTS_SENT_TO_CLUBS) {
         throw Refusal(YOU_SENT_TOO_MANY_REQUESTS);
     }
     if (call.store.Count("clubRequests.club", {.scope = clubId}) >= Constants::MAX_CLUB_RECEIVED_REQUESTS) {
@@ -307,7 +313,8 @@ Json InviteUserToClub(Call& call) {
             Constants::MAX_INVITATIONS_RECEIVED_FROM_CLUBS) {
             throw Refusal(USER_RECEIVED_TOO_MANY_INVITATIONS);
         }
-        if (call.store.Count("clubInvitations.club", {.scope = club.id}) >= Constants::MAX_CLUB_SENT_INVITATIONS) {
+        if (call.store.Count("clubInvitations.club", {.scope = club.id}) >=
+            Constants::MAX_CLUB_SENT_INVITATIONS) {
             throw Refusal(CLUB_SENT_TOO_MANY_INVITATIONS);
         }
         invitation = &call.store.Make<UserClubInvitation>(
@@ -379,7 +386,9 @@ Json RemoveUserFromClub(Call& call) {
 // --- materials
 
 // Rare ones count as several common ones.
-int WeightOf(const std::string& materialId) { return Constants::GetMaterialDonationLimitIncrease(1, materialId); }
+int WeightOf(const std::string& materialId) {
+    return Constants::GetMaterialDonationLimitIncrease(1, materialId);
+}
 int RoundedUp(int amount, int weight) { return (amount + weight - 1) / weight; }
 
 Json CreateClubMaterialRequest(Call& call) {
@@ -412,7 +421,8 @@ int GetDonation(const Call& call, const Club& club, const UserClubMaterialReques
     };
     const bool isOpen = request.EndDate() > call.now && Contains(club.memberIds, request.userId);
     limit(isOpen ? request.requestedAmount - request.GetTotalDonatedAmount() : 0, MATERIAL_REQUEST_CLOSED);
-    limit(Constants::GetMaterialDonationAmount(giver.league, materialId) - request.donatedAmount.GetOr(giver.id, 0),
+    limit(Constants::GetMaterialDonationAmount(giver.league, materialId) -
+              request.donatedAmount.GetOr(giver.id, 0),
           MAX_DONATION_ON_REQUEST_REACHED);
     limit((Constants::GetMaterialDonationLimit(giver.league) - giver.club.donationLimitCurrentAmount) /
               WeightOf(materialId),
@@ -468,7 +478,8 @@ Json SetParticipation(Call& call, bool participates, ClubServiceResult problem, 
     if (club.league.participating == participates) return Json::Record();
     RequireRole(call, ClubRole::ADMIN);
     const ClubLeagueSeasonState state = GetClubLeagueSeason(call.server).state;
-    if (state != ClubLeagueSeasonState::NOT_STARTED && state != ClubLeagueSeasonState::ENDED) throw Refusal(problem);
+    if (state != ClubLeagueSeasonState::NOT_STARTED && state != ClubLeagueSeasonState::ENDED)
+        throw Refusal(problem);
     call.store.Edit<Club>(club.id).league.participating = participates;
     AddLogEntry(call.server, club.id, entry, DoneBy(call.GetUser()));
     return Json::Record();

@@ -17,7 +17,9 @@ using enum ClubLeagueSeasonState;
 
 const Json& RulesOf(const Server& server) { return server.numbers["clubs"]["league"]; }
 
-std::string GroupScope(int leagueNum, int group) { return std::to_string(leagueNum) + "." + std::to_string(group); }
+std::string GroupScope(int leagueNum, int group) {
+    return std::to_string(leagueNum) + "." + std::to_string(group);
+}
 
 void AnnounceSeason(Server& server, int number, DateTime start) {
     const Json& rules = RulesOf(server);
@@ -61,7 +63,8 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
     }
     for (const StockLevel* level : shipped) {
         if (int(levels.size()) >= count) break;
-        levels.push_back({level->id, level->version, level->name, "", level->authorId, level->authorDisplayName});
+        levels.push_back(
+            {level->id, level->version, level->name, "", level->authorId, level->authorDisplayName});
     }
     return levels;
 }
@@ -69,9 +72,11 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
 // As few groups as their size allows, all of nearly the same size: nobody plays alone while there are two.
 void FormGroups(Server& server) {
     std::vector<Club*> clubs;
-    for (const std::string& id : server.store.List("clubs.participating")) clubs.push_back(&server.store.Edit<Club>(id));
-    std::ranges::stable_sort(clubs, std::greater(),
-                             [](const Club* club) { return std::pair(club->league.leagueNum, club->trophies); });
+    for (const std::string& id : server.store.List("clubs.participating"))
+        clubs.push_back(&server.store.Edit<Club>(id));
+    std::ranges::stable_sort(clubs, std::greater(), [](const Club* club) {
+        return std::pair(club->league.leagueNum, club->trophies);
+    });
     const size_t size = size_t(RulesOf(server)["groupSize"].ToInt32());
     const size_t groups = (clubs.size() + size - 1) / size;
     std::map<int, int> groupsInLeague;
@@ -113,10 +118,12 @@ void Start(Server& server, ClubLeagueSeason& season) {
 // --- points
 
 // The sum of a club's fastest runs; those that lack count as slow ones.
-int GetTotalTime(Server& server, const Club& club, const ClubLeagueSeason& season, const ClubLeagueLevel& level) {
+int GetTotalTime(Server& server, const Club& club, const ClubLeagueSeason& season,
+                 const ClubLeagueLevel& level) {
     const Json& rules = RulesOf(server);
-    const std::string scope = LevelVersion(level.id, level.version) + ".league." + std::to_string(season.season) +
-                              "." + GroupScope(club.league.leagueNum, club.league.group);
+    const std::string scope = LevelVersion(level.id, level.version) + ".league." +
+                              std::to_string(season.season) + "." +
+                              GroupScope(club.league.leagueNum, club.league.group);
     const int count = rules["runsThatCount"].ToInt32(), missing = rules["missingRunSeconds"].ToInt32() * 1000;
     int total = 0, found = 0;
     for (const std::string& id : server.store.List("runs", {.scope = scope})) {
@@ -161,7 +168,8 @@ void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, i
 bool HasRun(Server& server, const Club& club) {
     const int missing = RulesOf(server)["missingRunSeconds"].ToInt32() * 1000;
     const int none = missing * RulesOf(server)["runsThatCount"].ToInt32();
-    return std::ranges::any_of(club.league.totalTimeByLevel, [&](const auto& entry) { return entry.value < none; });
+    return std::ranges::any_of(club.league.totalTimeByLevel,
+                               [&](const auto& entry) { return entry.value < none; });
 }
 
 std::optional<ClaimableReward> FindReward(const Server& server, int leagueNum, size_t place) {
@@ -259,7 +267,8 @@ std::vector<Club> GetRivals(Server& server, const Club& club, const ClubLeagueSe
     std::vector<Club> rivals;
     const ClubLeagueData& data = club.GetClubLeagueData(season.season);
     const bool isOver = club.leagueSeasons.Has(season.season);
-    if (!data.participating || season.state == NOT_STARTED || (season.state == ENDED && !isOver)) return rivals;
+    if (!data.participating || season.state == NOT_STARTED || (season.state == ENDED && !isOver))
+        return rivals;
     const std::string scope = GroupScope(data.leagueNum, data.group);
     const std::vector<std::string> ids =
         isOver ? server.store.List("clubs.pastLeague", {.scope = std::to_string(season.season) + "." + scope})

@@ -132,7 +132,8 @@ Json DescribeClub(Server& server, const std::string& userId) {
 
 void AddLogEntry(Server& server, const std::string& clubId, ClubLogType type, Json data) {
     Store& store = server.store;
-    ClubLog& log = store.Find<ClubLog>(clubId) ? store.Edit<ClubLog>(clubId) : store.Make<ClubLog>(clubId, {clubId});
+    ClubLog& log =
+        store.Find<ClubLog>(clubId) ? store.Edit<ClubLog>(clubId) : store.Make<ClubLog>(clubId, {clubId});
     log.entries.insert(log.entries.begin(), {type, server.clock.Stamp(), std::move(data)});
     if (log.entries.size() > LOG_LENGTH) log.entries.resize(LOG_LENGTH);
 }

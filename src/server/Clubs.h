@@ -23,6 +23,8 @@ void AddClubEvent(Server& server, const std::string& clubId, ClubChannelEventTyp
 
 std::vector<UserClubRequest> GetRequests(Store& store, const char* list, const std::string& scope);
 std::vector<UserClubInvitation> GetInvitations(Store& store, const char* list, const std::string& scope);
-inline std::string ClubUserId(const std::string& clubId, const std::string& userId) { return clubId + "." + userId; }
+inline std::string ClubUserId(const std::string& clubId, const std::string& userId) {
+    return clubId + "." + userId;
+}
 
 }

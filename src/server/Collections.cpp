@@ -77,9 +77,8 @@ Places Collection<Club>::GetPlaces(const Club& club) {
                   {"clubs.trophies", Joined(club.season, country), rank}};
     if (club.pendingReports > 0) places.push_back({"clubs.reports", "", club.pendingReports});
     const ClubLeagueData& league = club.league;
-    if (!club.leagueSeasons.IsEmpty()) {
-        const auto& [season, last] = *std::prev(club.leagueSeasons.end());
-        places.push_back({"clubs.pastLeague", Joined(season, Joined(last.leagueNum, last.group)),
+    for (const auto& [season, past] : club.leagueSeasons) {
+        places.push_back({"clubs.pastLeague", Joined(season, Joined(past.leagueNum, past.group)),
                           Moment(club.creationDate)});
     }
     if (!league.participating) return places;

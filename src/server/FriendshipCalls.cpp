@@ -42,8 +42,10 @@ void Part(const Call& call, const std::string& otherId) {
 Json AddFriend(Call& call) {
     const std::string otherId = GetOther(call, "invitedUserId");
     const auto& before = call.store.Get<UserFriendship>(call.userId);
-    if (const Friendship* old = before.friends.Find(otherId)) return Json::Record({{"friendship", ToJson(*old)}});
-    if (const FriendRequest* old = before.requests.Find(otherId)) return Json::Record({{"request", ToJson(*old)}});
+    if (const Friendship* old = before.friends.Find(otherId))
+        return Json::Record({{"friendship", ToJson(*old)}});
+    if (const FriendRequest* old = before.requests.Find(otherId))
+        return Json::Record({{"request", ToJson(*old)}});
     if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
     const User* user = call.store.Find<User>(otherId);
     if (!user) throw Refusal(USER_NOT_FOUND);

@@ -107,8 +107,8 @@ Json InviteUserToGroup(Call& call) {
     const bool isMember = FindBy(group.members, &GroupMember::id, otherId);
     if (isMember || HasCompany(call.store, otherId)) throw Refusal(USER_ALREADY_IN_GROUP);
     Require(group.members.size() < MOST_MEMBERS);
-    Invite(call, call.store.Edit<UserRoom>(otherId).groupInvitations, group.id, Constants::MAX_GROUP_INVITATIONS,
-           INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
+    Invite(call, call.store.Edit<UserRoom>(otherId).groupInvitations, group.id,
+           Constants::MAX_GROUP_INVITATIONS, INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
     AddEvent(call.server, call.store.Edit<Group>(group.id), GroupEventType::USER_INVITED,
              DescribeUser(call.store.Get<User>(otherId)));
     return Json::Record();

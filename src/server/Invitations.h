@@ -22,11 +22,11 @@ bool IsInvited(const OrderedMap<std::string, T>& invitations, const std::string&
     return invitation && now - invitation->date <= INVITATIONS_LAST;
 }
 
-// A second one replaces the first, with a new date: the client offers each date only once. The codes are those
-// for a first one that is too young, and for too many of them.
+// A second one replaces the first, with a new date: the client offers each date only once. The codes are
+// those for a first one that is too young, and for too many of them.
 template <class T, class Code>
-void Invite(Call& call, OrderedMap<std::string, T>& invitations, const std::string& id, size_t most, Code tooEarly,
-            Code tooMany) {
+void Invite(Call& call, OrderedMap<std::string, T>& invitations, const std::string& id, size_t most,
+            Code tooEarly, Code tooMany) {
     DropOldInvitations(invitations, call.now);
     const T* old = invitations.Find(id);
     if (old && call.now - old->date < BEFORE_NEXT_INVITATION) throw Refusal(tooEarly);
@@ -34,8 +34,8 @@ void Invite(Call& call, OrderedMap<std::string, T>& invitations, const std::stri
     invitations.Set(id, {id, call.userId, call.GetUser().displayName, call.server.clock.Stamp()});
 }
 
-// Whether it was there and the others should hear of it. If there was none the room isn't written: clients reject
-// old ones at every change of it and would never stop.
+// Whether it was there and the others should hear of it. If there was none the room isn't written: clients
+// reject old ones at every change of it and would never stop.
 template <class T>
 bool Reject(Call& call, OrderedMap<std::string, T> UserRoom::*invitations, const std::string& id) {
     const T* old = (call.GetRoom().*invitations).Find(id);

@@ -45,9 +45,10 @@ struct Settings {
 
 Settings ReadSettings(const Call& call) {
     using namespace Constants;
-    Settings settings{ReadName(call, "name", MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH, CheckLobbyNameCharacters),
-                      call.Get<bool>("privateLobby"), call.Get<int>("maxMemberCount"),
-                      call.Get<std::shared_ptr<GameParams>>("gameParams")};
+    Settings settings{
+        ReadName(call, "name", MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH, CheckLobbyNameCharacters),
+        call.Get<bool>("privateLobby"), call.Get<int>("maxMemberCount"),
+        call.Get<std::shared_ptr<GameParams>>("gameParams")};
     const int mostPlaces = call.server.numbers["serverConstants"]["maxLobbySize"].ToInt32();
     Require(settings.places >= 2 && settings.places <= mostPlaces);
     Require(settings.params && Contains(GAME_MODES, settings.params->gameMode));
@@ -67,14 +68,17 @@ Settings ReadSettings(const Call& call) {
 // Newcomers take the smaller one of the first two.
 int ChooseTeam(const Lobby& lobby) {
     if (!HasTeams(lobby.gameParams->gameMode)) return 1;
-    const auto count = [&](int team) { return std::ranges::count(lobby.members, team, &LobbyMember::teamId); };
+    const auto count = [&](int team) {
+        return std::ranges::count(lobby.members, team, &LobbyMember::teamId);
+    };
     return count(2) < count(1) ? 2 : 1;
 }
 
 void Enter(Call& call, StoredLobby& lobby) {
     const User& user = call.GetUser();
-    LobbyMember member{user.id,   user.displayName, user.country, user.clubName,       user.playerIcon, user.skin,
-                       user.gliderSkin, user.hookSkin, user.trail, user.secondaryTrail, user.trophies,   user.league};
+    LobbyMember member{user.id,         user.displayName,    user.country,    user.clubName,
+                       user.playerIcon, user.skin,           user.gliderSkin, user.hookSkin,
+                       user.trail,      user.secondaryTrail, user.trophies,   user.league};
     member.teamId = ChooseTeam(lobby);
     if (lobby.InGame()) call.server.matches->JoinGame(lobby, member);
     lobby.members.push_back(member);
@@ -92,12 +96,14 @@ bool IsInLobby(const Call& call) {
 
 Json GetLobbies(Call& call) {
     std::vector<LobbyInfo> lobbies;
-    for (const std::string& id : call.store.List(
-             "lobbies.public", {.scope = call.Text("appVersion"), .limit = MOST_LISTED, .descending = true})) {
+    for (const std::string& id :
+         call.store.List("lobbies.public",
+                         {.scope = call.Text("appVersion"), .limit = MOST_LISTED, .descending = true})) {
         const auto& lobby = call.store.Get<StoredLobby>(id);
         const LobbyMember* host = lobby.GetHost();
-        lobbies.push_back({lobby.id, lobby.name, lobby.state, host ? host->id : "", host ? host->displayName : "",
-                           int(lobby.members.size()), lobby.maxMemberCount, lobby.gameParams});
+        lobbies.push_back({lobby.id, lobby.name, lobby.state, host ? host->id : "",
+                           host ? host->displayName : "", int(lobby.members.size()), lobby.maxMemberCount,
+                           lobby.gameParams});
     }
     return Json::Record({{"lobbies", ToJson(lobbies)}});
 }
@@ -169,9 +175,10 @@ Json InviteUserToLobby(Call& call) {
     const std::string& otherLobby = call.store.Get<UserRoom>(otherId).lobbyId;
     if (!otherLobby.empty() && call.store.Find<StoredLobby>(otherLobby)) throw Refusal(USER_ALREADY_IN_LOBBY);
     if (user->appVersion != lobby._appVersion) throw Refusal(INCOMPATIBLE_LOBBY);
-    Invite(call, call.store.Edit<UserRoom>(otherId).lobbyInvitations, lobby.id, Constants::MAX_LOBBY_INVITATIONS,
-           INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
-    AddEvent(call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::USER_INVITED, DescribeUser(*user));
+    Invite(call, call.store.Edit<UserRoom>(otherId).lobbyInvitations, lobby.id,
+           Constants::MAX_LOBBY_INVITATIONS, INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
+    AddEvent(call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::USER_INVITED,
+             DescribeUser(*user));
     return Json::Record();
 }
 
@@ -230,7 +237,8 @@ Json UpdateLobby(Call& call) {
     if (lobby.InGame()) throw Refusal(LOBBY_ALREADY_IN_GAME);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_NAME);
     StoredLobby& edited = call.store.Edit<StoredLobby>(lobby.id);
-    const bool hadTeams = HasTeams(edited.gameParams->gameMode), hasTeams = HasTeams(settings.params->gameMode);
+    const bool hadTeams = HasTeams(edited.gameParams->gameMode),
+               hasTeams = HasTeams(settings.params->gameMode);
     edited.name = settings.name;
     edited.privateLobby = settings.isPrivate;
     edited.maxMemberCount = settings.places;
@@ -254,7 +262,8 @@ Json StartGame(Call& call) {
     Require(FindLevel(call.server, levelId, levelVersion).has_value());
     StoredLobby& started = call.store.Edit<StoredLobby>(lobby.id);
     call.server.matches->StartGame(started);
-    started.state = started.gameParams->gameMode == GameMode::PRACTICE ? LobbyState::OPEN_GAME : LobbyState::GAME;
+    started.state =
+        started.gameParams->gameMode == GameMode::PRACTICE ? LobbyState::OPEN_GAME : LobbyState::GAME;
     started.webSocketUrl = MATCH_ADDRESS;
     return Json::Record();
 }

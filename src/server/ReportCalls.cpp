@@ -30,8 +30,8 @@ void RequireNoBan(const Call& call) {
     if (IsBanned(call.GetUser(), call.now)) throw Refusal(INVALID_DATA, 403);
 }
 
-// Keeps it in place of the same one of before. Nobody gets anybody up the list alone: the caller's reports of a
-// type count once, until a moderator has looked at them all.
+// Keeps it in place of the same one of before. Nobody gets anybody up the list alone: the caller's reports of
+// a type count once, until a moderator has looked at them all.
 void Keep(Call& call, Report report, std::string_view type, int& pendingReports) {
     const std::string id = call.userId + "." + report._targetId + "." + std::string(type);
     report.reporterUserId = call.userId;
@@ -41,12 +41,14 @@ void Keep(Call& call, Report report, std::string_view type, int& pendingReports)
 }
 
 Json GetUserReport(Call& call) {
-    const ListQuery query{.scope = call.Text("reportedUserId"),
-                          .limit = PAGE,
-                          .descending = true,
-                          .after = std::pair<ListValue, std::string>(Moment(call.Get<DateTime>("lastDate")), "")};
+    const ListQuery query{
+        .scope = call.Text("reportedUserId"),
+        .limit = PAGE,
+        .descending = true,
+        .after = std::pair<ListValue, std::string>(Moment(call.Get<DateTime>("lastDate")), "")};
     std::vector<UserReport> reports;
-    for (const std::string& id : call.store.List("reports", query)) reports.push_back(call.store.Get<Report>(id));
+    for (const std::string& id : call.store.List("reports", query))
+        reports.push_back(call.store.Get<Report>(id));
     return Json::Record({{"userReports", ToJson(reports)}});
 }
 

@@ -70,7 +70,8 @@ TEST_F(ClubsTest, ThereAreFourWaysIn) {
     EXPECT_EQ(Refused(ann, "club/leaveClub"), "NOT_ENOUGH_ADMINS");
     Ask(ann, "club/setUserClubRole", Json::Record({{"memberUserId", ben}, {"role", "ADMIN"}}));
     Ask(ann, "club/leaveClub");
-    for (const std::string& id : {ben, cat}) Change<User>(id, [](User& user) { user.club.role = ClubRole::ADMIN; });
+    for (const std::string& id : {ben, cat})
+        Change<User>(id, [](User& user) { user.club.role = ClubRole::ADMIN; });
     Ask(ben, "club/leaveClub");
     const std::string clubId = ClubOf(cat);
     Ask(cat, "club/leaveClub");  // the last one turns off the light
@@ -80,14 +81,16 @@ TEST_F(ClubsTest, ThereAreFourWaysIn) {
 TEST_F(ClubsTest, PlainMembersChangeNothingOfOthers) {
     Ask(ann, "club/createClub", Settings("Racers"));
     Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
-    const Json other = Json::Record({{"invitedUserId", cat}, {"requestingUserId", cat}, {"memberUserId", ann}, {"role", "MEMBER"}});
+    const Json other = Json::Record(
+        {{"invitedUserId", cat}, {"requestingUserId", cat}, {"memberUserId", ann}, {"role", "MEMBER"}});
     for (const auto& [route, body] :
          {std::pair("club/updateClub", Settings("Mine")), std::pair("club/inviteUserToClub", other),
           std::pair("club/cancelClubInvitation", other), std::pair("club/acceptClubRequest", other),
           std::pair("club/rejectClubRequest", other), std::pair("club/setUserClubRole", other),
           std::pair("club/removeUserFromClub", other), std::pair("club/joinClubLeague", Json::Record())}) {
         EXPECT_EQ(Refused(ben, route, body), "INSUFFICIENT_PERMISSIONS") << route;
-        if (route != std::string_view("club/inviteUserToClub")) EXPECT_EQ(Refused(cat, route, body), "NOT_IN_CLUB") << route;
+        if (route == std::string_view("club/inviteUserToClub")) continue;
+        EXPECT_EQ(Refused(cat, route, body), "NOT_IN_CLUB") << route;
     }
 }
 
@@ -95,7 +98,8 @@ TEST_F(ClubsTest, MembersShareMaterials) {
     Ask(ann, "club/createClub", Settings("Racers"));
     Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
     const Json water = Json::Record({{"materialId", "water"}});
-    const std::string request = Ask(ann, "club/createClubMaterialRequest", water)["materialRequest"]["id"].ToText();
+    const std::string request =
+        Ask(ann, "club/createClubMaterialRequest", water)["materialRequest"]["id"].ToText();
     EXPECT_EQ(Refused(ann, "club/createClubMaterialRequest", water), "MATERIAL_REQUEST_ALREADY_EXISTS");
     const Json gift = Json::Record({{"requestId", request}, {"amount", 100}});
     // A newcomer gives 8 of a kind to one request, and has 15.
@@ -124,7 +128,7 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     // One run in one level puts the club ahead there; in the others both are equal.
     const auto level = FromJson<ClubLeagueLevel>(data["clubLeagueSeason"]["levels"].GetElements()[0]);
     server.store.Commit([&] {
-        Run run;
+        Brastel::Run run;
         run.id = "run";
         run.user.id = ann;
         run.levelId = level.id;
@@ -132,7 +136,7 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
         run.global = true;
         run.time = 60000;
         CountInClubLeague(server, run);
-        server.store.Make<Run>(run.id, run);
+        server.store.Make<Brastel::Run>(run.id, run);
     });
     Wait(TimeSpan::FromSeconds(2));
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, 5);

@@ -43,7 +43,8 @@ TEST_F(FriendsTest, WhoAskEachOtherAreFriends) {
     Ask(ben, "friendship/blockUser", Json::Record({{"blockedUserId", ann}}));
     EXPECT_TRUE(Get<UserFriendship>(ann).friends.IsEmpty());
     EXPECT_EQ(Refused(ann, "friendship/addFriend", asked), "BLOCKED_BY_USER");
-    EXPECT_EQ(Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", "nobody"}})), "USER_NOT_FOUND");
+    EXPECT_EQ(Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", "nobody"}})),
+              "USER_NOT_FOUND");
     EXPECT_EQ(Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", ann}})), "INVALID_DATA");
 }
 
@@ -99,9 +100,11 @@ class LobbyTest : public FriendsTest {
 protected:
     static Json Settings(const std::string& name, const char* mode = "RACE") {
         const StockLevel& level = GetCatalogues().levels.officialLevels.begin()->value.easyLevels[0];
-        Json params = Json::Record({{"gameMode", mode}, {"levelId", level.id}, {"levelVersion", level.version}});
+        Json params =
+            Json::Record({{"gameMode", mode}, {"levelId", level.id}, {"levelVersion", level.version}});
         if (std::string_view(mode) != "PRACTICE") params.Set("durationSeconds", 60);
-        return Json::Record({{"name", name}, {"privateLobby", false}, {"maxMemberCount", 2}, {"gameParams", params}});
+        return Json::Record(
+            {{"name", name}, {"privateLobby", false}, {"maxMemberCount", 2}, {"gameParams", params}});
     }
     Json Own(const std::string& userId) { return Json::Record({{"lobbyId", LobbyOf(userId)}}); }
 };
@@ -118,14 +121,15 @@ TEST_F(LobbyTest, TheHostSetsUpTheGame) {
     const Json member = Json::Record({{"memberUserId", ann}, {"spectator", true}, {"teamId", 0}});
     for (const auto& [route, body] :
          {std::pair("lobby/updateLobby", Settings("Mine")), std::pair("lobby/startGame", Json::Record()),
-          std::pair("lobby/removeUserFromLobby", member), std::pair("lobby/setLobbyHost", Json::Record({{"memberUserId", cat}})),
+          std::pair("lobby/removeUserFromLobby", member),
+          std::pair("lobby/setLobbyHost", Json::Record({{"memberUserId", cat}})),
           std::pair("lobby/updateLobbyMember", member), std::pair("lobby/hostPing", Json::Record())}) {
         EXPECT_EQ(Refused(ben, route, body), "INSUFFICIENT_PERMISSIONS") << route;
     }
 
     Ask(ann, "lobby/updateLobby", Settings("Teams", "TEAM_RACE"));
-    EXPECT_THAT(Get<StoredLobby>(LobbyOf(ann)).members,
-                ElementsAre(testing::Field(&LobbyMember::teamId, 1), testing::Field(&LobbyMember::teamId, 2)));
+    EXPECT_THAT(Get<StoredLobby>(LobbyOf(ann)).members, ElementsAre(testing::Field(&LobbyMember::teamId, 1),
+                                                                    testing::Field(&LobbyMember::teamId, 2)));
 
     // Each reads only his own key to the match.
     const auto line = Connect(ben);

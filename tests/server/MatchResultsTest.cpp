@@ -21,7 +21,10 @@ protected:
     // Places from the first to the last; -1 for who has no time.
     Race Run(QueueType queue, const std::vector<std::pair<std::string, int>>& places, int bots = 0) {
         static int number = 0;
-        Race race{.id = "race" + std::to_string(++number), .levelId = "night_walk", .levelVersion = 1, .queueType = queue};
+        Race race{.id = "race" + std::to_string(++number),
+                  .levelId = "night_walk",
+                  .levelVersion = 1,
+                  .queueType = queue};
         for (const auto& [id, position] : places) {
             RacePlayer& player = race.players.emplace_back();
             player.id = id;
@@ -60,7 +63,8 @@ TEST_F(MatchResults, TrophiesTokensAndExperience) {
     EXPECT_EQ(result.tokenChange.levelUpBonus, 20);
     EXPECT_EQ(result.tokenChange.tokenDoublersUsed, 30);
     EXPECT_EQ(result.userPass.tokens + result.userPass.step, 72) << "no step is that cheap";
-    EXPECT_EQ(result.trophyRoadRewardsClaimed, std::vector<std::string>{"200_1"}) << "a part of the game opens at once";
+    EXPECT_EQ(result.trophyRoadRewardsClaimed, std::vector<std::string>{"200_1"})
+        << "a part of the game opens at once";
     ASSERT_EQ(result.rewards.size(), 1u);
     EXPECT_EQ(race.players[1].result->trophyChange, 0);
     EXPECT_FALSE(race.players[2].result);
@@ -75,9 +79,18 @@ TEST_F(MatchResults, TrophiesTokensAndExperience) {
 }
 
 TEST_F(MatchResults, LossesHaveLimits) {
-    AddPlayer("weak", [](User& user, UserInventory&) { user.trophies = 5; user.league = "gold_3"; });
-    AddPlayer("new", [](User& user, UserInventory&) { user.trophies = 2000; user.league = "gold_3"; });
-    AddPlayer("strong", [](User& user, UserInventory&) { user.trophies = 9000; user.league = "master_1"; });
+    AddPlayer("weak", [](User& user, UserInventory&) {
+        user.trophies = 5;
+        user.league = "gold_3";
+    });
+    AddPlayer("new", [](User& user, UserInventory&) {
+        user.trophies = 2000;
+        user.league = "gold_3";
+    });
+    AddPlayer("strong", [](User& user, UserInventory&) {
+        user.trophies = 9000;
+        user.league = "master_1";
+    });
     Race race = Run(QueueType::MAIN, {{"strong", 0}, {"weak", -1}});
     EXPECT_EQ(race.players[1].result->trophies, 0);
     EXPECT_EQ(race.players[1].result->trophyChange, -5);
@@ -85,7 +98,8 @@ TEST_F(MatchResults, LossesHaveLimits) {
     EXPECT_TRUE(race.players[1].result->unfairRace);
     EXPECT_EQ(race.players[1].result->trophyChange, -5) << "half of 10";
     EXPECT_FALSE(Run(QueueType::MAIN, {{"new", 0}}).players[0].result) << "nobody else ran";
-    EXPECT_FALSE(Run(QueueType::NONE, {{"new", 0}, {"weak", 1}}).players[0].result) << "races from lobbies pay nothing";
+    EXPECT_FALSE(Run(QueueType::NONE, {{"new", 0}, {"weak", 1}}).players[0].result)
+        << "races from lobbies pay nothing";
 }
 
 TEST_F(MatchResults, DuelsMoveRatingFromOneToTheOther) {
@@ -101,7 +115,10 @@ TEST_F(MatchResults, DuelsMoveRatingFromOneToTheOther) {
     EXPECT_EQ(Get<User>("ann").competitive1v1Event.stats.positions[0], 1);
     EXPECT_EQ(Get<User>("bob").competitive1v1Event.stats.positions[1], 1);
     Change<User>("bob", [](User& user) { user.competitive1v1Event.elo = 10; });
-    EXPECT_EQ(Run(QueueType::COMPETITIVE_1V1, {{"bob", 1}, {"ann", 0}}).players[1].competitive1v1EventResult->eloChange, 0)
+    EXPECT_EQ(Run(QueueType::COMPETITIVE_1V1, {{"bob", 1}, {"ann", 0}})
+                  .players[1]
+                  .competitive1v1EventResult->eloChange,
+              0)
         << "nobody wins what the other can't lose";
     EXPECT_FALSE(Run(QueueType::COMPETITIVE_1V1, {{"ann", 0}}, 1).players[0].competitive1v1EventResult);
 }
@@ -110,7 +127,8 @@ TEST_F(MatchResults, TeamsKeepTheirOwnRating) {
     for (const char* id : {"a", "b", "c", "d"}) AddPlayer(id);
     RoundsRace race{.id = "rounds", .queueType = QueueType::COMPETITIVE_2V2};
     race.teams = {{.id = 1, .position = 0}, {.id = 2, .position = 1}};
-    for (const auto& [team, id] : {std::pair(0, "b"), std::pair(0, "a"), std::pair(1, "c"), std::pair(1, "d")}) {
+    for (const auto& [team, id] :
+         {std::pair(0, "b"), std::pair(0, "a"), std::pair(1, "c"), std::pair(1, "d")}) {
         race.teams[team].players.emplace_back().id = id;
     }
     StoreTeamDuel(server, race);
@@ -135,7 +153,10 @@ TEST_F(MatchResults, TeamsImproveTheirBestTime) {
     EXPECT_TRUE(run("three", 40000).bestTime);
     EXPECT_FALSE(run("four", 20000).bestTime) << "the server's clock says otherwise";
     EXPECT_EQ(Get<UserInventory>("a").stars, 30) << "three races a day";
-    server.store.Commit([&] { EXPECT_EQ(server.store.List("teamSurvivalRuns", {.scope = "fir-1.event"}), std::vector<std::string>{"three"}); });
+    server.store.Commit([&] {
+        EXPECT_EQ(server.store.List("teamSurvivalRuns", {.scope = "fir-1.event"}),
+                  std::vector<std::string>{"three"});
+    });
 }
 
 // --- Recorded runs ----------------------------------------------------------------------------------------
@@ -170,7 +191,9 @@ Bytes ToFrame(const std::vector<Sample>& samples, int playerId) {
 TEST(RecordedRuns, AreCutOutOfARace) {
     using enum GameLogicState;
     RunCutter cutter;
-    auto add = [&](const std::vector<Sample>& samples) { cutter.Add(1, std::make_shared<const Bytes>(ToFrame(samples, 1))); };
+    auto add = [&](const std::vector<Sample>& samples) {
+        cutter.Add(1, std::make_shared<const Bytes>(ToFrame(samples, 1)));
+    };
     add({{0.05, STARTING}, {0.1, PLAYING}, {0.6, PLAYING}});          // given up
     add({{0.7, STARTING}, {1.7, PLAYING}, {2.7, PLAYING}});           // this one counts
     add({{3.7, ENDING}, {3.8, ENDED}, {4, STARTING}, {5, PLAYING}});  // and the next one begins

@@ -33,10 +33,12 @@ TEST_F(PlayersTest, ANameIsFreeOnce) {
     EXPECT_EQ(Get<UserInventory>(ann).diamonds, 0);
     EXPECT_EQ(Refused(ann, "user/setDisplayName", name("Anna")), "NOT_ENOUGH_DIAMONDS");
     EXPECT_EQ(Refused(ann, "user/setDisplayName", name("<b>Anna")), "INVALID_DATA");
-    for (int n = 0; n < 10; ++n) EXPECT_EQ(Refused(ben, "user/setDisplayName", name("Idiot")), "BAD_DISPLAY_NAME");
+    for (int n = 0; n < 10; ++n)
+        EXPECT_EQ(Refused(ben, "user/setDisplayName", name("Idiot")), "BAD_DISPLAY_NAME");
     EXPECT_EQ(Refused(ben, "user/setDisplayName", name("Ben")), "BAD_NAME_THRESHOLD_REACHED");
 
-    const Json search = Json::Record({{"displayName", "ANN"}, {"lastUserId", nullptr}, {"lastDisplayName", nullptr}});
+    const Json search =
+        Json::Record({{"displayName", "ANN"}, {"lastUserId", nullptr}, {"lastDisplayName", nullptr}});
     EXPECT_EQ(Ask(ben, "user/getUsers", search)["users"].GetElements()[0]["id"].ToText(), ann);
 }
 
@@ -86,8 +88,8 @@ TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
 
 TEST_F(PlayersTest, ABanStopsWhatConcernsOthers) {
     Change<User>(ann, [&](User& user) {
-        user.penalties.push_back({.type = PenaltyType::TEMPORARY_BAN,
-                                  .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
+        user.penalties.push_back(
+            {.type = PenaltyType::TEMPORARY_BAN, .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
     });
     const Json other = Json::Record({{"invitedUserId", ben}, {"displayName", "Anna"}, {"free", false}});
     EXPECT_EQ(Refused(ann, "friendship/addFriend", other), "USER_BANNED");
@@ -119,9 +121,12 @@ TEST_F(PlayersTest, NoCallGivesStrangersAnythingOrFails) {
     for (const auto& [name, route] : server.routes.All()) {
         const int status = server.Answer("stranger", name, "{}").status;
         EXPECT_TRUE(status == 401 || status == 403 || name == "user/deleteUser") << name;
-        if (route.right != Right::NONE) EXPECT_EQ(server.Answer(ann, name, "{}").status, 403) << name;
+        if (route.right != Right::NONE) {
+            EXPECT_EQ(server.Answer(ann, name, "{}").status, 403) << name;
+        }
         if (name == "user/deleteUser") continue;
-        for (const char* body : {"{}", "[]", "{", R"({"userId":{},"levelId":[],"index":"x","amount":1e99,"text":7})"}) {
+        for (const char* body :
+             {"{}", "[]", "{", R"({"userId":{},"levelId":[],"index":"x","amount":1e99,"text":7})"}) {
             EXPECT_NE(server.Answer(ann, name, body).status, 500) << name << " " << body;
         }
         Wait(TimeSpan::FromSeconds(1));  // she asks a lot
