@@ -136,9 +136,9 @@ void RemoveRankedResult(Server& server, const Run& run) {
 int GetRankedPosition(Server& server, const std::string& userId) {
     const StoredRanked* ranked = server.store.Find<StoredRanked>(userId);
     const Places places = ranked ? Collection<StoredRanked>::GetPlaces(*ranked) : Places();
-    if (places.empty()) return POSITION_MISSING;
-    return server.store.Count("userRanked",
-                              {.descending = true, .after = std::pair(places.front().value, userId)});
+    const Place* place = FindBy(places, &Place::list, "userRanked");
+    if (!place) return POSITION_MISSING;
+    return server.store.Count("userRanked", {.descending = true, .after = std::pair(place->value, userId)});
 }
 
 void ScoreRankedLevels(Server& server) {

@@ -94,7 +94,7 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(Code("ann", "eventPirate/initializeEvent", event), "");
     EXPECT_EQ(keys(), 2) << "it goes on";
 
-    const auto& offers = Get<UserInventory>("ann").pirateEvent->shop.offers;
+    const std::vector<UserEventShopOffer> offers = Get<UserInventory>("ann").pirateEvent->shop.offers;
     const int emote = int(std::ranges::find(offers, ClaimableRewardType::EMOTE,
                                             [](const auto& offer) { return offer.reward.type; }) -
                           offers.begin());

@@ -114,7 +114,7 @@ TEST_F(MatchResults, DuelsMoveRatingFromOneToTheOther) {
     EXPECT_EQ(Get<User>("ann").competitive1v1Event.elo, 1031);
     EXPECT_EQ(Get<User>("ann").competitive1v1Event.stats.positions[0], 1);
     EXPECT_EQ(Get<User>("bob").competitive1v1Event.stats.positions[1], 1);
-    Change<User>("bob", [](User& user) { user.competitive1v1Event.elo = 10; });
+    Change<User>("bob", [](User& user) { user.competitive1v1Event.elo = 0; });
     EXPECT_EQ(Run(QueueType::COMPETITIVE_1V1, {{"bob", 1}, {"ann", 0}})
                   .players[1]
                   .competitive1v1EventResult->eloChange,

@@ -79,6 +79,7 @@ TEST_F(MatchTest, RaceBeginsWithEverybodyAndEndsWithTheTime) {
     EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING");
     EXPECT_FALSE((*first.FindLast("RACE_UPDATE"))["spectator"].ToBool());
     RecordingLine& second = Connect(2);
+    Pass(0);
     Pass(3);
     EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING") << "players are being shown";
     Pass(1);
@@ -107,6 +108,7 @@ TEST_F(MatchTest, RaceWithoutSomebodyIsCanceled) {
     MakeRace(3);
     RecordingLine& first = Connect(1);
     Connect(2);
+    Pass(0);
     Pass(14);
     EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING");
     Pass(2);
