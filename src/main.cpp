@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include <filesystem>
 #include <memory>
 
@@ -46,6 +48,9 @@ std::unique_ptr<ServerThread> StartOwnServer() {
 }
 
 int main(int argc, char** argv) {
+    // Large blocks, such as unpacked pictures, go back to the system as soon as they are freed. With its own
+    // changing limit the C library keeps about 50 MB of them after the start.
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);
     Application::SetArguments(argc, argv);
     ChooseFolders();
     if (ReceivedLinks::HandOver()) return 0;

@@ -331,7 +331,10 @@ struct Doors::Parts {
 };
 
 Doors::Doors(Server& server, const DoorOptions& options) : parts(std::make_unique<Parts>(server, options)) {}
-Doors::~Doors() { parts->server.schedule.onEarlier = nullptr; }
+Doors::~Doors() {
+    parts->server.schedule.onEarlier = nullptr;
+    parts->server.live->Release();
+}
 
 std::string Doors::Address() const {
     const tcp::endpoint place = parts->acceptor.local_endpoint();

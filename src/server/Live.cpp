@@ -59,8 +59,11 @@ Live::Live(Server& server) : server(server), startDate(server.clock.Now()) {
     });
 }
 
-Live::~Live() {
+Live::~Live() { Release(); }
+
+void Live::Release() {
     for (const auto& client : clients) client->line->onText = nullptr, client->line->onClosed = nullptr;
+    clients.clear();
 }
 
 void Live::Connect(std::shared_ptr<Line> line, const std::string& userId, const std::string& sessionId) {

@@ -20,6 +20,7 @@ class Live {
 public:
     explicit Live(Server& server);
     ~Live();
+    void Release();  // the lines, before whoever carries them ends
 
     // Serves the line until it ends. The session is that of the token with which it was opened.
     void Connect(std::shared_ptr<Line> line, const std::string& userId, const std::string& sessionId);

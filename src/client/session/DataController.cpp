@@ -5,6 +5,7 @@
 #include "engine/platform/Application.h"
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/RequestController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/backend/UserService.h"
 #include "src/client/local/LocalCache.h"
@@ -151,6 +152,7 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
                 result = UserServiceResult::UNKNOWN_ERROR;
             }
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
+            RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();
             Log::Info("initial data: " + ToLogText(*data));
             callback(true);

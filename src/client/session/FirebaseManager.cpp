@@ -4,14 +4,11 @@
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/HttpUtils.h"
-#include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/ReceivedLinks.h"
-#include "src/client/ui/AlertController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -27,12 +24,6 @@ RoutineHandle FirebaseManager::Initialize() { return Run(SetUp()); }
 
 // Whoever was signed in still is, so nothing has to be waited for. The remote settings come when they come.
 Routine FirebaseManager::SetUp() {
-    if (!initialized && !GetServerProblem().empty()) {
-        AlertController::Instance().Open(Localization::Get("no_google_play_error"), GetServerProblem(),
-                                         {AlertButton::Ok()});
-        Until answered([] { return !AlertController::Instance().IsOpen(); });
-        co_await std::move(answered);
-    }
     Auth::Instance().onStateChanged.Add(this, [this] { CheckUser(); });
     CheckUser();
     initialized = true;
@@ -43,6 +34,7 @@ Routine FirebaseManager::SetUp() {
         });
     }
     Run(remoteConfig.Fetch());
+    co_return;
 }
 
 void FirebaseManager::CheckUser() {

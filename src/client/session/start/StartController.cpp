@@ -89,6 +89,12 @@ Routine StartController::StartGame() {
     }
     StartAttribution();
 
+    if (!GetServerProblem().empty()) {
+        AlertController& alert = AlertController::Instance();
+        alert.Open(Localization::Get("no_google_play_error"), GetServerProblem(), {AlertButton::Ok()});
+        Until told = Closed(alert);
+        co_await std::move(told);
+    }
     // Without a server, the levels of the game can still be played.
     if (!GetServerUrl().empty()) {
         RoutineHandle servers = FirebaseManager::Instance().Initialize();

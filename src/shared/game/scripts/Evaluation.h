@@ -34,27 +34,28 @@ struct Evaluation {
     }
 };
 
-template <class T>
+// `More`: what the evaluation takes besides, such as the list to which a set is appended.
+template <class T, class... More>
 struct ValueKind {
+    using Get = T (*)(Evaluation e, More... more);
+
     RavuValueType type;
-    T (*get)(Evaluation e);
+    Get get;
 };
 
-template <class T>
+template <class Kind>
 struct ValueKindsByType {
-    using Get = T (*)(Evaluation);
-
     // None for a kind of another category, and for a number that no version of the game knows.
-    constexpr Get Find(RavuValueType type) const {
+    constexpr typename Kind::Get Find(RavuValueType type) const {
         return size_t(type) < kinds.size() ? kinds[size_t(type)] : nullptr;
     }
-    std::array<Get, size_t(EnumCount<RavuValueType>())> kinds{};
+    std::array<typename Kind::Get, size_t(EnumCount<RavuValueType>())> kinds{};
 };
 
-template <class T, size_t N>
-constexpr ValueKindsByType<T> ByType(const ValueKind<T> (&rows)[N]) {
-    ValueKindsByType<T> table;
-    for (const ValueKind<T>& row : rows) table.kinds[size_t(row.type)] = row.get;
+template <class Kind, size_t N>
+constexpr ValueKindsByType<Kind> ByType(const Kind (&rows)[N]) {
+    ValueKindsByType<Kind> table;
+    for (const Kind& row : rows) table.kinds[size_t(row.type)] = row.get;
     return table;
 }
 

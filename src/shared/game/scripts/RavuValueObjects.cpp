@@ -175,43 +175,52 @@ RavuLayerRef* RavuValue::GetLayer(const Context& context) const {
     return nullptr;
 }
 
+namespace {
+
+using MaybeText = std::optional<std::string>;
+
+MaybeText TextOfSlot(Evaluation e) { return e.Slot().stringValue; }
+
+constexpr ValueKind<MaybeText> TEXTS[] = {
+    {STRING_CONSTANT, [](Evaluation e) { return e.value.stringValue; }},
+    {STRING_VARIABLE, TextOfSlot},
+    {STRING_PARAMETER, TextOfSlot},
+    {STRING_FROM_INT, [](Evaluation e) -> MaybeText { return ToText(e.Int(0)); }},
+    {STRING_FROM_FLOAT, [](Evaluation e) -> MaybeText { return ToText(e.Float(0)); }},
+    {STRING_CONCAT,
+     [](Evaluation e) -> MaybeText {
+         std::string text = e.Text(0).value_or("");
+         text += e.Text(1).value_or("");
+         if (text.size() > LONGEST_TEXT) throw ScriptError("a text is too long");
+         if (text.size() >= TEXT_PER_START) {
+             RavuScriptActionInstance::CheckTime(e.context, int32_t(text.size() / TEXT_PER_START));
+         }
+         return text;
+     }},
+    {STRING_OBJECT_TAG,
+     [](Evaluation e) -> MaybeText {
+         const RavuObjectRef* object = e.Object(0);
+         // An object without a tag has none, which is another thing than an empty one.
+         if (!object || object->objectData->tag.Get().empty()) return {};
+         return object->objectData->tag.Get();
+     }},
+    {STRING_SUBSTRING,
+     [](Evaluation e) -> MaybeText {
+         MaybeText text = e.Text(0);
+         int32_t start = e.Int(1);
+         if (start < 0) return "";
+         if (!text) throw ScriptError("there is no text to take a part of");
+         return Substring(*text, start, e.value.Operand(2), e.context);
+     }},
+};
+constexpr auto TEXT_KINDS = ByType(TEXTS);
+
+}
+
 std::optional<std::string> RavuValue::GetString(const Context& context) const {
-    switch (type) {
-        case STRING_CONSTANT:
-            return stringValue;
-        case STRING_VARIABLE:
-        case STRING_PARAMETER:
-            return ValueLookup::Slot(*this, context).stringValue;
-        case STRING_FROM_INT:
-            return ToText(Operand(0).GetInt(context));
-        case STRING_FROM_FLOAT:
-            return ToText(Operand(0).GetFloat(context));
-        case STRING_CONCAT: {
-            std::string text = Operand(0).GetString(context).value_or("");
-            text += Operand(1).GetString(context).value_or("");
-            if (text.size() > LONGEST_TEXT) throw ScriptError("a text is too long");
-            if (text.size() >= TEXT_PER_START) {
-                RavuScriptActionInstance::CheckTime(context, int32_t(text.size() / TEXT_PER_START));
-            }
-            return text;
-        }
-        case STRING_OBJECT_TAG: {
-            const RavuObjectRef* object = Operand(0).GetObject(context);
-            // An object without a tag has none, which is another thing than an empty one.
-            if (!object || object->objectData->tag.Get().empty()) return {};
-            return object->objectData->tag.Get();
-        }
-        case STRING_SUBSTRING: {
-            std::optional<std::string> text = Operand(0).GetString(context);
-            int32_t start = Operand(1).GetInt(context);
-            if (start < 0) return "";
-            if (!text) throw ScriptError("there is no text to take a part of");
-            return Substring(*text, start, Operand(2), context);
-        }
-        default:
-            ValueLookup::ReportWrongType(*this, context, "string");
-            return {};
-    }
+    if (auto get = TEXT_KINDS.Find(type)) return get({*this, context});
+    ValueLookup::ReportWrongType(*this, context, "string");
+    return {};
 }
 
 // --- Colours and places -----------------------------------------------------------------------------------
@@ -343,162 +352,170 @@ Vector2 RavuValue::GetVector(const Context& context) const {
 
 // --- Objects ----------------------------------------------------------------------------------------------
 
-static RavuObjectRef* PickFromSet(const RavuValue& value, const RavuScriptActionContext& context) {
-    PooledList<RavuObjectRef*> objects;
-    value.Operand(0).GetObjectSet(context, *objects);
-    auto at = [&](int32_t index) {
-        return index >= 0 && size_t(index) < objects->size() ? objects[size_t(index)] : nullptr;
-    };
-    switch (value.type) {
-        case OBJECT_RANDOM_FROM_SET:
-            return objects->empty()
-                       ? nullptr
-                       : at(context.scriptContext->game->random.NextInt(int32_t(objects->size())));
-        case OBJECT_ELEMENT_FROM_SET:
-            return at(value.Operand(1).GetInt(context));
-        case OBJECT_CLOSEST_FROM_POINT: {
-            Vector2 point = value.Operand(1).GetVector(context);
-            auto closest = std::ranges::min_element(*objects, std::less(), [&](const RavuObjectRef* object) {
-                return (PositionOf(*object) - point).LengthSquared();
-            });
-            return closest == objects.end() ? nullptr : *closest;
-        }
-        default:
-            return at(0);
+namespace {
+
+RavuObjectRef* ElementAt(const Objects& objects, int32_t index) {
+    return index >= 0 && size_t(index) < objects.size() ? objects[size_t(index)] : nullptr;
+}
+
+RavuObjectRef* ObjectOfSlot(Evaluation e) { return e.Slot().objectRef; }
+
+constexpr ValueKind<RavuObjectRef*> OBJECTS[] = {
+    {OBJECT_CONSTANT, [](Evaluation e) { return e.GetGame().GetRavuObject(e.value.intValue); }},
+    {OBJECT_VARIABLE, ObjectOfSlot},
+    {OBJECT_PARAMETER, ObjectOfSlot},
+    {OBJECT_ANY_OBJECT, [](Evaluation) -> RavuObjectRef* { return nullptr; }},
+    {OBJECT_FIRST_FROM_SET,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> objects;
+         e.Objects(0, *objects);
+         return ElementAt(*objects, 0);
+     }},
+    {OBJECT_RANDOM_FROM_SET,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> objects;
+         e.Objects(0, *objects);
+         if (objects->empty()) return ElementAt(*objects, 0);
+         return ElementAt(*objects, e.GetGame().random.NextInt(int32_t(objects->size())));
+     }},
+    {OBJECT_ELEMENT_FROM_SET,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> objects;
+         e.Objects(0, *objects);
+         return ElementAt(*objects, e.Int(1));
+     }},
+    {OBJECT_CLOSEST_FROM_POINT,
+     [](Evaluation e) {
+         PooledList<RavuObjectRef*> objects;
+         e.Objects(0, *objects);
+         Vector2 point = e.Vector(1);
+         auto closest = std::ranges::min_element(*objects, std::less(), [&](const RavuObjectRef* object) {
+             return (PositionOf(*object) - point).LengthSquared();
+         });
+         return closest == objects.end() ? nullptr : *closest;
+     }},
+    {OBJECT_SOURCE_OBJECT, [](Evaluation e) { return e.context.scriptContext->sourceObjectRef; }},
+    {OBJECT_COLLIDED_OBJECT, [](Evaluation e) { return e.context.scriptContext->collidedObjectRef; }},
+    {OBJECT_TARGET_OBJECT, [](Evaluation e) { return e.context.targetObjectRef; }},
+    {OBJECT_PLAYER, [](Evaluation e) { return FirstCharacter(e.GetGame()); }},
+    {OBJECT_PARENT,
+     [](Evaluation e) {
+         const RavuObjectRef* object = e.Object(0);
+         return object ? e.GetGame().GetRavuObject(object->objectData->parentId) : nullptr;
+     }},
+    {OBJECT_REPEAT_OBJECT, [](Evaluation e) { return e.context.GetRepeatObject(e.Int(0)); }},
+};
+constexpr auto OBJECT_KINDS = ByType(OBJECTS);
+
+// --- Sets: each kind appends to the list
+
+void Append(Objects& objects, const auto& more) { objects.insert(objects.end(), more.begin(), more.end()); }
+
+void AppendSlot(Evaluation e, Objects& objects) { Append(objects, e.Slot().objectRefs); }
+
+void AppendUnion(Evaluation e, Objects& objects) {
+    bool duplicates = e.Bool(2);
+    e.Objects(0, objects);
+    if (duplicates) return e.Objects(1, objects);
+    PooledList<RavuObjectRef*> some;
+    e.Objects(1, *some);
+    Marks known(objects);
+    for (RavuObjectRef* object : some) {
+        if (known.Has(*object)) continue;
+        known.Add(*object);
+        objects.push_back(object);
     }
+}
+
+// Those of the first set that are in the second one, or that are not.
+template <bool INSIDE>
+void AppendCommon(Evaluation e, Objects& objects) {
+    PooledList<RavuObjectRef*> some, others;
+    e.Objects(0, *some);
+    e.Objects(1, *others);
+    Marks marks(*others);
+    for (RavuObjectRef* object : some) {
+        if (marks.Has(*object) == INSIDE) objects.push_back(object);
+    }
+}
+
+constexpr ValueKind<void, Objects&> SETS[] = {
+    {OBJECT_SET_CONSTANT,
+     [](Evaluation e, Objects& objects) {
+         if (e.value.intListValue) e.GetGame().GetRavuObjects(*e.value.intListValue, objects);
+     }},
+    {OBJECT_SET_VARIABLE, AppendSlot},
+    {OBJECT_SET_PARAMETER, AppendSlot},
+    {OBJECT_SET_CONCAT_DEPRECATED,
+     [](Evaluation e, Objects& objects) {
+         e.Objects(0, objects);
+         e.Objects(1, objects);
+     }},
+    {OBJECT_SET_PLAYERS,
+     [](Evaluation e, Objects& objects) {
+         Append(objects, e.GetGame().GetRavuObjectsWithPrefabType(RavuPrefabType::CHARACTER));
+     }},
+    {OBJECT_SET_OBJECTS_WITH_TAG,
+     [](Evaluation e, Objects& objects) {
+         std::optional<std::string> tag = e.Text(0);
+         if (!tag) throw ScriptError("objects are looked for without a tag");
+         Append(objects, e.GetGame().GetRavuObjectsWithTag(*tag));
+     }},
+    {OBJECT_SET_CHILDREN,
+     [](Evaluation e, Objects& objects) {
+         const RavuObjectRef* object = e.Object(0);
+         if (object) AppendTree(e.GetGame(), object->objectData->childrenIds, e.Bool(1), objects);
+     }},
+    {OBJECT_SET_OBJECTS_IN_LAYER,
+     [](Evaluation e, Objects& objects) {
+         const RavuLayerRef* layer = e.value.Operand(0).GetLayer(e.context);
+         if (!layer) throw ScriptError("objects are looked for in no layer");
+         AppendTree(e.GetGame(), layer->layer->objectIds, e.Bool(1), objects);
+     }},
+    {OBJECT_SET_ALL_OBJECTS,
+     [](Evaluation e, Objects& objects) {
+         bool recursive = e.Bool(0);
+         for (const auto& [id, object] : e.GetGame().ravuObjects) {
+             if (recursive || object->objectData->parentId == 0) objects.push_back(object);
+         }
+     }},
+    {OBJECT_SET_OBJECTS_IN_CIRCLE,
+     [](Evaluation e, Objects& objects) {
+         PooledList<RavuObjectRef*> some;
+         e.Objects(0, *some);
+         Vector2 center = e.Vector(1);
+         float radius = e.Float(2);
+         for (RavuObjectRef* object : some) {
+             if ((PositionOf(*object) - center).LengthSquared() <= radius * radius) objects.push_back(object);
+         }
+     }},
+    {OBJECT_SET_UNION, AppendUnion},
+    {OBJECT_SET_INTERSECTION, AppendCommon<true>},
+    {OBJECT_SET_DIFFERENCE, AppendCommon<false>},
+    {OBJECT_SET_REMOVE_AT_INDEX,
+     [](Evaluation e, Objects& objects) {
+         e.Objects(0, objects);
+         int32_t index = e.Int(1);
+         if (index >= 0 && size_t(index) < objects.size()) objects.erase(objects.begin() + index);
+     }},
+};
+constexpr auto SET_KINDS = ByType(SETS);
+
 }
 
 RavuObjectRef* RavuValue::GetObject(const Context& context) const {
-    Game& game = *context.scriptContext->game;
-    switch (type) {
-        case OBJECT_CONSTANT:
-            return game.GetRavuObject(intValue);
-        case OBJECT_VARIABLE:
-        case OBJECT_PARAMETER:
-            return ValueLookup::Slot(*this, context).objectRef;
-        case OBJECT_ANY_OBJECT:
-            return nullptr;
-        case OBJECT_FIRST_FROM_SET:
-        case OBJECT_RANDOM_FROM_SET:
-        case OBJECT_ELEMENT_FROM_SET:
-        case OBJECT_CLOSEST_FROM_POINT:
-            return PickFromSet(*this, context);
-        case OBJECT_SOURCE_OBJECT:
-            return context.scriptContext->sourceObjectRef;
-        case OBJECT_COLLIDED_OBJECT:
-            return context.scriptContext->collidedObjectRef;
-        case OBJECT_TARGET_OBJECT:
-            return context.targetObjectRef;
-        case OBJECT_PLAYER:
-            return FirstCharacter(game);
-        case OBJECT_PARENT: {
-            const RavuObjectRef* object = Operand(0).GetObject(context);
-            return object ? game.GetRavuObject(object->objectData->parentId) : nullptr;
-        }
-        case OBJECT_REPEAT_OBJECT:
-            return context.GetRepeatObject(Operand(0).GetInt(context));
-        default:
-            ValueLookup::ReportWrongType(*this, context, "object");
-            return nullptr;
-    }
+    if (auto get = OBJECT_KINDS.Find(type)) return get({*this, context});
+    ValueLookup::ReportWrongType(*this, context, "object");
+    return nullptr;
 }
 
 void RavuValue::GetObjectSet(const Context& context, Objects& objects) const {
-    const Game& game = *context.scriptContext->game;
-    auto append = [&](const auto& more) { objects.insert(objects.end(), more.begin(), more.end()); };
-
-    switch (type) {
-        case OBJECT_SET_CONSTANT:
-            if (intListValue) game.GetRavuObjects(*intListValue, objects);
-            break;
-        case OBJECT_SET_VARIABLE:
-        case OBJECT_SET_PARAMETER:
-            append(ValueLookup::Slot(*this, context).objectRefs);
-            break;
-        case OBJECT_SET_CONCAT_DEPRECATED:
-            Operand(0).GetObjectSet(context, objects);
-            Operand(1).GetObjectSet(context, objects);
-            break;
-        case OBJECT_SET_PLAYERS:
-            append(game.GetRavuObjectsWithPrefabType(RavuPrefabType::CHARACTER));
-            break;
-        case OBJECT_SET_OBJECTS_WITH_TAG: {
-            std::optional<std::string> tag = Operand(0).GetString(context);
-            if (!tag) throw ScriptError("objects are looked for without a tag");
-            append(game.GetRavuObjectsWithTag(*tag));
-            break;
-        }
-        case OBJECT_SET_CHILDREN:
-            if (const RavuObjectRef* object = Operand(0).GetObject(context)) {
-                AppendTree(game, object->objectData->childrenIds, Operand(1).GetBool(context), objects);
-            }
-            break;
-        case OBJECT_SET_OBJECTS_IN_LAYER: {
-            const RavuLayerRef* layer = Operand(0).GetLayer(context);
-            if (!layer) throw ScriptError("objects are looked for in no layer");
-            AppendTree(game, layer->layer->objectIds, Operand(1).GetBool(context), objects);
-            break;
-        }
-        case OBJECT_SET_ALL_OBJECTS: {
-            bool recursive = Operand(0).GetBool(context);
-            for (const auto& [id, object] : game.ravuObjects) {
-                if (recursive || object->objectData->parentId == 0) objects.push_back(object);
-            }
-            break;
-        }
-        case OBJECT_SET_OBJECTS_IN_CIRCLE: {
-            PooledList<RavuObjectRef*> some;
-            Operand(0).GetObjectSet(context, *some);
-            Vector2 center = Operand(1).GetVector(context);
-            float radius = Operand(2).GetFloat(context);
-            for (RavuObjectRef* object : some) {
-                if ((PositionOf(*object) - center).LengthSquared() <= radius * radius)
-                    objects.push_back(object);
-            }
-            break;
-        }
-        case OBJECT_SET_UNION: {
-            bool duplicates = Operand(2).GetBool(context);
-            Operand(0).GetObjectSet(context, objects);
-            if (duplicates) {
-                Operand(1).GetObjectSet(context, objects);
-                break;
-            }
-            PooledList<RavuObjectRef*> some;
-            Operand(1).GetObjectSet(context, *some);
-            Marks known(objects);
-            for (RavuObjectRef* object : some) {
-                if (known.Has(*object)) continue;
-                known.Add(*object);
-                objects.push_back(object);
-            }
-            break;
-        }
-        case OBJECT_SET_INTERSECTION:
-        case OBJECT_SET_DIFFERENCE: {
-            PooledList<RavuObjectRef*> some, others;
-            Operand(0).GetObjectSet(context, *some);
-            Operand(1).GetObjectSet(context, *others);
-            Marks marks(*others);
-            for (RavuObjectRef* object : some) {
-                if (marks.Has(*object) == (type == OBJECT_SET_INTERSECTION)) objects.push_back(object);
-            }
-            break;
-        }
-        case OBJECT_SET_REMOVE_AT_INDEX: {
-            Operand(0).GetObjectSet(context, objects);
-            int32_t index = Operand(1).GetInt(context);
-            if (index >= 0 && size_t(index) < objects.size()) objects.erase(objects.begin() + index);
-            break;
-        }
-        default: {
-            bool isKnown = type >= BOOL_CONSTANT && type <= INT_STRING_LENGTH;
-            if (!isKnown || GetCategory(type) != RavuValueCategory::OBJECT) {
-                ValueLookup::ReportWrongType(*this, context, "object set");
-            } else if (RavuObjectRef* object = GetObject(context)) {
-                objects.push_back(object);
-            }
-        }
+    if (auto append = SET_KINDS.Find(type)) {
+        append({*this, context}, objects);
+    } else if (auto get = OBJECT_KINDS.Find(type)) {
+        if (RavuObjectRef* object = get({*this, context})) objects.push_back(object);
+    } else {
+        ValueLookup::ReportWrongType(*this, context, "object set");
     }
     CheckSize(objects);
     if (objects.size() >= SET_PER_START) {
