@@ -3,7 +3,7 @@
 //     ServerInTest server([](const std::string& head, const std::string& body) { return "{}"s; });
 //
 // An answer is JSON, which may stand behind a status: "401 {...}". An empty one cuts the connection. Who asks
-// for "/live" gets a conversation instead.
+// for "/live" gets a conversation instead, if there is one.
 #pragma once
 
 #include <openssl/sha.h>
@@ -57,7 +57,7 @@ private:
             std::scoped_lock lock(mutex);
             heard.push_back(head.substr(0, head.find(" HTTP")) + (body.empty() ? "" : " " + body));
         }
-        if (head.starts_with("GET /live")) return Converse(talk, head);
+        if (conversation && head.starts_with("GET /live")) return Converse(talk, head);
         std::string text = answer(head, body);
         if (text.empty()) return;
         const std::string status = text[0] == '{' ? "200" : text.substr(0, 3);

@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/CacheManager.h"
 #include "src/client/backend/ClubService.h"
 #include "src/client/backend/InventoryService.h"
 #include "src/client/backend/LevelService.h"
@@ -165,6 +166,25 @@ TEST_F(ServicesTest, HaveATextForEveryResult) {
     CheckTexts<EventPirateServiceResult>(names);
     EXPECT_EQ(names.size(), 140u);
     Localization::SetTables({});
+}
+
+TEST_F(ServicesTest, LevelsAreFetchedOnce) {
+    auto* cache = requests->object->Add<CacheManager>();
+    std::vector<size_t> counts;
+    const auto get = [&](std::vector<std::string> ids) {
+        cache->GetLevels(ids,
+                         [&](bool isOk, const auto& levels) { counts.push_back(isOk ? levels.size() : 99); });
+    };
+    get({"a"});
+    requests->Answer({{"levels", Json::List({Json::Record({{"id", "a"}})})}});
+    get({"a", "b"});
+    EXPECT_EQ(requests->Asked(), R"(level/getSpecificLevels {"levelIds":["b"]})");
+    requests->Answer({{"levels", Json::List({Json::Record({{"id", "b"}})})}});
+    get({"b", "a"});
+    EXPECT_TRUE(requests->open.empty());
+    get({"c"});
+    requests->Refuse("LEVEL_NOT_FOUND");
+    EXPECT_THAT(counts, ElementsAre(1, 2, 2, 99));
 }
 
 // With a signed-in player, over real connections.

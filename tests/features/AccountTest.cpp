@@ -1,0 +1,65 @@
+// Tying an account to an e-mail address, as a player does it.
+#include <gmock/gmock.h>
+
+#include "engine/widgets/TextField.h"
+#include "src/client/backend/Auth.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/ui/AlertController.h"
+#include "src/shared/texts/Localization.h"
+#include "tests/client/ServerInTest.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+class AccountTest : public ShellFixture {
+protected:
+    static std::string Session(const std::string& providers) {
+        return R"({"userId":"U","accessToken":"T","expiresIn":3600,"refreshToken":"R","email":"a@b.c","providers":[)" +
+               providers + "]}";
+    }
+    void WaitFor(const std::function<bool()>& condition) {
+        for (int n = 0; n < 5000 && !condition(); ++n) {
+            runtime.RunFrame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition());
+    }
+    void Enter(const std::string& password) {
+        Tap(*Seen("email"));
+        Wait(0.5);
+        Seen("emailInputField")->Get<TextField>()->SetText("a@b.c");
+        Seen("passwordInputField")->Get<TextField>()->SetText(password);
+        Tap(*Seen("loginButton"));
+    }
+};
+
+TEST_F(AccountTest, CanBeLinkedWithAnAddress) {
+    bool isTaken = true;
+    ServerInTest server([&](const std::string& head, const std::string&) -> std::string {
+        if (head.starts_with("POST /auth/link"))
+            return isTaken ? R"(400 {"code":10})" : Session(R"("password")");
+        return Session("");
+    });
+    const Task<> signIn = Auth::Instance().SignInAnonymously();
+    WaitFor([&] { return signIn.HasEnded(); });
+    Dialogs::Get<LinkUIBase>().Open();
+    Wait(0.5);
+    EXPECT_FALSE(Seen("linkedGo"));
+
+    Enter("short");
+    EXPECT_TRUE(Seen("loginButton"));  // asks for a longer one
+    PressBack();
+    Wait(0.5);
+    Enter("long enough");
+    WaitFor([&] { return CanRead(Localization::Get("link_already_used")); });
+    AlertController::Instance().Close();
+    Wait(0.5);
+
+    isTaken = false;
+    Enter("long enough");
+    WaitFor([&] { return Seen("linkedGo"); });
+    EXPECT_TRUE(Auth::Instance().CurrentUser()->HasProvider("password"));
+    Auth::Instance().SignOut();
+}
+
+}
