@@ -1,14 +1,59 @@
 #include <malloc.h>
 
+#include <filesystem>
+#include <memory>
+
+#include "engine/base/Log.h"
+#include "engine/files/Folders.h"
 #include "engine/platform/Application.h"
 #include "src/App.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/session/ReceivedLinks.h"
+#include "src/server/Grants.h"
+#include "src/server/ServerThread.h"
+#include "src/shared/records/Deployment.h"
+
+using namespace Brastel;
+
+namespace {
+
+// A folder of one's own for each player: so several can play on one machine.
+void ChooseFolders() {
+    const std::string folder = Application::ArgumentAfter("-data");
+    if (folder.empty()) return;
+    const std::string path = std::filesystem::absolute(folder);
+    Folders::SetData(path);
+    Folders::SetCache(path + "/cache");
+}
+
+// Whoever names no other server has one within the game.
+std::unique_ptr<ServerThread> StartOwnServer() {
+    if (Application::HasArgument("-replay-validator") || !Application::ArgumentAfter("-server").empty())
+        return nullptr;
+    if (!GetDeployment().serverUrl.empty()) return nullptr;
+    try {
+        ServerOptions options{.folder = Folders::Data() + "/server"};
+        const std::string grant = Application::ArgumentAfter("-grant");
+        if (!grant.empty()) options.grants.push_back(ReadGrant(grant));
+        auto server = std::make_unique<ServerThread>(options);
+        SetServer(server->Address(), true);
+        return server;
+    } catch (...) {  // the game goes on, as without a connection
+        Log::Error("the server within the game can't start: " + Log::CurrentException());
+        SetServer("");
+        return nullptr;
+    }
+}
+
+}
 
 int main(int argc, char** argv) {
     // Large blocks, such as unpacked pictures, go back to the system as soon as they are freed. With its own
     // changing limit the C library keeps about 50 MB of them after the start.
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
-    Brastel::Application::SetArguments(argc, argv);
-    if (Brastel::ReceivedLinks::HandOver()) return 0;
-    Brastel::App().Run();
+    Application::SetArguments(argc, argv);
+    ChooseFolders();
+    if (ReceivedLinks::HandOver()) return 0;
+    const std::unique_ptr<ServerThread> ownServer = StartOwnServer();
+    App().Run();
 }

@@ -77,6 +77,10 @@ Places Collection<Club>::GetPlaces(const Club& club) {
                   {"clubs.trophies", Joined(club.season, country), rank}};
     if (club.pendingReports > 0) places.push_back({"clubs.reports", "", club.pendingReports});
     const ClubLeagueData& league = club.league;
+    for (const auto& [season, past] : club.leagueSeasons) {
+        places.push_back({"clubs.pastLeague", Joined(season, Joined(past.leagueNum, past.group)),
+                          Moment(club.creationDate)});
+    }
     if (!league.participating) return places;
     // High leagues first, then few points, then short times.
     const int64_t leagueRank =

@@ -137,7 +137,8 @@ template <>
 struct Collection<Club> {
     static constexpr const char* NAME = "clubs";
     // clubs.trophies by season and by SEASON.COUNTRY; clubs.name; clubs.reports; clubs.participating;
-    // clubs.league by LEAGUE.GROUP; clubs.leagueRank: all that take part, best first, also by country
+    // clubs.league by LEAGUE.GROUP, clubs.pastLeague by SEASON.LEAGUE.GROUP;
+    // clubs.leagueRank: all that take part, best first, also by country
     static Places GetPlaces(const Club&);
 };
 // These four under CLUB.USER, or an id of their own; in lists by club and by user.

@@ -1,5 +1,6 @@
 #include "src/server/Jobs.h"
 
+#include "src/server/ClubLeagueSeasons.h"
 #include "src/server/Lobbies.h"
 #include "src/server/Seasons.h"
 #include "src/server/Server.h"
@@ -31,6 +32,7 @@ void CleanUp(Server& server) {
 // Nobody is connected yet, and no match of before goes on.
 void Begin(Server& server) {
     RunSeasons(server);
+    RunClubLeague(server);
     ForgetGames(server);
     for (const std::string& userId : server.store.List("userPresences.online")) {
         UserPresence& presence = server.store.Edit<UserPresence>(userId);
@@ -48,6 +50,8 @@ void StartJobs(Server& server) {
         server.schedule.Every(interval, [&server, work] { server.store.Commit([&] { work(server); }); });
     };
     every(TimeSpan::FromSeconds(1), StartSeasonForOthers);
+    every(TimeSpan::FromSeconds(1), ScoreClubLeague);
+    every(TimeSpan::FromSeconds(10), RunClubLeague);
     every(TimeSpan::FromMinutes(1), RunSeasons);
     every(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { FindLostMembers(server); });

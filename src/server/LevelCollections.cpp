@@ -54,7 +54,8 @@ Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
 
 Places Collection<LevelSubmission>::GetPlaces(const LevelSubmission& submission) {
     return {{"levelSubmissions", submission.code, Moment(submission.date)},
-            {"levelSubmissions.level", submission.levelId, 0}};
+            {"levelSubmissions.level", submission.levelId, 0},
+            {"levelSubmissions.vault", submission.vault, 0}};
 }
 
 Places Collection<DailyLevelSubmission>::GetPlaces(const DailyLevelSubmission& submission) {

@@ -36,8 +36,7 @@ struct Collection<StoredLevel> {
 template <>
 struct Collection<LevelSubmission> {
     static constexpr const char* NAME = "levelSubmissions";
-    static Places GetPlaces(
-        const LevelSubmission&);  // levelSubmissions by code; levelSubmissions.level by level
+    static Places GetPlaces(const LevelSubmission&);  // levelSubmissions by code, .level and .vault
 };
 template <>
 struct Collection<DailyLevelSubmission> {

@@ -4,7 +4,10 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/Text.h"
+#include "src/server/Levels.h"
 #include "src/server/Lobbies.h"
+#include "src/server/PlayerLedger.h"
+#include "src/server/Runs.h"
 #include "src/server/Seasons.h"
 #include "src/server/Server.h"
 #include "src/shared/core/Find.h"
@@ -193,6 +196,66 @@ void RemoveFromQueue(Server& server, const std::string& userId) {
     if (room.queueType == QueueType::NONE || !room.raceId.empty()) return;
     LeaveQueue(server, userId);
     server.store.Edit<UserRoom>(userId).removedFromQueue = true;
+}
+
+namespace {
+
+// Whatever stands between him and his friends, on their side.
+void ForgetFriend(Store& store, const std::string& userId) {
+    for (const std::string& id : IdsIn(store.Get<UserFriendship>(userId))) {
+        if (!store.Find<UserFriendship>(id)) continue;
+        UserFriendship& friendship = store.Edit<UserFriendship>(id);
+        friendship.friends.Remove(userId);
+        friendship.requests.Remove(userId);
+        friendship.invitations.Remove(userId);
+    }
+}
+
+template <class T>
+void RemoveListed(Store& store, const char* list, const std::string& userId) {
+    for (const std::string& id : store.List(list, {.scope = userId})) store.Remove<T>(id);
+}
+
+void DeleteLevelsAndRuns(Server& server, const std::string& userId) {
+    Store& store = server.store;
+    for (const std::string& id : store.List("levels.own", {.scope = userId})) {
+        if (IsNeeded(server, store.Get<StoredLevel>(id))) {
+            store.Edit<StoredLevel>(id).author = {};  // it stays for those who play it now
+        } else {
+            DeleteLevel(server, id);
+        }
+    }
+    for (const std::string& id : store.List("runs.user", {.scope = userId})) DeleteRun(server, id);
+}
+
+}
+
+void DeletePlayer(Server& server, const std::string& userId) {
+    Store& store = server.store;
+    if (store.Find<User>(userId)) {
+        LeaveLobby(server, userId);
+        LeaveGroup(server, userId);
+        LeaveQueue(server, userId);
+        ForgetFriend(store, userId);
+        DeleteLevelsAndRuns(server, userId);
+        RemoveListed<UserClubRequest>(store, "clubRequests.user", userId);
+        RemoveListed<UserClubInvitation>(store, "clubInvitations.user", userId);
+        RemoveListed<UserClubMaterialRequest>(store, "clubMaterialRequests.user", userId);
+        RemoveListed<Report>(store, "reports", userId);
+    }
+    store.Remove<User>(userId);
+    store.Remove<UserInventory>(userId);
+    store.Remove<UserProgressPart>(userId);
+    store.Remove<UserFriendship>(userId);
+    store.Remove<UserRoom>(userId);
+    store.Remove<UserPresence>(userId);
+    store.Remove<StoredRanked>(userId);
+    store.Remove<PlayerLedger>(userId);
+    store.Remove<Account>(userId);
+    // The old access tokens still open a repeat of this call, as long as they last.
+    for (const std::string& id : store.List("sessions.user", {.scope = userId})) {
+        store.Edit<Session>(id).lastUse = {};
+    }
 }
 
 }

@@ -1,5 +1,9 @@
 #include "src/server/Server.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/files/Files.h"
@@ -28,9 +32,7 @@ Catalogues ReadCatalogues() {
 }
 
 std::string StorePath(const std::string& folder) {
-    if (folder.empty()) return ":memory:";
-    Files::MakeFolder(folder);
-    return folder + "/server.db";
+    return folder.empty() ? ":memory:" : folder + "/server.db";
 }
 
 CallAnswer Refused(int status, std::string_view code, const std::string& text = "") {
@@ -48,21 +50,32 @@ std::string_view CodeWithoutRight(const std::string& route) {
 
 }
 
+FolderLock::FolderLock(const std::string& folder) {
+    if (folder.empty()) return;
+    Files::MakeFolder(folder);
+    file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0 || flock(file, LOCK_EX | LOCK_NB) != 0) {
+        if (file >= 0) close(file);
+        throw FileError("another server uses " + folder);
+    }
+}
+FolderLock::~FolderLock() {
+    if (file >= 0) close(file);
+}
+
 Server::Server(const ServerOptions& options)
-    : numbers(ReadNumbers()),
+    : lock(options.folder),
+      numbers(ReadNumbers()),
       catalogues(ReadCatalogues()),
       store(StorePath(options.folder)),
       live(std::make_unique<Live>(*this)),
       options(options),
       cataloguesInUse(catalogues) {
-    AddUserCalls(routes);
-    AddInventoryCalls(routes);
-    AddShopCalls(routes);
-    AddLevelCalls(routes);
-    AddRunCalls(routes);
-    AddLeaderboardCalls(routes);
-    AddEventCalls(routes);
-    AddMatchmakingCalls(routes);
+    for (const auto add : {AddUserCalls, AddInventoryCalls, AddShopCalls, AddFriendshipCalls, AddGroupCalls,
+                           AddLobbyCalls, AddClubCalls, AddReportCalls, AddRunCalls, AddLevelCalls,
+                           AddLeaderboardCalls, AddMatchmakingCalls, AddEventCalls}) {
+        add(routes);
+    }
     StartJobs(*this);
     matches = MakeMatches(*this);
     StartLevelJobs(*this);

@@ -34,7 +34,20 @@ struct CallAnswer {
     std::string body;
 };
 
+// Two servers with the same data would undo each other's changes. A FileError when there is another.
+class FolderLock {
+public:
+    explicit FolderLock(const std::string& folder);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+
+private:
+    int file = -1;
+};
+
 class Server {
+    const FolderLock lock;  // first, before the data is opened
+
 public:
     explicit Server(const ServerOptions& options);
     ~Server();

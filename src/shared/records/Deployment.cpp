@@ -1,7 +1,8 @@
 #include "src/shared/records/Deployment.h"
 
-#include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 
 namespace Brastel {
 
@@ -9,9 +10,10 @@ namespace {
 
 struct Settings : Deployment {
     Settings() {
-        if (auto text = Content::Current().Get<std::string>("deployment")) {
-            FromJson(Json::Parse(*text), static_cast<Deployment&>(*this));
-        }
+        // From its file: it is asked before the program has anything else.
+        const std::string path = Folders::Content() + "/deployment.json";
+        if (Files::Exists(path))
+            FromJson(Json::Parse(Files::ReadText(path)), static_cast<Deployment&>(*this));
         hasStorage = !storageUrl.empty();
     }
 

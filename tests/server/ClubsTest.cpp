@@ -1,0 +1,154 @@
+#include "src/server/ClubLeagues.h"
+#include "src/server/LevelCollections.h"
+#include "tests/server/ServerFixture.h"
+
+namespace Brastel {
+namespace {
+
+class ClubsTest : public ServerFixture {
+protected:
+    std::string AddRacer(const std::string& id, int trophies = 500) {
+        AddPlayer(id);
+        Change<User>(id, [&](User& user) { user.trophies = trophies; });
+        Change<UserInventory>(id, [](UserInventory& inventory) {
+            inventory.features.push_back(Feature::CLUBS);
+            inventory.coins = 1000;
+            inventory.diamonds = 40;
+        });
+        return id;
+    }
+    static Json Settings(const std::string& name, const char* joinType = "OPEN") {
+        return Json::Record({{"name", name},
+                             {"description", "We race."},
+                             {"clubIcon", GetCatalogues().clubIcons[0].id},
+                             {"joinType", joinType},
+                             {"requiredTrophies", 250},
+                             {"country", "FR"}});
+    }
+    std::string ClubOf(const std::string& userId) { return Get<User>(userId).club.clubId; }
+
+    const std::string ann = AddRacer("ann"), ben = AddRacer("ben"), cat = AddRacer("cat", 100);
+};
+
+TEST_F(ClubsTest, AClubIsFoundedOnceWhateverGetsLost) {
+    const std::string body = Settings("Racers").ToString();
+    const CallAnswer first = server.Answer(ann, "club/createClub", body, "", "key");
+    const CallAnswer again = server.Answer(ann, "club/createClub", body, "", "key");
+    EXPECT_EQ(first.status, 200);
+    EXPECT_EQ(again.body, first.body);
+    EXPECT_EQ(Get<UserInventory>(ann).coins, 600);
+    EXPECT_EQ(Refused(ann, "club/createClub", Settings("Second")), "YOU_ALREADY_HAVE_CLUB");
+    EXPECT_EQ(Refused(AddPlayer("new"), "club/createClub", Settings("Early")), "YOU_CANT_ACCESS_CLUBS");
+
+    Ask(ann, "club/updateClub", Settings("Runners"));
+    EXPECT_EQ(Get<User>(ann).clubName, "Runners");
+    EXPECT_EQ(Refused(ann, "club/updateClub", Settings("Racers")), "NOT_ENOUGH_DIAMONDS");
+}
+
+TEST_F(ClubsTest, ThereAreFourWaysIn) {
+    Ask(ann, "club/createClub", Settings("Racers"));
+    const Json club = Json::Record({{"clubId", ClubOf(ann)}});
+    EXPECT_EQ(Refused(cat, "club/joinClub", club), "NOT_ENOUGH_TROPHIES");
+    EXPECT_TRUE(Ask(ben, "club/joinClub", club)["joined"].ToBool());
+    EXPECT_EQ(Get<Club>(ClubOf(ann)).trophies, 1000);
+    Ask(ben, "club/leaveClub");
+
+    Ask(ann, "club/updateClub", Settings("Racers", "INVITE_ONLY"));
+    EXPECT_FALSE(Ask(ben, "club/joinClub", club)["joined"].ToBool());
+    const Json data = Ask(ann, "club/getUserClub")["clubData"];
+    EXPECT_EQ(data["requestingUsers"].GetElements()[0]["id"].ToText(), ben);
+    EXPECT_FALSE(data["requestingUsers"].GetElements()[0].Find("pushToken"));
+    Ask(ann, "club/acceptClubRequest", Json::Record({{"requestingUserId", ben}}));
+
+    // An invitation is enough, whatever the trophies.
+    Ask(ann, "club/inviteUserToClub", Json::Record({{"invitedUserId", cat}}));
+    Ask(cat, "club/acceptClubInvitation", club);
+    const Json log = Ask(cat, "club/getClubLog")["entries"];
+    EXPECT_EQ(log.GetElements()[0]["type"].ToText(), "USER_JOINED_BY_INVITATION");
+    EXPECT_EQ(log.GetElements()[0]["data"]["byUser"]["displayName"].ToText(), Get<User>(ann).displayName);
+
+    EXPECT_EQ(Refused(ann, "club/leaveClub"), "NOT_ENOUGH_ADMINS");
+    Ask(ann, "club/setUserClubRole", Json::Record({{"memberUserId", ben}, {"role", "ADMIN"}}));
+    Ask(ann, "club/leaveClub");
+    for (const std::string& id : {ben, cat})
+        Change<User>(id, [](User& user) { user.club.role = ClubRole::ADMIN; });
+    Ask(ben, "club/leaveClub");
+    const std::string clubId = ClubOf(cat);
+    Ask(cat, "club/leaveClub");  // the last one turns off the light
+    EXPECT_EQ(Refused(ann, "club/getClub", Json::Record({{"clubId", clubId}})), "CLUB_NOT_FOUND");
+}
+
+TEST_F(ClubsTest, PlainMembersChangeNothingOfOthers) {
+    Ask(ann, "club/createClub", Settings("Racers"));
+    Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
+    const Json other = Json::Record(
+        {{"invitedUserId", cat}, {"requestingUserId", cat}, {"memberUserId", ann}, {"role", "MEMBER"}});
+    for (const auto& [route, body] :
+         {std::pair("club/updateClub", Settings("Mine")), std::pair("club/inviteUserToClub", other),
+          std::pair("club/cancelClubInvitation", other), std::pair("club/acceptClubRequest", other),
+          std::pair("club/rejectClubRequest", other), std::pair("club/setUserClubRole", other),
+          std::pair("club/removeUserFromClub", other), std::pair("club/joinClubLeague", Json::Record())}) {
+        EXPECT_EQ(Refused(ben, route, body), "INSUFFICIENT_PERMISSIONS") << route;
+        if (route == std::string_view("club/inviteUserToClub")) continue;
+        EXPECT_EQ(Refused(cat, route, body), "NOT_IN_CLUB") << route;
+    }
+}
+
+TEST_F(ClubsTest, MembersShareMaterials) {
+    Ask(ann, "club/createClub", Settings("Racers"));
+    Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
+    const Json water = Json::Record({{"materialId", "water"}});
+    const std::string request =
+        Ask(ann, "club/createClubMaterialRequest", water)["materialRequest"]["id"].ToText();
+    EXPECT_EQ(Refused(ann, "club/createClubMaterialRequest", water), "MATERIAL_REQUEST_ALREADY_EXISTS");
+    const Json gift = Json::Record({{"requestId", request}, {"amount", 100}});
+    // A newcomer gives 8 of a kind to one request, and has 15.
+    EXPECT_EQ(Ask(ben, "club/donateMaterial", gift)["finalAmount"].ToInt32(), 8);
+    EXPECT_EQ(Get<UserInventory>(ann).materials.At("water"), 23);
+    EXPECT_EQ(Get<UserInventory>(ben).materials.At("water"), 7);
+    EXPECT_EQ(Refused(ben, "club/donateMaterial", gift), "MAX_DONATION_ON_REQUEST_REACHED");
+    Wait(TimeSpan::FromDays(2));
+    EXPECT_EQ(Refused(ben, "club/donateMaterial", gift), "MATERIAL_REQUEST_NOT_FOUND");
+    Ask(ann, "club/createClubMaterialRequest", water);
+}
+
+TEST_F(ClubsTest, TheLeagueRunsByItself) {
+    Ask(ann, "club/createClub", Settings("Racers"));
+    Ask(ben, "club/createClub", Settings("Runners"));
+    for (const std::string& id : {ann, ben}) Ask(id, "club/joinClubLeague");
+    const Json& rules = server.numbers["clubs"]["league"];
+    Wait(TimeSpan::FromDays(rules["seasonDays"].ToInt32() - rules["runningDays"].ToInt32()));
+    Json data = Ask(ann, "club/getUserClub")["clubData"];
+    EXPECT_EQ(data["clubLeagueSeason"]["state"].ToText(), "RUNNING");
+    EXPECT_EQ(data["clubLeagueSeason"]["levels"].GetElements().size(), size_t(rules["levels"].ToInt32()));
+    EXPECT_EQ(data["clubLeagueClubs"].GetElements().size(), 1u);
+    EXPECT_TRUE(data["canParticipateInClubLeague"].ToBool());
+    EXPECT_EQ(Refused(ann, "club/leaveClubLeague"), "CLUB_LEAGUE_ACTIVE");
+
+    // One run in one level puts the club ahead there; in the others both are equal.
+    const auto level = FromJson<ClubLeagueLevel>(data["clubLeagueSeason"]["levels"].GetElements()[0]);
+    server.store.Commit([&] {
+        Brastel::Run run;
+        run.id = "run";
+        run.user.id = ann;
+        run.levelId = level.id;
+        run.levelVersion = level.version;
+        run.global = true;
+        run.time = 60000;
+        CountInClubLeague(server, run);
+        server.store.Make<Brastel::Run>(run.id, run);
+    });
+    Wait(TimeSpan::FromSeconds(2));
+    EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, 5);
+    EXPECT_EQ(Get<Club>(ClubOf(ben)).league.points, 6);
+
+    Wait(TimeSpan::FromDays(rules["runningDays"].ToInt32()));
+    for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromMinutes(1));
+    EXPECT_EQ(Ask(ann, "club/getUserClub")["clubData"]["clubLeagueSeason"]["state"].ToText(), "ENDED");
+    EXPECT_EQ(Get<Club>(ClubOf(ann)).league.leagueNum, 2);
+    EXPECT_EQ(Get<UserInventory>(ann).notifications.size(), 1u);
+    EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());  // his club has no run
+}
+
+}
+}

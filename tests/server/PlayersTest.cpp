@@ -1,0 +1,138 @@
+#include "engine/data/JsonBinding.h"
+#include "src/shared/records/ServiceResults.h"
+#include "tests/server/ServerFixture.h"
+
+namespace Brastel {
+namespace {
+
+using testing::ElementsAre;
+
+class PlayersTest : public ServerFixture {
+protected:
+    const std::string ann = AddPlayer("ann"), ben = AddPlayer("ben");
+};
+
+TEST_F(PlayersTest, ANewPlayerCanPlay) {
+    const Json start = Json::Record({{"language", "FR"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+    const Json data = Ask(ann, "user/initializeUser", start)["initialData"];
+    EXPECT_EQ(data["user"]["country"].ToText(), "GB");  // as it was the first time
+    EXPECT_EQ(data["userInventory"]["materials"]["water"].ToInt32(), 15);
+    EXPECT_FALSE(data["userInventory"]["dailyOffers"].GetElements().empty());
+    EXPECT_EQ(data["currentSeason"]["season"].ToInt32(), 1);
+    EXPECT_EQ(data["serverConstants"]["maxQueueGroupSize"]["MAIN"].ToInt32(), 3);
+    EXPECT_EQ(data["offers"].GetElements()[0]["id"].ToText(), "starter");
+    EXPECT_TRUE(data["clubData"].IsNone());
+}
+
+TEST_F(PlayersTest, ANameIsFreeOnce) {
+    auto name = [](const char* text) { return Json::Record({{"displayName", text}, {"free", false}}); };
+    Ask(ann, "user/setDisplayName", name(" Anna "));
+    EXPECT_EQ(Get<User>(ann).displayName, "Anna");
+    Ask(ann, "user/setDisplayName", name("Anna"));  // the one that she has costs nothing
+    Ask(ann, "user/setDisplayName", name("Annabel"));
+    EXPECT_EQ(Get<UserInventory>(ann).diamonds, 0);
+    EXPECT_EQ(Refused(ann, "user/setDisplayName", name("Anna")), "NOT_ENOUGH_DIAMONDS");
+    EXPECT_EQ(Refused(ann, "user/setDisplayName", name("<b>Anna")), "INVALID_DATA");
+    for (int n = 0; n < 10; ++n)
+        EXPECT_EQ(Refused(ben, "user/setDisplayName", name("Idiot")), "BAD_DISPLAY_NAME");
+    EXPECT_EQ(Refused(ben, "user/setDisplayName", name("Ben")), "BAD_NAME_THRESHOLD_REACHED");
+
+    const Json search =
+        Json::Record({{"displayName", "ANN"}, {"lastUserId", nullptr}, {"lastDisplayName", nullptr}});
+    EXPECT_EQ(Ask(ben, "user/getUsers", search)["users"].GetElements()[0]["id"].ToText(), ann);
+}
+
+TEST_F(PlayersTest, OneWearsWhatOneOwns) {
+    auto looks = [](const char* skin, const char* trail) {
+        return Json::Record({{"skin", skin},
+                             {"gliderSkin", "default"},
+                             {"hookSkin", "default"},
+                             {"trail", trail},
+                             {"secondaryTrail", nullptr}});
+    };
+    EXPECT_EQ(Refused(ann, "user/setCosmetics", looks("dragon", "default")), "ITEM_NOT_OWNED");
+    Change<UserInventory>(ann, [](UserInventory& inventory) {
+        inventory.skins = {"dragon"};
+        inventory.trails.Set("galaxy", 1);
+    });
+    Ask(ann, "user/setCosmetics", looks("dragon", "galaxy"));
+    EXPECT_EQ(Get<UserRoom>(ann).skin, "dragon");  // as others see her
+    Change<UserInventory>(ann, [](UserInventory& inventory) { inventory.trails.Set("galaxy", 0); });
+    Ask(ann, "user/setCosmetics", looks("dragon", "galaxy"));  // what she wears already
+}
+
+TEST_F(PlayersTest, ASeasonTakesPartOfTheTrophies) {
+    Change<User>(ann, [&](User& user) {
+        user.trophies = 3000;
+        user.trophiesUpdateDate = server.clock.Now();
+    });
+    Wait(TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32()));
+    Wait(TimeSpan::FromSeconds(2));  // nobody has to ask for it
+    const auto user = Get<User>(ann);
+    EXPECT_EQ(user.season, 2);
+    EXPECT_EQ(user.trophies, 2000);
+    EXPECT_EQ(user.seasons.At(1).trophies, 3000);
+    EXPECT_EQ(Get<UserInventory>(ann).platinumTrophies, 1000);
+    EXPECT_TRUE(Get<UserInventory>(ann).passes.Has("2"));
+}
+
+TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
+    Ask(ann, "friendship/addFriend", Json::Record({{"invitedUserId", ben}}));
+    Ask(ben, "friendship/addFriend", Json::Record({{"invitedUserId", ann}}));
+    Ask(ann, "user/deleteUser");
+    EXPECT_TRUE(Get<UserFriendship>(ben).friends.IsEmpty());
+    EXPECT_EQ(Refused(ben, "user/getUserProfile", Json::Record({{"userId", ann}})), "USER_NOT_FOUND");
+    Ask(ann, "user/deleteUser");  // its answer may have been lost
+    EXPECT_EQ(Refused(ann, "user/checkShopOffers"), "UNAUTHENTICATED");
+}
+
+TEST_F(PlayersTest, ABanStopsWhatConcernsOthers) {
+    Change<User>(ann, [&](User& user) {
+        user.penalties.push_back(
+            {.type = PenaltyType::TEMPORARY_BAN, .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
+    });
+    const Json other = Json::Record({{"invitedUserId", ben}, {"displayName", "Anna"}, {"free", false}});
+    EXPECT_EQ(Refused(ann, "friendship/addFriend", other), "USER_BANNED");
+    EXPECT_EQ(Refused(ann, "user/setDisplayName", other), "USER_BANNED");
+    EXPECT_EQ(Refused(ann, "group/createGroup"), "INSUFFICIENT_PERMISSIONS");
+    Wait(TimeSpan::FromDays(2));
+    Ask(ann, "friendship/addFriend", other);
+}
+
+TEST_F(PlayersTest, NobodyGetsAnybodyUpTheListAlone) {
+    auto report = [&](const char* type) {
+        return Json::Record({{"reportedUserId", ann},
+                             {"type", type},
+                             {"runId", nullptr},
+                             {"raceId", nullptr},
+                             {"eventId", nullptr},
+                             {"messageText", "?"},
+                             {"text", "Look at this"}});
+    };
+    for (int n = 0; n < 3; ++n) Ask(ben, "report/reportUser", report("INAPPROPRIATE_NAME"));
+    EXPECT_EQ(Get<User>(ann).pendingReports, 1);
+    Ask(ben, "report/reportUser", report("CHEATING"));
+    EXPECT_EQ(Get<User>(ann).pendingReports, 2);
+}
+
+// Every call that the server knows, as somebody tries it who may not, or who sends nonsense.
+TEST_F(PlayersTest, NoCallGivesStrangersAnythingOrFails) {
+    const std::string before = ToJson(Get<User>(ben)).ToString();
+    for (const auto& [name, route] : server.routes.All()) {
+        const int status = server.Answer("stranger", name, "{}").status;
+        EXPECT_TRUE(status == 401 || status == 403 || name == "user/deleteUser") << name;
+        if (route.right != Right::NONE) {
+            EXPECT_EQ(server.Answer(ann, name, "{}").status, 403) << name;
+        }
+        if (name == "user/deleteUser") continue;
+        for (const char* body :
+             {"{}", "[]", "{", R"({"userId":{},"levelId":[],"index":"x","amount":1e99,"text":7})"}) {
+            EXPECT_NE(server.Answer(ann, name, body).status, 500) << name << " " << body;
+        }
+        Wait(TimeSpan::FromSeconds(1));  // she asks a lot
+    }
+    EXPECT_EQ(ToJson(Get<User>(ben)).ToString(), before);
+}
+
+}
+}
