@@ -1,16 +1,36 @@
-// From the start of the program to its first screen, after a restart and after a logout.
+// From the start of the program to its first screen, with a server of its own, after a restart and after a
+// logout.
+#include "engine/base/Random.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/LanguageLoader.h"
 #include "src/client/session/start/LoadingUI.h"
 #include "src/client/session/start/StartController.h"
 #include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/server/ServerThread.h"
 #include "tests/client/ShellFixture.h"
 
 namespace Brastel {
 
 class RestartTest : public ShellFixture {
 protected:
+    static void SetUpTestSuite() {
+        server = std::make_unique<ServerThread>(
+            ServerOptions{.folder = testing::TempDir() + "server" + Random::Guid()});
+        {
+            Runtime runtime;
+            SetServer(server->Address(), true);
+        }
+        ShellFixture::SetUpTestSuite();
+    }
+    static void TearDownTestSuite() {
+        SetServer("");
+        ShellFixture::TearDownTestSuite();
+        server = nullptr;
+    }
+    inline static std::unique_ptr<ServerThread> server;
+
     void WaitUntil(const std::function<bool()>& condition) {
         const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
         while (!condition() && std::chrono::steady_clock::now() < latest) {
@@ -25,6 +45,7 @@ protected:
 
 TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
     Screen* menu = Screens::Instance().CurrentScreen();
+    EXPECT_FALSE(DataController::Instance().FromCache);
     LocalData::Instance().settings.general.language = Language::FR;
     start.Restart();
     start.Restart();

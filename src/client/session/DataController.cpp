@@ -45,9 +45,10 @@ std::string ToLogText(const T& record) {
     return json.ToString();
 }
 
+// Without a season or settings the player still plays: those of a session without anything hold.
 template <class T>
 bool IsWhole(const T& data) {
-    return data.user && data.userInventory && data.currentSeason && data.gameSettings;
+    return data.user && data.userInventory;
 }
 
 }
@@ -193,9 +194,9 @@ bool DataController::Apply(const InitialData& data) {
     ClubData = data.clubData;
     UserClubRequests = data.userClubRequests;
     UserClubInvitations = data.userClubInvitations;
-    CurrentSeason = data.currentSeason;
+    if (data.currentSeason) CurrentSeason = data.currentSeason;
     CurrentClubLeagueSeason = data.currentClubLeagueSeason;
-    GameSettings = data.gameSettings;
+    if (data.gameSettings) GameSettings = data.gameSettings;
     if (data.serverConstants) ServerConstants = data.serverConstants;
     Offers = data.offers;
     Events = data.events;
@@ -227,9 +228,9 @@ void DataController::Apply(const LocalCache& cache) {
     UserProgressParts = cache.userProgressParts;
     UserClubRequests.clear();
     UserClubInvitations.clear();
-    CurrentSeason = cache.currentSeason;
+    if (cache.currentSeason) CurrentSeason = cache.currentSeason;
     CurrentClubLeagueSeason = cache.currentClubLeagueSeason;
-    GameSettings = cache.gameSettings;
+    if (cache.gameSettings) GameSettings = cache.gameSettings;
     if (cache.serverConstants) ServerConstants = cache.serverConstants;
     Offers.clear();
     Events.clear();
