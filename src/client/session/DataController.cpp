@@ -167,7 +167,6 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
 void DataController::PlayAlone() {
     Clear();
     FromCache = true;
-    User->level = 1;
     const std::string culture = Device::Culture();  // "fr-CA"
     TryParseEnum(std::string_view(culture).substr(culture.find('-') + 1), User->country);
     ProcessData();
