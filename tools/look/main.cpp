@@ -38,6 +38,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/PlaceTile.h"
+#include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/rewards/LevelBar.h"
 
@@ -195,7 +196,12 @@ private:
             return false;
         }
         Canvas& canvas = *Ui().Get<Canvas>();
-        for (Object* page : canvas.GetBand(Band::PAGES).Children()) page->SetActive(false);
+        // Dialogs lie over the menu; what stands alone has a plain ground.
+        if (!view->Source().Get<BaseUI>()) {
+            for (Band band : {Band::PAGES, Band::DIALOGS}) {
+                for (Object* child : canvas.GetBand(band).Children()) child->SetActive(false);
+            }
+        }
         Object& ground = *Object::Make(canvas.GetBand(Band::PAGES), "ground");
         ground.Add<Rectangle>()->SetInsets({});
         auto* box = ground.Add<StyledBox>();
