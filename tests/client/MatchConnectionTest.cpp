@@ -15,7 +15,8 @@ TEST_F(NetFixture, AMatchIsReachedAgainUntilItIsOver) {
     ServerInTest server([](const std::string&, const std::string&) { return std::string(); },
                         [&](const std::string& text) -> std::string {
                             const Json message = Json::Parse(text);
-                            if (message["type"].ToText() != "PING") return cuts ? "cut" : "no JSON\n{}\n" + text;
+                            if (message["type"].ToText() != "PING")
+                                return cuts ? "cut" : "no JSON\n{}\n" + text;
                             ++pings;
                             return Json::Record({{"type", "PONG"}, {"time", message["time"]}}).ToString();
                         });

@@ -20,7 +20,8 @@ protected:
     ReplayScreenTest() {
         std::exception_ptr error;
         level = LevelDataSerializer::LoadStockLevelData(
-            *Content::Current().Get<Bytes>(LevelDataSerializer::GetStockFilePath(stock.id, 1, stock.group)), error);
+            *Content::Current().Get<Bytes>(LevelDataSerializer::GetStockFilePath(stock.id, 1, stock.group)),
+            error);
         replay = *Content::Current().Get<Bytes>(ReplayFolders::GetStockFilePath(stock.id, 1, stock.group));
     }
 
