@@ -145,11 +145,11 @@ std::vector<std::string> Store::List(std::string_view list, const ListQuery& que
     const auto after = query.after.value_or(
         query.descending ? std::pair<ListValue, std::string>("\xFF", "")
                          : std::pair<ListValue, std::string>(-std::numeric_limits<double>::infinity(), ""));
-    const std::string_view which = "SELECT id FROM lists WHERE list = ? AND scope = ? AND (value, id) ";
-    const std::string_view order = query.descending ? " ORDER BY value DESC, id DESC" : " ORDER BY value, id";
-    const std::string sql = std::string(which) + (query.descending ? "< (?, ?)" : "> (?, ?)") +
-                            (query.prefix.empty() ? "" : " AND value >= ? AND value < ?") +
-                            std::string(order) + " LIMIT ?";
+    std::string sql = "SELECT id FROM lists WHERE list = ? AND scope = ? AND (value, id) ";
+    sql += query.descending ? "< (?, ?)" : "> (?, ?)";
+    if (!query.prefix.empty()) sql += " AND value >= ? AND value < ?";
+    sql += query.descending ? " ORDER BY value DESC, id DESC" : " ORDER BY value, id";
+    sql += " LIMIT ?";
     Rows rows = query.prefix.empty()
                     ? database->Run(sql, list, query.scope, after.first, after.second, query.limit)
                     : database->Run(sql, list, query.scope, after.first, after.second, query.prefix,
@@ -165,12 +165,12 @@ int Store::Count(std::string_view list, const ListQuery& query) {
         return int(database->Run("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ?", list, query.scope)
                        .Integer(0));
     }
-    return int(
-        database
-            ->Run(std::string("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) ") +
-                      (query.descending ? ">" : "<") + " (?, ?)",
-                  list, query.scope, query.after->first, query.after->second)
-            .Integer(0));
+    const char* before = "SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) < (?, ?)";
+    const char* behind = "SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) > (?, ?)";
+    return int(database
+                   ->Run(query.descending ? behind : before, list, query.scope, query.after->first,
+                         query.after->second)
+                   .Integer(0));
 }
 
 void Store::PutFile(const std::string& name, ByteSpan data) {

@@ -221,7 +221,10 @@ void RecordedRunScreen::FetchUserGlobalRun() {
     const int32_t levelVersion = LevelData->version;
     auto take = [=, this, contextId = Context::Instance()->id](
                     const auto& run, std::optional<RunTimeData> LocalRunList::*best, const char* what) {
-        Log::Info(std::string("fetch global ") + what + (run ? ToJson(*run).ToString() : "null"));
+        std::string found = "fetch global ";
+        found += what;
+        found += run ? ToJson(*run).ToString() : "null";
+        Log::Info(found);
         if (!run) return;
         LocalRunList& runs = LocalData::Instance().GetLocalRunList(levelId, levelVersion);
         if (!(runs.*best) || run->time < (runs.*best)->time) {
