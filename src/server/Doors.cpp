@@ -5,14 +5,11 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
-#include <boost/asio/ssl/stream.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <deque>
 
 #include "engine/base/Log.h"
@@ -21,6 +18,7 @@
 #include "src/server/Server.h"
 #include "src/server/ServerKey.h"
 #include "src/server/SignIn.h"
+#include "src/server/SocketStream.h"
 
 namespace Brastel {
 
@@ -33,8 +31,6 @@ using asio::use_awaitable;
 using tcp = asio::ip::tcp;
 using Request = http::request<http::string_body>;
 using Response = http::response<http::string_body>;
-using PlainStream = beast::tcp_stream;
-using EncryptedStream = beast::ssl_stream<beast::tcp_stream>;
 
 namespace {
 
@@ -44,10 +40,9 @@ constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
                IDLE_TIME = std::chrono::seconds(60);
 
-template <class Stream>
-class LineOver : public Line, public std::enable_shared_from_this<LineOver<Stream>> {
+class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> {
 public:
-    explicit LineOver(Stream stream) : socket(std::move(stream)) {}
+    explicit SocketLine(SocketStream stream) : socket(std::move(stream)) {}
 
     void SendText(std::shared_ptr<const std::string> text) override {
         const asio::const_buffer data(text->data(), text->size());
@@ -73,7 +68,7 @@ public:
     }
 
     awaitable<void> Run() {
-        const auto self = this->shared_from_this();
+        const auto self = shared_from_this();
         beast::flat_buffer buffer;
         try {
             while (true) {
@@ -81,10 +76,10 @@ public:
                 const auto* data = static_cast<const uint8_t*>(buffer.data().data());
                 const ByteSpan message(data, buffer.size());
                 if (isClosing) {
-                } else if (socket.got_text() && this->onText) {
-                    this->onText(AsText(message));
-                } else if (!socket.got_text() && this->onBinary) {
-                    this->onBinary(message);
+                } else if (socket.got_text() && onText) {
+                    onText(AsText(message));
+                } else if (!socket.got_text() && onBinary) {
+                    onBinary(message);
                 }
                 buffer.consume(buffer.size());
             }
@@ -94,9 +89,9 @@ public:
         }
         isClosing = true;
         beast::get_lowest_layer(socket).close();
-        const auto tell = std::exchange(this->onClosed, nullptr);
-        this->onText = nullptr;
-        this->onBinary = nullptr;
+        const auto tell = std::exchange(onClosed, nullptr);
+        onText = nullptr;
+        onBinary = nullptr;
         if (tell) tell();
     }
 
@@ -119,10 +114,9 @@ private:
     }
     void Write() {
         socket.text(waiting.front().isText);
-        socket.async_write(waiting.front().data,
-                           [self = this->shared_from_this()](boost::system::error_code error, size_t) {
-                               self->Continue(error);
-                           });
+        socket.async_write(
+            waiting.front().data,
+            [self = shared_from_this()](boost::system::error_code error, size_t) { self->Continue(error); });
     }
     void Continue(boost::system::error_code error) {
         if (error) return waiting.clear();  // reading ends as well, and tells
@@ -136,10 +130,10 @@ private:
     }
     void StartClosing() {
         socket.async_close(websocket::close_reason(closeCode),
-                           [self = this->shared_from_this()](boost::system::error_code) {});
+                           [self = shared_from_this()](boost::system::error_code) {});
     }
 
-    websocket::stream<Stream> socket;
+    websocket::stream<SocketStream> socket;
     std::deque<Message> waiting;
     size_t unread = 0;
     bool isClosing = false;
@@ -186,15 +180,12 @@ struct Doors::Parts {
         try {
             const asio::ip::address ip = socket.remote_endpoint().address();
             const std::string otherMachine = ip.is_loopback() ? "" : ip.to_string();
-            PlainStream stream(std::move(socket));
+            SocketStream stream(std::move(socket));
             if (server.isEncrypted) {
-                EncryptedStream encrypted(std::move(stream), security);
-                beast::get_lowest_layer(encrypted).expires_after(HEAD_TIME);
-                co_await encrypted.async_handshake(asio::ssl::stream_base::server, use_awaitable);
-                co_await ServeRequests(std::move(encrypted), otherMachine);
-            } else {
-                co_await ServeRequests(std::move(stream), otherMachine);
+                stream.next_layer().expires_after(HEAD_TIME);
+                co_await stream.Encrypt(security);
             }
+            co_await ServeRequests(std::move(stream), otherMachine);
         } catch (const boost::system::system_error&) {  // cut, late or no HTTP: nobody hears an answer
         } catch (...) {
             Log::Error("a connection ends: " + Log::CurrentException());
@@ -202,10 +193,9 @@ struct Doors::Parts {
         --connections;
     }
 
-    template <class Stream>
-    awaitable<void> ServeRequests(Stream stream, std::string otherMachine) {
+    awaitable<void> ServeRequests(SocketStream stream, std::string otherMachine) {
         beast::flat_buffer buffer;
-        auto& socket = beast::get_lowest_layer(stream);
+        auto& socket = stream.next_layer();
         while (true) {
             if (buffer.size() == 0) {
                 socket.expires_after(IDLE_TIME);
@@ -244,8 +234,7 @@ struct Doors::Parts {
         socket.socket().shutdown(tcp::socket::shutdown_send);
     }
 
-    template <class Stream>
-    awaitable<void> ServeLine(Stream stream, Request request) {
+    awaitable<void> ServeLine(SocketStream stream, Request request) {
         const std::string_view target = request.target();
         const std::string token = QueryToken(target);
         const bool isLive = target.starts_with("/live?"), isMatch = target.starts_with("/match?");
@@ -256,7 +245,7 @@ struct Doors::Parts {
             co_await http::async_write(stream, refusal, use_awaitable);
             co_return;
         }
-        const auto line = std::make_shared<LineOver<Stream>>(std::move(stream));
+        const auto line = std::make_shared<SocketLine>(std::move(stream));
         line->host = request[http::field::host];
         co_await line->Open(request);
         if (isLive) {

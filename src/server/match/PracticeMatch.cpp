@@ -11,7 +11,7 @@ PracticeMatch::PracticeMatch(Server& server, const MatchSetup& setup) : Match(se
     practice.id = id;
     practice.levelId = params.levelId;
     practice.levelVersion = params.levelVersion;
-    practice.creationDate = Now();
+    practice.creationDate = creationDate;
     practice.lobbyId = lobbyId;
     for (const MatchMember* member : GetPlayers()) List(*member);
 }

@@ -19,7 +19,7 @@ RaceMatch::RaceMatch(Server& server, const MatchSetup& setup) : Match(server, se
     race.levelId = params.levelId;
     race.levelVersion = params.levelVersion;
     race.durationSeconds = params.durationSeconds;
-    race.creationDate = Now();
+    race.creationDate = creationDate;
     race.queueType = queueType;
     race.lobbyId = lobbyId;
     for (const MatchMember* member : GetPlayers()) {

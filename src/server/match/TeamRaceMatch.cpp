@@ -12,7 +12,7 @@ TeamRaceMatch::TeamRaceMatch(Server& server, const MatchSetup& setup) : Match(se
     race.levelId = params.levelId;
     race.levelVersion = params.levelVersion;
     race.durationSeconds = params.durationSeconds;
-    race.creationDate = Now();
+    race.creationDate = creationDate;
     race.queueType = queueType;
     race.lobbyId = lobbyId;
     for (const MatchMember* member : GetPlayers()) {
