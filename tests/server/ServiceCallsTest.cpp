@@ -77,7 +77,8 @@ protected:
             return Detail::ReadReply(
                 Detail::RESULT_TYPE<Result>, RequestResult::SUCCESS, answer.body,
                 {{call.answers[N], &std::get<N>(values), Detail::ReadAnswer<Answers>}...}, result);
-        }(std::index_sequence_for<Answers...>());
+        }
+        (std::index_sequence_for<Answers...>());
         EXPECT_TRUE(answer.status == 200 && isRead) << call.route << ": " << answer.body.substr(0, 1000);
         return values;
     }
@@ -94,7 +95,8 @@ TEST_F(ServiceCallsTest, BothSidesHaveTheSameRoutes) {
         if (file.path().filename() == "ServiceCall.h") continue;  // has an example
         // Of all that stands in quotes, only routes and included files have a slash.
         std::istringstream text(Files::ReadText(file.path().string()));
-        for (std::string skipped, quoted; std::getline(text, skipped, '"') && std::getline(text, quoted, '"');) {
+        for (std::string skipped, quoted;
+             std::getline(text, skipped, '"') && std::getline(text, quoted, '"');) {
             if (quoted.find('/') != quoted.npos && !quoted.ends_with(".h")) clients.insert(quoted);
         }
     }
