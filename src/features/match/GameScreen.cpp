@@ -20,6 +20,17 @@ namespace Brastel {
 
 REGISTER_COMPONENT(GameScreen)
 
+GameScreen& GameScreen::Instance() {
+    static Ref<GameScreen> found;
+    if (!found) {
+        for (const auto& scene : Runtime::Current().Scenes()) {
+            if (!found) found = scene->Root().GetInTree<GameScreen>();
+        }
+    }
+    if (!found) throw MissingValueError("no scene has a game screen");
+    return *found;
+}
+
 void GameScreen::OnStart() {
     DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
 }
@@ -146,6 +157,16 @@ void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScr
 }
 
 void GameScreen::Back() { Dialogs::Get<GameUI>().Back(); }
+
+void GameScreen::RemoveCharacter() {
+    if (!Character) return;
+    gameRenderer->RemoveEntityView(*Character);
+    game->DestroyEntity(*Character);
+    Character = nullptr;
+    CharacterView = nullptr;
+}
+
+int64_t GameScreen::ReplaySize() const { return replay ? replay->Size : 0; }
 
 void GameScreen::EndPracticeSession() { Screens::Instance().OpenMenu(); }
 

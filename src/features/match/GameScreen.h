@@ -8,11 +8,15 @@
 // frame, GameScreenRuns.cpp the end of a run and the records of it, GameScreenReplay.cpp its recording.
 #pragma once
 
+#include <deque>
 #include <optional>
 
 #include "src/client/render/GameInput.h"
 #include "src/client/render/GameRenderer.h"
+#include "src/client/render/ReplayGhost.h"
 #include "src/client/session/Screen.h"
+#include "src/features/match/AutorunController.h"
+#include "src/features/match/MatchSession.h"
 #include "src/features/match/TutorialController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
@@ -24,11 +28,15 @@ namespace Brastel {
 
 class Replay;
 class CharacterEntityView;
+struct Context;
 enum class ContextOrigin;
 struct StockLevel;
 
 class GameScreen final : public LevelScreen {
 public:
+    // The one of the program; throws MissingValueError when there is none.
+    static GameScreen& Instance();
+
     // Loads a level that comes with the game, with an alert when that fails, and opens the game with it.
     static void Play(const StockLevel& level, ContextOrigin origin);
 
@@ -39,6 +47,16 @@ public:
 
     void Restart();             // a new attempt
     void EndPracticeSession();  // leaves for the menu
+    void RemoveCharacter();     // whoever only watches has none
+    // Lets go of the game; what was built of the level stays when the next screen shows the same.
+    void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
+
+    // A recorded run that is shown beside the own one.
+    void SetPracticeGhostRun(std::shared_ptr<RunData> runData);  // and starts anew
+    void DisablePracticeGhost();
+    std::unique_ptr<ReplayGhost> PracticeGhost;
+    std::shared_ptr<Context> GetReplayContext() const;  // for a replay that is opened from this game
+
     void SkipTutorial();
     bool IsTutorial() const;
 
@@ -57,12 +75,16 @@ public:
     // Of this level, and of the session: alone that is the same.
     std::optional<RunTimeData> BestRun, ContextBestRun;
     MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
+    int64_t ReplaySize() const;                 // of the recording, in bytes
+    std::deque<Vector2> Trajectory;             // where the character was last, when an author tries a level
 
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;
     Ref<GameCamera> gameCamera;
     Ref<GameInput> input;
     Ref<TutorialController> tutorialController;
+    Ref<MatchSession> match;
+    Ref<AutorunController> autoruns;
 
 private:
     DESCRIBED_PRIVATELY(GameScreen)
@@ -70,7 +92,6 @@ private:
     Routine StartLevel(bool animate);
     void Dress();
     void PlayLevelMusic();
-    void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
     bool ShouldSkipFixedUpdate() const { return game->logicState == GameLogicState::ENDED; }
     void Step(float dt);
     void ProcessInput();
@@ -103,6 +124,6 @@ private:
     GameState baseGameState;         // at the start of the level
     double replayTime = 0;           // of the last frame
 };
-DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, overlays)
+DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns, overlays)
 
 }

@@ -74,4 +74,24 @@ void GameUI::Back() {
     gameScreen->EndPracticeSession();
 }
 
+void GameUI::UpdateRankedUI() {}
+void GameUI::ShowHintRestartButton() {}
+void GameUI::UpdatePracticeUI(const Practice&, const Practice*) {}
+void GameUI::UpdateRaceUI(const Race&, const Race*) {}
+void GameUI::UpdateTeamRaceUI(const TeamRace&, const TeamRace*) {}
+void GameUI::UpdateTeamSurvivalRaceUI(const TeamSurvivalRace&, const TeamSurvivalRace*) {}
+void GameUI::UpdateRoundsRaceUI(const RoundsRace&, const RoundsRace*) {}
+void GameUI::UpdateCupUI(const Cup&, const Cup*) {}
+void GameUI::ShowRaceFinished() {}
+void GameUI::ShowTeamRaceFinished() {}
+void GameUI::ShowTeamSurvivalRaceFinished() {}
+void GameUI::ShowTeamSurvivalRaceEliminated() {}
+void GameUI::ShowRoundsRaceRoundStarting() {}
+void GameUI::ShowRoundsRaceRoundFinished() {}
+void GameUI::ShowCupQualificationFinished() {}
+void GameUI::ShowCupRoundFinished() {}
+void GameUI::ShowWaitingForResult() {}
+void GameUI::UpdateSpectateUI() {}
+void GameUI::SpectatedPlayerChanged(const CupPlayer&) {}
+
 }

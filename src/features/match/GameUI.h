@@ -8,6 +8,13 @@
 namespace Brastel {
 
 class GameScreen;
+struct Cup;
+struct CupPlayer;
+struct Practice;
+struct Race;
+struct RoundsRace;
+struct TeamRace;
+struct TeamSurvivalRace;
 
 class GameUI final : public BaseUI {
 public:
@@ -19,6 +26,31 @@ public:
     void GameLogicStateChanged(GameLogicState previous);
     void CharacterLapsChanged(int32_t laps);
     void UpdateBestRunUI();
+    void UpdateRankedUI();
+    void ShowHintRestartButton();  // what the tutorial advises
+
+    // What the match server has said, and what was known before; none to show it once more.
+    void UpdatePracticeUI(const Practice& practice, const Practice* prevPractice = nullptr);
+    void UpdateRaceUI(const Race& race, const Race* prevRace = nullptr);
+    void UpdateTeamRaceUI(const TeamRace& race, const TeamRace* prevRace = nullptr);
+    void UpdateTeamSurvivalRaceUI(const TeamSurvivalRace& race, const TeamSurvivalRace* prevRace = nullptr);
+    void UpdateRoundsRaceUI(const RoundsRace& race, const RoundsRace* prevRace = nullptr);
+    void UpdateCupUI(const Cup& cup, const Cup* prevCup = nullptr);
+
+    // The ends of races and rounds.
+    void ShowRaceFinished();
+    void ShowTeamRaceFinished();
+    void ShowTeamSurvivalRaceFinished();
+    void ShowTeamSurvivalRaceEliminated();
+    void ShowRoundsRaceRoundStarting();
+    void ShowRoundsRaceRoundFinished();
+    void ShowCupQualificationFinished();
+    void ShowCupRoundFinished();
+    void ShowWaitingForResult();
+
+    // Whom the camera follows.
+    void UpdateSpectateUI();
+    void SpectatedPlayerChanged(const CupPlayer& player);
 
     void OnClickRestart();
     void OnLongPressRestart();
