@@ -123,7 +123,8 @@ TEST_F(ServiceCallsTest, Players) {
     EXPECT_TRUE(std::get<1>(Use(FriendshipService::AddFriend, "ann")));
     Use(FriendshipService::BlockUser, "cat");
     Use(ReportService::ReportUser, "cat", UserReportType::INAPPROPRIATE_NAME, "", "", "", "", "Rude");
-    EXPECT_EQ(std::get<0>(Use(ReportService::GetUserReports, "cat", server.clock.Now())).size(), 1u);
+    const DateTime later = server.clock.Now() + TimeSpan::FromMilliseconds(1);
+    EXPECT_EQ(std::get<0>(Use(ReportService::GetUserReports, "cat", later)).size(), 1u);
     EXPECT_EQ(std::get<0>(Use(UserService::GetTopReportedUsers, "", 0)).size(), 1u);
     Use(UserService::AddPenalty, "cat", PenaltyType::TEMPORARY_BAN, "Rude",
         server.clock.Now() + TimeSpan::FromMinutes(60));
