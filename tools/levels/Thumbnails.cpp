@@ -4,7 +4,6 @@
 
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
-#include "tools/levels/IsNewer.h"
 #include "tools/levels/LevelPicture.h"
 
 namespace Brastel {
@@ -19,9 +18,9 @@ constexpr float MOMENT = 0.4f;  // of the run
 }
 
 void Thumbnails::Add(const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run,
-                     const std::vector<std::filesystem::path>& sources) {
+                     bool isMade) {
     std::filesystem::path file = output / (group + "-" + level->id + ".png");
-    if (!IsNewer(file, sources)) {
+    if (!isMade || !std::filesystem::exists(file)) {
         Inputs beginning(run.begin(), run.begin() + int64_t(float(run.size()) * MOMENT));
         Picture picture = DrawLevel(level, beginning, {.halfHeight = HALF_HEIGHT, .size = SIZE});
         Files::Write(file.string(), EncodePng(picture));
