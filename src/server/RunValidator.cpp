@@ -44,8 +44,7 @@ bool RunValidator::TakesPlace(const std::string& userId, const Json& run) const 
     if (run["replayData"].ToText().empty()) return false;
     bool isBest = false;
     server.store.Commit([&] {
-        const Run* best =
-            FindBestRun(server, userId, run["levelId"].ToText(), run["levelVersion"].ToInt32());
+        const Run* best = FindBestRun(server, userId, run["levelId"].ToText(), run["levelVersion"].ToInt32());
         isBest = !best || run["time"].ToInt64() < best->time;
     });
     return isBest;

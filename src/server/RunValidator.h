@@ -1,5 +1,5 @@
-// Has new best runs looked at before they count: by the game, started with -replay-validator, which plays them
-// again.
+// Has new best runs looked at before they count: by the game, started with -replay-validator, which plays
+// them again.
 #pragma once
 
 #include <boost/asio/awaitable.hpp>
@@ -19,8 +19,8 @@ public:
     // On this machine; 0 when there is none.
     RunValidator(Server& server, uint16_t port) : server(server), port(port) {}
 
-    // Of what a player sends to run/addRun. Unknown when the run takes no place, or when the service is away or
-    // busy: that stops nobody.
+    // Of what a player sends to run/addRun. Unknown when the run takes no place, or when the service is away
+    // or busy: that stops nobody.
     boost::asio::awaitable<RunVerdict> Check(const std::string& userId, const std::string& request);
     // Notes at the stored run that it was confirmed.
     void NoteConfirmed(const std::string& request);

@@ -2,7 +2,8 @@
 //
 //     brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant USER=admin] ...
 //
-// With a validator (`./play -replay-validator`, which listens on 8000) new best runs are checked before they count.
+// With a validator (`./play -replay-validator`, which listens on 8000) new best runs are checked before they
+// count.
 #include <csignal>
 #include <iostream>
 

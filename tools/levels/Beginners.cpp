@@ -13,8 +13,8 @@ namespace {
 constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 90 * STEPS_A_SECOND;
 // Who doesn't get away from a place for so long tries something else, and after three of them it is a trap.
 constexpr int PATIENCE = 10 * STEPS_A_SECOND, HABITS = 3;
-constexpr float NEAR = 3;                  // what counts as the same place
-constexpr float FALLING_FOR_GOOD = -55;    // nothing below has stopped it
+constexpr float NEAR = 3;                // what counts as the same place
+constexpr float FALLING_FOR_GOOD = -55;  // nothing below has stopped it
 
 void Count(std::vector<BeginnersTrial::Place>& places, Vector2 position) {
     for (BeginnersTrial::Place& place : places) {
@@ -40,7 +40,9 @@ public:
 
 private:
     int Draw() {
-        const auto between = [&](int least, int most) { return least + int(chance() % uint32_t(most - least + 1)); };
+        const auto between = [&](int least, int most) {
+            return least + int(chance() % uint32_t(most - least + 1));
+        };
         switch (habit) {
             case 0:
                 return pressing ? between(2, 8) : between(10, 70);  // taps

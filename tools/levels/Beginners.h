@@ -1,5 +1,5 @@
-// People who have never played: some only tap, some only hold, some press without thought. Where many of them die
-// a level is too hard for its place; where one can neither go on nor die, it has a trap.
+// People who have never played: some only tap, some only hold, some press without thought. Where many of them
+// die a level is too hard for its place; where one can neither go on nor die, it has a trap.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// What the build has made is kept until what it was made of changes. It compares contents, as the times of files say
-// nothing in a fresh checkout.
+// What the build has made is kept until what it was made of changes. It compares contents, as the times of
+// files say nothing in a fresh checkout.
 #pragma once
 
 #include <filesystem>

@@ -12,8 +12,8 @@
 //
 // build-levels --trace SOURCE: where the run leads, in numbers.
 //
-// build-levels --try SOURCE [COUNT]: how people who have never played fare in it: how many finish, where they die,
-// and whether there is a trap, which is an error.
+// build-levels --try SOURCE [COUNT]: how people who have never played fare in it: how many finish, where they
+// die, and whether there is a trap, which is an error.
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -75,9 +75,9 @@ std::string RunOf(const fs::path& source) {
 Fingerprint WhatSimulates(const fs::path& checkout) {
     Fingerprint all;
     for (const char* folder :
-         {"engine/base", "engine/data", "engine/geometry", "engine/object", "engine/physics", "src/shared/core",
-          "src/shared/game", "src/shared/level", "src/shared/looks", "src/shared/replay", "tools/levels",
-          "content/data", "content/prefabs", "content/art"}) {
+         {"engine/base", "engine/data", "engine/geometry", "engine/object", "engine/physics",
+          "src/shared/core", "src/shared/game", "src/shared/level", "src/shared/looks", "src/shared/replay",
+          "tools/levels", "content/data", "content/prefabs", "content/art"}) {
         all.AddFolder(checkout / folder);
     }
     return all;
@@ -158,7 +158,8 @@ void Build(const fs::path& sources, const fs::path& output) {
         return !isMade;
     };
 
-    for (const StockLevel* entry : levels.GetAll()) build(const_cast<StockLevel&>(*entry));  // of our own list
+    for (const StockLevel* entry : levels.GetAll())
+        build(const_cast<StockLevel&>(*entry));  // of our own list
     Files::Write(add("text", "data/levels", "levels.json"), ToJson(levels).ToString());
     for (RankedLevelPack& pack : ranked.packs) {
         for (RankedLevel& level : pack.levels) {
@@ -281,7 +282,8 @@ int main(int argc, char** argv) {
             return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60, argc > 4 ? std::stof(argv[4]) : 0);
         }
         if (argc == 3 && std::string_view(argv[1]) == "--trace") return Trace(argv[2]);
-        if (argc >= 3 && std::string_view(argv[1]) == "--try") return Try(argv[2], argc > 3 ? std::stoi(argv[3]) : 100);
+        if (argc >= 3 && std::string_view(argv[1]) == "--try")
+            return Try(argv[2], argc > 3 ? std::stoi(argv[3]) : 100);
         if (argc > 3 && std::string_view(argv[1]) == "--draw") return Draw({argv + 2, argv + argc});
         if (argc != 3) throw ArgumentError("build-levels SOURCES OUTPUT");
         Build(argv[1], argv[2]);
