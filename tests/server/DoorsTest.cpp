@@ -148,8 +148,8 @@ TEST_F(DoorsTest, RunsAreCheckedBeforeTheyCount) {
     Send("/call/user/initializeUser", FirstStart(), token);
 
     const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
-    const auto replay = ReadContentFile(
-        "bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
+    const auto replay =
+        ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
     const auto send = [&](const char* id, int64_t time) {
         return Send("/call/run/addRun",
                     Json::Record({{"runId", id},
