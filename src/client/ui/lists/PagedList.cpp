@@ -12,9 +12,9 @@ void PagedListView::Show(PagesState state, bool isEmpty, bool hasMore) {
     const bool isLoading = state == PagesState::LOADING;
     rows->SetActive(!isEmpty);
     spinnerGo->SetActive(isEmpty && isLoading);
-    noResultsGo->SetActive(isEmpty && state == PagesState::READY);
+    noResultsGo->SetActive(isEmpty && !hasMore && state == PagesState::READY);
     failedGo->SetActive(isEmpty && state == PagesState::FAILED);
-    loadMoreGo->SetActive(hasMore && !isEmpty);
+    loadMoreGo->SetActive(hasMore && (!isEmpty || state == PagesState::READY));
     loadMoreButton->SetBusy(isLoading);
 }
 
