@@ -195,6 +195,13 @@ void ShowUser(const std::string& userId) {
                                                      }));
 }
 
+void ShowClub(const std::string& clubId) {
+    ClubService::GetClub(clubId, WhenAnswered([=] { ShowClub(clubId); },
+                                              [](std::shared_ptr<Club> club, std::vector<User> members) {
+                                                  Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
+                                              }));
+}
+
 void AddFriend(const std::string& userId) {
     FriendshipService::AddFriend(
         userId,
