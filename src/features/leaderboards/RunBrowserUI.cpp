@@ -95,7 +95,7 @@ bool RunBrowserUI::IsOnline() const { return currentTab != HISTORY && currentTab
 void RunBrowserUI::UpdateUI() {
     tabs->ChooseWithoutNotify(int(currentTab));
     const bool hasRegions = currentTab == SEASON || currentTab == GLOBAL;
-    regionGo->SetActive(hasRegions);
+    regionTabs->object->SetActive(hasRegions);
     regionTabs->ChooseWithoutNotify(world ? 0 : 1);
     regionFlagIcon->SetSprite(Content::Current().Get<Sprite>(GetSprite(OwnUser().country)));
     seasonGo->SetActive(currentTab == SEASON);

@@ -80,7 +80,7 @@ private:
 
     Ref<ToggleGroup> tabs, regionTabs;
     std::vector<Ref<Object>> tabGos;  // in the order of RunBrowserTab
-    Ref<Object> regionGo, seasonGo, historyGo, onlineGo, localGo, raceGo;
+    Ref<Object> seasonGo, historyGo, onlineGo, localGo, raceGo;
     Ref<Image> regionFlagIcon;
     Ref<Label> seasonInfoLabel;
     Ref<Button> seasonPrevSeasonButton, seasonNextSeasonButton;
@@ -109,7 +109,7 @@ private:
     HistorySortOrder historyCurrentSortOrder{};
     bool historyCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, regionGo, seasonGo, historyGo, onlineGo,
+DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonGo, historyGo, onlineGo,
                  localGo, raceGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton,
                  seasonNextSeasonButton, historySortDate, historySortTime, multipleContainerGo,
                  practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem, authorRunItem,
