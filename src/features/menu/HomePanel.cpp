@@ -136,7 +136,6 @@ void HomePanel::ShowPass() {
     passSeasonLabel->SetText(Localization::Get("season_x", Data().SeasonNumber()));
     if (!pass) return;
     passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
-    Rectangle::Of(*passBackgroundView->object)->SetPosition({0, pass->buttonImageOffset});
     const UserPass& own = OwnPass();
     const int step = racePlayerResult ? racePlayerResult->prevStep : own.step;
     passReadyGo->SetActive(own.HasUnclaimedRewards(*pass, step));
