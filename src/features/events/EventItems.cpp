@@ -1,6 +1,5 @@
 #include "src/features/events/EventItems.h"
 
-#include "engine/content/Content.h"
 #include "src/client/backend/EventChristmasService.h"
 #include "src/client/backend/EventEasterService.h"
 #include "src/client/backend/EventHalloweenService.h"
@@ -11,6 +10,7 @@
 #include "src/client/session/FeatureLocks.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/features/events/CupUI.h"
+#include "src/features/events/EventScene.h"
 #include "src/features/events/EventUI.h"
 #include "src/shared/records/UserInventory.h"
 #include "src/shared/texts/DurationText.h"
@@ -46,7 +46,7 @@ void OpenCup(std::shared_ptr<GameEvent> event) {
 
 void EventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {
     event = newEvent;
-    icon->SetSprite(Content::Current().Get<Sprite>(GetSprite(event->type)));
+    ShowEventScene(*icon, event->type);
     nameLabel->SetText(event->GetText());
     const bool isUnlocked = IsUnlocked(*event);
     timeGo->SetActive(isUnlocked);
