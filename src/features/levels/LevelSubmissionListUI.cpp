@@ -168,7 +168,7 @@ void LevelSubmissionListUI::UpdateUI() {
     const auto count = [=](const char* key, size_t number) {
         return Localization::Get(key) + Quiet(std::to_string(number) + "/" + std::to_string(all));
     };
-    titleLabel->SetText(Localization::Get("level_submissions") + Quiet(EscapeTags(StringUtils::NicifySlug(code))));
+    title->SetText(Localization::Get("level_submissions") + Quiet(EscapeTags(StringUtils::NicifySlug(code))));
     unreviewedLabel->SetText(count("new", all - reviewed));
     reviewedLabel->SetText(count("reviewed", reviewed));
     tabs->ChooseWithoutNotify(int(currentTab));

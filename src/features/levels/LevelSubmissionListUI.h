@@ -68,7 +68,7 @@ private:
     void SortReviewed(std::vector<LevelSubmissionItemData>& rows) const;
     void Sort(LevelReviewSortOrder order);
 
-    Ref<Label> titleLabel, unreviewedLabel, reviewedLabel;
+    Ref<Label> title, unreviewedLabel, reviewedLabel;
     Ref<ToggleGroup> tabs;
     Ref<Object> sortGo, noDataGo;
     Ref<SortTab> reviewedSortScore, reviewedSortDate;
@@ -82,7 +82,7 @@ private:
     LevelReviewSortOrder reviewedCurrentSortOrder{};
     bool reviewedCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(LevelSubmissionListUI, BaseUI, titleLabel, unreviewedLabel, reviewedLabel, tabs, sortGo, noDataGo,
+DESCRIBE_DERIVED(LevelSubmissionListUI, BaseUI, title, unreviewedLabel, reviewedLabel, tabs, sortGo, noDataGo,
                  reviewedSortScore, reviewedSortDate, submissionList, OnChooseTab, OnClickReviewedSortScore,
                  OnClickReviewedSortDate)
 
