@@ -1,4 +1,5 @@
-// Levels of players, rankings and runs as a player looks through them, with answers that come late or not at all.
+// Levels of players, rankings and runs as a player looks through them, with answers that come late or not at
+// all.
 #include <gmock/gmock.h>
 
 #include "engine/content/Content.h"
@@ -154,7 +155,8 @@ TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
     dialog.Close();
     Wait(0.5);
     dialog.Open({"space", 1, "team_1"}, nullptr);
-    EXPECT_THAT(requests->open.back().body->ToString(), HasSubstr(R"("levelId":"space","levelVersion":1,"tag":"team_1")"));
+    EXPECT_THAT(requests->open.back().body->ToString(),
+                HasSubstr(R"("levelId":"space","levelVersion":1,"tag":"team_1")"));
     dialog.Close();
     requests->open.clear();
 

@@ -105,7 +105,8 @@ void CupUI::ShowRulesOrWinners() {
     prevDivisionButton->SetInteractable(division > 0);
     nextDivisionButton->SetInteractable(division < DivisionCount() - 1);
     std::vector<CupWinnerItemData> rows;
-    for (const CupPlayer& player : cupEvent->winners.GetOr(division, {})) rows.push_back({cupEvent->id, player});
+    for (const CupPlayer& player : cupEvent->winners.GetOr(division, {}))
+        rows.push_back({cupEvent->id, player});
     rows.resize(std::max(rows.size(), cupEvent->winners.GetOr(0, {}).size()), {cupEvent->id, {}});
     winnerPool->Set(rows);
 }
@@ -119,7 +120,8 @@ DateTime CupUI::GetQualificationEnd() const {
 Routine CupUI::ShowState() {
     for (;;) {
         const bool hasEnded = !cupEvent->winners.IsEmpty();
-        const int64_t left = (GetQualificationEnd() - DateTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
+        const int64_t left =
+            (GetQualificationEnd() - DateTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
         const bool isQualification = !hasEnded && left > 0;
         stateLabel->SetText(Localization::Get(hasEnded          ? "ended"
                                               : isQualification ? "qualification"

@@ -73,9 +73,11 @@ void ActiveEventItem::OnClickSelect() {
         case EventType::PIRATE:
             return OpenShop<EventPirateService, PirateShopUIBase>(event, &UserInventory::pirateEvent);
         case EventType::HALLOWEEN:
-            return OpenShop<EventHalloweenService, HalloweenShopUIBase>(event, &UserInventory::halloweenEvent);
+            return OpenShop<EventHalloweenService, HalloweenShopUIBase>(event,
+                                                                        &UserInventory::halloweenEvent);
         case EventType::CHRISTMAS:
-            return OpenShop<EventChristmasService, ChristmasShopUIBase>(event, &UserInventory::christmasEvent);
+            return OpenShop<EventChristmasService, ChristmasShopUIBase>(event,
+                                                                        &UserInventory::christmasEvent);
         case EventType::EASTER:
             return OpenShop<EventEasterService, EasterShopUIBase>(event, &UserInventory::easterEvent);
         case EventType::CUP:

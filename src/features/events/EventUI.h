@@ -1,5 +1,5 @@
-// A race of teams on the level of an event, or a season of the rated queues: what it is about, the way into its
-// queue, and its results.
+// A race of teams on the level of an event, or a season of the rated queues: what it is about, the way into
+// its queue, and its results.
 #pragma once
 
 #include "engine/widgets/Image.h"

@@ -69,7 +69,9 @@ EventsPanel::Events EventsPanel::GetPastEvents() const {
         if (event->IsPast()) past.push_back(event);
     }
     for (const auto& event : olderEvents->Rows()) {
-        if (!FindBy(past, [](const auto& each) { return each->id; }, event->id)) past.push_back(event);
+        if (!FindBy(
+                past, [](const auto& each) { return each->id; }, event->id))
+            past.push_back(event);
     }
     std::ranges::stable_sort(past, std::greater(), [](const auto& event) { return event->endDate; });
     return past;

@@ -24,11 +24,12 @@ void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevel
               const std::vector<std::string>& tags) {
     LevelService::SetDailyLevelSubmissionState(
         submission->id, state, tags, submission->state != PENDING,
-        WhenAnswered([=] { SetState(submission, state, tags); }, [] {
-            List().ClearCache();
-            List().UpdateUI();
-            ToastController::Instance().Show(Localization::Get("update_review_success"));
-        }));
+        WhenAnswered([=] { SetState(submission, state, tags); },
+                     [] {
+                         List().ClearCache();
+                         List().UpdateUI();
+                         ToastController::Instance().Show(Localization::Get("update_review_success"));
+                     }));
 }
 
 }
@@ -46,9 +47,8 @@ void DailyLevelSubmissionItem::OnClickPlay() {
 void DailyLevelSubmissionItem::OnClickAuthorInfo() { TooltipBuilder::ShowUser(submission->userId); }
 
 void DailyLevelSubmissionItem::OnLongPressTooltip() {
-    TooltipBuilder::Options options{{.key = "open_in_editor", .callback = [level = *submission] {
-                                         LevelActions::OpenInEditor(level);
-                                     }}};
+    TooltipBuilder::Options options{
+        {.key = "open_in_editor", .callback = [level = *submission] { LevelActions::OpenInEditor(level); }}};
     const DailyLevelSubmissionState state = submission->state;
     const auto add = [&](const char* key, const char* detail, DailyLevelSubmissionState next,
                          std::vector<std::string> tags) {
@@ -104,7 +104,8 @@ void DailyLevelSubmissionListUI::UpdateUI() {
 
 void DailyLevelSubmissionListUI::ShowCounts() {
     const auto show = [](Label& label, const char* key, int count) {
-        const std::string number = "<br><size=75%><color=#B194FF>" + std::to_string(count) + "</color></size>";
+        const std::string number =
+            "<br><size=75%><color=#B194FF>" + std::to_string(count) + "</color></size>";
         label.SetText(Localization::Get(key) + (count < 0 ? "" : number));
     };
     show(*unreviewedLabel, "new", pendingTotalCount);

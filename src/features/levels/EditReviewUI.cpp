@@ -27,7 +27,8 @@ void EditReviewUI::Open(float score, const std::string& text, Callback newCallba
 }
 
 void EditReviewUI::OnChangeScore(float score) {
-    scoreDetailLabel->SetText(std::to_string(int(score)) + " · " + Localization::Get(GetScoreDetailKey(int(score))));
+    scoreDetailLabel->SetText(std::to_string(int(score)) + " · " +
+                              Localization::Get(GetScoreDetailKey(int(score))));
 }
 
 void EditReviewUI::OnClickSave() {

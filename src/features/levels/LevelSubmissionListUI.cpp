@@ -37,23 +37,23 @@ LevelSubmissionListUI& List() { return Dialogs::Get<LevelSubmissionListUI>(); }
 void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 
 void PostReview(std::shared_ptr<LevelSubmission> submission, float score, const std::string& text) {
-    LevelService::PostLevelSubmissionReview(
-        submission->id, score, text,
-        WhenAnswered([=] { PostReview(submission, score, text); },
-                     [=](std::shared_ptr<LevelSubmissionReview> review) {
-                         submission->reviews.Set(Reviewer().id, *review);
-                         List().UpdateUI();
-                         ShowToast("update_review_success");
-                     }));
+    LevelService::PostLevelSubmissionReview(submission->id, score, text,
+                                            WhenAnswered([=] { PostReview(submission, score, text); },
+                                                         [=](std::shared_ptr<LevelSubmissionReview> review) {
+                                                             submission->reviews.Set(Reviewer().id, *review);
+                                                             List().UpdateUI();
+                                                             ShowToast("update_review_success");
+                                                         }));
 }
 
 void DoDeleteReview(std::shared_ptr<LevelSubmission> submission) {
     LevelService::DeleteLevelSubmissionReview(submission->id,
-                                              WhenAnswered([=] { DoDeleteReview(submission); }, [=] {
-                                                  submission->reviews.Remove(Reviewer().id);
-                                                  List().UpdateUI();
-                                                  ShowToast("delete_review_success");
-                                              }));
+                                              WhenAnswered([=] { DoDeleteReview(submission); },
+                                                           [=] {
+                                                               submission->reviews.Remove(Reviewer().id);
+                                                               List().UpdateUI();
+                                                               ShowToast("delete_review_success");
+                                                           }));
 }
 
 }
@@ -78,7 +78,8 @@ std::string LevelSubmissionItem::GetScoreText() const {
     std::ranges::stable_sort(reviews, std::greater(), [](const auto& each) { return each.second.score; });
     std::string lines;
     for (const auto& [userId, review] : reviews) {
-        lines += "<br>" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
+        lines +=
+            "<br>" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
         if (!review.text.empty()) lines += " \"" + EscapeTags(review.text) + "\"";
     }
     return FormatNumber(data.score, "0.##") + "<size=75%><color=#B194FF>" + lines + "</color></size>";
@@ -119,10 +120,11 @@ void LevelSubmissionItem::OnLongPressTooltip() {
 
 void LevelSubmissionItem::EditReview() const {
     const LevelSubmissionReview* own = FindOwnReview(*data.levelSubmission);
-    Dialogs::Get<EditReviewUI>().Open(own ? own->score : 0, own ? own->text : "",
-                                      [submission = data.levelSubmission](float score, const std::string& text) {
-                                          PostReview(submission, score, text);
-                                      });
+    Dialogs::Get<EditReviewUI>().Open(
+        own ? own->score : 0, own ? own->text : "",
+        [submission = data.levelSubmission](float score, const std::string& text) {
+            PostReview(submission, score, text);
+        });
 }
 void LevelSubmissionItem::DeleteReview() const { DoDeleteReview(data.levelSubmission); }
 
@@ -143,7 +145,8 @@ void LevelSubmissionItem::RemoveFromVault() const {
 
 // --- The list ---------------------------------------------------------------------------------------------
 
-void LevelSubmissionListUI::Open(const std::string& newCode, const std::vector<LevelSubmission>& newSubmissions,
+void LevelSubmissionListUI::Open(const std::string& newCode,
+                                 const std::vector<LevelSubmission>& newSubmissions,
                                  std::vector<std::shared_ptr<User>> newReviewers) {
     BaseUI::Open();
     code = newCode;
@@ -157,7 +160,8 @@ void LevelSubmissionListUI::Open(const std::string& newCode, const std::vector<L
 }
 
 std::string LevelSubmissionListUI::GetReviewerName(const std::string& userId) const {
-    const auto* reviewer = FindBy(reviewers, [](const auto& user) { return user->id; }, userId);
+    const auto* reviewer = FindBy(
+        reviewers, [](const auto& user) { return user->id; }, userId);
     return reviewer ? (*reviewer)->displayName : "";
 }
 

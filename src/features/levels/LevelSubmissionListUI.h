@@ -1,4 +1,5 @@
-// The levels of a contest, for its reviewers: those to judge, those that were judged, and how all of them rank.
+// The levels of a contest, for its reviewers: those to judge, those that were judged, and how all of them
+// rank.
 #pragma once
 
 #include "engine/widgets/Toggle.h"

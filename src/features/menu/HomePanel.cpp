@@ -171,13 +171,15 @@ void HomePanel::OnClickRefillTokens() {
 }
 
 void HomePanel::RefillTokens() {
-    InventoryService::RefillTokens(WhenAnswered([this] { RefillTokens(); }, [this] {
-        OwnPass().tokensAvailable = Constants::TOKEN_LIMIT;
-        Inventory().tokenRefillAvailable = false;
-        UpdateUI(false);
-        AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_TOKENS);
-        Analytics::LogEvent(Analytics::EVENT_REFILL_TOKENS);
-    }));
+    InventoryService::RefillTokens(WhenAnswered([this] { RefillTokens(); },
+                                                [this] {
+                                                    OwnPass().tokensAvailable = Constants::TOKEN_LIMIT;
+                                                    Inventory().tokenRefillAvailable = false;
+                                                    UpdateUI(false);
+                                                    AdController::Instance().ConfirmAdReward(
+                                                        RewardedAdContext::REFILL_TOKENS);
+                                                    Analytics::LogEvent(Analytics::EVENT_REFILL_TOKENS);
+                                                }));
 }
 
 // --- The offer of the hour --------------------------------------------------------------------------------
@@ -197,8 +199,8 @@ void HomePanel::ShowAdOffer(bool firstUpdate) {
 
 Routine HomePanel::CountDownAdOffer() {
     while (Inventory().adOffer) {
-        adOfferTimeLabel->SetText(StringUtils::GetTimerString(Inventory().adOffer->GetRemainingTimeMillis(),
-                                                              TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+        adOfferTimeLabel->SetText(StringUtils::GetTimerString(
+            Inventory().adOffer->GetRemainingTimeMillis(), TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
         co_await RealSeconds(1);
     }
 }
@@ -214,18 +216,19 @@ void HomePanel::OnClickClaimAdOffer() {
 void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
     InventoryService::ClaimAdOffer(
         chosenMaterialId,
-        WhenAnswered([=, this] { ClaimAdOffer(chosenMaterialId); }, [this](std::shared_ptr<Reward> reward) {
-            AdOffer& offer = *Inventory().adOffer;
-            offer.claimed = true;
-            Inventory().AddReward(*reward, Data());
-            UpdateUI(false);
-            Dialogs::Get<RewardUIBase>().Open(*reward);
-            Dialogs::Get<MenuUIBase>().UpdateTopBar();
-            AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
-            Analytics::LogEvent(Analytics::EVENT_CLAIM_AD_OFFER,
-                                {{"claimable_reward_type", EnumName(offer.reward.type)},
-                                 {"sub_type", offer.reward.subType}});
-        }));
+        WhenAnswered([=, this] { ClaimAdOffer(chosenMaterialId); },
+                     [this](std::shared_ptr<Reward> reward) {
+                         AdOffer& offer = *Inventory().adOffer;
+                         offer.claimed = true;
+                         Inventory().AddReward(*reward, Data());
+                         UpdateUI(false);
+                         Dialogs::Get<RewardUIBase>().Open(*reward);
+                         Dialogs::Get<MenuUIBase>().UpdateTopBar();
+                         AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
+                         Analytics::LogEvent(Analytics::EVENT_CLAIM_AD_OFFER,
+                                             {{"claimable_reward_type", EnumName(offer.reward.type)},
+                                              {"sub_type", offer.reward.subType}});
+                     }));
 }
 
 // --- Notices ----------------------------------------------------------------------------------------------
@@ -316,9 +319,8 @@ void HomePanel::OnClickMenu() {
                            .role = LEVEL_REVIEWER});
     }
     if (user.IsModerator()) {
-        options.push_back({.key = "reports",
-                           .callback = [] { Dialogs::Get<ReportsUIBase>().Open(); },
-                           .role = MODERATOR});
+        options.push_back(
+            {.key = "reports", .callback = [] { Dialogs::Get<ReportsUIBase>().Open(); }, .role = MODERATOR});
     }
     TooltipController::Instance().Open(*menuButton, TooltipSide::LEFT, false, std::move(options));
 }
@@ -356,10 +358,10 @@ void HomePanel::OpenLevelSubmissions() {
     const std::string& forced = Data().User->levelReviewerForceSubmission;
     const std::string code = forced.empty() ? Data().GameSettings->levelSubmissionCode : forced;
     if (code.empty()) return;
-    LevelService::GetLevelSubmissions(code,
-                                      WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {
-                                          ShowSubmissions(code, submissions);
-                                      }));
+    LevelService::GetLevelSubmissions(
+        code, WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {
+            ShowSubmissions(code, submissions);
+        }));
 }
 
 void HomePanel::OpenDailyLevelSubmissions() { Dialogs::Get<DailyLevelSubmissionListUI>().Open(); }
