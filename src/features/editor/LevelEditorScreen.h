@@ -63,6 +63,9 @@ public:
     virtual void ChangeToCameraPan() = 0;
     virtual void ShowEditorInfo() = 0;  // marks, areas and links that are no part of the level
     virtual void HideEditorInfo() = 0;
+    void StartThumbnailSelection() {
+        if (EditorUIBase* ui = UI()) ui->StartThumbnailSelection();
+    }
     void ResetZoom();
     void SetupTrajectory();  // shows the way of the last test play
     void ClearTrajectory();
