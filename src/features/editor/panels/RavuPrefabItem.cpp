@@ -66,7 +66,7 @@ void RavuPrefabView::ShowObject(const std::string& address) {
 
 void RavuPrefabItem::Initialize(const RavuPrefabItemData& newData) {
     data = newData;
-    box->SetStyle(data.selected ? "palette item on" : "palette item");
+    selectedGo->SetActive(data.selected);
     if (data.prefab) return prefabView->Initialize(*data.prefab, data.subprefab);
     prefabView->Initialize(ObjectEditor().templates->GetUserPrefabSprite(*data.userPrefab));
 }

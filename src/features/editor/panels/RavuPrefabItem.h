@@ -61,10 +61,10 @@ private:
     DESCRIBED_PRIVATELY(RavuPrefabItem)
 
     Ref<RavuPrefabView> prefabView;
-    Ref<StyledBox> box;
+    Ref<Object> selectedGo;
     RavuPrefabItemData data;
 };
-DESCRIBE(RavuPrefabItem, prefabView, box, OnClickSelect, OnLongPressTooltip)
+DESCRIBE(RavuPrefabItem, prefabView, selectedGo, OnClickSelect, OnLongPressTooltip)
 
 // All sprites of the catalogue, as choices.
 std::vector<RavuPrefabItemData> SpriteTemplates();

@@ -73,7 +73,7 @@ void RavuScriptActionItem::Initialize(const RavuScriptActionItemData& newData) {
     const RavuScriptAction& action = *data.action;
     const std::vector<Color>& colors = GetColors().ravuValueColors;
     thread->SetColor(colors[size_t(data.depth) % colors.size()].WithAlpha(0.5f));
-    box->SetStyle(action.selected ? "action on" : data.depth % 2 == 0 ? "action" : "inner action");
+    box->SetStyle(action.selected ? "chosen action" : data.depth % 2 == 0 ? "action" : "inner action");
     typeLabel->SetText(StringUtils::NicifySlug(EnumName(action.type)));
     collapseIcon->object->SetLocalAngle(action.collapsed ? 0 : -90);
     waitButton->SetActive(HasWait(action.type));
