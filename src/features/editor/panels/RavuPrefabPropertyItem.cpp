@@ -109,6 +109,7 @@ void RavuPrefabPropertyItem::UpdateUI() {
         editor->SetActive(editor == this->*kind.editor);
     }
     const SharedValue value = ObjectEditor().properties->GetSelectionUniqueValue(*property);
+    slider->object->SetActive(kind.editor == &RavuPrefabPropertyItem::sliderGo);
     severalGo->SetActive(false);
     (this->*kind.show)(value);
 }
