@@ -50,6 +50,7 @@ void EditorUIBase::StopThumbnailSelection(bool reopenSettings) {
     if (thumbnailAnimController) {
         Opening::Hide(*thumbnailAnimController->object, thumbnailAnimController.Get(), nullptr);
     }
+    UpdateUI();
     if (reopenSettings) Dialogs::Get<LevelSettingsUIBase>().Open();
 }
 

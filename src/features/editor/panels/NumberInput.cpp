@@ -44,7 +44,8 @@ bool NumberInput::Takes(PointerKind kind) const { return !Field().IsEditing() &&
 
 void NumberInput::OnBeginDrag(PointerEvent& event) {
     const Vector2 way = event.position - event.pressPosition;
-    list = std::abs(way.y) > std::abs(way.x) ? object->GetInParents<ScrollView>() : nullptr;
+    const bool isForList = onDrag.IsEmpty() || std::abs(way.y) > std::abs(way.x);
+    list = isForList ? object->GetInParents<ScrollView>() : nullptr;
     if (list) return list->OnBeginDrag(event);
     if (!Field().IsInteractable()) return;
     isDragged = true;

@@ -89,8 +89,8 @@ void RavuEditorUI::Back() {
 // --- What is shown ----------------------------------------------------------------------------------------
 
 void RavuEditorUI::UpdateUI() {
-    if (!IsOpen()) return;
     const RavuEditorScreen& editor = ObjectEditor();
+    if (!IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
     undoButton->SetInteractable(editor.CanUndo());
     redoButton->SetInteractable(editor.CanRedo());
     locationLabel->SetText(LocationText());
