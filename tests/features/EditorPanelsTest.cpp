@@ -355,7 +355,7 @@ TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
     dialog.OnClickSelect();
     EXPECT_FALSE(dialog.IsOpen());
     EXPECT_FALSE(scripts.IsOpen());
-    editor.picking->LinkSelectPoint(bumper->pos);
+    editor.picking->LinkSelectPoint(bumper->pos - Vector2{0, 0.2f});
     editor.picking->SaveLinkSelection();
     EXPECT_TRUE(scripts.IsOpen());
     dialog.OnClickSave();
