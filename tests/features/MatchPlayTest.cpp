@@ -2,6 +2,7 @@
 // Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "src/features/match/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
 #include "src/shared/records/Cup.h"
@@ -9,6 +10,7 @@
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
 #include "src/shared/records/User.h"
+#include "src/shared/records/UserRoom.h"
 #include "tests/features/GameScreenFixture.h"
 #include "tests/features/MatchPlayers.h"
 
@@ -24,9 +26,9 @@ protected:
     }
     ~MatchPlayTest() override { *DataController::Instance().User = user; }
     void TearDown() override {
-        rivals.clear();
-        Screens::Instance().OpenMenu();
+        End();
         DataController::Instance().Lobby = nullptr;
+        DataController::Instance().UserRoom = nullptr;
         ShellFixture::TearDown();
     }
 
@@ -47,8 +49,29 @@ protected:
             }
             made.store.Commit([&] { GetMatches(made).Start(setup); });
         });
-        Open(params, origin, "t1");
+        if (queue == QueueType::MAIN) {
+            JoinFromQueue();
+        } else {
+            Open(params, origin, "t1");
+        }
         for (int n = 2; n <= players; ++n) AddRival(params->gameMode, frameType, n, "t" + std::to_string(n));
+    }
+    void End() {
+        rivals.clear();
+        Screens::Instance().OpenMenu();
+        server.Run([](Server& made) { made.store.Commit([&] { GetMatches(made).StopGame("match"); }); });
+    }
+    void JoinFromQueue() {
+        auto room = std::make_shared<UserRoom>();
+        room->queueType = QueueType::MAIN;
+        DataController::Instance().UserRoom = room;
+        auto& queue = Dialogs::Get<QueueUI>();
+        queue.Open();
+        room->levelId = level->id;
+        room->playerId = 1;
+        room->webSocketUrl = address;
+        room->token = "t1";
+        queue.GoToGame(*room, level);
     }
     void Open(std::shared_ptr<GameParams> params, ContextOrigin origin, const std::string& token) {
         auto lobby = std::make_shared<Lobby>();
@@ -103,7 +126,9 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     auto params = std::make_shared<RaceGameParams>();
     params->durationSeconds = 20;
     Join(params, ContextOrigin::RANKED, 0);
+    ASSERT_TRUE(WaitUntil([&] { return Dialogs::Get<QueueUI>().AnimatingRaceFound; }, 20));
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
+    EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
     // The rival's ghost goes the way that he went, without a jump.
     Vector2 last;
@@ -144,9 +169,7 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
         ASSERT_TRUE(HopUntil([&] { return Phase() == MatchPhase::ENDED; }, 90));
         EXPECT_TRUE(WaitUntil([&] { return !screen.Running; }, 5));
         EXPECT_TRUE(screen.IsOpen());
-        rivals.clear();
-        Screens::Instance().OpenMenu();
-        server.Run([](Server& made) { made.store.Commit([&] { GetMatches(made).StopGame("match"); }); });
+        End();
     }
 }
 

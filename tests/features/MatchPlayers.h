@@ -27,42 +27,52 @@ public:
     // Puts itself before the member's line, once for each.
     static void Install(MatchMember& member, Server& server) {
         if (!member.line || dynamic_cast<BadLine*>(member.line.get())) return;
-        auto bad = std::make_shared<BadLine>(member.line, server);
-        bad->onText = std::exchange(member.line->onText, [bad](std::string_view text) {
-            const bool isRepeated =
-                text.find("GAME_EVENT") != text.npos || text.find("RUN\"") != text.npos;
-            if (isRepeated && ++bad->said % 3 == 1) return;
-            bad->Carry([bad, text = std::string(text)] {
-                if (bad->onText) bad->onText(text);
-            });
-        });
-        bad->onBinary = std::exchange(member.line->onBinary, [bad](ByteSpan data) {
-            if (++bad->framesIn % 8 == 5) return;
-            bad->Carry([bad, frame = Bytes(data.begin(), data.end())] {
-                if (bad->onBinary) bad->onBinary(frame);
-            });
-        });
-        bad->onClosed = std::exchange(member.line->onClosed, [bad] {
-            if (bad->onClosed) bad->onClosed();
-        });
+        const std::shared_ptr<Line> line = member.line;
+        const auto bad = std::make_shared<BadLine>(line, server);
+        bad->onText = line->onText;
+        bad->onBinary = line->onBinary;
+        bad->onClosed = line->onClosed;
+        const std::weak_ptr<BadLine> self = bad;
+        line->onText = [self](std::string_view text) { self.lock()->TakeText(std::string(text)); };
+        line->onBinary = [self](ByteSpan data) { self.lock()->TakeFrame(Bytes(data.begin(), data.end())); };
+        line->onClosed = [self] {
+            const std::shared_ptr<BadLine> closed = self.lock();
+            if (closed && closed->onClosed) std::exchange(closed->onClosed, nullptr)();
+        };
         member.line = bad;
     }
+    ~BadLine() override { line->onText = nullptr, line->onBinary = nullptr, line->onClosed = nullptr; }
 
     using Line::SendBinary;
     using Line::SendText;
     void SendText(std::shared_ptr<const std::string> text) override {
-        for (int n = 0; n <= ++told % 4 / 3; ++n) Carry([self = shared_from_this(), text] { self->line->SendText(text); });
+        for (int n = 0; n <= ++told % 4 / 3; ++n) Carry([this, text] { line->SendText(text); });
     }
     void SendBinary(std::shared_ptr<const Bytes> data) override {
-        Carry([self = shared_from_this(), data] { self->line->SendBinary(data); });
+        Carry([this, data] { line->SendBinary(data); });
     }
     void Close(uint16_t code) override { line->Close(code); }
 
 private:
+    void TakeText(std::string text) {
+        const bool isRepeated = text.find("GAME_EVENT") != text.npos || text.find("RUN\"") != text.npos;
+        if (isRepeated && ++said % 3 == 1) return;
+        Carry([this, text] {
+            if (onText) onText(text);
+        });
+    }
+    void TakeFrame(Bytes frame) {
+        if (++framesIn % 8 == 5) return;
+        Carry([this, frame] {
+            if (onBinary) onBinary(frame);
+        });
+    }
     void Carry(std::function<void()> work) {
         const DateTime now = server.clock.Now();
         due = std::max(due, now + TimeSpan::FromSeconds(DELAY * (1 + double(++carried * 7 % 10) / 10)));
-        server.schedule.After(due - now, std::move(work));
+        server.schedule.After(due - now, [self = weak_from_this(), work = std::move(work)] {
+            if (const auto held = self.lock()) work();
+        });
     }
 
     const std::shared_ptr<Line> line;
@@ -145,6 +155,7 @@ private:
 
     void Watch(const Bytes& frame) {
         GameStateReader reader(frame);
+        reader.SetLength(frame.size());
         reader.ReadByte();
         mode == GameMode::CUP ? reader.ReadShort() : reader.ReadByte();
         while (reader.AvailableBytes() > OnlineSnapshot::PADDING) {

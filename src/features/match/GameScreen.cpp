@@ -107,7 +107,8 @@ Routine GameScreen::BuildLevel(bool animate) {
         match->UpdateFollowCamera();
         Dialogs::Get<GameUI>().UpdateSpectateUI();
     } else if (Character) {
-        Dress();
+        CharacterView = Character->Get<CharacterEntityView>();
+        CharacterView->Dress(*DataController::Instance().User);
     }
     match->LevelBuilt();
     PlayLevelMusic();
@@ -126,18 +127,6 @@ Routine GameScreen::BuildLevel(bool animate) {
     } else {
         BeginToPlay();
     }
-}
-
-// In what the player has chosen.
-void GameScreen::Dress() {
-    CharacterView = dynamic_cast<CharacterEntityView*>(gameRenderer->GetEntityView(*Character));
-    if (!CharacterView) return;
-    const User& user = *DataController::Instance().User;
-    auto choice = [](const std::string& id) { return id.empty() ? "default" : id; };
-    CharacterView->SetSkin(choice(user.skin));
-    CharacterView->SetGliderSkin(choice(user.gliderSkin));
-    CharacterView->SetHookSkin(choice(user.hookSkin));
-    CharacterView->SetTrail(choice(user.trail), user.secondaryTrail);
 }
 
 void GameScreen::PlayLevelMusic() {

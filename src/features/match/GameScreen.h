@@ -118,7 +118,6 @@ private:
     DESCRIBED_PRIVATELY(GameScreen)
 
     Routine BuildLevel(bool animate);
-    void Dress();
     void TellOfLevel();
     bool ShouldSkipFixedUpdate() const;
     void Step(float dt);

@@ -116,11 +116,9 @@ void GameScreen::FinalizeRun(RunEnd end) {
     const bool isTeamRun = end == RunEnd::TEAM_SURVIVAL_RACE_OVER &&
                            context->teamSurvivalRace->state == TeamSurvivalRaceState::ENDED;
     if (isTeamRun) FileTeamSurvivalRun();
-    // Each run is sent once, but what has failed gets another try. The server takes replays of a team once it
-    // has survived.
-    const bool isNew = LocalRun && (std::exchange(sentRun, LocalRun) != LocalRun ||
-                                    LocalRun->uploadState == LocalRunUploadState::FAILED);
-    const bool isSent = isNew && MatchSession::Mode() != GameMode::TEAM_SURVIVAL_RACE;
+    // Once each. The server takes replays of a team only when it has survived.
+    const bool isSent = LocalRun && std::exchange(sentRun, LocalRun) != LocalRun &&
+                        MatchSession::Mode() != GameMode::TEAM_SURVIVAL_RACE;
 
     std::shared_ptr<Brastel::LocalRun> run = LocalRun ? LocalRun : FileUnfinishedRun();
     const bool isKept = bool(run);

@@ -102,6 +102,7 @@ void MatchSession::ReceiveFrame(const std::shared_ptr<const Bytes>& frame) {
     }
     try {
         GameStateReader reader(*frame);
+        reader.SetLength(frame->size());
         const uint8_t type = reader.ReadByte();
         const bool isBot = type == uint8_t(SocketBinaryMessageType::BOT_RUN) &&
                            (Mode() == GameMode::RACE || Mode() == GameMode::TEAM_RACE);
@@ -127,10 +128,7 @@ OnlineGhost& MatchSession::GetOrCreateOnlineGhost(const Player& player) {
     const bool isNobody = player.id.empty();  // of whom only the number is known
     CharacterEntityView& view =
         gameScreen->gameRenderer->AddGhost(player.displayName, isNobody, gameScreen->CharacterTileData);
-    view.SetSkin(player.skin);
-    view.SetGliderSkin(player.gliderSkin);
-    view.SetHookSkin(player.hookSkin);
-    view.SetTrail(player.trail, player.secondaryTrail);
+    view.Dress(player);
     view.object->SetActive(false);  // until enough is known to show it
 
     OnlineGhost& ghost = Ghosts[player.playerId];

@@ -96,7 +96,7 @@ Routine MatchSession::Join() {
     PresenceManager::Instance().SetPresence(
         way.presence,
         Json::Record({{way.mode == PRACTICE ? "practiceId" : "raceId", MatchRecord::GetId(context)}}));
-    QueueUI* queue = way.isFromQueue ? &Dialogs::Get<QueueUI>() : nullptr;
+    QueueUI* queue = way.isFromQueue ? Dialogs::FindOpen<QueueUI>() : nullptr;
     if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), FindItems());
     while (Phase() == MatchPhase::STARTING) co_await NextFrame();
     if (way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself

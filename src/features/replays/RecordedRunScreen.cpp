@@ -41,16 +41,9 @@ void RecordedRunScreen::PlayLevelMusic() {
 Routine RecordedRunScreen::BuildLevel() {
     Character = gameRenderer->BuildLevel(LevelData);
     if (Character) CharacterView = Character->Get<CharacterEntityView>();
-    if (CharacterView) Dress(*CharacterView, *RunData);
+    if (CharacterView) CharacterView->Dress(*RunData);
     RoutineHandle placing = gameCamera->Initialize(false);
     co_await placing;
-}
-
-void RecordedRunScreen::Dress(CharacterEntityView& view, const Brastel::RunData& run) {
-    view.SetSkin(run.skin);
-    view.SetGliderSkin(run.gliderSkin);
-    view.SetHookSkin(run.hookSkin);
-    view.SetTrail(run.trail, run.secondaryTrail);
 }
 
 void RecordedRunScreen::ResetGame() {

@@ -54,11 +54,11 @@ void ReplayScreen::RemoveGhosts(const std::function<bool(const ReplayGhost&)>& c
 
 void ReplayScreen::DressGhost(size_t index) {
     const ReplayGhost& ghost = *Ghosts[index];
-    if (!ghostSkins) return Dress(*ghost.characterView, *ghost.runData);
+    if (!ghostSkins) return ghost.characterView->Dress(*ghost.runData);
     Brastel::RunData numbered;
     numbered.skin = "ghost_" + std::to_string(index % GHOST_SKINS + 1);
     numbered.gliderSkin = numbered.hookSkin = numbered.trail = "default";
-    Dress(*ghost.characterView, numbered);
+    ghost.characterView->Dress(numbered);
 }
 
 void ReplayScreen::ToggleGhostSkins() {
