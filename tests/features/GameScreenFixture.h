@@ -50,13 +50,15 @@ protected:
     // Taps whenever the character stands, until the condition holds.
     bool HopUntil(const std::function<bool()>& condition, double seconds = 20) {
         bool isDown = false;
-        return WaitUntil([&] {
-            bool press = screen.Character && screen.Character->onGround && !isDown;
-            if (press != isDown)
-                input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
-            isDown = press;
-            return condition();
-        }, seconds);
+        return WaitUntil(
+            [&] {
+                bool press = screen.Character && screen.Character->onGround && !isDown;
+                if (press != isDown)
+                    input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
+                isDown = press;
+                return condition();
+            },
+            seconds);
     }
 
     std::shared_ptr<LevelData> level = std::make_shared<LevelData>();

@@ -1,5 +1,5 @@
-// Matches as players have them: the game's own client and a rival's, the real server between them, and a bad line.
-// Client and server live on one clock that is turned by hand, so minutes pass in seconds.
+// Matches as players have them: the game's own client and a rival's, the real server between them, and a bad
+// line. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/features/match/QueueUI.h"
@@ -33,7 +33,8 @@ protected:
     }
 
     // The player is number 1, in a lobby's game or one from a queue.
-    void Join(std::shared_ptr<LevelGameParams> params, ContextOrigin origin, uint8_t frameType, int players = 2) {
+    void Join(std::shared_ptr<LevelGameParams> params, ContextOrigin origin, uint8_t frameType,
+              int players = 2) {
         params->levelId = level->id;
         params->levelVersion = 1;
         const QueueType queue = origin == ContextOrigin::RANKED ? QueueType::MAIN : QueueType::NONE;

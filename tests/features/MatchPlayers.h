@@ -1,5 +1,5 @@
-// The others of a match in a test: a rival who really races, over a line of his own, and lines on which things go
-// wrong.
+// The others of a match in a test: a rival who really races, over a line of his own, and lines on which
+// things go wrong.
 #pragma once
 
 #include <array>
@@ -16,8 +16,8 @@
 
 namespace Brastel {
 
-// A bad line between server and client: all comes late, some of it twice, and what is said again anyway may get
-// lost. The order stays, as it does in a real one.
+// A bad line between server and client: all comes late, some of it twice, and what is said again anyway may
+// get lost. The order stays, as it does in a real one.
 class BadLine final : public Line, public std::enable_shared_from_this<BadLine> {
 public:
     static constexpr double DELAY = 0.15;  // seconds each way, and up to twice as much
@@ -130,15 +130,17 @@ public:
         }
     }
 
-    std::string state;                  // of the match
-    bool hasSeenFinish = false;         // somebody else's
+    std::string state;           // of the match
+    bool hasSeenFinish = false;  // somebody else's
     std::vector<std::string> emotes;
 
 private:
     void Hear(const Json& message) {
         const std::string& type = message["type"].ToText();
         if (type == "EMOTE") emotes.push_back(message["emote"].ToText());
-        const Json* record = message.Find(type == "CUP_UPDATE" ? "cup" : type == "PRACTICE_UPDATE" ? "practice" : "race");
+        const Json* record = message.Find(type == "CUP_UPDATE"        ? "cup"
+                                          : type == "PRACTICE_UPDATE" ? "practice"
+                                                                      : "race");
         if (!record || !type.ends_with("_UPDATE")) return;
         state = record->Find("state") ? (*record)["state"].ToText() : "RUNNING";
         const Json* stageRound = record->Find("round");
@@ -181,7 +183,8 @@ private:
     }
 
     void Tell() {
-        Json message = Json::Record({{"type", "RUN"}, {"time", run.time}, {"round", round}, {"runId", "rival"}});
+        Json message =
+            Json::Record({{"type", "RUN"}, {"time", run.time}, {"round", round}, {"runId", "rival"}});
         message.Set("lapTimes", Json::List());
         if (mode == GameMode::CUP)
             message.Set("type", state == "ROUND" ? "CUP_ROUND_RUN" : "CUP_QUALIFICATION_RUN");

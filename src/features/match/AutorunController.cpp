@@ -175,29 +175,30 @@ void AutorunController::UploadBotRun() {
         const Bytes file = Files::Read(run.replayPath);
         replay = Gzip::Compress(file);
         Log::Info("uploading bot run " + run.id + " uncompressed=" + std::to_string(file.size()) +
-                  " compressed=" + std::to_string(replay.size()) +
-                  " ratio=" + std::to_string(double(replay.size()) / double(std::max<size_t>(file.size(), 1))));
+                  " compressed=" + std::to_string(replay.size()) + " ratio=" +
+                  std::to_string(double(replay.size()) / double(std::max<size_t>(file.size(), 1))));
     } catch (...) {
         return TellFailure("There has been an error uploading the bot run");
     }
     BotRunUploading = true;
-    RunService::AddBotRun(
-        run.id, run.levelId, run.levelVersion, sent->duration, sent->difficulty, run.time, run.lapTimes, replay,
-        sent->characterReplayData, [self = Ref(this), sent](RunServiceResult result) {
-            if (!self) return;
-            self->BotRunUploading = false;
-            if (result != RunServiceResult::SUCCESS) {
-                const std::string name(EnumName(result));
-                Log::Info("bot run upload failed result=" + name);
-                return ToastController::Instance().Show("There has been an error uploading the bot run", name);
-            }
-            Log::Info("bot run upload success");
-            Tell(Localization::Get("done"));
-            if (self->BotRunUploadData == sent) self->BotRunUploadData = nullptr;
-            if (self->Autorun) return;
-            self->ReferenceBotRunUploadData = sent;
-            self->ReferenceAutorun = nullptr;
-        });
+    RunService::AddBotRun(run.id, run.levelId, run.levelVersion, sent->duration, sent->difficulty, run.time,
+                          run.lapTimes, replay, sent->characterReplayData,
+                          [self = Ref(this), sent](RunServiceResult result) {
+                              if (!self) return;
+                              self->BotRunUploading = false;
+                              if (result != RunServiceResult::SUCCESS) {
+                                  const std::string name(EnumName(result));
+                                  Log::Info("bot run upload failed result=" + name);
+                                  return ToastController::Instance().Show(
+                                      "There has been an error uploading the bot run", name);
+                              }
+                              Log::Info("bot run upload success");
+                              Tell(Localization::Get("done"));
+                              if (self->BotRunUploadData == sent) self->BotRunUploadData = nullptr;
+                              if (self->Autorun) return;
+                              self->ReferenceBotRunUploadData = sent;
+                              self->ReferenceAutorun = nullptr;
+                          });
 }
 
 void AutorunController::ResetState() {

@@ -56,7 +56,7 @@ private:
     void StartBotRunRecording();
     void RecordBotRunSnapshot();
 
-    size_t autorunIndex = 0;  // the step of the autorun,
+    size_t autorunIndex = 0;   // the step of the autorun,
     int32_t autorunFrame = 0;  // and how much of it is over
 
     Bytes botRunBuffer;

@@ -64,11 +64,11 @@ public:
     void StartLevel(bool animate);
     bool IsLevelBuilt() const { return isLevelBuilt; }
     void BeginToPlay();
-    void Restart();                                             // a new attempt
+    void Restart();                                               // a new attempt
     void ChangeLevel(std::string levelId, int32_t levelVersion);  // in the same match
-    void EndPracticeSession();                                  // leaves for the menu
-    void RemoveCharacter();                                     // whoever only watches has none
-    void OpenDisplay();                                         // what lies over the game, if it is closed
+    void EndPracticeSession();                                    // leaves for the menu
+    void RemoveCharacter();                                       // whoever only watches has none
+    void OpenDisplay();                                           // what lies over the game, if it is closed
     // Lets go of the game; what was built of the level stays when the next screen shows the same.
     void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
     void FinalizeRun(RunEnd end);  // saves and sends what there is to keep of it

@@ -183,8 +183,7 @@ std::shared_ptr<LocalRun> GameScreen::FileUnfinishedRun() {
     const bool isRecorded = replay && replay->State == ReplayState::RECORDING;
     if (!Settings().saveUnfinishedRuns || game->time <= 0 || !isRecorded) return nullptr;
     const bool isTest = Context::Instance()->origin == ContextOrigin::EDITOR;
-    LocalRunList& runs =
-        isTest ? LocalData::Instance().GetEditorRunList(LevelData->id) : RunsOf(*LevelData);
+    LocalRunList& runs = isTest ? LocalData::Instance().GetEditorRunList(LevelData->id) : RunsOf(*LevelData);
     auto run = std::make_shared<Brastel::LocalRun>();
     run->levelId = LevelData->id;
     run->levelVersion = LevelData->version;

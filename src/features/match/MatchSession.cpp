@@ -47,11 +47,9 @@ bool MatchSession::IsPlayer() const {
 
 void MatchSession::OnStart() {
     connection->onFirstOpen.Add(this, [this] { Run(Join()); });
-    connection->onMessage.Add(this, [this](SocketJsonMessageType type, const Json& message) {
-        ReceiveMessage(type, message);
-    });
-    connection->onFrame.Add(this,
-                            [this](const std::shared_ptr<const Bytes>& frame) { ReceiveFrame(frame); });
+    connection->onMessage.Add(
+        this, [this](SocketJsonMessageType type, const Json& message) { ReceiveMessage(type, message); });
+    connection->onFrame.Add(this, [this](const std::shared_ptr<const Bytes>& frame) { ReceiveFrame(frame); });
     connection->shouldReconnect = [this] {
         return !joinError && MatchRecord::GetPhase(*Context::Instance()) != MatchPhase::ENDED;
     };

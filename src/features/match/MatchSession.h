@@ -1,8 +1,8 @@
-// What makes a run one of several: the line to the match server, what the server says, the ghosts of the others,
-// and the course of each mode from the first record to the result.
+// What makes a run one of several: the line to the match server, what the server says, the ghosts of the
+// others, and the course of each mode from the first record to the result.
 //
-// It stands beside the game screen, which asks it in each step and frame. What is known of the match stands in
-// the current Context: the server sends the whole record at every change. The stages of a match follow the
+// It stands beside the game screen, which asks it in each step and frame. What is known of the match stands
+// in the current Context: the server sends the whole record at every change. The stages of a match follow the
 // record, not single messages, so that none is missed with a line that was cut for a while.
 //
 // MatchSession.cpp has the line, MatchSessionJoining.cpp the way from the first record to the level,
@@ -32,11 +32,11 @@ enum class RunEnd;
 
 class MatchSession final : public Component {
 public:
-    static constexpr int SNAPSHOT_INTERVAL = 3;  // steps
+    static constexpr int SNAPSHOT_INTERVAL = 3;                                               // steps
     static constexpr int SNAPSHOT_GROUP_COUNT = 20, SNAPSHOT_GROUP_COUNT_TEAM_SURVIVAL = 10;  // in a frame
     static constexpr int SNAPSHOT_BUFFER_SIZE = 8192;
-    static constexpr double GHOST_TIMEOUT = 5;    // seconds of silence after which a ghost is hidden
-    static constexpr float REVIVE_DISTANCE = 1;   // to a fallen team-mate
+    static constexpr double GHOST_TIMEOUT = 5;   // seconds of silence after which a ghost is hidden
+    static constexpr float REVIVE_DISTANCE = 1;  // to a fallen team-mate
     static constexpr int END_COUNTDOWN_SECONDS = 10;
 
     static GameMode Mode();

@@ -1,5 +1,5 @@
-// When a stage of a match is over, by the server's word or by the own clock, and how races end: the banner, the
-// wait for the result, and the change to its page.
+// When a stage of a match is over, by the server's word or by the own clock, and how races end: the banner,
+// the wait for the result, and the change to its page.
 #include "engine/object/Runtime.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"

@@ -120,9 +120,8 @@ void MatchSession::ReviveTeamMates() {
     if (!own) return;
     for (auto& [playerId, ghost] : Ghosts) {
         const CharacterEntity& other = *ghost.character;
-        const bool isInReach =
-            other.object->IsActive() && other.logicState == CharacterLogicState::REVIVE &&
-            (other.pos - own->pos).LengthSquared() < REVIVE_DISTANCE * REVIVE_DISTANCE;
+        const bool isInReach = other.object->IsActive() && other.logicState == CharacterLogicState::REVIVE &&
+                               (other.pos - own->pos).LengthSquared() < REVIVE_DISTANCE * REVIVE_DISTANCE;
         if (isInReach && !ghost.localPlayerInReviveRadius) {
             SendGameEventMessage(GameEventType::REVIVE, Json::Record({{"targetPlayerId", playerId}}));
         }

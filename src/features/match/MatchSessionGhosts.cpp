@@ -134,8 +134,7 @@ OnlineGhost& MatchSession::GetOrCreateOnlineGhost(const Player& player) {
     OnlineGhost& ghost = Ghosts[player.playerId];
     ghost.characterView = &view;
     ghost.character = view.Get<CharacterEntity>();
-    if (Mode() == GameMode::TEAM_SURVIVAL_RACE)
-        gameScreen->game->otherCharacters.push_back(ghost.character);
+    if (Mode() == GameMode::TEAM_SURVIVAL_RACE) gameScreen->game->otherCharacters.push_back(ghost.character);
     return ghost;
 }
 
@@ -220,7 +219,7 @@ void MatchSession::UpdateFollowCamera() {
     auto ghost = Ghosts.find(FollowCameraPlayerId);
     const bool isOwn = FollowCameraPlayerId == Context::Instance()->playerId;
     camera.free.Stop();
-    camera.SetCharacter(isOwn                    ? gameScreen->Character.Get()
+    camera.SetCharacter(isOwn                   ? gameScreen->Character.Get()
                         : ghost != Ghosts.end() ? ghost->second.character.Get()
                                                 : nullptr);
     camera.StartFollow();

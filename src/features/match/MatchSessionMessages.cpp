@@ -118,8 +118,8 @@ void MatchSession::ReceiveTeamSurvivalRace(const Json& message) {
     context.spectator = message["spectator"].ToBool();
     if (Display()) Display()->UpdateTeamSurvivalRaceUI(race, previous.get());
     if (auto* page = Dialogs::FindOpen<TeamSurvivalRacePositionsUIBase>()) page->UpdateUI();
-    const bool isElsewhere = previous && (race.levelId != previous->levelId ||
-                                          race.levelVersion != previous->levelVersion);
+    const bool isElsewhere =
+        previous && (race.levelId != previous->levelId || race.levelVersion != previous->levelVersion);
     if (isElsewhere) gameScreen->ChangeLevel(race.levelId, race.levelVersion);
 }
 
@@ -162,9 +162,9 @@ void MatchSession::ReceiveRun(const Json& message) {
 void MatchSession::ReceiveEmote(const Json& message) {
     const int playerId = message["playerId"].ToInt32();
     const std::string& emote = message["emote"].ToText();
-    for (std::string_view view : {RaceFinishedUIBase::VIEW, TeamRaceFinishedUIBase::VIEW,
-                                  TeamSurvivalRaceFinishedUIBase::VIEW, RoundsRaceRoundFinishedUIBase::VIEW,
-                                  CupRoundFinishedUIBase::VIEW}) {
+    for (std::string_view view :
+         {RaceFinishedUIBase::VIEW, TeamRaceFinishedUIBase::VIEW, TeamSurvivalRaceFinishedUIBase::VIEW,
+          RoundsRaceRoundFinishedUIBase::VIEW, CupRoundFinishedUIBase::VIEW}) {
         auto* page = dynamic_cast<EmotesBase*>(Dialogs::FindMade(view));
         if (page && page->IsOpen()) return page->ShowEmote(playerId, emote);
     }
@@ -189,8 +189,7 @@ void MatchSession::TellRun(const std::shared_ptr<LocalRun>& run) {
         run->teamSurvivalRaceId = context.teamSurvivalRace->id;
         return SendGameEventMessage(GameEventType::FINISH, Json::Record({{"time", run->time}}));
     }
-    if (Mode() == GameMode::RACE || Mode() == GameMode::TEAM_RACE)
-        run->raceId = MatchRecord::GetId(context);
+    if (Mode() == GameMode::RACE || Mode() == GameMode::TEAM_RACE) run->raceId = MatchRecord::GetId(context);
     if (MatchRecord::GetPhase(context) == MatchPhase::RUNNING) Run(SendRun(run));
 }
 

@@ -1,5 +1,5 @@
-// Rounds races and cups play one level again and again. What is on follows the stage that the server names; the
-// own clock only ends a stage a moment earlier.
+// Rounds races and cups play one level again and again. What is on follows the stage that the server names;
+// the own clock only ends a stage a moment earlier.
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"

@@ -61,8 +61,10 @@ void QueueUI::Open() {
     });
     OnUserRoomChanged(*room);
     if (isInGroup) {
-        data.OnGroupChanged.Add(this, [this](const std::shared_ptr<Group>& changed,
-                                             const std::vector<GroupEvent>&) { OnGroupChanged(changed.get()); });
+        data.OnGroupChanged.Add(
+            this, [this](const std::shared_ptr<Group>& changed, const std::vector<GroupEvent>&) {
+                OnGroupChanged(changed.get());
+            });
         OnGroupChanged(data.Group.get());
     }
     PresenceManager::Instance().SetPresence(PresenceState::QUEUE,
@@ -136,7 +138,8 @@ void QueueUI::OnUserRoomChanged(const UserRoom& userRoom) {
     if (!userRoom.raceId.empty()) return JoinRace(userRoom);
     if (isQueued) return;
     if (userRoom.removedFromQueue) return Fail("matchmaking_unavailable");
-    if (failing.HasEnded()) failing = Run(FailLater());  // the race may come a moment after the queue has gone
+    if (failing.HasEnded())
+        failing = Run(FailLater());  // the race may come a moment after the queue has gone
 }
 
 Routine QueueUI::FailLater() {
@@ -196,7 +199,8 @@ void QueueUI::JoinRace(const UserRoom& userRoom) {
         [=, this, room = userRoom](LevelLoaderResult result, std::shared_ptr<LevelData> level,
                                    std::exception_ptr exception) {
             if (!isStillWanted()) return;
-            if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception, [this] { GoToHome(); });
+            if (!level)
+                return ErrorHandler::HandleLevelLoaderError(result, exception, [this] { GoToHome(); });
             if (const StockLevel* stock = GetCatalogues().levels.Find(room.levelId)) {
                 level->UpdateLevelInfo(*stock);
                 return GoToGame(room, level);
@@ -222,13 +226,12 @@ std::shared_ptr<LevelGameParams> Make() {
     return std::make_shared<Params>();
 }
 
-const QueueRace RACES[] = {
-    {QueueType::MAIN, ContextOrigin::RANKED, Make<RaceGameParams>},
-    {QueueType::COMPETITIVE_1V1, ContextOrigin::EVENT, Make<RaceGameParams>},
-    {QueueType::COMPETITIVE_2V2, ContextOrigin::EVENT, Make<RoundsRaceGameParams>},
-    {QueueType::HALLOWEEN, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
-    {QueueType::CHRISTMAS, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
-    {QueueType::SPACE, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>}};
+const QueueRace RACES[] = {{QueueType::MAIN, ContextOrigin::RANKED, Make<RaceGameParams>},
+                           {QueueType::COMPETITIVE_1V1, ContextOrigin::EVENT, Make<RaceGameParams>},
+                           {QueueType::COMPETITIVE_2V2, ContextOrigin::EVENT, Make<RoundsRaceGameParams>},
+                           {QueueType::HALLOWEEN, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
+                           {QueueType::CHRISTMAS, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
+                           {QueueType::SPACE, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>}};
 
 }
 

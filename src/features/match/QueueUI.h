@@ -1,5 +1,5 @@
-// The wait for a race: for the party, for others, for the match server. It covers the change from menu to game,
-// introduces the players to each other once there is a race, and goes just before the level is seen.
+// The wait for a race: for the party, for others, for the match server. It covers the change from menu to
+// game, introduces the players to each other once there is a race, and goes just before the level is seen.
 //
 // The backend writes into the player's room which race it is. A server that doesn't answer holds nobody back:
 // after a while without progress the way to the menu opens again.

@@ -65,7 +65,6 @@ protected:
     bool TakesShortcuts();
     void Fail(std::exception_ptr error);  // tells the player, and stands still from now on
 
-
 private:
     void SetState(ReplayScreenState state);
     void PlayLevelMusic();

@@ -40,8 +40,8 @@ ReplayScreen::Runs ReplayScreen::GetGhostRuns() const {
 // One that can't be read is left out.
 void ReplayScreen::AddGhost(const std::shared_ptr<Brastel::RunData>& run) {
     try {
-        Ghosts.push_back(std::make_unique<ReplayGhost>(run, *gameRenderer,
-                                                       Character ? Character->tileData : nullptr));
+        Ghosts.push_back(
+            std::make_unique<ReplayGhost>(run, *gameRenderer, Character ? Character->tileData : nullptr));
         DressGhost(Ghosts.size() - 1);
     } catch (...) {
         ErrorHandler::ShowReplayError(std::current_exception());
