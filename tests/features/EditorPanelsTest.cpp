@@ -230,7 +230,9 @@ TEST_F(EditorPanelsTest, ConditionsShowOnlyWhatCounts) {
 
     // Numbers keep to their steps and bounds.
     const auto thickness = [&] {
-        return Level().GetRavuObject(ground->id)->GetFloatProperty(RavuPrefabPropertyId::BORDER_THICKNESS, -1);
+        return Level()
+            .GetRavuObject(ground->id)
+            ->GetFloatProperty(RavuPrefabPropertyId::BORDER_THICKNESS, -1);
     };
     Type(Row("Border thickness"), "numberInput", 0.52f);
     EXPECT_FLOAT_EQ(thickness(), 0.5f);
