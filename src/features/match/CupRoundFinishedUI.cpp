@@ -125,6 +125,7 @@ Routine CupRoundFinishedUI::ShowRound() {
     eliminatedAnimController->PlayAnimation("Close", true);
     co_await RealSeconds(0.5);
     endAnimController->PlayAnimation("Show");
+    frame->ShowWinner(cup->divisionWinners.front().skin);
     Audio::PlaySound(winnerAudioPreset);
     co_await RealSeconds(3);
     remainingPlayersAnimController->PlayAnimation("Show");

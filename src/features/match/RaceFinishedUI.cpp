@@ -34,20 +34,18 @@ public:
 private:
     DESCRIBED_PRIVATELY(RaceFinishedUI)
     Routine ShowResults(std::optional<Player> winner);
-    void ShowWinner(bool animate);
     void ViewReplay(const RacePlayerItemData& data);
 
     Ref<ResultFrame> frame;
     Ref<WinnerCelebration> celebration;
     Ref<StandingsList> players;
-    Ref<AnimController> winnerAnimController, unfairRaceAnimController;
-    Ref<SkinView> winnerSkinView;
+    Ref<AnimController> unfairRaceAnimController;
 
     std::shared_ptr<Race> race;
     bool isUnfair = false;
 };
-DESCRIBE_DERIVED(RaceFinishedUI, BaseUI, frame, celebration, players, winnerAnimController,
-                 unfairRaceAnimController, winnerSkinView, OnClickNext)
+DESCRIBE_DERIVED(RaceFinishedUI, BaseUI, frame, celebration, players, unfairRaceAnimController,
+                 OnClickNext)
 REGISTER_COMPONENT(RaceFinishedUI)
 
 void RaceFinishedUI::Open(bool animate) {
@@ -64,15 +62,13 @@ void RaceFinishedUI::Open(bool animate) {
     frame->SetTitle(winner ? Localization::Get("x_wins", winner->displayName)
                            : Localization::Get(isDraw ? "draw" : "no_winner"));
     frame->SetLevel(CurrentMatch::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
-    winnerAnimController->object->SetActive(false);
     unfairRaceAnimController->object->SetActive(false);
-    if (winner) winnerSkinView->Initialize(winner->skin);
 
     if (animate) {
         players->Hide();
         frame->LeadOnAfter(Run(ShowResults(winner ? std::optional<Player>(*winner) : std::nullopt)));
     } else {
-        if (winner) winnerAnimController->SetAnimationFinalState("Show");
+        if (winner) frame->ShowWinner(winner->skin, false);
         if (isUnfair) unfairRaceAnimController->SetAnimationFinalState("Open");
         players->onClickPlayer = [this](const RacePlayerItemData& data) { ViewReplay(data); };
         frame->LeadOn(false);
@@ -84,7 +80,7 @@ Routine RaceFinishedUI::ShowResults(std::optional<Player> winner) {
     if (winner) {
         RoutineHandle jump = celebration->Run(celebration->Celebrate(*winner));
         co_await jump;
-        winnerAnimController->PlayAnimation("Show");
+        frame->ShowWinner(winner->skin);
     }
     RoutineHandle rows = players->Run(players->Reveal());
     co_await rows;

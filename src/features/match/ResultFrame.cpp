@@ -10,7 +10,13 @@ void ResultFrame::Begin() {
     waiting.Stop();
     showing.Stop();
     if (emoteBar) emoteBar->HideImmediate();
+    if (winnerAnimController) winnerAnimController->object->SetActive(false);
     wayOnAnimController->object->SetActive(false);
+}
+
+void ResultFrame::ShowWinner(const std::string& skin, bool animate) {
+    winnerSkinView->Initialize(skin);
+    animate ? winnerAnimController->PlayAnimation("Show") : winnerAnimController->SetAnimationFinalState("Show");
 }
 
 void ResultFrame::SetTitle(const std::string& title) { titleLabel->SetText(title); }

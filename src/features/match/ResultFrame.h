@@ -1,4 +1,5 @@
-// What all pages after a match share: a title, whose level it was, music, and the way on.
+// What all pages after a match share: a title, the winner, whose level it was, music, and the way on. A page says
+// which of them it hasn't.
 //
 // That way opens, with the emotes where there are any, once everything has been shown. It opens as well when
 // showing it has failed: nobody is left on a page without a way out.
@@ -17,6 +18,7 @@ public:
     void SetTitle(const std::string& title);
     void SetLevel(const std::string& title);
     void PlayMusic(bool isCheered);
+    void ShowWinner(const std::string& skin, bool animate = true);
 
     void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
     void LeadOn(bool withEmotes);  // at once
@@ -32,12 +34,13 @@ private:
     Routine PlayToEnd(Ref<AnimController> animController);
 
     Ref<Label> titleLabel, levelNameLabel;
-    Ref<AnimController> wayOnAnimController;
+    Ref<AnimController> wayOnAnimController, winnerAnimController;
+    Ref<SkinView> winnerSkinView;
     std::shared_ptr<const AudioPreset> musicAudioPreset, crowdCheerAudioPreset;
 
     RoutineHandle showing, waiting;
 };
-DESCRIBE(ResultFrame, emoteBar, titleLabel, levelNameLabel, wayOnAnimController, musicAudioPreset,
-         crowdCheerAudioPreset)
+DESCRIBE(ResultFrame, emoteBar, titleLabel, levelNameLabel, wayOnAnimController, winnerAnimController,
+         winnerSkinView, musicAudioPreset, crowdCheerAudioPreset)
 
 }

@@ -91,6 +91,7 @@ void RoundsRaceRoundFinishedUI::ShowTeams() {
                            : Localization::Get(isDraw ? "draw" : "no_winner"));
     raceEndAnimController->PlayAnimation("Show");
     teamPool->Set(teams);
+    if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
     Audio::PlaySound(winnerAudioPreset);
 }
 

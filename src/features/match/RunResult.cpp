@@ -1,5 +1,6 @@
 #include "src/features/match/RunResult.h"
 
+#include "engine/content/Content.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -7,10 +8,20 @@
 #include "src/features/match/GameScreen.h"
 #include "src/shared/records/Ranked.h"
 #include "src/shared/texts/StringUtils.h"
+#include "src/shared/texts/Texts.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(RunResult)
+
+namespace {
+
+// Large, on its ribbon.
+std::shared_ptr<const Sprite> PictureOf(MedalType medal) {
+    return Content::Current().Get<Sprite>(UiSprite("medals", LowerCaseName(medal)));
+}
+
+}
 
 void RunResult::Show(const GameScreen& screen) {
     StopRoutines();
@@ -18,7 +29,7 @@ void RunResult::Show(const GameScreen& screen) {
     timeLabel->SetText(StringUtils::GetRunTimeString(time));
     timeDifferenceLabel->object->SetActive(screen.ContextBestRun.has_value());
     if (screen.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.ContextBestRun->time);
-    if (!medalIcon) return;
+    if (!medalImage) return;
 
     const bool isEditor = Context::Instance()->origin == ContextOrigin::EDITOR;
     nextMedalGo->SetActive(!isEditor);
@@ -29,12 +40,13 @@ void RunResult::Show(const GameScreen& screen) {
 }
 
 void RunResult::ShowMedal(MedalType medal) {
-    medalIcon->Initialize(medal);
+    if (medal == MedalType::NONE) return medalAnimController->object->SetActive(false);
+    medalImage->SetSprite(PictureOf(medal));
     medalAnimController->SetAnimationFinalState("Show");
 }
 
 Routine RunResult::WinMedal(MedalType medal) {
-    medalIcon->Initialize(medal);
+    medalImage->SetSprite(PictureOf(medal));
     medalAnimController->SetAnimationInitialState("Show");
     co_await RealSeconds(0.7);
     Audio::PlaySound(medal == MedalType::CHAMPION ? championMedalAudioPreset
@@ -67,7 +79,7 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
                 time = ranked->championMedalTime;
             }
     }
-    nextMedalIcon->Initialize(next);
+    nextMedalImage->SetSprite(PictureOf(next));
     nextMedalTimeLabel->SetText(time < 1 ? "--" : StringUtils::GetRunTimeString(time));
 }
 

@@ -3,11 +3,12 @@
 #pragma once
 
 #include "engine/draw/ParticleSystem.h"
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"
-#include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/shared/level/AudioPreset.h"
+#include "src/shared/level/MedalType.h"
 
 namespace Brastel {
 
@@ -29,13 +30,13 @@ private:
     Ref<Label> timeLabel, nextMedalTimeLabel;
     Ref<TimeDifferenceLabel> timeDifferenceLabel;
     // None of these where medals can't be won.
-    Ref<MedalIcon> medalIcon, nextMedalIcon;
+    Ref<Image> medalImage, nextMedalImage;
     Ref<AnimController> medalAnimController;
     Ref<Object> nextMedalGo;
     std::vector<Ref<ParticleSystem>> medalParticles;  // of each medal, from bronze to champion
     std::shared_ptr<const AudioPreset> newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset;
 };
-DESCRIBE(RunResult, timeLabel, nextMedalTimeLabel, timeDifferenceLabel, medalIcon, nextMedalIcon,
+DESCRIBE(RunResult, timeLabel, nextMedalTimeLabel, timeDifferenceLabel, medalImage, nextMedalImage,
          medalAnimController, nextMedalGo, medalParticles, newMedalAudioPreset, authorMedalAudioPreset,
          championMedalAudioPreset, OnClickShowMedals)
 

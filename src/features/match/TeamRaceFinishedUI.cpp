@@ -42,6 +42,7 @@ void TeamRaceFinishedUI::Open() {
                            : Localization::Get(isDraw ? "draw" : "no_winner"));
     frame->SetLevel(CurrentMatch::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
     teamPool->Set(teams, true);
+    if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
     frame->LeadOnAfter(Run(Breathe()));
     frame->PlayMusic(winner != nullptr);
 }

@@ -1,5 +1,6 @@
 // How far a team that survives together has come: its time, and what each player has done for the others.
 #include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
 #include "src/features/match/CurrentMatch.h"
 #include "src/features/match/GameScreen.h"
@@ -7,6 +8,7 @@
 #include "src/features/match/ResultFrame.h"
 #include "src/features/match/Standings.h"
 #include "src/shared/records/TeamSurvivalRace.h"
+#include "src/shared/records/User.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
@@ -42,6 +44,7 @@ void TeamSurvivalRaceFinishedUI::Open() {
     players->Set(Standings::Of(race));
     players->Hide();
     frame->LeadOnAfter(Run(ShowPlayers()));
+    if (isWon) frame->ShowWinner(DataController::Instance().User->skin);
     frame->PlayMusic(isWon);
 }
 
