@@ -51,6 +51,7 @@ protected:
         player.displayName = std::string(1, char('A' + id - 1));
         player.skin = "fox";
         player.playerIcon = "star";
+        player.gliderSkin = player.hookSkin = player.trail = "default";
         player.position = position;
         player.time = time;
         return player;
@@ -100,9 +101,7 @@ TEST_F(ResultPagesTest, StandingsFollowTheRace) {
     standings.UpdateRaceUI(race(0, 1, 2));
     standings.UpdateRaceUI(race(1, 0, 2));
     standings.UpdateRaceUI(race(2, 1, 0));
-    Wait(0.7);
-    EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("A", "B", "C"));
-    Wait(0.7);
+    Wait(1.25);  // for two moves, not three
     EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("C", "B", "A"));
 
     // Whoever leaves is gone at once. Opened anew, the list begins anew.

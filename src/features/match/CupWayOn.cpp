@@ -17,7 +17,7 @@ void CupWayOn::Show(std::shared_ptr<const Cup> value, bool isPlaying, bool canSp
 }
 
 void CupWayOn::Update() {
-    if (nextRoundGo->IsActiveInTree()) UpdateNextRound();
+    if (cup && nextRoundGo->IsActiveInTree()) UpdateNextRound();
 }
 
 void CupWayOn::UpdateNextRound() {

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "src/client/ui/widgets/ResizeBasedOnChild.h"
+
 namespace Brastel {
 
 REGISTER_COMPONENT(StandingsList)
@@ -17,7 +19,7 @@ int32_t PlaceOf(int playerId, const StandingsList::Rows& rows) {
 
 StandingsList::Players& StandingsList::Pool() {
     if (!players) {
-        players.emplace(*object, [this](RacePlayerItem& item) {
+        players.emplace(*rows, [this](RacePlayerItem& item) {
             item.onClick = [this](const RacePlayerItemData& data) {
                 if (onClickPlayer) onClickPlayer(data);
             };
@@ -26,33 +28,34 @@ StandingsList::Players& StandingsList::Pool() {
     return *players;
 }
 
-void StandingsList::Set(const Rows& rows) {
+void StandingsList::Set(const Rows& data) {
     next.reset();
     updating.Stop();
     layoutSorter->Finish();
-    Bind(rows);
+    Bind(data);
 }
 
-void StandingsList::Bind(const Rows& rows) {
-    Pool().Set(rows, true);
-    if (noPlayersGo) noPlayersGo->SetActive(rows.empty());
+void StandingsList::Bind(const Rows& data) {
+    Pool().Set(data, true);
+    if (noPlayersGo) noPlayersGo->SetActive(data.empty());
+    if (auto* panel = Get<ResizeBasedOnChild>()) panel->UpdateSize();
 }
 
-void StandingsList::Update(Rows rows) {
-    next = std::move(rows);
+void StandingsList::Update(Rows data) {
+    next = std::move(data);
     if (updating.HasEnded()) updating = Run(ShowUpdates());
 }
 
 Routine StandingsList::ShowUpdates() {
     while (next) {
-        const Rows rows = *std::exchange(next, std::nullopt);
+        const Rows data = *std::exchange(next, std::nullopt);
         std::vector<int32_t> order;
-        for (const auto& item : Items()) order.push_back(PlaceOf(item->Data.player.playerId, rows));
+        for (const auto& item : Items()) order.push_back(PlaceOf(item->Data.player.playerId, data));
         if (LayoutSorter::IsValid(order)) {  // nobody has left or stepped between
             RoutineHandle sort = layoutSorter->Sort(order, Pool().siblingIndexOffset);
             co_await sort;
         }
-        Bind(rows);
+        Bind(data);
         co_await NextFrame();
     }
 }

@@ -16,8 +16,8 @@ public:
     static constexpr double REVEAL_PAUSE = 0.3;  // seconds of real time from row to row
     using Rows = std::vector<RacePlayerItemData>;
 
-    void Set(const Rows& rows);  // at once, whatever was moving
-    void Update(Rows rows);
+    void Set(const Rows& data);  // at once, whatever was moving
+    void Update(Rows data);
 
     const std::vector<Ref<RacePlayerItem>>& Items() { return Pool().GetActiveItems(); }
     void Hide();       // the rows wait
@@ -32,8 +32,9 @@ private:
 
     Players& Pool();
     Routine ShowUpdates();
-    void Bind(const Rows& rows);
+    void Bind(const Rows& data);
 
+    Ref<Object> rows;  // holds them
     Ref<LayoutSorter> layoutSorter;
     Ref<Object> noPlayersGo;  // seen instead of rows
 
@@ -41,6 +42,6 @@ private:
     std::optional<Rows> next;
     RoutineHandle updating;
 };
-DESCRIBE(StandingsList, layoutSorter, noPlayersGo)
+DESCRIBE(StandingsList, rows, layoutSorter, noPlayersGo)
 
 }
