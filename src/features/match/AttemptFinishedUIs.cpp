@@ -1,7 +1,7 @@
 // After a run of one's own while the others still race: what it has brought, who stands where by now, and how much
 // time is left for another try.
 #include "src/client/session/Context.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchDialogs.h"
@@ -44,10 +44,10 @@ protected:
 private:
     // Once a second: the text is put together anew.
     void UpdateTimer() {
-        const int64_t seconds = (CurrentMatch::RemainingMillis() + 999) / 1000;
+        const int64_t seconds = MatchTexts::RemainingSeconds();
         if (seconds == shownSeconds && !timerLabel->Text().empty()) return;
         shownSeconds = seconds;
-        timerLabel->SetText(Localization::Get("x_to_improve_your_time", CurrentMatch::RemainingTime()));
+        timerLabel->SetText(Localization::Get("x_to_improve_your_time", MatchTexts::RemainingTime()));
     }
     int64_t shownSeconds = -1;
 };

@@ -87,6 +87,7 @@ void CupRoundFinishedUI::Open() {
     eliminatedAnimController->SetAnimationFinalState("Open");
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));
     infoAnimController->SetAnimationInitialState("Open");
+    if (!isEnded && !cup->topPlayers.empty()) frame->ShowWinner(cup->topPlayers.front().skin);
     infoLabel->SetText(
         Localization::Get("x_players_remaining", cup->divisionCount < 1 ? 0 : cup->playerCount));
     endAnimController->object->SetActive(false);
@@ -123,6 +124,7 @@ Routine CupRoundFinishedUI::ShowRound() {
     co_await RealSeconds(2);
     if (!HasWinners()) co_return;
     eliminatedAnimController->PlayAnimation("Close", true);
+    infoAnimController->PlayAnimation("Close", true);
     co_await RealSeconds(0.5);
     endAnimController->PlayAnimation("Show");
     frame->ShowWinner(cup->divisionWinners.front().skin);

@@ -1,7 +1,7 @@
 #include "src/features/match/CupWayOn.h"
 
 #include "src/client/session/Screens.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 
 namespace Brastel {
@@ -21,7 +21,7 @@ void CupWayOn::Update() {
 }
 
 void CupWayOn::UpdateNextRound() {
-    nextRoundLabel->SetText(CurrentMatch::NextRound(cup->round, CurrentMatch::RemainingMillis()));
+    nextRoundLabel->SetText(MatchTexts::NextRound(cup->round));
 }
 
 // The line is opened anew, and the server then takes the player for one who watches.

@@ -8,7 +8,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/ShellButtons.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
@@ -48,7 +48,7 @@ void GameUI::Open(GameScreen& screen) {
         tutorialStepLabel->SetText(std::to_string(step) + "/" + std::to_string(levels.tutorialLevels.size()));
     }
     positionGo->SetActive(MatchSession::IsOnline());
-    positionIconImage->SetSprite(CurrentMatch::Mode() == GameMode::TEAM_SURVIVAL_RACE ? membersSprite
+    positionIconImage->SetSprite(MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE ? membersSprite
                                                                                       : rankingSprite);
     UpdatePositionUI();
     UpdateBestRunUI();
@@ -92,10 +92,10 @@ void GameUI::ResetState() {
     lastReplaySize = 0;
     lastEditorInfoTime = 0;
     UpdateBestRunUI();
-    const GameMode mode = CurrentMatch::Mode();
+    const GameMode mode = MatchSession::Mode();
     const bool hasTimer = mode != GameMode::PRACTICE && mode != GameMode::TEAM_SURVIVAL_RACE;
     timerLabel->object->Parent()->SetActive(hasTimer);
-    if (hasTimer) timerLabel->SetText(CurrentMatch::RemainingTime());
+    if (hasTimer) timerLabel->SetText(MatchTexts::RemainingTime());
     statusAnimController->object->SetActive(false);
     clock->best = gameScreen->ContextBestRun;
     clock->Reset();
@@ -121,7 +121,7 @@ void GameUI::Update() {
     timerContainerGo->SetActive(game.timerEnabled);
     clock->ShowFrame(game, game.timerEnabled);
     if (speedLabel->object->IsActive()) ShowSpeed();
-    if (timerLabel->object->Parent()->IsActive()) timerLabel->SetText(CurrentMatch::RemainingTime());
+    if (timerLabel->object->Parent()->IsActive()) timerLabel->SetText(MatchTexts::RemainingTime());
     if (MatchSession::IsOnline()) lostConnectionGo->SetActive(!gameScreen->match->IsConnected());
     if (editorInfoGo->IsActive() && GetClock().realTime > lastEditorInfoTime + EDITOR_INFO_DELAY) {
         UpdateEditorInfo();

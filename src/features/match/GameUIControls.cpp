@@ -16,7 +16,7 @@
 #include "src/client/ui/TooltipController.h"
 #include "src/features/match/AutorunListUI.h"
 #include "src/features/match/BotRunInfoUI.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchDialogs.h"
@@ -44,7 +44,7 @@ void GameUI::OnClickRestart() {
     if (!gameScreen || !gameScreen->Running) return;
     CharacterEntity* character = gameScreen->Character.Get();
     const bool hasCheckpoint = character && character->checkpointEntityId != 0;
-    const GameMode mode = CurrentMatch::Mode();
+    const GameMode mode = MatchSession::Mode();
     if (mode != GameMode::ROUNDS_RACE && mode != GameMode::TEAM_SURVIVAL_RACE) {
         hasCheckpoint ? character->ReviveAtCheckpoint() : gameScreen->Restart();
     } else if (character && gameScreen->game->logicState == GameLogicState::PLAYING) {
@@ -58,7 +58,7 @@ void GameUI::OnClickRestart() {
 
 void GameUI::OnLongPressRestart() {
     if (!gameScreen || !gameScreen->Running) return;
-    const GameMode mode = CurrentMatch::Mode();
+    const GameMode mode = MatchSession::Mode();
     if (mode != GameMode::ROUNDS_RACE && mode != GameMode::TEAM_SURVIVAL_RACE) return gameScreen->Restart();
     CharacterEntity* character = gameScreen->Character.Get();
     if (character && gameScreen->game->logicState == GameLogicState::PLAYING &&
@@ -117,7 +117,7 @@ void GameUI::OnClickPositions() {
         Page* open = Dialogs::FindOpen<Page>();
         open ? open->Close() : Dialogs::Get<Page>().Open();
     };
-    switch (CurrentMatch::Mode()) {
+    switch (MatchSession::Mode()) {
         case GameMode::PRACTICE: return toggle(std::type_identity<PracticePositionsUIBase>());
         case GameMode::RACE: return toggle(std::type_identity<RacePositionsUIBase>());
         case GameMode::TEAM_RACE: return toggle(std::type_identity<TeamRacePositionsUIBase>());
@@ -133,7 +133,7 @@ void GameUI::OnClickRunBrowser() {
         Dialogs::Get<EditorRunBrowserUIBase>().Open(level->id, false, [this, level](std::shared_ptr<RunData> run) {
             Screens::Instance().OpenReplay(run, level, gameScreen->GetReplayContext());
         });
-    } else if (CurrentMatch::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
+    } else if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         ShowTeamSurvivalRunBrowser();
     } else {
         ShowRunBrowser();
@@ -160,7 +160,7 @@ void GameUI::ShowTeamSurvivalRunBrowser() {
     const std::shared_ptr<LevelData> level = gameScreen->LevelData;
     const Context& context = *Context::Instance();
     std::string tag = "team_2";
-    if (CurrentMatch::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
+    if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         if (context.origin == ContextOrigin::EVENT) {
             tag = "event";
         } else if (context.teamSurvivalRace) {
@@ -180,7 +180,7 @@ void GameUI::ConfirmViewReplay(std::function<void()> callback) {
         case ContextOrigin::LOBBY:
             return Confirm("leave_lobby_confirm", [=, this] { gameScreen->match->LeaveLobby(callback); });
         case ContextOrigin::EVENT:
-            if (CurrentMatch::Mode() != GameMode::CUP) return Confirm("leave_race_confirm", callback);
+            if (MatchSession::Mode() != GameMode::CUP) return Confirm("leave_race_confirm", callback);
             return AlertController::Instance().Open(Localization::Get("cant_watch_replays_now"),
                                                     {AlertButton::Ok()});
         case ContextOrigin::RANKED: return Confirm("leave_race_confirm_lose_trophies", callback);

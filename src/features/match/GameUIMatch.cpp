@@ -1,7 +1,7 @@
 // What a match adds to the interface of a run: the player's place among the others, a new leader, and how it ends.
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/shared/core/Find.h"
@@ -97,7 +97,7 @@ void GameUI::UpdateCupUI(const Cup& cup, const Cup* prevCup) {
 
 void GameUI::UpdatePositionUI() {
     const Context& context = *Context::Instance();
-    switch (CurrentMatch::Mode()) {
+    switch (MatchSession::Mode()) {
         case GameMode::PRACTICE:
             if (context.practice) UpdatePracticeUI(*context.practice);
             break;

@@ -1,8 +1,9 @@
 // Watching others: whom the camera follows, and in a cup which division.
 #include "src/client/session/Context.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/MatchRecord.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Player.h"
 #include "src/shared/texts/Localization.h"
@@ -15,7 +16,7 @@ bool GameUI::IsSpectating() const {
     const CharacterEntity* character = gameScreen->Character.Get();
     if (!character) return false;
     const CharacterLogicState state = character->logicState;
-    switch (CurrentMatch::Mode()) {
+    switch (MatchSession::Mode()) {
         case GameMode::TEAM_SURVIVAL_RACE:
             return state == CharacterLogicState::DEAD || state == CharacterLogicState::REVIVE;
         case GameMode::ROUNDS_RACE:
@@ -26,7 +27,7 @@ bool GameUI::IsSpectating() const {
 
 void GameUI::UpdateSpectateUI() {
     if (!gameScreen) return;
-    if (CurrentMatch::Mode() == GameMode::CUP) {
+    if (MatchSession::Mode() == GameMode::CUP) {
         if (Context::Instance()->cup) ShowCupSpectate(*Context::Instance()->cup);
         return;
     }
@@ -37,10 +38,10 @@ void GameUI::UpdateSpectateUI() {
     spectateGo->SetActive(isSpectating);
     spectateDivisionGo->SetActive(false);
     if (!isSpectating) return;
-    const auto players = CurrentMatch::Players();
+    const auto players = MatchRecord::GetPlayers(*Context::Instance());
     const auto player = std::ranges::find(players, followed, &Player::playerId);
     spectateDisplayNameLabel->SetText(followed == 0              ? Localization::Get("free_camera")
-                                      : player != players.end() ? (*player)->displayName
+                                      : player != players.end() ? player->displayName
                                                                 : "");
 }
 
@@ -74,7 +75,7 @@ void GameUI::Follow(int playerId) {
 
 // The free camera stands between the last player and the first.
 void GameUI::Spectate(int step) {
-    if (CurrentMatch::Mode() == GameMode::CUP) {
+    if (MatchSession::Mode() == GameMode::CUP) {
         const Cup& cup = *Context::Instance()->cup;
         const int count = int(cup.spectateList.size());
         int index = -1;
@@ -85,7 +86,7 @@ void GameUI::Spectate(int step) {
         index = index < 0 ? (step > 0 ? 0 : count - 1) : (index + step + count) % count;
         return ChangeCupSpectate(cup.division, index);
     }
-    const auto players = CurrentMatch::Players();
+    const auto players = MatchRecord::GetPlayers(*Context::Instance());
     const int count = int(players.size()), followed = gameScreen->match->FollowCameraPlayerId;
     int index = int(std::ranges::find(players, followed, &Player::playerId) - players.begin());
     if (followed == 0) {
@@ -95,7 +96,7 @@ void GameUI::Spectate(int step) {
     } else {
         index += step;
     }
-    Follow(index >= 0 && index < count ? players[size_t(index)]->playerId : 0);
+    Follow(index >= 0 && index < count ? players[size_t(index)].playerId : 0);
 }
 
 void GameUI::SpectateDivision(int step) {

@@ -8,7 +8,7 @@
 #include "src/client/session/ErrorHandler.h"
 #include "src/client/session/ReplayLoaderController.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
 #include "src/features/match/ResultChain.h"
@@ -61,7 +61,7 @@ void RaceFinishedUI::Open(bool animate) {
     const auto [winner, isDraw] = Standings::GetWinner(sorted, race->queueType);
     frame->SetTitle(winner ? Localization::Get("x_wins", winner->displayName)
                            : Localization::Get(isDraw ? "draw" : "no_winner"));
-    frame->SetLevel(CurrentMatch::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
+    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
     unfairRaceAnimController->object->SetActive(false);
 
     if (animate) {

@@ -58,6 +58,7 @@ void RacePlayerItem::ShowTime() {
 }
 
 void RacePlayerItem::ShowValues() {
+    valueGo->SetActive(!Data.gain.empty() || !Data.total.empty());
     valueIcon->object->SetActive(!Data.valueIcon.empty());
     if (!Data.valueIcon.empty()) valueIcon->SetSprite(Content::Current().Get<Sprite>(Data.valueIcon));
     ShowText(*gainLabel, Data.gain);

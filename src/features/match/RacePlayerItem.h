@@ -68,14 +68,14 @@ private:
     Ref<TimeDifferenceLabel> timeDifferenceLabel;
     Ref<Image> valueIcon;
     Ref<Label> gainLabel, totalLabel;
-    Ref<Object> countsGo;
+    Ref<Object> valueGo, countsGo;
     std::vector<Ref<Label>> countLabels;
     Ref<EmoteView> emoteView;
     std::shared_ptr<const AudioPreset> itemShowAudioPreset;
 };
 DESCRIBE(RacePlayerItem, animController, emoteAnimController, eliminatedAnimController, placeTile,
          playerIconView, skinView, teamRing, disconnectedGo, unfairRaceGo, displayNameLabel, clubLabel,
-         timeLabel, timeDifferenceLabel, valueIcon, gainLabel, totalLabel, countsGo, countLabels, emoteView,
+         timeLabel, timeDifferenceLabel, valueGo, valueIcon, gainLabel, totalLabel, countsGo, countLabels, emoteView,
          itemShowAudioPreset, OnClickPlayer, OnLongPressTooltip)
 
 }

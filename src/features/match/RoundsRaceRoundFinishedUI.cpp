@@ -3,7 +3,7 @@
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
 #include "src/features/match/ResultChain.h"
@@ -54,7 +54,9 @@ void RoundsRaceRoundFinishedUI::Open() {
     showEndRace = false;
     frame->SetTitle(Localization::Get("round_x_complete", race->round + 1));
     roundResultAnimController->SetAnimationFinalState("Open");
-    players->Set(Standings::Of(*race));
+    const StandingsList::Rows rows = Standings::Of(*race);
+    players->Set(rows);
+    if (!rows.empty() && rows.front().position == 0) frame->ShowWinner(rows.front().player.skin);
     players->Hide();
     raceEndAnimController->object->SetActive(false);
     teamPool->Reset();
@@ -100,9 +102,9 @@ void RoundsRaceRoundFinishedUI::Update() {
 }
 
 void RoundsRaceRoundFinishedUI::UpdateNextPhase() {
-    const int64_t left = race->GetRemainingTimeMillis(GameScreen::Instance().match->TimerOffset);
-    nextPhaseLabel->SetText(race->LastRound() ? Localization::Get("race_ends_in_x", CurrentMatch::Duration(left))
-                                              : CurrentMatch::NextRound(race->round, left));
+    nextPhaseLabel->SetText(race->LastRound()
+                                ? Localization::Get("race_ends_in_x", MatchTexts::RemainingDuration())
+                                : MatchTexts::NextRound(race->round));
 }
 
 void RoundsRaceRoundFinishedUI::ShowEmote(int playerId, const std::string& emote) {

@@ -1,7 +1,7 @@
 // The result of a race of teams: each team with its players, the emotes, and the way back to the menu.
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
 #include "src/features/match/ResultFrame.h"
@@ -40,7 +40,7 @@ void TeamRaceFinishedUI::Open() {
     const auto [winner, isDraw] = Standings::GetWinner(teams, race.queueType);
     frame->SetTitle(winner ? Localization::Get("team_x_wins", winner->id)
                            : Localization::Get(isDraw ? "draw" : "no_winner"));
-    frame->SetLevel(CurrentMatch::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
+    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
     teamPool->Set(teams, true);
     if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
     frame->LeadOnAfter(Run(Breathe()));

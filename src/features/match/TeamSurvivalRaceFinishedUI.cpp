@@ -2,7 +2,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/CurrentMatch.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
 #include "src/features/match/ResultFrame.h"
@@ -38,7 +38,7 @@ void TeamSurvivalRaceFinishedUI::Open() {
     const TeamSurvivalRace& race = *Context::Instance()->teamSurvivalRace;
     const bool isWon = race.state == TeamSurvivalRaceState::ENDED;
     frame->SetTitle(Localization::Get(isWon ? "race_complete" : "eliminated"));
-    frame->SetLevel(CurrentMatch::LevelTitle(GameScreen::Instance().LevelData.get(), "{0}"));
+    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "{0}"));
     timeLabel->object->SetActive(isWon);
     timeLabel->SetText(StringUtils::GetRunTimeString(race.time));
     players->Set(Standings::Of(race));
