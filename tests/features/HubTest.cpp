@@ -39,6 +39,8 @@ protected:
         return element ? element->Get<Label>()->Text() : "";
     }
     void Open(MenuPanel tab) {
+        Dialogs::Get<MenuUIBase>().Close();
+        Wait(0.6);
         Dialogs::Get<MenuUIBase>().Open(tab);
         Wait(0.6);
     }
