@@ -86,7 +86,8 @@ protected:
 
 TEST_F(ResultPagesTest, StandingsFollowTheRace) {
     auto race = [](int a, int b, int c) {
-        return MakeRace({Player<RacePlayer>(1, a, a < 0 ? 0 : 21000 + a * 500), Player<RacePlayer>(2, b, b < 0 ? 0 : 21000 + b * 500),
+        return MakeRace({Player<RacePlayer>(1, a, a < 0 ? 0 : 21000 + a * 500),
+                         Player<RacePlayer>(2, b, b < 0 ? 0 : 21000 + b * 500),
                          Player<RacePlayer>(3, c, c < 0 ? 0 : 21000 + c * 500)});
     };
     Enter(GameMode::RACE, &Context::race, race(-1, 1, 0));
@@ -132,7 +133,8 @@ TEST_F(ResultPagesTest, WinnersStandAlone) {
              {{-1, -1}, QueueType::COMPETITIVE_1V1, 0, true},
          }) {
         std::vector<RacePlayer> players;
-        for (int position : positions) players.push_back(Player<RacePlayer>(int(players.size()) + 1, position));
+        for (int position : positions)
+            players.push_back(Player<RacePlayer>(int(players.size()) + 1, position));
         const auto result = Standings::GetWinner(players, queue);
         EXPECT_EQ(result.winner ? result.winner->playerId : 0, winner);
         EXPECT_EQ(result.isDraw, isDraw);
@@ -199,7 +201,8 @@ TEST_F(ResultPagesTest, AnEndedRaceIsShownAtOnce) {
 
 TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
     auto& page = Dialogs::Get<RaceEloRewardUI>();
-    page.Open({.eloChange = 80, .elo = 1060, .leagueNum = 3, .prevElo = 980, .leagueSteps = {0, 500, 1000, 1500}});
+    page.Open(
+        {.eloChange = 80, .elo = 1060, .leagueNum = 3, .prevElo = 980, .leagueSteps = {0, 500, 1000, 1500}});
     Wait(1);
     EXPECT_EQ(Read("eloChangeLabel"), "+80");
     EXPECT_FALSE(Seen("nextButton"));
@@ -216,7 +219,9 @@ TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
 TEST_F(ResultPagesTest, TeamsWinTogether) {
     TeamRace race;
     race.teams = {{.id = 1, .position = -1, .players = {Player<TeamRacePlayer>(1, -1)}},
-                  {.id = 7, .position = 0, .players = {Player<TeamRacePlayer>(2, 1, 22000), Player<TeamRacePlayer>(3, 0, 21000)}}};
+                  {.id = 7,
+                   .position = 0,
+                   .players = {Player<TeamRacePlayer>(2, 1, 22000), Player<TeamRacePlayer>(3, 0, 21000)}}};
     for (TeamRaceTeam& team : race.teams) {
         for (TeamRacePlayer& player : team.players) player.teamId = team.id;  // 7 has no colour of its own
     }
@@ -272,7 +277,8 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     EXPECT_EQ(Read("winnerLabel"), "Winner of division 1");
     EXPECT_TRUE(Seen("spectateButton"));
     EXPECT_TRUE(Seen("shortcutContainer"));
-    std::vector<std::string> emotes{"angry", "cool", "crying", "gasp", "gg", "happy", "laughing", "love", "sleepy", "thinking", "thumbs_up", "wow"};
+    std::vector<std::string> emotes{"angry",    "cool", "crying", "gasp",     "gg",        "happy",
+                                    "laughing", "love", "sleepy", "thinking", "thumbs_up", "wow"};
     for (const std::string& emote : emotes) page.ShowEmote(5, emote);
     page.ShowEmote(6, "wow");
     page.ShowEmote(6, "no such emote");
@@ -286,7 +292,8 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
 
 TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     context->spectator = true;
-    Enter(GameMode::RACE, &Context::race, MakeRace({Player<RacePlayer>(1, 0), Player<RacePlayer>(2, 1), Player<RacePlayer>(3, 2)}));
+    Enter(GameMode::RACE, &Context::race,
+          MakeRace({Player<RacePlayer>(1, 0), Player<RacePlayer>(2, 1), Player<RacePlayer>(3, 2)}));
     GameScreen& screen = GameScreen::Instance();
     screen.LevelData = std::make_shared<LevelData>();
     auto& hud = Dialogs::Get<GameUI>();

@@ -1,10 +1,10 @@
-// After a run of one's own while the others still race: what it has brought, who stands where by now, and how much
-// time is left for another try.
+// After a run of one's own while the others still race: what it has brought, who stands where by now, and how
+// much time is left for another try.
 #include "src/client/session/Context.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchDialogs.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/RunResult.h"
 #include "src/features/match/Standings.h"
 #include "src/shared/records/Cup.h"

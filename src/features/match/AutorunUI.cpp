@@ -79,7 +79,9 @@ Autorun& AutorunUI::Edited() {
     return *autorun;
 }
 
-void AutorunUI::Save() { LocalData::Instance().GetLocalAutorunList(GameScreen::Instance().LevelData->id).Save(); }
+void AutorunUI::Save() {
+    LocalData::Instance().GetLocalAutorunList(GameScreen::Instance().LevelData->id).Save();
+}
 
 void AutorunUI::Open() {
     BaseUI::Open();

@@ -1,5 +1,5 @@
-// Writes an autorun: for how many steps of the game the button is held, and for how many it isn't. The game rests
-// meanwhile, and then starts anew with what was written.
+// Writes an autorun: for how many steps of the game the button is held, and for how many it isn't. The game
+// rests meanwhile, and then starts anew with what was written.
 #pragma once
 
 #include "engine/widgets/Image.h"

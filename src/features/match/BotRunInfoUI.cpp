@@ -40,8 +40,8 @@ void BotRunItem::Initialize(const BotRun& botRun) {
     ownerLabel->SetText(Localization::Get(isOwn ? "owner" : "remote"));
     timeLabel->SetText(StringUtils::GetRunTimeString(botRun.time));
     durationLabel->SetText(FormatNumber(botRun.duration, "0.00"));
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - botRun.date,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(
+        StringUtils::GetShortDurationString(DateTime::Now() - botRun.date, DurationFormat::ABBREVIATION_AGO));
 }
 
 void BotRunItem::OnClickDelete() {
@@ -110,7 +110,8 @@ void BotRunInfoUI::Delete(const std::string& runId) {
         SpinnerController::Instance().Close();
         if (result != RunServiceResult::SUCCESS) {
             return AlertController::Instance().Open(
-                GetText(result), {AlertButton::Retry([this, runId] { Delete(runId); }), AlertButton::Cancel()});
+                GetText(result),
+                {AlertButton::Retry([this, runId] { Delete(runId); }), AlertButton::Cancel()});
         }
         std::erase_if(BotRuns, [&](const BotRun& run) { return run.id == runId; });
         UpdateUI();

@@ -1,5 +1,5 @@
-// The recorded runs that play as bots on a level: how their times spread, how many have failed, and each of them
-// to be deleted.
+// The recorded runs that play as bots on a level: how their times spread, how many have failed, and each of
+// them to be deleted.
 #pragma once
 
 #include "engine/widgets/Label.h"

@@ -1,8 +1,8 @@
 #include "src/features/match/CupWayOn.h"
 
 #include "src/client/session/Screens.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/MatchTexts.h"
 
 namespace Brastel {
 
@@ -20,9 +20,7 @@ void CupWayOn::Update() {
     if (cup && nextRoundGo->IsActiveInTree()) UpdateNextRound();
 }
 
-void CupWayOn::UpdateNextRound() {
-    nextRoundLabel->SetText(MatchTexts::NextRound(cup->round));
-}
+void CupWayOn::UpdateNextRound() { nextRoundLabel->SetText(MatchTexts::NextRound(cup->round)); }
 
 // The line is opened anew, and the server then takes the player for one who watches.
 void CupWayOn::OnClickSpectate() {

@@ -1,4 +1,5 @@
-// What comes after a part of a cup: the next round, for which one waits, or the choice to watch it or to leave.
+// What comes after a part of a cup: the next round, for which one waits, or the choice to watch it or to
+// leave.
 #pragma once
 
 #include "engine/widgets/Label.h"

@@ -1,5 +1,5 @@
-// What players call to each other after a race: a bar with the emotes that were sent last, and a panel with all
-// that one owns. Whoever has sent one is done: the bar closes, and the page around it shows it.
+// What players call to each other after a race: a bar with the emotes that were sent last, and a panel with
+// all that one owns. Whoever has sent one is done: the bar closes, and the page around it shows it.
 #pragma once
 
 #include <optional>

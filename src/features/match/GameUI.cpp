@@ -8,8 +8,8 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/ShellButtons.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
@@ -194,7 +194,8 @@ void GameUI::UpdatePracticeGhostInfoUI() {
 // --- For authors ------------------------------------------------------------------------------------------
 
 void GameUI::UpdateEditorInfo() {
-    const int64_t size = gameScreen->ReplaySize(), limit = DataController::Instance().ServerConstants->maxReplaySize;
+    const int64_t size = gameScreen->ReplaySize(),
+                  limit = DataController::Instance().ServerConstants->maxReplaySize;
     const int64_t growth = (size - lastReplaySize) * 2;  // bytes a second, as it looks twice a second
     std::string left = "--";
     if (growth >= 1) {
@@ -202,10 +203,10 @@ void GameUI::UpdateEditorInfo() {
                                               DurationFormat::ABBREVIATION);
     }
     const double percent = limit > 0 ? double(size) * 100 / double(limit) : 0;
-    editorInfoLabel->SetText(StringUtils::FormatByteSize(size) + " / " + StringUtils::FormatByteSize(limit) + "\n" +
-                             StringUtils::FormatByteSize(growth) + "/s\n" + left + " (" +
-                             FormatNumber(percent, "0.0") + "%)\nScripts: " +
-                             std::to_string(gameScreen->game->GetRunningScriptCount()));
+    editorInfoLabel->SetText(StringUtils::FormatByteSize(size) + " / " + StringUtils::FormatByteSize(limit) +
+                             "\n" + StringUtils::FormatByteSize(growth) + "/s\n" + left + " (" +
+                             FormatNumber(percent, "0.0") +
+                             "%)\nScripts: " + std::to_string(gameScreen->game->GetRunningScriptCount()));
     lastReplaySize = size;
     lastEditorInfoTime = GetClock().realTime;
 }

@@ -1,11 +1,11 @@
-// What lies over a running game: the time, one's place among the others, laps, and the ways to start again and to
-// leave; for those who watch, whom they follow; for authors, their tools.
+// What lies over a running game: the time, one's place among the others, laps, and the ways to start again
+// and to leave; for those who watch, whom they follow; for authors, their tools.
 //
 // While a run goes on nothing here takes memory: what changes in every frame is written into labels that have
 // room for it.
 //
-// GameUI.cpp has what every run shows, GameUIMatch.cpp what a match adds, GameUISpectate.cpp the ways to watch,
-// GameUIControls.cpp everything else that can be pressed.
+// GameUI.cpp has what every run shows, GameUIMatch.cpp what a match adds, GameUISpectate.cpp the ways to
+// watch, GameUIControls.cpp everything else that can be pressed.
 #pragma once
 
 #include <optional>

@@ -1,5 +1,5 @@
-// What can be pressed over a game beside the ways to watch: starting again, leaving, lists of runs, ghosts, likes,
-// and the tools of authors.
+// What can be pressed over a game beside the ways to watch: starting again, leaving, lists of runs, ghosts,
+// likes, and the tools of authors.
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/LevelService.h"
 #include "src/client/backend/LobbyService.h"
@@ -16,10 +16,10 @@
 #include "src/client/ui/TooltipController.h"
 #include "src/features/match/AutorunListUI.h"
 #include "src/features/match/BotRunInfoUI.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchDialogs.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/records/LevelProgress.h"
 #include "src/shared/records/TeamSurvivalRace.h"
@@ -71,18 +71,24 @@ void GameUI::Back() {
     if (!IsOpen() || !gameScreen) return;
     auto end = [screen = gameScreen] { screen->EndPracticeSession(); };
     switch (Context::Instance()->origin) {
-        case ContextOrigin::FIRST_LAUNCH: return;  // there is no menu yet to go back to
-        case ContextOrigin::RANKED: return Confirm("leave_race_confirm_lose_trophies", OpenMenu);
-        case ContextOrigin::EVENT: return Confirm("leave_race_confirm", OpenMenu);
+        case ContextOrigin::FIRST_LAUNCH:
+            return;  // there is no menu yet to go back to
+        case ContextOrigin::RANKED:
+            return Confirm("leave_race_confirm_lose_trophies", OpenMenu);
+        case ContextOrigin::EVENT:
+            return Confirm("leave_race_confirm", OpenMenu);
         case ContextOrigin::LOBBY:
             if (DataController::Instance().IsLobbyHost())
                 return Confirm("stop_lobby_game_confirm", [this] { StopLobbyGame(); });
             return Confirm("leave_lobby_confirm", [this, end] { gameScreen->match->LeaveLobby(end); });
         case ContextOrigin::SUBMISSION:
         case ContextOrigin::DAILY_SUBMISSION:
-        case ContextOrigin::BROADCAST_LEVELS: return OpenMenu();
-        case ContextOrigin::EDITOR: return ReturnToEditor(*gameScreen);
-        default: end();
+        case ContextOrigin::BROADCAST_LEVELS:
+            return OpenMenu();
+        case ContextOrigin::EDITOR:
+            return ReturnToEditor(*gameScreen);
+        default:
+            end();
     }
 }
 
@@ -118,21 +124,28 @@ void GameUI::OnClickPositions() {
         open ? open->Close() : Dialogs::Get<Page>().Open();
     };
     switch (MatchSession::Mode()) {
-        case GameMode::PRACTICE: return toggle(std::type_identity<PracticePositionsUIBase>());
-        case GameMode::RACE: return toggle(std::type_identity<RacePositionsUIBase>());
-        case GameMode::TEAM_RACE: return toggle(std::type_identity<TeamRacePositionsUIBase>());
-        case GameMode::TEAM_SURVIVAL_RACE: return toggle(std::type_identity<TeamSurvivalRacePositionsUIBase>());
-        case GameMode::CUP: return toggle(std::type_identity<CupPositionsUIBase>());
-        case GameMode::ROUNDS_RACE: return;  // its standings come after each round
+        case GameMode::PRACTICE:
+            return toggle(std::type_identity<PracticePositionsUIBase>());
+        case GameMode::RACE:
+            return toggle(std::type_identity<RacePositionsUIBase>());
+        case GameMode::TEAM_RACE:
+            return toggle(std::type_identity<TeamRacePositionsUIBase>());
+        case GameMode::TEAM_SURVIVAL_RACE:
+            return toggle(std::type_identity<TeamSurvivalRacePositionsUIBase>());
+        case GameMode::CUP:
+            return toggle(std::type_identity<CupPositionsUIBase>());
+        case GameMode::ROUNDS_RACE:
+            return;  // its standings come after each round
     }
 }
 
 void GameUI::OnClickRunBrowser() {
     if (Context::Instance()->origin == ContextOrigin::EDITOR) {
         const std::shared_ptr<LevelData> level = gameScreen->LevelData;
-        Dialogs::Get<EditorRunBrowserUIBase>().Open(level->id, false, [this, level](std::shared_ptr<RunData> run) {
-            Screens::Instance().OpenReplay(run, level, gameScreen->GetReplayContext());
-        });
+        Dialogs::Get<EditorRunBrowserUIBase>().Open(
+            level->id, false, [this, level](std::shared_ptr<RunData> run) {
+                Screens::Instance().OpenReplay(run, level, gameScreen->GetReplayContext());
+            });
     } else if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         ShowTeamSurvivalRunBrowser();
     } else {
@@ -150,10 +163,11 @@ void GameUI::OnLongPressRunBrowser() {
 
 void GameUI::ShowRunBrowser() {
     const std::shared_ptr<LevelData> level = gameScreen->LevelData;
-    Dialogs::Get<RunBrowserUIBase>().Open(RunBrowserData(*level), false, [this, level](std::shared_ptr<RunData> run) {
-        ConfirmViewReplay(
-            [=, this] { Screens::Instance().OpenReplay(run, level, gameScreen->GetReplayContext()); });
-    });
+    Dialogs::Get<RunBrowserUIBase>().Open(
+        RunBrowserData(*level), false, [this, level](std::shared_ptr<RunData> run) {
+            ConfirmViewReplay(
+                [=, this] { Screens::Instance().OpenReplay(run, level, gameScreen->GetReplayContext()); });
+        });
 }
 
 void GameUI::ShowTeamSurvivalRunBrowser() {
@@ -183,8 +197,10 @@ void GameUI::ConfirmViewReplay(std::function<void()> callback) {
             if (MatchSession::Mode() != GameMode::CUP) return Confirm("leave_race_confirm", callback);
             return AlertController::Instance().Open(Localization::Get("cant_watch_replays_now"),
                                                     {AlertButton::Ok()});
-        case ContextOrigin::RANKED: return Confirm("leave_race_confirm_lose_trophies", callback);
-        default: callback();
+        case ContextOrigin::RANKED:
+            return Confirm("leave_race_confirm_lose_trophies", callback);
+        default:
+            callback();
     }
 }
 
@@ -233,7 +249,8 @@ void GameUI::OnClickShare() {
 // --- The character and the view ---------------------------------------------------------------------------
 
 void GameUI::OnClickChangeDirection() {
-    if (CharacterEntity* character = gameScreen->Character.Get()) character->SetDirection(-character->direction);
+    if (CharacterEntity* character = gameScreen->Character.Get())
+        character->SetDirection(-character->direction);
 }
 
 void GameUI::OnClickRevive() {

@@ -1,9 +1,10 @@
-// What a match adds to the interface of a run: the player's place among the others, a new leader, and how it ends.
+// What a match adds to the interface of a run: the player's place among the others, a new leader, and how it
+// ends.
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
@@ -124,8 +125,8 @@ void GameUI::UpdatePositionUI() {
 void GameUI::HideRun() {
     clock->Hide();
     timerLabel->object->Parent()->SetActive(false);
-    for (const auto& element : {speedLabel->object, restartButton.Get(), restartHintButton.Get(),
-                                changeDirectionGo.Get()}) {
+    for (const auto& element :
+         {speedLabel->object, restartButton.Get(), restartHintButton.Get(), changeDirectionGo.Get()}) {
         element->SetActive(false);
     }
 }

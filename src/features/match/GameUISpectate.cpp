@@ -1,9 +1,9 @@
 // Watching others: whom the camera follows, and in a cup which division.
 #include "src/client/session/Context.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchRecord.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Player.h"
 #include "src/shared/texts/Localization.h"
@@ -21,7 +21,8 @@ bool GameUI::IsSpectating() const {
             return state == CharacterLogicState::DEAD || state == CharacterLogicState::REVIVE;
         case GameMode::ROUNDS_RACE:
             return state == CharacterLogicState::WON || state == CharacterLogicState::DEAD;
-        default: return false;
+        default:
+            return false;
     }
 }
 
@@ -40,7 +41,7 @@ void GameUI::UpdateSpectateUI() {
     if (!isSpectating) return;
     const auto players = MatchRecord::GetPlayers(*Context::Instance());
     const auto player = std::ranges::find(players, followed, &Player::playerId);
-    spectateDisplayNameLabel->SetText(followed == 0              ? Localization::Get("free_camera")
+    spectateDisplayNameLabel->SetText(followed == 0             ? Localization::Get("free_camera")
                                       : player != players.end() ? player->displayName
                                                                 : "");
 }

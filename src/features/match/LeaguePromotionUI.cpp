@@ -17,7 +17,8 @@ constexpr std::array METALS{"bronze_", "silver_", "gold_"};  // what is above th
 constexpr int LEAGUES_OF_A_METAL = 3;
 
 int MetalOf(const League& league) {
-    auto found = std::ranges::find_if(METALS, [&](const char* metal) { return league.id.starts_with(metal); });
+    auto found =
+        std::ranges::find_if(METALS, [&](const char* metal) { return league.id.starts_with(metal); });
     return int(found - METALS.begin());
 }
 

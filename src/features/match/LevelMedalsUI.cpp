@@ -1,17 +1,17 @@
 // The times for each medal of a level, and what the highest ones mean.
+#include "engine/widgets/Label.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/shared/records/Ranked.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
-#include "engine/widgets/Label.h"
 
 namespace Brastel {
 
 class LevelMedalsUI final : public LevelMedalsUIBase {
 public:
-    void Open(const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime, int64_t goldMedalTime,
-              int64_t authorTime) override;
+    void Open(const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime,
+              int64_t goldMedalTime, int64_t authorTime) override;
 
 private:
     DESCRIBED_PRIVATELY(LevelMedalsUI)

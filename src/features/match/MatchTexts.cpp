@@ -16,8 +16,8 @@ int64_t RemainingSeconds() {
 }
 
 std::string_view RemainingTime() {
-    return StringUtils::GetTimerStringNoAlloc(RemainingSeconds() * 1000, TimerFormat::ALWAYS_SHOW_MINUTES, false,
-                                              false);
+    return StringUtils::GetTimerStringNoAlloc(RemainingSeconds() * 1000, TimerFormat::ALWAYS_SHOW_MINUTES,
+                                              false, false);
 }
 
 std::string RemainingDuration() {

@@ -11,8 +11,8 @@ struct LevelData;
 
 namespace MatchTexts {
 
-// How long the race or the phase still lasts, as "1:05": whole seconds, rounded up. In the buffer that all times
-// share.
+// How long the race or the phase still lasts, as "1:05": whole seconds, rounded up. In the buffer that all
+// times share.
 int64_t RemainingSeconds();
 std::string_view RemainingTime();
 

@@ -36,8 +36,8 @@ RoutineHandle EloBar::Animate(int fromElo, int toElo, const std::vector<int>& st
 }
 
 Routine EloBar::Fill(int fromElo, int toElo, std::vector<int> steps) {
-    const float duration = MIN_DURATION + (MAX_DURATION - MIN_DURATION) *
-                                              std::clamp(float(toElo - fromElo) / 50, 0.0f, 1.0f);
+    const float duration =
+        MIN_DURATION + (MAX_DURATION - MIN_DURATION) * std::clamp(float(toElo - fromElo) / 50, 0.0f, 1.0f);
     const int first = Constants::GetLeagueNumFromElo(fromElo, steps);
     const int last = Constants::GetLeagueNumFromElo(toElo, steps);
     for (int league = first; league <= last; ++league) {

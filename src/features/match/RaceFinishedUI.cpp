@@ -1,5 +1,5 @@
-// The result of a race. The winner jumps first, the rows come one by one, then the emotes and the way on: to a new
-// league if there is one, and to what the race has brought.
+// The result of a race. The winner jumps first, the rows come one by one, then the emotes and the way on: to
+// a new league if there is one, and to what the race has brought.
 #include <algorithm>
 
 #include "src/client/backend/Analytics.h"
@@ -8,9 +8,9 @@
 #include "src/client/session/ErrorHandler.h"
 #include "src/client/session/ReplayLoaderController.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/ResultChain.h"
 #include "src/features/match/ResultFrame.h"
 #include "src/features/match/Standings.h"
@@ -44,8 +44,7 @@ private:
     std::shared_ptr<Race> race;
     bool isUnfair = false;
 };
-DESCRIBE_DERIVED(RaceFinishedUI, BaseUI, frame, celebration, players, unfairRaceAnimController,
-                 OnClickNext)
+DESCRIBE_DERIVED(RaceFinishedUI, BaseUI, frame, celebration, players, unfairRaceAnimController, OnClickNext)
 REGISTER_COMPONENT(RaceFinishedUI)
 
 void RaceFinishedUI::Open(bool animate) {

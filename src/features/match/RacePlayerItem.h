@@ -34,8 +34,8 @@ struct RacePlayerItemData {
     std::vector<int> counts;
 
     std::string runId;
-    std::string emote;            // shown last
-    UserTooltipParams about;      // what a report of the player is about
+    std::string emote;        // shown last
+    UserTooltipParams about;  // what a report of the player is about
 };
 
 class RacePlayerItem final : public Component, public IPoolItem<RacePlayerItemData> {
@@ -75,7 +75,7 @@ private:
 };
 DESCRIBE(RacePlayerItem, animController, emoteAnimController, eliminatedAnimController, placeTile,
          playerIconView, skinView, teamRing, disconnectedGo, unfairRaceGo, displayNameLabel, clubLabel,
-         timeLabel, timeDifferenceLabel, valueGo, valueIcon, gainLabel, totalLabel, countsGo, countLabels, emoteView,
-         itemShowAudioPreset, OnClickPlayer, OnLongPressTooltip)
+         timeLabel, timeDifferenceLabel, valueGo, valueIcon, gainLabel, totalLabel, countsGo, countLabels,
+         emoteView, itemShowAudioPreset, OnClickPlayer, OnLongPressTooltip)
 
 }

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(RaceRewardUI)
 
 namespace {
 
-constexpr double PAUSE = 0.25;        // seconds of real time between two steps
+constexpr double PAUSE = 0.25;          // seconds of real time between two steps
 constexpr float COUNT_DURATION = 0.5f;  // of scaled time
 
 }
@@ -45,20 +45,22 @@ void RaceRewardUI::Prepare(const RacePlayer& player) {
     const RacePlayerTokenChange& tokens = result.tokenChange;
     const std::string place = player.position == 0 ? Localization::Get("winner")
                                                    : Localization::Get("position_x", player.position + 1);
-    for (const auto& block : {trophyAnimController, trophyChangeAnimController, xpAnimController,
-                              tokenAnimController}) {
+    for (const auto& block :
+         {trophyAnimController, trophyChangeAnimController, xpAnimController, tokenAnimController}) {
         block->SetAnimationInitialState("Show");
     }
     trophyAnimator->SetValue(result.prevTrophies, 0, 0);
     trophyChangeLabel->SetText(Standings::Signed(result.trophyChange));
 
     const bool hasPlace = player.position != -1;
-    xpPool->Set(hasPlace ? std::vector{std::pair(place, result.xpChange)} : std::vector<std::pair<std::string, int>>());
+    xpPool->Set(hasPlace ? std::vector{std::pair(place, result.xpChange)}
+                         : std::vector<std::pair<std::string, int>>());
     levelBar->SetValue(result.prevLevel, result.prevXp);
 
     std::vector<std::pair<std::string, int>> lines;
     if (hasPlace && tokens.tokensUsed >= 1) lines.emplace_back(place, tokens.tokensUsed);
-    if (tokens.newLeagueBonus >= 1) lines.emplace_back(Localization::Get("new_league"), tokens.newLeagueBonus);
+    if (tokens.newLeagueBonus >= 1)
+        lines.emplace_back(Localization::Get("new_league"), tokens.newLeagueBonus);
     if (tokens.levelUpBonus >= 1) lines.emplace_back(Localization::Get("level_up"), tokens.levelUpBonus);
     tokenPool->Set(lines);
     totalTokenAnimator->SetValue(0, 0, 0);

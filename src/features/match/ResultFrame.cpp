@@ -16,7 +16,8 @@ void ResultFrame::Begin() {
 
 void ResultFrame::ShowWinner(const std::string& skin, bool animate) {
     winnerSkinView->Initialize(skin);
-    animate ? winnerAnimController->PlayAnimation("Show") : winnerAnimController->SetAnimationFinalState("Show");
+    animate ? winnerAnimController->PlayAnimation("Show")
+            : winnerAnimController->SetAnimationFinalState("Show");
 }
 
 void ResultFrame::SetTitle(const std::string& title) { titleLabel->SetText(title); }

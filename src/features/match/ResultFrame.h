@@ -1,5 +1,5 @@
-// What all pages after a match share: a title, the winner, whose level it was, music, and the way on. A page says
-// which of them it hasn't.
+// What all pages after a match share: a title, the winner, whose level it was, music, and the way on. A page
+// says which of them it hasn't.
 //
 // That way opens, with the emotes where there are any, once everything has been shown. It opens as well when
 // showing it has failed: nobody is left on a page without a way out.

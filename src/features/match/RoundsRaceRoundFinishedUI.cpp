@@ -1,11 +1,11 @@
-// After each round of a race in rounds: what every player has won, and when it goes on. After the last one it shows
-// the teams, and leads to their new rating.
+// After each round of a race in rounds: what every player has won, and when it goes on. After the last one it
+// shows the teams, and leads to their new rating.
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/ResultChain.h"
 #include "src/features/match/ResultFrame.h"
 #include "src/features/match/TeamRaceTeamItem.h"

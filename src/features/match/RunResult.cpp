@@ -63,7 +63,8 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
     MedalType next = MedalType::AUTHOR;
     int64_t time = level.authorTime;
     switch (screen.NewMedalType) {
-        case MedalType::NONE: return nextMedalGo->SetActive(false);
+        case MedalType::NONE:
+            return nextMedalGo->SetActive(false);
         case MedalType::BRONZE:
             next = MedalType::SILVER;
             time = level.silverMedalTime;
@@ -72,7 +73,8 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
             next = MedalType::GOLD;
             time = level.goldMedalTime;
             break;
-        case MedalType::GOLD: break;
+        case MedalType::GOLD:
+            break;
         default:
             if (auto* ranked = DataController::Instance().TryGetRankedLevel(level.id, level.version)) {
                 next = MedalType::CHAMPION;
@@ -85,8 +87,8 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
 
 void RunResult::OnClickShowMedals() {
     const LevelData& level = *GameScreen::Instance().LevelData;
-    Dialogs::Get<LevelMedalsUIBase>().Open(level.id, level.version, level.silverMedalTime, level.goldMedalTime,
-                                           level.authorTime);
+    Dialogs::Get<LevelMedalsUIBase>().Open(level.id, level.version, level.silverMedalTime,
+                                           level.goldMedalTime, level.authorTime);
 }
 
 }

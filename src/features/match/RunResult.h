@@ -1,5 +1,5 @@
-// What a run of one's own has brought: its time, how it compares with the best one, the medal, and the next one to
-// win. A new medal comes after a breath, with light and paper.
+// What a run of one's own has brought: its time, how it compares with the best one, the medal, and the next
+// one to win. A new medal comes after a breath, with light and paper.
 #pragma once
 
 #include "engine/draw/ParticleSystem.h"

@@ -1,5 +1,5 @@
-// What the match server says of the players in each mode, as the rows that show it: best first, and those without
-// a place last.
+// What the match server says of the players in each mode, as the rows that show it: best first, and those
+// without a place last.
 #pragma once
 
 #include "src/features/match/StandingsList.h"
@@ -31,7 +31,7 @@ Rows Of(const RoundsRace& race, const RoundsRaceTeam& team);  // of all rounds
 Rows Of(const Cup& cup, const std::vector<CupPlayer>& players);
 RacePlayerItemData OfLocalPlayer(const Cup& cup);
 
-std::string Signed(int change);                // "+8", "-8", "+0"
+std::string Signed(int change);              // "+8", "-8", "+0"
 void PaintTeam(StyledBox& box, int teamId);  // in the colour of the team, from 1 on
 
 // Who has won, a player or a team. None when nobody has reached the goal, or when two share the first place.

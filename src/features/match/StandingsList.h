@@ -38,7 +38,8 @@ private:
     Ref<LayoutSorter> layoutSorter;
     Ref<Object> noPlayersGo;  // seen instead of rows
 
-    std::optional<Players> players;  // made when it is first needed: blocks of teams are copied with their lists
+    std::optional<Players>
+        players;  // made when it is first needed: blocks of teams are copied with their lists
     std::optional<Rows> next;
     RoutineHandle updating;
 };

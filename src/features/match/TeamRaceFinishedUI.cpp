@@ -1,9 +1,9 @@
 // The result of a race of teams: each team with its players, the emotes, and the way back to the menu.
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchDialogs.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/ResultFrame.h"
 #include "src/features/match/TeamRaceTeamItem.h"
 #include "src/shared/records/TeamRace.h"
@@ -49,7 +49,8 @@ void TeamRaceFinishedUI::Open() {
 
 void TeamRaceFinishedUI::ShowEmote(int playerId, const std::string& emote) {
     if (!EmoteBar::Exists(emote)) return;
-    if (TeamRacePlayer* player = Context::Instance()->teamRace->GetPlayerWithId(playerId)) player->emote = emote;
+    if (TeamRacePlayer* player = Context::Instance()->teamRace->GetPlayerWithId(playerId))
+        player->emote = emote;
     for (const auto& team : teamPool->GetActiveItems()) team->ShowEmote(playerId, emote);
 }
 

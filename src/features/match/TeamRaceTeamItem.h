@@ -10,7 +10,7 @@ struct TeamRaceTeamItemData {
     int position = 0;             // below 0: none
     std::optional<int64_t> time;  // the average, in milliseconds; none where points count
     std::string points;
-    std::string elo, eloChange;   // in rated races
+    std::string elo, eloChange;  // in rated races
     StandingsList::Rows players;
 
     static std::vector<TeamRaceTeamItemData> Of(const TeamRace& race);  // best first

@@ -1,4 +1,5 @@
-// Lets the winner of a race jump for joy before the camera. The jump belongs to no game: nothing simulates it.
+// Lets the winner of a race jump for joy before the camera. The jump belongs to no game: nothing simulates
+// it.
 #pragma once
 
 #include "src/client/render/character/CharacterEntityView.h"
@@ -13,7 +14,8 @@ public:
 
 private:
     static constexpr float ORTHOGRAPHIC_SIZE = 5;
-    static constexpr float SHIFT = 0.5f;  // the rows stand on the right: how far from the middle it is, in half widths
+    static constexpr float SHIFT =
+        0.5f;  // the rows stand on the right: how far from the middle it is, in half widths
     static constexpr double DELAY = 1.5;  // seconds until it jumps
     static constexpr float JUMP_DURATION = 0.8f;
 
