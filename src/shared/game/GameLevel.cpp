@@ -21,8 +21,8 @@
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/looks/BackWall.h"
-#include "src/shared/looks/LayerNames.h"
 #include "src/shared/looks/GroundRelief.h"
+#include "src/shared/looks/LayerNames.h"
 #include "src/shared/looks/Parallax.h"
 #include "src/shared/looks/TileGround.h"
 

@@ -221,8 +221,8 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
 static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Paths& outlines) {
     const LevelData& level = *setup.game.levelData;
     const std::string_view theme = GroundTheme::NameOf(level);
-    const bool isPlain = setup.object.prefab->info->type == RavuPrefabType::TERRAIN &&
-                         !theme.empty() && setup.Color(COLOR) == level.GetTerrainColor() &&
+    const bool isPlain = setup.object.prefab->info->type == RavuPrefabType::TERRAIN && !theme.empty() &&
+                         setup.Color(COLOR) == level.GetTerrainColor() &&
                          setup.Enum<FillMode>(FILL_MODE) == level.GetTerrainFillMode();
     auto* relief = border.object->Get<GroundReliefRenderer>();
     if (!isPlain && !relief) return;

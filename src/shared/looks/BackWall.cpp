@@ -13,10 +13,10 @@ REGISTER_COMPONENT(BackWall)
 
 namespace {
 
-constexpr int HIGHEST_ROOM = 16;  // cells; what is higher lies in the open
+constexpr int HIGHEST_ROOM = 16;     // cells; what is higher lies in the open
 constexpr int THINNEST_CEILING = 3;  // a floating floor doesn't make a room
-constexpr int FADE = 5;           // cells on each side of where a room ends
-constexpr float SHADE = 0.45f;    // how bright it is beside the ground
+constexpr int FADE = 5;              // cells on each side of where a room ends
+constexpr float SHADE = 0.45f;       // how bright it is beside the ground
 constexpr int64_t MOST_CELLS = 4000000;
 
 // The level as a picture of cells with an empty edge around it.
@@ -51,7 +51,8 @@ private:
             int64_t floor = -1;
             for (int64_t y = 0; y < height; ++y) {
                 if (!isGround[At(x, y)]) continue;
-                const bool isCeiling = y + THINNEST_CEILING <= height && isGround[At(x, y + THINNEST_CEILING - 1)];
+                const bool isCeiling =
+                    y + THINNEST_CEILING <= height && isGround[At(x, y + THINNEST_CEILING - 1)];
                 if (floor >= 0 && isCeiling && y - floor - 1 <= HIGHEST_ROOM) {
                     for (int64_t open = floor + 1; open < y; ++open) isRoom[At(x, open)] = 1;
                 }

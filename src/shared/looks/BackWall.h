@@ -1,7 +1,7 @@
 // The wall behind rooms in the ground: where floor and ceiling are near, no sky and no mountains show.
 //
-// It stands beside the TileMap of the ground. Where a room opens, the wall fades; near the ground it lies in shade.
-// Like the outline of the ground, it is worked out when a camera first sees it.
+// It stands beside the TileMap of the ground. Where a room opens, the wall fades; near the ground it lies in
+// shade. Like the outline of the ground, it is worked out when a camera first sees it.
 #pragma once
 
 #include <vector>

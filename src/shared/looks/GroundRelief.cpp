@@ -45,7 +45,8 @@ GroundTheme Load(const std::string& name) {
     theme.light = PaletteColor(name + "ThemeGroundLightColor");
     for (int n = 1; n <= 4; ++n) {
         const std::string address = "ground/" + name + "_" + std::to_string(n);
-        if (Content::Current().Has<const Sprite>(address)) theme.buried.push_back(Content::Current().Get<const Sprite>(address));
+        if (Content::Current().Has<const Sprite>(address))
+            theme.buried.push_back(Content::Current().Get<const Sprite>(address));
     }
     return theme;
 }
@@ -63,14 +64,17 @@ bool Contains(const PathsD& paths, double x, double y) {
     for (const PathD& path : paths) {
         for (size_t n = 0, before = path.size() - 1; n < path.size(); before = n++) {
             const PointD &a = path[n], &b = path[before];
-            if ((a.y > y) != (b.y > y) && x < (b.x - a.x) * (y - a.y) / (b.y - a.y) + a.x) isInside = !isInside;
+            if ((a.y > y) != (b.y > y) && x < (b.x - a.x) * (y - a.y) / (b.y - a.y) + a.x)
+                isInside = !isInside;
         }
     }
     return isInside;
 }
 
 using Points = std::set<std::pair<int, int>>;
-std::pair<int, int> KeyOf(double x, double y) { return {int(std::lround(x * 500)), int(std::lround(y * 500))}; }
+std::pair<int, int> KeyOf(double x, double y) {
+    return {int(std::lround(x * 500)), int(std::lround(y * 500))};
+}
 Points PointsOf(const PathsD& paths) {
     Points points;
     for (const PathD& path : paths) {
@@ -80,7 +84,8 @@ Points PointsOf(const PathsD& paths) {
 }
 
 // Between an outline and one further in; each corner takes the colour of its own.
-void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color outerColor, Color innerColor) {
+void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color outerColor,
+             Color innerColor) {
     const Points innerPoints = PointsOf(inner);
     for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Difference(outer, inner))) {
         std::vector<Vector3> places;
@@ -90,7 +95,8 @@ void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color
             places.emplace_back(x, y, 0.0f);
             colors.push_back(innerPoints.contains(KeyOf(x, y)) ? innerColor : outerColor);
         }
-        geometry.AddMesh(places, colors, {}, Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+        geometry.AddMesh(places, colors, {},
+                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
     }
 }
 
@@ -108,10 +114,12 @@ void AddBumps(Geometry& geometry, const PathsD& middles) {
             const float length = way.Length();
             for (; next < length; next += BUMP_DISTANCES[bump++ % BUMP_DISTANCES.size()]) {
                 const Vector2 middle = from + way * (next / length);
-                const float radius = BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
+                const float radius =
+                    BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
                 for (int corner = 0; corner < CORNERS; ++corner) {
                     const float angle = float(corner) * 6.2831853f / CORNERS;
-                    places[size_t(corner)] = Vector3(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
+                    places[size_t(corner)] =
+                        Vector3(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
                 }
                 geometry.AddMesh(places, {}, {}, triangles);
             }
@@ -171,7 +179,8 @@ Color WithAlpha(Color color, float alpha) {
 
 std::string_view GroundTheme::NameOf(const LevelData& level) {
     if (level.theme == "custom") return "";
-    return level.theme == "halloween" || level.theme == "christmas" ? level.theme : std::string_view("mountains");
+    return level.theme == "halloween" || level.theme == "christmas" ? level.theme
+                                                                    : std::string_view("mountains");
 }
 
 const GroundTheme* GroundTheme::Find(std::string_view name) {
@@ -193,8 +202,8 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
     paint.color = theme.crust;
     geometry.SetPaint(paint);
     AddBumps(geometry, ClipperUtils::Inflate(ground, -double(BUMP_RADIUS)));
-    AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)), ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)),
-            Color::White(), Color::White());
+    AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
+            ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
 
     paint.color = theme.light;
     geometry.SetPaint(paint);
@@ -234,7 +243,8 @@ void GroundReliefRenderer::Build(Geometry& geometry) const {
             places.emplace_back(place);
             texturePlaces.push_back(place * GroundTheme::STRATA_TILING);
         }
-        geometry.AddMesh(places, {}, texturePlaces, Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+        geometry.AddMesh(places, {}, texturePlaces,
+                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
     }
     DrawGroundRelief(geometry, outlines, *look);
 }

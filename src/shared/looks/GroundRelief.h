@@ -1,5 +1,5 @@
-// What makes a mass of ground look like ground: strata, a bumpy crust and soft light along its edge, and things that
-// lie deep in it. Each theme has its own; a level with colours of its own has none.
+// What makes a mass of ground look like ground: strata, a bumpy crust and soft light along its edge, and
+// things that lie deep in it. Each theme has its own; a level with colours of its own has none.
 //
 //     if (auto theme = GroundTheme::Find(level.theme)) DrawGroundRelief(geometry, outlines, *theme);
 //
