@@ -15,8 +15,8 @@
 #include "src/client/session/LevelUtils.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
 #include "src/client/ui/ToastController.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/ClubLeague.h"
@@ -78,22 +78,6 @@ void AddClubOption(Options& options, const std::string& userId) {
 }
 
 // --- Actions ----------------------------------------------------------------------------------------------
-
-// Covers the screen until the answer comes. `then` gets that of a success; a failure is shown, with another
-// try when there is a `retry`. An answer that was asked for in an earlier session changes nothing.
-template <class Then>
-auto WhenAnswered(Action retry, Then then) {
-    SpinnerController::Instance().Open();
-    return [session = DataController::Instance().SessionId(), retry = std::move(retry),
-            then = std::move(then)](auto result, auto... answers) {
-        SpinnerController::Instance().Close();
-        if (session != DataController::Instance().SessionId()) return;
-        if (result == decltype(result)::SUCCESS) return then(std::move(answers)...);
-        std::vector<AlertButton> buttons{AlertButton::Ok()};
-        if (retry) buttons = {AlertButton::Retry(retry), AlertButton::Cancel()};
-        AlertController::Instance().Open(GetText(result), std::move(buttons));
-    };
-}
 
 void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 void Count(const char* event) { Analytics::LogEvent(event); }
