@@ -46,6 +46,10 @@ void TrailPreview::Initialize(const std::vector<std::string>& skins, const std::
     }
 }
 
+void TrailPreview::SetGliderSkin(const std::string& gliderSkin) {
+    characters.front()->SetGliderSkin(gliderSkin);
+}
+
 void TrailPreview::ResetState() {
     if (stage) stage->object->Destroy();
     stage = nullptr;
@@ -69,11 +73,12 @@ void TrailPreview::Update() {
                                   flight.offsetY + flight.amplitude * std::sin(flight.period * time)});
         character.spriteRotation = SignedAngle({1, 0}, character.pos - before);
         view.Render();
+        if (view.glider && view.glider->State() == GliderState::CLOSED) view.glider->OpenImmediate();
         if (!view.trail || view.trail->Emitting()) continue;
         view.trail->SetBurstPreview(true);
         view.trail->StartTrail();
     }
-    stage->LookAt(posX + settings.flights[0].offsetX + settings.cameraOffset, orthographicSize);
+    stage->LookAt(posX + settings.flights[0].offsetX + settings.cameraOffset + shift, orthographicSize);
 }
 
 }

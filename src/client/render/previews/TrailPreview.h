@@ -13,7 +13,8 @@ public:
     // One character for each skin; the other lists are as long. Of more than three the rest is left out.
     void Initialize(const std::vector<std::string>& skins, const std::vector<std::string>& trails,
                     const std::vector<std::string>& secondaryTrails = {});
-    void ResetState();  // shows nothing
+    void SetGliderSkin(const std::string& gliderSkin);  // the first one hangs on it
+    void ResetState();                                  // shows nothing
 
     void Update() override;
     void OnDisable() override { ResetState(); }
@@ -24,12 +25,13 @@ private:
     std::shared_ptr<Template> stageTemplate;
     Ref<CameraView> cameraView;
     float orthographicSize = 2;  // half the height of what is seen, in units
+    float shift = 0;             // of the camera, for narrow views
 
     Ref<PreviewStage> stage;
     std::vector<Ref<CharacterEntityView>> characters;
     float posX = 0;
     double startTime = 0;
 };
-DESCRIBE(TrailPreview, stageTemplate, cameraView, orthographicSize)
+DESCRIBE(TrailPreview, stageTemplate, cameraView, orthographicSize, shift)
 
 }
