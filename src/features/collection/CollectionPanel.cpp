@@ -30,7 +30,7 @@ using enum ClaimableRewardType;
 
 const std::string DEFAULT = "default";  // everybody has it
 
-void Toast(const std::string& text) { ToastController::Instance().Show(text); }
+void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
 UserInventory& Inventory() { return *DataController::Instance().UserInventory; }
 bool HasScraps() { return Contains(Inventory().scienceUpgrades, ScienceUpgradeType::SCRAPS); }
 std::string LockUnless(bool isOpen) { return isOpen ? "" : " <sprite name=\"lock\">"; }
@@ -78,10 +78,11 @@ void CollectionPanel::OnCreate() {
 void CollectionPanel::Open() {
     CollectionPanelBase::Open();
     const User& user = *DataController::Instance().User;
-    SelectedSkin = user.skin;
-    SelectedGliderSkin = user.gliderSkin;
-    SelectedHookSkin = user.hookSkin;
-    SelectedTrail = user.trail;
+    const auto orDefault = [](const std::string& id) { return id.empty() ? DEFAULT : id; };
+    SelectedSkin = orDefault(user.skin);
+    SelectedGliderSkin = orDefault(user.gliderSkin);
+    SelectedHookSkin = orDefault(user.hookSkin);
+    SelectedTrail = orDefault(user.trail);
     UpdateUI();
     ShowWorn();
 }
@@ -194,14 +195,14 @@ void CollectionPanel::OnClickLab() {
     if (Contains(Inventory().features, Feature::SCIENCE_LAB)) return Dialogs::Get<LabUIBase>().Open();
     for (const TrophyRoadReward& step : GetCatalogues().trophyRoad.rewards) {
         if (step.reward.type == FEATURE && step.reward.subType == EnumName(Feature::SCIENCE_LAB))
-            return Toast(Localization::Get("reach_x_trophies_for_lab", step.trophies));
+            return ShowToast(Localization::Get("reach_x_trophies_for_lab", step.trophies));
     }
 }
 
 void CollectionPanel::OnClickTransform() {
     if (Inventory().materials.IsEmpty()) return;
-    if (!HasScraps()) return Toast(Localization::Get("unlock_scraps_in_lab"));
-    if (Inventory().totalScrapCount == 0) return Toast(Localization::Get("tap_on_material_to_get_scraps"));
+    if (!HasScraps()) return ShowToast(Localization::Get("unlock_scraps_in_lab"));
+    if (Inventory().totalScrapCount == 0) return ShowToast(Localization::Get("tap_on_material_to_get_scraps"));
     Dialogs::Get<TransformScrapsUI>().Open();
 }
 

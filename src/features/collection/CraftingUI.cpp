@@ -37,7 +37,7 @@ ClaimableReward LookOf(const CraftingMaterial& content) {
     return {.type = ClaimableRewardType::MATERIAL, .subType = content.materialId};
 }
 
-void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
+void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 CraftingUI& Dialog() { return Dialogs::Get<CraftingUI>(); }
 CollectionPanelBase& Collection() { return MenuTabs::Get<CollectionPanelBase>(); }
 
@@ -176,7 +176,7 @@ void CraftingUI::Pick(CraftingInventoryItem& item) {
         slotPool->GetActiveItems()[n]->SetSelectable(true);
         fits = true;
     }
-    if (!fits) return Toast(IsTrail(content) ? "invalid_trail" : "invalid_material");
+    if (!fits) return ShowToast(IsTrail(content) ? "invalid_trail" : "invalid_material");
     picked = content;
     item.Expand();
     Audio::PlaySound(selectionStartAudioPreset);
@@ -200,7 +200,7 @@ const char* CraftingUI::FindObstacle(int slot) const {
 
 void CraftingUI::SelectSlot(int slot) {
     if (const char* obstacle = FindObstacle(slot)) {
-        Toast(obstacle);
+        ShowToast(obstacle);
         return EndPick();
     }
     Audio::PlaySound(selectionEndAudioPreset);
@@ -229,7 +229,7 @@ void CraftingUI::ResetUncoveredSlots() {
 
 void CraftingUI::OnClickCraft() {
     if (DataController::Instance().UserInventory->coins < Constants::CRAFTING_COST[blueprint.rarity])
-        return Toast("not_enough_coins");
+        return ShowToast("not_enough_coins");
     AlertController::Instance().Open(Localization::Get("craft_trail_confirm"),
                                      {AlertButton::Yes([this] { Craft(); }), AlertButton::No()});
 }

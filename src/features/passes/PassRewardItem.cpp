@@ -26,7 +26,7 @@ namespace {
 
 using enum ClaimableRewardType;
 
-void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
+void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 
 // Where the row may show another step by now: all is drawn anew.
 void Refresh(bool scroll) {
@@ -74,8 +74,8 @@ void PassRewardItem::ShowDivider() {
 // --- Claiming
 
 void PassRewardItem::OnClickClaim(bool paid) {
-    if (Own().step < Data.index) return Toast("more_tokens_required");
-    if (IsClaimed(paid)) return Toast("reward_already_claimed");
+    if (Own().step < Data.index) return ShowToast("more_tokens_required");
+    if (IsClaimed(paid)) return ShowToast("reward_already_claimed");
     const ClaimableReward& reward = paid ? Data.step.paidReward : Data.step.freeReward;
     if (reward.type != CHOOSABLE_MATERIAL) return Claim(paid, "");
     Dialogs::Get<ChooseMaterialUIBase>().Open(
@@ -152,7 +152,7 @@ void PassRewardItem::OnClickRefill() {
 void PassRewardItem::OnClickSkip() {
     if (Own().freeSkips >= 1) return Skip(true);
     const int price = Constants::SKIP_PASS_STEP_COST;
-    if (DataController::Instance().UserInventory->diamonds < price) return Toast("not_enough_diamonds");
+    if (DataController::Instance().UserInventory->diamonds < price) return ShowToast("not_enough_diamonds");
     AlertController::Instance().Open(Localization::Get("skip_pass_with_diamonds_confirm", price),
                                      {AlertButton::Yes([this] { Skip(false); }), AlertButton::No()});
 }

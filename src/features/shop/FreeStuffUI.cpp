@@ -70,7 +70,7 @@ void FreeStuffUI::UpdateUI() {
 
 void FreeStuffUI::Follow(const std::string& newCode) {
     code = newCode;
-    Desktop::OpenWebAddress(GetDeployment().channelUrls[code]);
+    Desktop::OpenWebAddress(GetDeployment().channelUrls.GetOr(code, ""));
 }
 
 void FreeStuffUI::OnReturn() {
