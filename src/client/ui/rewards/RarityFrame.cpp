@@ -7,6 +7,13 @@ namespace Brastel {
 
 REGISTER_COMPONENT(RarityFrame)
 
+namespace {
+
+// The light behind the thing, by its rarity.
+constexpr Color LIGHTS[] = {{0.73f, 0.55f, 1, 0.4f}, {1, 0.82f, 0.42f, 0.5f}, {1, 0.72f, 1, 0.5f}};
+
+}
+
 void RarityFrame::Show(std::optional<Rarity> value) {
     rarity = value.value_or(Rarity::COMMON);
     Refresh();
@@ -20,7 +27,7 @@ void RarityFrame::SetFlat(bool value) {
 void RarityFrame::Refresh() {
     Get<StyledBox>()->SetStyle(isFlat ? "flat card" : LowerCaseName(rarity) + " card");
     light->object->SetActive(!isFlat);
-    light->SetColor(PaletteColor(LowerCaseName(rarity) + "Color").WithAlpha(0.45f));
+    light->SetColor(LIGHTS[size_t(rarity)]);
     rays->object->SetActive(!isFlat && rarity == Rarity::EPIC);
     gems->object->SetActive(!isFlat && rarity != Rarity::COMMON);
     if (rarity != Rarity::COMMON)
