@@ -7,7 +7,7 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
-// reached. With --rich the player is signed in to a server of his own, and has something of everything.
+// reached. With --rich the player has something of everything.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -43,6 +43,7 @@
 #include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
@@ -121,6 +122,10 @@ void ForEach(Object& root, Call&& call) {
 }
 
 void AddRows(Object& root) {
+    ForEach<RowWindow>(root, [](RowWindow& rows) {
+        rows.SetCount(8);
+        rows.LateUpdate();
+    });
     ForEach<ScrollView>(root, [](ScrollView& list) {
         Object* content = list.Content() ? list.Content()->object : nullptr;
         if (!content || content->Children().size() != 1 || !content->Get<LayoutGroup>()) return;
@@ -193,12 +198,8 @@ void Enrich(UserInventory& inventory, int season) {
 
 class Look {
 public:
-    explicit Look(const Wishes& wishes) : wishes(wishes) {
+    Look(const Wishes& wishes, ServerThread* server) : wishes(wishes) {
         runtime.Service<Painter>();
-        if (wishes.isRich) {
-            server = std::make_unique<ServerThread>(ServerOptions{.grants = {{"*", Right::ADMIN}}});
-            SetServer(server->Address(), true);
-        }
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
@@ -210,7 +211,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
-        if (wishes.isRich) MakeRich();
+        if (server && wishes.isRich) MakeRich(*server);
     }
 
     bool Run() {
@@ -233,9 +234,9 @@ public:
     }
 
 private:
-    void MakeRich() {
+    void MakeRich(ServerThread& server) {
         DataController& data = DataController::Instance();
-        server->Run([&](Server& own) {
+        server.Run([&](Server& own) {
             own.store.Commit([&] {
                 User& user = own.store.Edit<User>(data.User->id);
                 user.trophies = 1240;
@@ -318,7 +319,6 @@ private:
     }
 
     const Wishes& wishes;
-    std::unique_ptr<ServerThread> server;
     Runtime runtime;
 };
 
@@ -347,7 +347,13 @@ int main(int count, char** arguments) {
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
-    const bool isDone = Look(wishes).Run();
+    std::unique_ptr<ServerThread> server;  // the one that the program has within
+    if (wishes.view == "main") {
+        server = std::make_unique<ServerThread>(ServerOptions{.folder = Folders::Data() + "/server"});
+        SetServer(server->Address(), true);
+    }
+    const bool isDone = Look(wishes, server.get()).Run();
+    server = nullptr;
     Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }

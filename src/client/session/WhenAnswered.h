@@ -1,16 +1,11 @@
-// How almost every call of a screen goes: nothing can be touched until the answer is there, a failure is
-// shown with the offer to try again, and what follows a success is all that the screen writes.
+// What follows a call to the servers that the player waits for.
 //
-//     void TrophyRoadRewardItem::Claim(const std::string& materialId) {
-//         InventoryService::ClaimTrophyRoadReward(trophies, version, materialId,
-//             WhenAnswered([=, this] { Claim(materialId); }, [=, this](std::shared_ptr<Reward> reward) { ... }));
-//     }
-//
-// Calls that the servers may have done although no answer came are safe to make again: RequestController.h.
+//     ClubService::JoinClub(id, WhenAnswered([=] { Join(id); }, [](std::shared_ptr<Club> club) { ... }));
 #pragma once
 
 #include <functional>
 #include <utility>
+#include <vector>
 
 #include "src/client/session/DataController.h"
 #include "src/client/ui/AlertController.h"
@@ -18,8 +13,8 @@
 
 namespace Brastel {
 
-// Without a `retry` the failure is only shown. An answer that was asked for in an earlier session changes
-// nothing.
+// Covers the screen until the answer comes. `then` gets that of a success; a failure is shown, with another
+// try when there is a `retry`. An answer that was asked for in an earlier session changes nothing.
 template <class Then>
 auto WhenAnswered(std::function<void()> retry, Then then) {
     SpinnerController::Instance().Open();
