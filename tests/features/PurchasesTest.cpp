@@ -8,10 +8,12 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/SpinnerController.h"
+#include "src/features/collection/CollectionPanel.h"
 #include "src/features/collection/CraftingUI.h"
 #include "src/features/collection/LabUI.h"
 #include "src/features/collection/MaterialInfoUI.h"
 #include "src/features/collection/TransformScrapsUI.h"
+#include "src/features/passes/ClaimPassRewardsUI.h"
 #include "src/features/passes/PassUI.h"
 #include "src/features/passes/TrophyRoadUI.h"
 #include "src/features/shop/PurchaseConfirmationUI.h"
@@ -205,6 +207,43 @@ TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
 
     Dialogs::Get<TrophyRoadUIBase>().Open();
     Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(), Finish("trophy road");
+}
+
+TEST_F(PurchasesTest, OldPassesAreDoneWithWhatWasClaimedUnnoticed) {
+    data.CurrentSeason->season = 3;
+    Change([](UserInventory& inventory) {
+        inventory.GetUserPass(1).paidStepsClaimed = inventory.GetUserPass(1).freeStepsClaimed = {0};
+    });
+    data.UserInventory->GetUserPass(1).freeStepsClaimed.clear();  // the answer never came
+    auto& dialog = Dialogs::Get<ClaimPassRewardsUI>();
+    ASSERT_TRUE(dialog.ShouldShow());
+    dialog.Open();
+    dialog.Back();
+    EXPECT_TRUE(dialog.IsOpen());
+    Rows<ClaimPassRewardItem>(dialog)[0]->OnClickClaim(), Finish("old reward");
+    EXPECT_FALSE(dialog.ShouldShow());
+    dialog.Back();
+    EXPECT_FALSE(dialog.IsOpen());
+}
+
+TEST_F(PurchasesTest, ClothesAreWornOnceTheTabCloses) {
+    Change([](UserInventory& inventory) { inventory.gliderSkins = {"leaf"}; });
+    const auto choose = [&](std::initializer_list<const char*> gliders) {
+        auto& menu = Dialogs::Get<MenuUIBase>();
+        menu.OpenPanel(MenuPanel::COLLECTION);
+        auto& collection = static_cast<CollectionPanel&>(MenuTabs::Get<CollectionPanelBase>());
+        for (const char* glider : gliders) collection.Select(ClaimableRewardType::GLIDER_SKIN, glider);
+        menu.OpenPanel(MenuPanel::SHOP);
+        Wait(0.5);
+    };
+    choose({"leaf", "default"});
+    EXPECT_EQ(CountPurchases("user/setCosmetics"), 0);
+    choose({"leaf"});
+    WaitFor([&] {
+        std::string worn;
+        server.store.Commit([&] { worn = server.store.Get<User>("ann").gliderSkin; });
+        return worn == "leaf";
+    });
 }
 
 TEST_F(PurchasesTest, AreChargedOnceWhenTheAnswerIsLost) {

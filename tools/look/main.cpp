@@ -7,7 +7,7 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
-// reached. With --rich the player has something of everything.
+// reached; "--tap views/pass" opens that dialog. With --rich the player has something of everything.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -218,6 +218,11 @@ public:
         if (wishes.view != "main" && !Open()) return false;
         Play(1.5);
         for (const std::string& id : wishes.taps) {
+            if (Dialogs::Exists(id)) {
+                Dialogs::Find(id).Open();
+                Play(1);
+                continue;
+            }
             Object* element = FindSeen(Ui(), id);
             if (!element) {
                 std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
@@ -311,7 +316,9 @@ private:
 
     static Object* FindSeen(Object& object, std::string_view id) {
         if (!object.IsActiveInTree()) return nullptr;
-        if (object.name == id && Rectangle::Of(object)) return &object;
+        const Rectangle* area = Rectangle::Of(object);
+        const Rect screen{0, 0, float(Display::Size().x), float(Display::Size().y)};
+        if (object.name == id && area && screen.Contains(area->OnScreen().Center())) return &object;
         for (size_t n = object.Children().size(); n-- > 0;) {
             if (Object* found = FindSeen(*object.Children()[n], id)) return found;
         }

@@ -140,7 +140,7 @@ Routine RewardUI::ShowBox() {
     boxLid->SetSprite(GetBoxSprite(reward.claimableRewardType, "_lid"));
     boxAnimController->PlayAnimation("Show");
     PlaySound(boxShowAudioPreset);
-    co_await RealSeconds(1.2);
+    co_await RealSeconds(2);
     tapToOpenAnimController->PlayAnimation("Open");
 }
 
@@ -152,6 +152,7 @@ Routine RewardUI::OpenBox() {
     if (tapToOpenAnimController->object->IsActive()) tapToOpenAnimController->PlayAnimation("Close", true);
     PlaySound(boxOpenAudioPreset);
     while (boxAnimController->IsPlaying()) co_await NextFrame();
+    co_await RealSeconds(0.65);
     boxAnimController->PlayAnimation("Hide", true);
     while (boxAnimController->IsPlaying()) co_await NextFrame();
     Next();

@@ -25,7 +25,8 @@ void RarityFrame::SetFlat(bool value) {
 }
 
 void RarityFrame::Refresh() {
-    Get<StyledBox>()->SetStyle(isFlat ? "flat card" : LowerCaseName(rarity) + " card");
+    Get<StyledBox>()->SetStyle(isFlat ? "flat card" : LowerCaseName(rarity) + " " + kind);
+    if (!light) return;
     light->object->SetActive(!isFlat);
     light->SetColor(LIGHTS[size_t(rarity)]);
     rays->object->SetActive(!isFlat && rarity == Rarity::EPIC);

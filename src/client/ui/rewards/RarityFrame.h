@@ -20,11 +20,12 @@ private:
     DESCRIBED_PRIVATELY(RarityFrame)
     void Refresh();
 
-    Ref<Image> light, rays, gems;
+    std::string kind = "card";     // of its styles
+    Ref<Image> light, rays, gems;  // may be none on small things
 
     Rarity rarity{};
     bool isFlat = false;
 };
-DESCRIBE(RarityFrame, light, rays, gems)
+DESCRIBE(RarityFrame, kind, light, rays, gems)
 
 }
