@@ -1,4 +1,4 @@
-// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...
+// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap ELEMENT]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -7,7 +7,8 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
-// that id, as a player does, and waits for a second: so any screen can be reached.
+// that id, as a player does, and waits for a second: so any screen can be reached; "--tap views/pass" opens
+// that dialog. With --rich the player has something of everything.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -36,6 +37,8 @@
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/PlaceTile.h"
@@ -44,6 +47,9 @@
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/server/ServerThread.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserInventory.h"
 
 namespace Brastel {
 
@@ -54,6 +60,7 @@ struct Wishes {
     Language language = Language::EN;
     Vector2Int size{1280, 720};
     std::vector<std::string> taps;
+    bool isRich = false;
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -72,6 +79,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (!TryParseEnum(name, wishes.language)) return false;
         } else if (argument == "--size") {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
+        } else if (argument == "--rich") {
+            wishes.isRich = true;
         } else if (argument == "--tap") {
             wishes.taps.push_back(value);
         } else {
@@ -150,11 +159,47 @@ void Fill(Object& root) {
     });
 }
 
+// --- A player who has much --------------------------------------------------------------------------------
+
+template <class Record>
+std::vector<std::string> EverySecond(const std::vector<Record>& catalogue) {
+    std::vector<std::string> ids;
+    for (size_t n = 1; n < catalogue.size(); n += 2) ids.push_back(catalogue[n].id);
+    return ids;
+}
+
+void Enrich(UserInventory& inventory, int season) {
+    const Catalogues& all = GetCatalogues();
+    inventory.coins = 3580;
+    inventory.diamonds = 650;
+    inventory.stars = inventory.platinumTrophies = 1200;
+    inventory.sciencePoints = 125;
+    inventory.scraps = inventory.totalScrapCount = 120;
+    inventory.scienceUpgrades = {ScienceUpgradeType::SCRAPS};
+    for (auto [name, feature] : ENUM_ENTRIES<Feature>) inventory.features.push_back(feature);
+    inventory.skins = EverySecond(all.skins);
+    inventory.gliderSkins = EverySecond(all.gliderSkins);
+    inventory.hookSkins = EverySecond(all.hookSkins);
+    inventory.playerIcons = EverySecond(all.playerIcons);
+    inventory.blueprints = EverySecond(all.blueprints);
+    int count = 7;
+    for (const std::string& trail : inventory.blueprints) inventory.trails.Set(trail, count++ % 5);
+    for (const Material& material : all.materials) inventory.materials.Set(material.id, count = count * 7 % 229);
+    for (const TrophyRoadReward& reward : all.trophyRoad.rewards) {
+        if (reward.trophies <= 1240)
+            inventory.trophyRoad.Set(reward.GetId(), reward.trophies < 1000 ? "CLAIMED" : "UNLOCKED");
+    }
+    UserPass& pass = inventory.GetUserPass(season);
+    pass.step = 6;
+    pass.tokens = 90;
+    pass.freeStepsClaimed = pass.paidStepsClaimed = {0, 1, 2, 3};
+}
+
 // --- Showing ----------------------------------------------------------------------------------------------
 
 class Look {
 public:
-    explicit Look(const Wishes& wishes) : wishes(wishes) {
+    Look(const Wishes& wishes, ServerThread* server) : wishes(wishes) {
         runtime.Service<Painter>();
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
@@ -167,6 +212,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
+        if (server && wishes.isRich) MakeRich(*server);
     }
 
     bool Run() {
@@ -179,6 +225,11 @@ public:
         }
         Play(1.5);
         for (const std::string& id : wishes.taps) {
+            if (Dialogs::Exists(id)) {
+                Dialogs::Find(id).Open();
+                Play(1);
+                continue;
+            }
             Object* element = FindSeen(Ui(), id);
             if (!element) {
                 std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
@@ -195,6 +246,24 @@ public:
     }
 
 private:
+    void MakeRich(ServerThread& server) {
+        DataController& data = DataController::Instance();
+        server.Run([&](Server& own) {
+            own.store.Commit([&] {
+                User& user = own.store.Edit<User>(data.User->id);
+                user.trophies = 1240;
+                user.level = 14;
+                user.scienceLevel = 6;
+                user.scienceXp = 210;
+                *data.User = user;
+                UserInventory& inventory = own.store.Edit<UserInventory>(data.User->id);
+                Enrich(inventory, own.SeasonNumber());
+                *data.UserInventory = inventory;
+            });
+        });
+        Dialogs::Get<MenuUIBase>().UpdateTopBar();
+    }
+
     Object& Ui() { return *Interface::Current().Canvases().front()->object; }
 
     bool Open() {
@@ -254,7 +323,9 @@ private:
 
     static Object* FindSeen(Object& object, std::string_view id) {
         if (!object.IsActiveInTree()) return nullptr;
-        if (object.name == id && Rectangle::Of(object)) return &object;
+        const Rectangle* area = Rectangle::Of(object);
+        const Rect screen{0, 0, float(Display::Size().x), float(Display::Size().y)};
+        if (object.name == id && area && screen.Contains(area->OnScreen().Center())) return &object;
         for (size_t n = object.Children().size(); n-- > 0;) {
             if (Object* found = FindSeen(*object.Children()[n], id)) return found;
         }
@@ -273,7 +344,7 @@ int main(int count, char** arguments) {
     using namespace Brastel;
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
-        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...\n",
+        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap ELEMENT]...\n",
                    stderr);
         return 2;
     }
@@ -295,7 +366,7 @@ int main(int count, char** arguments) {
         server = std::make_unique<ServerThread>(ServerOptions{.folder = Folders::Data() + "/server"});
         SetServer(server->Address(), true);
     }
-    const bool isDone = Look(wishes).Run();
+    const bool isDone = Look(wishes, server.get()).Run();
     server = nullptr;
     Files::DeleteFolder(folder);
     return isDone ? 0 : 1;

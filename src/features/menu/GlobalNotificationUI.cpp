@@ -58,14 +58,7 @@ void GlobalNotificationUI::ShowReward() {
     const std::optional<ClaimableReward>& reward = globalNotification.reward;
     rewardContainerGo->SetActive(reward.has_value());
     dismissButtonLabel->SetText(Localization::Get(reward ? "claim" : "dismiss"));
-    if (!reward) return;
-    const std::string sprite = reward->GetSprite();
-    rewardIcon->object->SetActive(!sprite.empty());
-    if (!sprite.empty()) {
-        rewardIcon->SetSprite(GetSprite(sprite));
-        rewardIcon->SetColor(reward->GetSpriteColor());
-    }
-    rewardLabel->SetText(reward->GetText());
+    if (reward) claimableRewardItem->Initialize(*reward, false, false, false);
 }
 
 void GlobalNotificationUI::OnClickLink() { Desktop::OpenWebAddress(globalNotification.linkUrl); }

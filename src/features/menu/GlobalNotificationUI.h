@@ -5,6 +5,7 @@
 #include "engine/widgets/Label.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/RemoteImageLoader.h"
+#include "src/features/shop/ClaimableRewardItem.h"
 #include "src/shared/records/Offer.h"
 
 namespace Brastel {
@@ -38,14 +39,13 @@ private:
     Ref<Label> linkLabel;
     Ref<Image> linkIcon;
     Ref<Object> rewardContainerGo;
-    Ref<Image> rewardIcon;
-    Ref<Label> rewardLabel;
+    Ref<ClaimableRewardItem> claimableRewardItem;
     Ref<Label> dismissButtonLabel;
 
     GlobalNotification globalNotification;
 };
 DESCRIBE_DERIVED(GlobalNotificationUI, BaseUI, headerGo, remoteImageLoader, localImage, textLabel, linkGo,
-                 linkLabel, linkIcon, rewardContainerGo, rewardIcon, rewardLabel, dismissButtonLabel,
+                 linkLabel, linkIcon, rewardContainerGo, claimableRewardItem, dismissButtonLabel,
                  OnClickDismiss, OnClickLink)
 
 }

@@ -1,0 +1,46 @@
+#include "src/features/shop/PreregistrationUI.h"
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/InventoryService.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/UserInventory.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PreregistrationSkinItem)
+REGISTER_COMPONENT(PreregistrationUI)
+
+void PreregistrationSkinItem::Initialize(const std::string& skinId) {
+    skin = skinId;
+    skinView->Initialize(skin);
+}
+
+void PreregistrationUI::OnCreate() { skinPool.emplace(*skinContainer->object); }
+
+void PreregistrationUI::Open() {
+    BaseUI::Open();
+    std::vector<std::string> skins;
+    for (const Skin& skin : GetCatalogues().skins) {
+        if (skin.rarity == Rarity::COMMON && skin.shopEnabled) skins.push_back(skin.id);
+    }
+    skinPool->Set(skins);
+    skinContainer->ChooseWithoutNotify(-1);
+}
+
+void PreregistrationUI::OnClickClaim() {
+    if (const Toggle* chosen = skinContainer->Chosen()) Claim(chosen->Get<PreregistrationSkinItem>()->Skin());
+}
+
+void PreregistrationUI::Claim(const std::string& skin) {
+    InventoryService::ClaimPreregistrationReward(
+        skin, WhenAnswered([=, this] { Claim(skin); }, [=, this](std::vector<Reward> rewards) {
+            DataController::Instance().UserInventory->preregistrationReward = RewardState::CLAIMED;
+            Close();
+            RevealRewards(rewards);
+            Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
+        }));
+}
+
+}

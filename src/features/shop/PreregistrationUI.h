@@ -1,0 +1,45 @@
+// Thanks those who were waiting for the game with a skin of their choice.
+#pragma once
+
+#include <optional>
+
+#include "engine/widgets/Toggle.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/ui/images/CosmeticViews.h"
+
+namespace Brastel {
+
+class PreregistrationSkinItem final : public Component, public IPoolItem<std::string> {
+public:
+    void Initialize(const std::string& skinId) override;
+    const std::string& Skin() const { return skin; }
+
+private:
+    DESCRIBED_PRIVATELY(PreregistrationSkinItem)
+
+    Ref<SkinView> skinView;
+    std::string skin;
+};
+DESCRIBE(PreregistrationSkinItem, skinView)
+
+class PreregistrationUI final : public BaseUI {
+public:
+    static constexpr std::string_view VIEW = "views/preregistration";
+
+    void Open() override;
+    void Back() override {}
+    void OnClickClaim();
+
+    void OnCreate() override;
+
+private:
+    DESCRIBED_PRIVATELY(PreregistrationUI)
+    void Claim(const std::string& skin);
+
+    Ref<ToggleGroup> skinContainer;
+    std::optional<ItemPool<PreregistrationSkinItem, std::string>> skinPool;
+};
+DESCRIBE_DERIVED(PreregistrationUI, BaseUI, skinContainer, OnClickClaim)
+
+}
