@@ -1,0 +1,63 @@
+// What follows a call to the servers.
+//
+//     ClubService::JoinClub(id, WhenAnswered([=] { Join(id); }, [](bool joined, ...) { ... }));
+//
+// covers the screen until the answer comes, and says what went wrong. An answer that was asked for before
+// another player signed in belongs to nobody, and changes nothing.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <utility>
+
+namespace Brastel {
+
+namespace Detail {
+int CurrentSession();
+void CoverScreen();
+void UncoverScreen();
+void ShowProblem(const std::string& text, std::function<void()> retry);
+void ShowProblemToast(const std::string& text);
+}
+
+// The callback, which does nothing once the session of this moment has ended.
+template <class Callback>
+auto InThisSession(Callback callback) {
+    return [session = Detail::CurrentSession(), callback = std::move(callback)](auto... answers) {
+        if (session == Detail::CurrentSession()) callback(std::move(answers)...);
+    };
+}
+
+// The same, and covers the screen until the answer comes.
+template <class Callback>
+auto WhileCovered(Callback callback) {
+    Detail::CoverScreen();
+    return [callback = InThisSession(std::move(callback))](auto... answers) {
+        Detail::UncoverScreen();
+        callback(std::move(answers)...);
+    };
+}
+
+// Says what went wrong; with another try when there is a `retry`.
+template <class Result>
+void ShowProblem(Result result, std::function<void()> retry = nullptr) {
+    Detail::ShowProblem(GetText(result), std::move(retry));
+}
+
+// Covers the screen until the answer comes. `then` gets that of a success; a failure is shown.
+template <class Then>
+auto WhenAnswered(std::function<void()> retry, Then then) {
+    return WhileCovered([retry = std::move(retry), then = std::move(then)](auto result, auto... answers) {
+        if (result != decltype(result)::SUCCESS) return ShowProblem(result, retry);
+        then(std::move(answers)...);
+    });
+}
+
+// For what nobody waits for, such as a line of a chat: a failure is a short message, a success nothing.
+inline auto ToastProblem() {
+    return InThisSession([](auto result) {
+        if (result != decltype(result)::SUCCESS) Detail::ShowProblemToast(GetText(result));
+    });
+}
+
+}
