@@ -40,6 +40,7 @@
 #include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
 
 namespace Brastel {
@@ -111,6 +112,10 @@ void ForEach(Object& root, Call&& call) {
 }
 
 void AddRows(Object& root) {
+    ForEach<RowWindow>(root, [](RowWindow& rows) {
+        rows.SetCount(8);
+        rows.LateUpdate();
+    });
     ForEach<ScrollView>(root, [](ScrollView& list) {
         Object* content = list.Content() ? list.Content()->object : nullptr;
         if (!content || content->Children().size() != 1 || !content->Get<LayoutGroup>()) return;

@@ -8,17 +8,13 @@
 #include "src/client/backend/FriendshipService.h"
 #include "src/client/backend/LevelService.h"
 #include "src/client/backend/UserService.h"
-#include "src/client/local/LocalData.h"
-#include "src/client/local/LocalLevelList.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/LevelUtils.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/levels/LevelActions.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/ToastController.h"
-#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/ClubLeague.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/Friendship.h"
@@ -116,14 +112,6 @@ void DoRemoveFriend(const std::string& userId) {
                          Refresh<FriendsUIBase>();
                          Count(Analytics::EVENT_REMOVE_FRIEND);
                      }));
-}
-
-void ShowEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData) {
-    if (localLevel->ravuLevel) {
-        Screens::Instance().OpenRavuEditor(std::move(localLevel), std::move(levelData));
-    } else {
-        Screens::Instance().OpenEditor(std::move(localLevel), std::move(levelData));
-    }
 }
 
 }
@@ -305,26 +293,7 @@ void Copy(const std::string& text) {
 
 // --- What moderators can do -------------------------------------------------------------------------------
 
-void OpenInEditor(const std::string& levelId) {
-    const RecordList<LocalLevel>& ownLevels = LocalData::Instance().GetLocalLevelList().localLevels;
-    auto own = std::ranges::find(ownLevels, levelId, [](const auto& level) { return level->id; });
-    if (own != ownLevels.end()) {
-        std::exception_ptr error;
-        if (auto levelData = LevelDataSerializer::LoadLocalLevelData(levelId, error)) {
-            return ShowEditor(*own, std::move(levelData));
-        }
-        return AlertController::Instance().Open(Localization::Get("open_level_error"), error,
-                                                {AlertButton::Ok()});
-    }
-    LevelService::GetSpecificLevels({levelId}, WhenAnswered(nullptr, [=](std::vector<Level> levels) {
-                                        if (levels.empty()) {
-                                            return AlertController::Instance().Open(
-                                                GetText(LevelServiceResult::LEVEL_NOT_FOUND),
-                                                {AlertButton::Ok()});
-                                        }
-                                        LevelUtils::DownloadLevel(levels.front(), true, ShowEditor);
-                                    }));
-}
+void OpenInEditor(const std::string& levelId) { LevelActions::OpenInEditor(levelId); }
 
 void DeleteLevel(const std::string& levelId) {
     Confirm("delete_level_confirm", [=] {

@@ -1,18 +1,15 @@
 #include "src/features/menu/HomePanel.h"
 
-#include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/levels/LevelActions.h"
 #include "src/client/ui/ScrollViewExtensions.h"
-#include "src/features/match/GameScreen.h"
 #include "src/features/menu/SettingsUI.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/User.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(HomePanel)
-REGISTER_COMPONENT(StockLevelItem)
 
 namespace {
 
@@ -23,16 +20,6 @@ MedalType GetMedal(const StockLevel& level) {
 }
 
 }
-
-void StockLevelItem::Initialize(const StockLevel& data) {
-    level = data;
-    nameLabel->SetText(level.name);
-    timeLabel->SetText(StringUtils::GetRunTimeString(level.goldMedalTime));
-    thumbnailView->Initialize(level);
-    medalIcon->Initialize(GetMedal(level));
-}
-
-void StockLevelItem::OnClickPlay() { GameScreen::Play(level, ContextOrigin::PRACTICE); }
 
 void HomePanel::Open() {
     Panel::Open();
@@ -49,7 +36,7 @@ std::vector<StockLevel> HomePanel::Levels(int tab) const {
 void HomePanel::UpdateUI(bool firstUpdate) {
     const std::string& skin = DataController::Instance().User->skin;
     skinView->Initialize(skin.empty() ? "default" : skin);
-    if (!levelPool) levelPool.emplace(*levelList->Content()->object);
+    if (!levelPool) levelPool.emplace(*levelList->object);
     for (int tab = 0; tab < TAB_COUNT; ++tab) {
         if (tabs[tab]->IsOn()) levelPool->Set(Levels(tab));
     }
@@ -59,10 +46,10 @@ void HomePanel::UpdateUI(bool firstUpdate) {
 void HomePanel::OnClickPlay() {
     for (int tab = DataController::Instance().User->tutorial.complete ? 1 : 0; tab < TAB_COUNT; ++tab) {
         for (const StockLevel& level : Levels(tab)) {
-            if (GetMedal(level) == MedalType::NONE) return GameScreen::Play(level, ContextOrigin::PRACTICE);
+            if (GetMedal(level) == MedalType::NONE) return LevelActions::Play(level, ContextOrigin::PRACTICE);
         }
     }
-    GameScreen::Play(Levels(0).front(), ContextOrigin::PRACTICE);
+    LevelActions::Play(Levels(0).front(), ContextOrigin::PRACTICE);
 }
 
 void HomePanel::OnClickSettings() { Dialogs::Get<SettingsUI>().Open(); }

@@ -7,28 +7,10 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Toggle.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/MedalIcon.h"
-#include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/StockLevels.h"
+#include "src/client/session/levels/StockLevelItem.h"
+#include "src/client/ui/lists/LongList.h"
 
 namespace Brastel {
-
-// A level in its list.
-class StockLevelItem final : public Component, public IPoolItem<StockLevel> {
-public:
-    void Initialize(const StockLevel& data) override;
-    void OnClickPlay();
-
-private:
-    DESCRIBED_PRIVATELY(StockLevelItem)
-
-    StockLevel level;
-    Ref<Label> nameLabel, timeLabel;
-    Ref<ThumbnailView> thumbnailView;
-    Ref<MedalIcon> medalIcon;
-};
-DESCRIBE(StockLevelItem, nameLabel, timeLabel, thumbnailView, medalIcon, OnClickPlay)
 
 class HomePanel final : public HomePanelBase {
 public:
@@ -47,7 +29,7 @@ private:
     std::vector<Ref<Toggle>> tabs;  // tutorial, easy, medium, hard
     Ref<ScrollView> levelList;
 
-    std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
+    std::optional<LongList<StockLevelItem, StockLevel>> levelPool;
 };
 DESCRIBE_DERIVED(HomePanel, Panel, skinView, tabs, levelList, OnClickPlay, OnClickSettings, OnChooseTab)
 
