@@ -45,8 +45,8 @@ void LinkUI::Open() {
 
 void LinkUI::UpdateUI() {
     googlePlayLinkedGo->SetActive(IsLinked(GAMES_PROVIDER));
-    appleLinkedGo->SetActive(IsLinked(APPLE));
-    googleLinkedGo->SetActive(IsLinked(GOOGLE));
+    appleLinkedGo->SetActive(IsLinked(APPLE_PROVIDER));
+    googleLinkedGo->SetActive(IsLinked(GOOGLE_PROVIDER));
     emailLinkedGo->SetActive(IsLinked(EMAIL_PROVIDER));
 }
 

@@ -28,7 +28,7 @@ namespace {
 
 using namespace Constants;
 
-void Toast(const std::string& text) { ToastController::Instance().Show(text); }
+void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
 
 template <class List, class T>
 int PlaceOf(const List& list, const T& value) {
@@ -104,13 +104,13 @@ void ClubFormUI::OnClickChangeIcon() {
 void ClubFormUI::OnClickSubmit() {
     if (!IsOpen()) return;
     const ClubSettings settings = Read();
-    const int length = int(ToUtf16(settings.name).size());
+    const int length = int(Unicode::ToUtf16(settings.name).size());
     if (length < MIN_CLUB_NAME_LENGTH || length > MAX_CLUB_NAME_LENGTH) {
-        Toast(Localization::Get("invalid_name_length", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH));
+        ShowToast(Localization::Get("invalid_name_length", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH));
     } else if (!CheckClubNameCharacters(settings.name)) {
-        Toast(Localization::Get("invalid_name_characters"));
-    } else if (int(ToUtf16(settings.description).size()) > MAX_CLUB_DESCRIPTION_LENGTH) {
-        Toast(Localization::Get("invalid_description_length", MAX_CLUB_DESCRIPTION_LENGTH));
+        ShowToast(Localization::Get("invalid_name_characters"));
+    } else if (int(Unicode::ToUtf16(settings.description).size()) > MAX_CLUB_DESCRIPTION_LENGTH) {
+        ShowToast(Localization::Get("invalid_description_length", MAX_CLUB_DESCRIPTION_LENGTH));
     } else if (CanPay(settings)) {
         Submit(settings.name, settings.description);
     }
@@ -134,7 +134,7 @@ void CreateClubUI::Open() {
 
 bool CreateClubUI::CanPay(const ClubSettings&) const {
     if (DataController::Instance().UserInventory->coins >= CLUB_CREATION_COST) return true;
-    Toast(Localization::Get("not_enough_coins"));
+    ShowToast(Localization::Get("not_enough_coins"));
     return false;
 }
 
@@ -172,7 +172,7 @@ bool UpdateClubUI::CanPay(const ClubSettings& settings) const {
         DataController::Instance().UserInventory->diamonds >= CHANGE_CLUB_NAME_OR_COUNTRY_COST) {
         return true;
     }
-    Toast(Localization::Get("not_enough_diamonds"));
+    ShowToast(Localization::Get("not_enough_diamonds"));
     return false;
 }
 

@@ -43,7 +43,7 @@ int GetTrophiesForClubs() {
     return 0;
 }
 
-void Toast(const std::string& text) { ToastController::Instance().Show(text); }
+void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
 
 }
 
@@ -75,11 +75,11 @@ void ClubInfoUI::UpdateUI() {
 bool ClubInfoUI::CanEnter() const {
     const DataController& data = DataController::Instance();
     if (!Contains(data.UserInventory->features, Feature::CLUBS)) {
-        Toast(Localization::Get("reach_x_trophies_for_clubs", GetTrophiesForClubs()));
+        ShowToast(Localization::Get("reach_x_trophies_for_clubs", GetTrophiesForClubs()));
     } else if (!data.User->club.clubId.empty()) {
-        Toast(Localization::Get("you_already_have_club"));
+        ShowToast(Localization::Get("you_already_have_club"));
     } else if (club.memberCount >= Constants::MAX_CLUB_MEMBERS) {
-        Toast(Localization::Get("club_full"));
+        ShowToast(Localization::Get("club_full"));
     } else {
         return true;
     }
@@ -89,7 +89,7 @@ bool ClubInfoUI::CanEnter() const {
 void ClubInfoUI::OnClickJoin() {
     if (!CanEnter()) return;
     if (DataController::Instance().User->trophies >= club.requiredTrophies) return Join(club);
-    Toast(Localization::Get("not_enough_trophies"));
+    ShowToast(Localization::Get("not_enough_trophies"));
 }
 
 // The server decides whether the player joins or has asked to.

@@ -8,6 +8,8 @@
 
 namespace Brastel {
 
+struct ClubData;
+
 class OwnClubPage final : public Component {
 public:
     void Show(const ClubData& clubData, ClubSubtab subtab);

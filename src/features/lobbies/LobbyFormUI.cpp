@@ -140,7 +140,7 @@ void LobbyFormUI::SetGameParams(const GameParams& params) {
 
 void LobbyFormUI::OnClickSubmit() {
     const std::string name(Trim(nameInputField->Text()));
-    const int length = int(ToUtf16(name).size());
+    const int length = int(Unicode::ToUtf16(name).size());
     const auto refuse = [](const std::string& text) { ToastController::Instance().Show(text); };
     if (length < MIN_LOBBY_NAME_LENGTH || length > MAX_LOBBY_NAME_LENGTH) {
         return refuse(

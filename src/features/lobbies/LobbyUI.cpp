@@ -18,6 +18,7 @@
 #include "src/shared/level/LevelData.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Level.h"
+#include "src/shared/records/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -6,6 +6,7 @@
 
 #include <memory>
 
+#include "engine/object/Object.h"
 #include "src/shared/records/BotRunUploadData.h"
 #include "src/shared/replay/Autorun.h"
 

@@ -29,7 +29,7 @@ void Ask(const char* question, std::function<void()> action) {
     AlertController::Instance().Open(Localization::Get(question),
                                      {AlertButton::Yes(std::move(action)), AlertButton::No()});
 }
-void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
+void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 
 // Backwards in time, from now.
 std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
@@ -157,7 +157,7 @@ void ManagePenaltiesUI::AddPenalty() {
                             penaltiesAddPenaltyTextInputField->Text(),
                             DateTime::Now() + TimeSpan::FromDays(days),
                             WhenAnswered(nullptr, [this, userId = User.id](std::shared_ptr<UserPenalty> penalty) {
-                                Toast("add_penalty_success");
+                                ShowToast("add_penalty_success");
                                 if (userId != User.id || !penalty) return;
                                 User.penalties.push_back(*penalty);
                                 ResetAddUI();
@@ -171,7 +171,7 @@ void ManagePenaltiesUI::DeletePenalty(const std::string& penaltyId) {
                                        return penalty.id == penaltyId;
                                    });
                                    UpdateUI();
-                                   Toast("delete_penalty_success");
+                                   ShowToast("delete_penalty_success");
                                }));
 }
 

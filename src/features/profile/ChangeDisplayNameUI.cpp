@@ -34,7 +34,7 @@ void ChangeDisplayNameUI::OnClickConfirm() {
     using namespace Constants;
     const DataController& data = DataController::Instance();
     const std::string name(Trim(displayNameInputField->Text()));
-    const int length = int(ToUtf16(name).size());
+    const int length = int(Unicode::ToUtf16(name).size());
     const auto refuse = [](const std::string& text) { ToastController::Instance().Show(text); };
     if (name == data.User->displayName) return;
     if (length < MIN_DISPLAY_NAME_LENGTH || length > MAX_DISPLAY_NAME_LENGTH) {
