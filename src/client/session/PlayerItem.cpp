@@ -24,7 +24,7 @@ void PlayerItem::Initialize(const PlayerItemData& newData) {
     data = newData;
     const BasicUser& user = data.user;
     const bool isMine = !user.id.empty() && user.id == DataController::Instance().User->id;
-    box->SetStyle(isMine ? "my row" : "row");
+    Get<StyledBox>()->SetStyle(isMine ? "my row" : "row");
     const bool hasLooks = !user.playerIcon.empty() || !user.skin.empty();  // of blocked players none are known
     portrait->SetActive(hasLooks);
     if (hasLooks) {
@@ -37,9 +37,9 @@ void PlayerItem::Initialize(const PlayerItemData& newData) {
     tagLabel->SetText(data.tag);
     leaderGo->SetActive(data.isLeader);
     if (data.showsPresence) {
-        presenceView->Initialize(user.id, true);
+        Get<PresenceView>()->Initialize(user.id, true);
     } else {
-        presenceView->Clear();
+        Get<PresenceView>()->Clear();
         lineLabel->SetColor(PaletteColor("secondaryTextColor"));
         Show(*lineLabel, data.line);
     }

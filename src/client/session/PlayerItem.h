@@ -46,19 +46,16 @@ public:
 private:
     DESCRIBED_PRIVATELY(PlayerItem)
 
-    Ref<StyledBox> box;
     Ref<Object> portrait, tag, leaderGo, trophies, materials, reports;
     Ref<PlayerIconView> playerIconView;
     Ref<SkinView> skinView;
     Ref<Label> displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel;
-    Ref<PresenceView> presenceView;
     Ref<LeagueIcon> leagueIcon;
 
     PlayerItemData data;
 };
-DESCRIBE(PlayerItem, box, portrait, tag, leaderGo, trophies, materials, reports, playerIconView, skinView,
-         displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel,
-         presenceView, leagueIcon, OnClickSelect, OnLongPressTooltip)
+DESCRIBE(PlayerItem, portrait, tag, leaderGo, trophies, materials, reports, playerIconView, skinView,
+         displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel, leagueIcon, OnClickSelect, OnLongPressTooltip)
 
 using PlayerItemPool = ItemPool<PlayerItem, PlayerItemData>;
 

@@ -7,33 +7,31 @@
 #pragma once
 
 #include <functional>
-#include <string>
 #include <utility>
+#include <vector>
+
+#include "src/client/session/DataController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
 
 namespace Brastel {
-
-namespace Detail {
-int CurrentSession();
-void CoverScreen();
-void UncoverScreen();
-void ShowProblem(const std::string& text, std::function<void()> retry);
-void ShowProblemToast(const std::string& text);
-}
 
 // The callback, which does nothing once the session of this moment has ended.
 template <class Callback>
 auto InThisSession(Callback callback) {
-    return [session = Detail::CurrentSession(), callback = std::move(callback)](auto... answers) {
-        if (session == Detail::CurrentSession()) callback(std::move(answers)...);
+    return [session = DataController::Instance().SessionId(),
+            callback = std::move(callback)](auto... answers) {
+        if (session == DataController::Instance().SessionId()) callback(std::move(answers)...);
     };
 }
 
 // The same, and covers the screen until the answer comes.
 template <class Callback>
 auto WhileCovered(Callback callback) {
-    Detail::CoverScreen();
+    SpinnerController::Instance().Open();
     return [callback = InThisSession(std::move(callback))](auto... answers) {
-        Detail::UncoverScreen();
+        SpinnerController::Instance().Close();
         callback(std::move(answers)...);
     };
 }
@@ -41,7 +39,9 @@ auto WhileCovered(Callback callback) {
 // Says what went wrong; with another try when there is a `retry`.
 template <class Result>
 void ShowProblem(Result result, std::function<void()> retry = nullptr) {
-    Detail::ShowProblem(GetText(result), std::move(retry));
+    std::vector<AlertButton> buttons{AlertButton::Ok()};
+    if (retry) buttons = {AlertButton::Retry(std::move(retry)), AlertButton::Cancel()};
+    AlertController::Instance().Open(GetText(result), std::move(buttons));
 }
 
 // Covers the screen until the answer comes. `then` gets that of a success; a failure is shown.
@@ -56,7 +56,7 @@ auto WhenAnswered(std::function<void()> retry, Then then) {
 // For what nobody waits for, such as a line of a chat: a failure is a short message, a success nothing.
 inline auto ToastProblem() {
     return InThisSession([](auto result) {
-        if (result != decltype(result)::SUCCESS) Detail::ShowProblemToast(GetText(result));
+        if (result != decltype(result)::SUCCESS) ToastController::Instance().Show(GetText(result));
     });
 }
 

@@ -43,7 +43,7 @@ bool IsSelf(const LobbyMember& member) { return member.id == DataController::Ins
 
 void LobbyMemberItem::Initialize(const LobbyMember& newMember) {
     member = newMember;
-    box->SetStyle(IsSelf(member) ? "my row" : "row");
+    Get<StyledBox>()->SetStyle(IsSelf(member) ? "my row" : "row");
     playerIconView->Initialize(member.playerIcon);
     skinView->Initialize(member.skin);
     displayNameLabel->SetText(member.displayName);

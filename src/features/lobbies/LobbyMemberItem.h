@@ -22,7 +22,6 @@ public:
 private:
     DESCRIBED_PRIVATELY(LobbyMemberItem)
 
-    Ref<StyledBox> box;
     Ref<PlayerIconView> playerIconView;
     Ref<SkinView> skinView;
     Ref<Label> displayNameLabel, clubLabel;
@@ -30,7 +29,7 @@ private:
 
     LobbyMember member;
 };
-DESCRIBE(LobbyMemberItem, box, playerIconView, skinView, displayNameLabel, clubLabel, hostGo, spectatorButton,
+DESCRIBE(LobbyMemberItem, playerIconView, skinView, displayNameLabel, clubLabel, hostGo, spectatorButton,
          playerButton, removeButton, OnClickSelect, OnClickSpectator, OnClickPlayer, OnClickRemove,
          OnLongPressTooltip)
 
