@@ -34,6 +34,7 @@
 #include "engine/widgets/TextField.h"
 #include "src/App.h"
 #include "src/client/animation/AnimController.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/MedalIcon.h"
@@ -42,6 +43,7 @@
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/server/ServerThread.h"
 
 namespace Brastel {
 
@@ -282,7 +284,13 @@ int main(int count, char** arguments) {
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
+    std::unique_ptr<ServerThread> server;  // the one that the program has within
+    if (wishes.view == "main") {
+        server = std::make_unique<ServerThread>(ServerOptions{.folder = Folders::Data() + "/server"});
+        SetServer(server->Address(), true);
+    }
     const bool isDone = Look(wishes).Run();
+    server = nullptr;
     Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }

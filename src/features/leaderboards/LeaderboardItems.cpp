@@ -118,7 +118,8 @@ void LeaderboardClubItem::Initialize(const LeaderboardClubItemData& newData) {
     ShowPlace(*place, data.position, data.isOwn);
     clubIconView->Initialize(data.clubIcon);
     nameLabel->SetText(data.name);
-    memberLabel->SetText(std::to_string(data.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
+    memberLabel->SetText(std::to_string(data.memberCount) + "/" +
+                         std::to_string(Constants::MAX_CLUB_MEMBERS));
     ShowOrHide(*valueLabel, data.value);
     data.league.Show(*leagueIcon);
 }

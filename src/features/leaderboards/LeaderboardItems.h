@@ -1,4 +1,5 @@
-// The rows of the rankings: players, teams of two and clubs. What a ranking counts stands at the end of its rows.
+// The rows of the rankings: players, teams of two and clubs. What a ranking counts stands at the end of its
+// rows.
 #pragma once
 
 #include "engine/widgets/Label.h"
@@ -122,7 +123,8 @@ private:
     Ref<Object> users;
     Ref<LeagueIcon> leagueIcon;
     Ref<Label> valueLabel;
-    std::optional<ItemPool<Competitive2v2LeaderboardTeamUserItem, Competitive2v2LeaderboardTeamUser>> userPool;
+    std::optional<ItemPool<Competitive2v2LeaderboardTeamUserItem, Competitive2v2LeaderboardTeamUser>>
+        userPool;
 };
 DESCRIBE(Competitive2v2LeaderboardTeamItem, place, users, leagueIcon, valueLabel)
 

@@ -23,9 +23,7 @@ using enum UserLeaderboardMode;
 
 // --- Which ranking ----------------------------------------------------------------------------------------
 
-bool LeaderboardView::HasSeasons() const {
-    return IsOfWorld() && tab != CLUB_LEAGUE && !IsOfUsers(RANKED);
-}
+bool LeaderboardView::HasSeasons() const { return IsOfWorld() && tab != CLUB_LEAGUE && !IsOfUsers(RANKED); }
 
 std::string LeaderboardView::Key() const {
     std::string key(EnumName(tab));
@@ -137,10 +135,10 @@ void FetchTeams(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> n
 void FetchClubs(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
                 Pages<LeaderboardClubItemData>::Answer answer) {
     const bool isOfLeague = view.tab == CLUB_LEAGUE;
-    auto take = Take<LeaderboardClubItemData>(
-        view, notes, answer, [=](int position, const ClubLeaderboardClub& club) {
-            return LeaderboardClubItemData(position, club, isOfLeague);
-        });
+    auto take = Take<LeaderboardClubItemData>(view, notes, answer,
+                                              [=](int position, const ClubLeaderboardClub& club) {
+                                                  return LeaderboardClubItemData(position, club, isOfLeague);
+                                              });
     if (isOfLeague) {
         view.world ? LeaderboardService::GetWorldClubLeagueLeaderboard(take)
                    : LeaderboardService::GetRegionClubLeagueLeaderboard(view.country, take);
@@ -179,7 +177,8 @@ void LeaderboardUI::OnCreate() {
     teamPool.emplace(*teamList);
     clubPool.emplace(*clubList);
     std::vector<Dropdown::Option> modes;
-    for (int n = 0; n < EnumCount<UserLeaderboardMode>(); ++n) modes.push_back({GetText(UserLeaderboardMode(n))});
+    for (int n = 0; n < EnumCount<UserLeaderboardMode>(); ++n)
+        modes.push_back({GetText(UserLeaderboardMode(n))});
     usersModeDropdown->SetOptions(std::move(modes));
 }
 
@@ -278,9 +277,8 @@ void LeaderboardUI::UpdateUsersUI() {
         if (!own) return;
         const auto& pages = *userPool->Shown();
         own->position = currentUserMode != RANKED ? PositionIn(pages, own->id)
-                        : pages.State() == PagesState::READY && notes->ownPosition >= 0
-                            ? notes->ownPosition
-                            : POSITION_NOT_READY;
+                        : pages.State() == PagesState::READY && notes->ownPosition >= 0 ? notes->ownPosition
+                                                                                        : POSITION_NOT_READY;
         localUserItem->Initialize(*own);
     };
     userPool->Show(ranking.pages);
@@ -352,11 +350,11 @@ std::optional<LeaderboardClubItemData> LeaderboardUI::MakeOwnClub() const {
     const bool isPast = view.HasSeasons() && !view.isCurrentSeason, isOfLeague = currentTab == CLUB_LEAGUE;
     const ClubSeason* past = isPast ? club.seasons.Find(season) : nullptr;
     if ((isPast && !past) || (isOfLeague && !club.league.participating)) return {};
-    LeaderboardClubItemData own(0,
-                                {club.id, club.name, club.clubIcon, club.country,
-                                 past ? past->memberCount : club.memberCount,
-                                 past ? past->trophies : club.trophies, club.league.leagueNum},
-                                isOfLeague);
+    LeaderboardClubItemData own(
+        0,
+        {club.id, club.name, club.clubIcon, club.country, past ? past->memberCount : club.memberCount,
+         past ? past->trophies : club.trophies, club.league.leagueNum},
+        isOfLeague);
     own.isOwn = true;
     return own;
 }

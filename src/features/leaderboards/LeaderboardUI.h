@@ -22,8 +22,12 @@ struct LeaderboardView {
     bool isCurrentSeason = true;
     Country country{};  // whose ranking that of the region is
 
-    bool IsOfUsers(UserLeaderboardMode mode) const { return tab == LeaderboardTab::USERS && userMode == mode; }
-    bool HasRegions() const { return tab != LeaderboardTab::USERS || userMode == UserLeaderboardMode::TROPHIES; }
+    bool IsOfUsers(UserLeaderboardMode mode) const {
+        return tab == LeaderboardTab::USERS && userMode == mode;
+    }
+    bool HasRegions() const {
+        return tab != LeaderboardTab::USERS || userMode == UserLeaderboardMode::TROPHIES;
+    }
     bool IsOfWorld() const { return world || !HasRegions(); }
     bool HasSeasons() const;
     std::string Key() const;
@@ -81,7 +85,8 @@ private:
     Ref<LeaderboardClubItem> localClubItem;
 
     std::optional<PagedList<LeaderboardUserItem, LeaderboardUserItemData>> userPool;
-    std::optional<PagedList<Competitive2v2LeaderboardTeamItem, Competitive2v2LeaderboardTeamItemData>> teamPool;
+    std::optional<PagedList<Competitive2v2LeaderboardTeamItem, Competitive2v2LeaderboardTeamItemData>>
+        teamPool;
     std::optional<PagedList<LeaderboardClubItem, LeaderboardClubItemData>> clubPool;
 
     LeaderboardTab currentTab{};

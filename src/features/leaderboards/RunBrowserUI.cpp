@@ -81,10 +81,10 @@ void RunBrowserUI::Show(const RunBrowserData& data) {
 
 void RunBrowserUI::ResetState() {
     const DataController& data = DataController::Instance();
-    currentTab = Context::Instance()->origin == ContextOrigin::ENDED_RACE_GAME        ? RACE
-                 : data.IsUserParticipatingInClubLeague(Data.levelId)                 ? CLUB_LEAGUE_GROUP
+    currentTab = Context::Instance()->origin == ContextOrigin::ENDED_RACE_GAME       ? RACE
+                 : data.IsUserParticipatingInClubLeague(Data.levelId)                ? CLUB_LEAGUE_GROUP
                  : LocalData::Instance().settings.general.runBrowserDefaultTabGlobal ? GLOBAL
-                                                                                      : SEASON;
+                                                                                     : SEASON;
     world = true;
     season = data.SeasonNumber();
     ClearCache();
@@ -146,7 +146,8 @@ RunBrowserUI::OnlineRuns RunBrowserUI::MakeOnlineRuns() const {
                 Analytics::LogEvent(Analytics::EVENT_BROWSE_RUNS, parameters);
             }
             std::vector<RunItemData> rows;
-            for (Brastel::Run& run : runs) rows.push_back({int(rows.size()), std::make_shared<Brastel::Run>(std::move(run))});
+            for (Brastel::Run& run : runs)
+                rows.push_back({int(rows.size()), std::make_shared<Brastel::Run>(std::move(run))});
             answer(result, std::move(rows), true);
         };
         const Country country = OwnUser().country;
@@ -176,12 +177,11 @@ void RunBrowserUI::UpdateOnlineUI() {
 
 void RunBrowserUI::UpdateSeasonInfo() {
     const Season& now = *DataController::Instance().CurrentSeason;
-    seasonInfoLabel->SetText(
-        season == now.season
-            ? Localization::Get("season_ends_in_x",
-                                StringUtils::GetDurationString(now.endDate - DateTime::Now(),
-                                                               DurationFormat::ABBREVIATION))
-            : Localization::Get("season_x", season));
+    seasonInfoLabel->SetText(season == now.season
+                                 ? Localization::Get("season_ends_in_x", StringUtils::GetDurationString(
+                                                                             now.endDate - DateTime::Now(),
+                                                                             DurationFormat::ABBREVIATION))
+                                 : Localization::Get("season_x", season));
     seasonPrevSeasonButton->SetInteractable(season > 1);
     seasonNextSeasonButton->SetInteractable(season < now.season);
 }
@@ -299,8 +299,8 @@ void RunBrowserUI::LoadReplay(const std::string& runId,
                               std::function<std::shared_ptr<RunData>(const std::string& path)> makeRun) {
     ReplayLoaderController::Instance().LoadReplay(
         Data.levelId, Data.levelVersion, runId,
-        [self = Ref(this), makeRun = std::move(makeRun)](
-            ReplayLoaderResult result, const std::string& path, std::exception_ptr exception) {
+        [self = Ref(this), makeRun = std::move(makeRun)](ReplayLoaderResult result, const std::string& path,
+                                                         std::exception_ptr exception) {
             if (result != ReplayLoaderResult::SUCCESS) {
                 return ErrorHandler::HandleReplayLoaderError(result, exception);
             }
@@ -353,14 +353,13 @@ void RunBrowserUI::SelectAuthorRun() {
 
 void RunBrowserUI::LoadStockAuthorRun(const std::string& address) {
     SpinnerController::Instance().Open();
-    Content::Current().Load<Bytes>(address).OnCompleted(
-        [self = Ref(this)](ContentLoadHandle<Bytes> handle) {
-            SpinnerController::Instance().Close();
-            const std::shared_ptr<Bytes> bytes = handle.Result();
-            handle.Release();
-            if (!bytes) return ShowReplayError();
-            if (self) self->Choose(std::make_shared<RunData>(self->Data, "", *bytes));
-        });
+    Content::Current().Load<Bytes>(address).OnCompleted([self = Ref(this)](ContentLoadHandle<Bytes> handle) {
+        SpinnerController::Instance().Close();
+        const std::shared_ptr<Bytes> bytes = handle.Result();
+        handle.Release();
+        if (!bytes) return ShowReplayError();
+        if (self) self->Choose(std::make_shared<RunData>(self->Data, "", *bytes));
+    });
 }
 
 // --- Buttons ----------------------------------------------------------------------------------------------

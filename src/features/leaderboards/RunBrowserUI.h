@@ -31,8 +31,8 @@ public:
     bool Multiple = false;
     std::shared_ptr<RunData> BaseRun;  // with which the others are compared; none when one is picked
     bool IsSelected(const std::string& runId) const;
-    void Deselect(const std::string& runId);                // its replay has gone
-    void Select(const Brastel::Run& run, bool updateFromUser);       // with the player's looks of today
+    void Deselect(const std::string& runId);                    // its replay has gone
+    void Select(const Brastel::Run& run, bool updateFromUser);  // with the player's looks of today
     void Select(const Race& race, const RacePlayer& player);
     void Select(const LocalRun& localRun);
     void SelectAuthorRun();
@@ -109,12 +109,11 @@ private:
     HistorySortOrder historyCurrentSortOrder{};
     bool historyCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonGo, historyGo, onlineGo,
-                 localGo, raceGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton,
-                 seasonNextSeasonButton, historySortDate, historySortTime, multipleContainerGo,
-                 practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem, authorRunItem,
-                 OnChooseTab, OnChooseRegion, OnClickSeasonPrevSeason, OnClickSeasonNextSeason,
-                 OnClickHistorySortDate, OnClickHistorySortTime, OnClickSelect, OnClickSelectAll,
-                 OnClickDisablePracticeGhost)
+DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonGo, historyGo, onlineGo, localGo,
+                 raceGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton, seasonNextSeasonButton,
+                 historySortDate, historySortTime, multipleContainerGo, practiceGhostContainerGo, runList,
+                 localRunList, raceRunList, userRunItem, authorRunItem, OnChooseTab, OnChooseRegion,
+                 OnClickSeasonPrevSeason, OnClickSeasonNextSeason, OnClickHistorySortDate,
+                 OnClickHistorySortTime, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
 
 }

@@ -79,10 +79,9 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
     TooltipBuilder::Options options;
     const Brastel::Run shown = *run;
     const Ref<RunBrowserUI> browser(&Browser());
-    LevelActions::AddClearFromCache(options, {[=] {
-                                        return ReplayFolders::GetDownloadedFilePath(
-                                            shown.levelId, shown.levelVersion, shown.id);
-                                    }});
+    LevelActions::AddClearFromCache(
+        options,
+        {[=] { return ReplayFolders::GetDownloadedFilePath(shown.levelId, shown.levelVersion, shown.id); }});
     if (!options.empty()) {
         options.back().callback = [=, clear = options.back().callback] {
             clear();
@@ -110,15 +109,14 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
 void OnlineRunRow::CopyRunId() { TooltipBuilder::Copy(run->id); }
 
 void OnlineRunRow::SetShadowRun(bool shadowRun) {
-    RunService::SetShadowRun(
-        run->id, shadowRun,
-        WhenAnswered(nullptr, [changed = run, shadowRun, browser = Ref(&Browser())] {
-            changed->shadowRun = shadowRun;
-            browser->ClearCache();
-            browser->UpdateUI();
-            ToastController::Instance().Show(shadowRun ? "Shadow flag set to True"
-                                                       : "Shadow flag set to False");
-        }));
+    RunService::SetShadowRun(run->id, shadowRun,
+                             WhenAnswered(nullptr, [changed = run, shadowRun, browser = Ref(&Browser())] {
+                                 changed->shadowRun = shadowRun;
+                                 browser->ClearCache();
+                                 browser->UpdateUI();
+                                 ToastController::Instance().Show(shadowRun ? "Shadow flag set to True"
+                                                                            : "Shadow flag set to False");
+                             }));
 }
 
 void OnlineRunRow::Delete() {
@@ -197,8 +195,7 @@ void UserRunItem::OnLongPressTooltip() {
 void UserRunItem::CopyUserId() { TooltipBuilder::Copy(run->user.id); }
 
 void UserRunItem::UpdateRunInfo() {
-    RunService::UpdateRunInfo(run->id,
-                              WhenAnswered(nullptr, [changed = run, browser = Ref(&Browser())] {
+    RunService::UpdateRunInfo(run->id, WhenAnswered(nullptr, [changed = run, browser = Ref(&Browser())] {
                                   changed->UpdateUserInfo(OwnUser());
                                   browser->ClearCache();
                                   browser->UpdateUI();
@@ -285,9 +282,8 @@ void LocalRunItem::ShowTooltip() {
     if (data.localRun->uploadState == PENDING || data.localRun->uploadState == FAILED) {
         options.push_back({.key = "upload", .callback = [this] { Upload(); }});
     }
-    options.push_back({.key = "delete",
-                       .callback = [this] { Delete(); },
-                       .type = TooltipOptionType::DANGER_BUTTON});
+    options.push_back(
+        {.key = "delete", .callback = [this] { Delete(); }, .type = TooltipOptionType::DANGER_BUTTON});
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }
 

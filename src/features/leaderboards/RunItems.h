@@ -1,5 +1,5 @@
-// The rows of the run browser: runs of the rankings, the player's own best, those of a race, the author's, and
-// what was recorded on this device.
+// The rows of the run browser: runs of the rankings, the player's own best, those of a race, the author's,
+// and what was recorded on this device.
 #pragma once
 
 #include "engine/widgets/Label.h"

@@ -57,8 +57,8 @@ void TeamSurvivalRunItem::ShowRun() {
     if (!userPool) userPool.emplace(*users);
     userPool->Set(run->users);
     timeLabel->SetText(StringUtils::GetRunTimeString(run->time));
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - run->date,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(
+        StringUtils::GetShortDurationString(DateTime::Now() - run->date, DurationFormat::ABBREVIATION_AGO));
 }
 
 void TeamSurvivalRunItem::OnClickSelect() {
@@ -99,13 +99,13 @@ void TeamSurvivalRunItem::OnLongPressTooltip() {
 
 void TeamSurvivalRunItem::Delete() const {
     const auto remove = [id = run->id, browser = Ref(object->GetInParents<TeamSurvivalRunBrowserUI>())] {
-        RunService::DeleteTeamSurvivalRun(id, WhenAnswered(nullptr, [=] {
-                                              DataController::Instance().DeleteUserTeamSurvivalRun(id);
-                                              browser->ClearCache();
-                                              browser->UpdateUI();
-                                              ToastController::Instance().Show(
-                                                  Localization::Get("delete_run_success"));
-                                          }));
+        RunService::DeleteTeamSurvivalRun(
+            id, WhenAnswered(nullptr, [=] {
+                DataController::Instance().DeleteUserTeamSurvivalRun(id);
+                browser->ClearCache();
+                browser->UpdateUI();
+                ToastController::Instance().Show(Localization::Get("delete_run_success"));
+            }));
     };
     AlertController::Instance().Open(Localization::Get("delete_run_confirm"),
                                      {AlertButton::Yes(remove), AlertButton::No()});
@@ -183,7 +183,8 @@ std::shared_ptr<TeamSurvivalRunBrowserUI::RunPages> TeamSurvivalRunBrowserUI::Ma
 int TeamSurvivalRunBrowserUI::GetPosition(const TeamSurvivalRun& run) const {
     const RunPages& pages = *runPool->Shown();
     if (pages.State() != PagesState::READY) return POSITION_NOT_READY;
-    const auto* row = FindBy(pages.Rows(), [](const auto& each) { return each.run->id; }, run.id);
+    const auto* row = FindBy(
+        pages.Rows(), [](const auto& each) { return each.run->id; }, run.id);
     return row ? row->position : POSITION_MISSING;
 }
 

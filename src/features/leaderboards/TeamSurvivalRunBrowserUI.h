@@ -87,7 +87,7 @@ private:
     std::function<void(Runs)> callback;
     std::vector<std::string> tags;
     std::string currentTag = "team_2";
-    std::string lastShown;  // the context and level of what is kept
+    std::string lastShown;                                    // the context and level of what is kept
     OrderedMap<std::string, std::shared_ptr<RunPages>> runs;  // by tag
     Awaited awaitedUserRun;
 };

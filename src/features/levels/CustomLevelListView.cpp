@@ -82,26 +82,26 @@ int CustomLevelListView::GetUploadedLevelLikes(const Level& level, CustomLevelSo
 
 std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakePages() const {
     if (currentSortOrder == LIKED) return MakeLikedPages();
-    return std::make_shared<LevelPages>([order = currentSortOrder, isDescending = currentSortOrderDesc,
-                                         timeFrame = topTimeFrame, name = searchedName](
-                                            const std::vector<LevelItemData>& known, auto answer) {
-        std::optional<Level> last;
-        if (!known.empty()) last = *known.back().level;
-        LevelService::GetLevels(
-            GetCustomLevelSortOrder(order, timeFrame), isDescending ? "desc" : "asc", name, last,
-            [=, isFirst = known.empty()](LevelServiceResult result, std::vector<Level> page) {
-                if (isFirst && result == LevelServiceResult::SUCCESS) {
-                    Analytics::LogEvent(Analytics::EVENT_BROWSE_LEVELS, {{"mode", EnumName(order)}});
-                }
-                std::vector<LevelItemData> rows;
-                for (Level& level : page) {
-                    const int likes = GetUploadedLevelLikes(level, order, timeFrame);
-                    const bool isToday = isFirst && rows.empty() && order == DAILY && isDescending;
-                    rows.push_back({std::make_shared<Level>(std::move(level)), likes, isToday});
-                }
-                answer(result, std::move(rows), page.size() < PAGE_SIZE);
-            });
-    });
+    return std::make_shared<LevelPages>(
+        [order = currentSortOrder, isDescending = currentSortOrderDesc, timeFrame = topTimeFrame,
+         name = searchedName](const std::vector<LevelItemData>& known, auto answer) {
+            std::optional<Level> last;
+            if (!known.empty()) last = *known.back().level;
+            LevelService::GetLevels(
+                GetCustomLevelSortOrder(order, timeFrame), isDescending ? "desc" : "asc", name, last,
+                [=, isFirst = known.empty()](LevelServiceResult result, std::vector<Level> page) {
+                    if (isFirst && result == LevelServiceResult::SUCCESS) {
+                        Analytics::LogEvent(Analytics::EVENT_BROWSE_LEVELS, {{"mode", EnumName(order)}});
+                    }
+                    std::vector<LevelItemData> rows;
+                    for (Level& level : page) {
+                        const int likes = GetUploadedLevelLikes(level, order, timeFrame);
+                        const bool isToday = isFirst && rows.empty() && order == DAILY && isDescending;
+                        rows.push_back({std::make_shared<Level>(std::move(level)), likes, isToday});
+                    }
+                    answer(result, std::move(rows), page.size() < PAGE_SIZE);
+                });
+        });
 }
 
 // These go on after the ids that were asked for: levels that were deleted don't come back.
@@ -112,22 +112,21 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakeLikedP
         const size_t end = std::min(*next + PAGE_SIZE, ids.size());
         const std::vector<std::string> wanted(ids.begin() + std::ptrdiff_t(*next),
                                               ids.begin() + std::ptrdiff_t(end));
-        LevelService::GetSpecificLevels(
-            wanted, [=, isFirst = *next == 0, isLast = wanted.size() < PAGE_SIZE](
-                        LevelServiceResult result, std::vector<Level> page) {
-                std::vector<LevelItemData> rows;
-                if (result == LevelServiceResult::SUCCESS) {
-                    *next = end;
-                    if (isFirst) {
-                        Analytics::LogEvent(Analytics::EVENT_BROWSE_LEVELS, {{"mode", EnumName(LIKED)}});
-                    }
+        LevelService::GetSpecificLevels(wanted, [=, isFirst = *next == 0, isLast = wanted.size() < PAGE_SIZE](
+                                                    LevelServiceResult result, std::vector<Level> page) {
+            std::vector<LevelItemData> rows;
+            if (result == LevelServiceResult::SUCCESS) {
+                *next = end;
+                if (isFirst) {
+                    Analytics::LogEvent(Analytics::EVENT_BROWSE_LEVELS, {{"mode", EnumName(LIKED)}});
                 }
-                for (Level& level : page) {
-                    const int likes = level.likes;
-                    rows.push_back({std::make_shared<Level>(std::move(level)), likes});
-                }
-                answer(result, std::move(rows), isLast);
-            });
+            }
+            for (Level& level : page) {
+                const int likes = level.likes;
+                rows.push_back({std::make_shared<Level>(std::move(level)), likes});
+            }
+            answer(result, std::move(rows), isLast);
+        });
     });
 }
 
@@ -157,8 +156,8 @@ void CustomLevelListView::UpdateUI() {
     topTimeFrameDropdown->SetIndexWithoutNotify(int(topTimeFrame));
     if (currentSortOrder != NAME) nameInputField->SetTextWithoutNotify("");
 
-    const std::string key = GetUploadedCacheKey(currentSortOrder, topTimeFrame) +
-                            (currentSortOrderDesc ? " desc" : " asc");
+    const std::string key =
+        GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");
     std::shared_ptr<LevelPages>& pages = levels[key];
     if (!pages) pages = MakePages();
     levelPool->Show(pages);

@@ -1,5 +1,5 @@
-// The levels that players have made and shared: the daily ones, hot, new, liked most, liked by this player, and
-// by name. What was fetched stays until a game was played.
+// The levels that players have made and shared: the daily ones, hot, new, liked most, liked by this player,
+// and by name. What was fetched stays until a game was played.
 #pragma once
 
 #include "engine/widgets/Dropdown.h"

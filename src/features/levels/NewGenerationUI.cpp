@@ -25,8 +25,10 @@ void NewGenerationUI::Open() {
     LocalData& local = LocalData::Instance();
     const GameSettings& settings = *DataController::Instance().GameSettings;
     const bool isSoon = settings.IsGenerationWarmupActive();
-    generationLabel->SetText(Localization::Get("generation_x", settings.currentGeneration + (isSoon ? 1 : 0)));
-    titleLabel->SetText(Localization::Get(isSoon ? "new_generation_starting_soon" : "new_generation_started"));
+    generationLabel->SetText(
+        Localization::Get("generation_x", settings.currentGeneration + (isSoon ? 1 : 0)));
+    titleLabel->SetText(
+        Localization::Get(isSoon ? "new_generation_starting_soon" : "new_generation_started"));
     descriptionLabel->SetText(
         Localization::Get(isSoon ? "new_generation_try_levels_in_practice" : "new_generation_play_levels"));
     local.generationWarmupShown = isSoon;

@@ -20,6 +20,9 @@ namespace {
 
 const GameSettings& Settings() { return *DataController::Instance().GameSettings; }
 
+// Without the servers there is the first one alone.
+int LiveGeneration() { return std::max(Settings().currentGeneration, 1); }
+
 // Easy levels are open to everybody.
 bool IsUnlocked(OfficialLevelDifficulty difficulty) {
     if (difficulty == OfficialLevelDifficulty::EASY) return true;
@@ -33,19 +36,19 @@ bool IsUnlocked(OfficialLevelDifficulty difficulty) {
 
 void GenerationItem::Initialize(const int& newGeneration) {
     generation = newGeneration;
-    const bool isLive = generation == Settings().currentGeneration;
+    const bool isLive = generation == LiveGeneration();
     nameLabel->SetText(Localization::Get("generation_x", generation));
     detailLabel->SetText(Localization::Get(isLive ? "active_generation" : "past_generation"));
     medalIcon->Initialize(DataController::Instance().GetGenerationMedal(generation));
 }
 
 void GenerationItem::OnClickSelect() {
-    if (generation > Settings().currentGeneration && !Settings().IsGenerationWarmupActive()) return;
+    if (generation > LiveGeneration() && !Settings().IsGenerationWarmupActive()) return;
     object->GetInParents<OfficialLevelListView>()->SelectGeneration(generation);
 }
 
 void OfficialLevelListView::Initialize() {
-    if (currentGeneration == -1) currentGeneration = Settings().currentGeneration;
+    if (currentGeneration == -1) currentGeneration = LiveGeneration();
 }
 
 void OfficialLevelListView::UpdateUI() { currentGeneration == 0 ? ShowGenerations() : ShowLevels(); }
@@ -57,7 +60,7 @@ void OfficialLevelListView::SelectGeneration(int generation) {
 }
 
 int OfficialLevelListView::GetLevelGeneration() const {
-    const int live = Settings().currentGeneration;
+    const int live = LiveGeneration();
     if (HasFeature(Feature::SEASON_LEVELS) ||
         !FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS)) {
         return currentGeneration;
@@ -68,8 +71,8 @@ int OfficialLevelListView::GetLevelGeneration() const {
 void OfficialLevelListView::ShowGenerations() {
     levelsGo->SetActive(false);
     generationGo->SetActive(true);
-    generationActiveItem->Initialize(Settings().currentGeneration);
-    std::vector<int> generations(size_t(std::max(Settings().generationCount, 0)));
+    generationActiveItem->Initialize(LiveGeneration());
+    std::vector<int> generations(size_t(std::max(Settings().generationCount, 1)));
     std::iota(generations.begin(), generations.end(), 1);
     if (!generationPool) generationPool.emplace(*generationList->object);
     generationPool->Set(std::move(generations));

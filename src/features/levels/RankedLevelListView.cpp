@@ -39,9 +39,10 @@ void RankedLevelListView::UpdateUI() {
         return;
     }
     const DateTime now = DateTime::Now();
-    headerLabel->SetText(Localization::Get(
-        "next_speed_point_adjustment_in",
-        StringUtils::GetDurationString(now.Date() + TimeSpan::FromDays(1) - now, DurationFormat::ABBREVIATION)));
+    headerLabel->SetText(
+        Localization::Get("next_speed_point_adjustment_in",
+                          StringUtils::GetDurationString(now.Date() + TimeSpan::FromDays(1) - now,
+                                                         DurationFormat::ABBREVIATION)));
     if (!packPool) packPool.emplace(*packList->object);
     packPool->Set(ranked ? ranked->packs : std::vector<RankedLevelPack>());
 }

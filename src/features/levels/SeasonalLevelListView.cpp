@@ -22,9 +22,7 @@ void LevelSeasonItem::Initialize(const int& newSeason) {
     medalIcon->Initialize(DataController::Instance().GetSeasonMedal(season));
 }
 
-void LevelSeasonItem::OnClickSelect() {
-    object->GetInParents<SeasonalLevelListView>()->SelectSeason(season);
-}
+void LevelSeasonItem::OnClickSelect() { object->GetInParents<SeasonalLevelListView>()->SelectSeason(season); }
 
 void SeasonalLevelListView::Initialize() {
     const int now = DataController::Instance().SeasonNumber();

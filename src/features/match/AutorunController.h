@@ -1,5 +1,5 @@
-// Plays runs whose input was written down in advance, and records those of bot runners: accounts whose runs fill
-// races without enough players.
+// Plays runs whose input was written down in advance, and records those of bot runners: accounts whose runs
+// fill races without enough players.
 //
 // It stands beside the game screen, which takes its input from here while an autorun is loaded.
 #pragma once

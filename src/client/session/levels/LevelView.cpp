@@ -36,13 +36,13 @@ void LevelView::Initialize(const std::string& levelId) {
     }
     loadedLevelId.clear();
     ShowOnly(*loadingGo);
-    CacheManager::Instance().GetLevel(
-        levelId, awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
-            if (!isFound) return ShowOnly(*errorGo);
-            ShowOnly(*levelItem->object);
-            levelItem->Initialize({level, level->likes});
-            loadedLevelId = level->id;
-        }));
+    CacheManager::Instance().GetLevel(levelId,
+                                      awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
+                                          if (!isFound) return ShowOnly(*errorGo);
+                                          ShowOnly(*levelItem->object);
+                                          levelItem->Initialize({level, level->likes});
+                                          loadedLevelId = level->id;
+                                      }));
 }
 
 }

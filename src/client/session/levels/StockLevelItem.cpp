@@ -49,8 +49,7 @@ void StockLevelItem::OnLongPressTooltip() {
                            .callback = [id = stockLevel.authorId] { TooltipBuilder::Copy(id); },
                            .role = MODERATOR,
                            .order = 2});
-        options.push_back(
-            {.key = "open_in_editor", .callback = openInEditor, .role = MODERATOR, .order = 3});
+        options.push_back({.key = "open_in_editor", .callback = openInEditor, .role = MODERATOR, .order = 3});
     }
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }

@@ -14,20 +14,18 @@ REGISTER_COMPONENT(UserRankedLevelItem)
 void UserRankedLevelItem::Initialize(const UserRankedLevelItemData& newData) {
     data = newData;
     const UserRankedLevel& result = data.userRankedLevel;
-    const RankedLevel* level =
-        DataController::Instance().TryGetRankedLevel(data.levelId, data.levelVersion);
+    const RankedLevel* level = DataController::Instance().TryGetRankedLevel(data.levelId, data.levelVersion);
     place->Initialize(data.position);
     levelNameLabel->SetText(level ? level->name : "");
     timeLabel->SetText(StringUtils::GetRunTimeString(result.time));
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - result.date,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(
+        StringUtils::GetShortDurationString(DateTime::Now() - result.date, DurationFormat::ABBREVIATION_AGO));
     speedPointsLabel->SetText(GetSpeedPointsText(result.speedPoints));
 }
 
 // Versions that are no longer ranked can't be played.
 void UserRankedLevelItem::OnClickSelect() {
-    const RankedLevel* level =
-        DataController::Instance().TryGetRankedLevel(data.levelId, data.levelVersion);
+    const RankedLevel* level = DataController::Instance().TryGetRankedLevel(data.levelId, data.levelVersion);
     if (!level) return;
     auto context = Context::ForPractice(ContextOrigin::PROFILE_RANKED, level->id, level->version);
     context->userProfile = object->GetInParents<ProfileUIBase>()->UserProfile;

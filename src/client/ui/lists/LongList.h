@@ -23,8 +23,7 @@ class LongList {
 public:
     explicit LongList(Object& container) : window(container.GetInTree<RowWindow>(true)) {
         if (!window) throw MissingValueError(container.name + " has no RowWindow");
-        window->SetBind(
-            [this](Object& view, int row) { view.Get<T>()->Initialize(records[size_t(row)]); });
+        window->SetBind([this](Object& view, int row) { view.Get<T>()->Initialize(records[size_t(row)]); });
     }
     LongList(const LongList&) = delete;
 

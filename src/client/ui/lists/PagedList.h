@@ -36,8 +36,8 @@ private:
     Ref<Label> failedLabel;
     Ref<BusyButton> loadMoreButton;
 };
-DESCRIBE(PagedListView, rows, spinnerGo, noResultsGo, failedGo, failedLabel, loadMoreGo,
-         loadMoreButton, OnClickLoadMore)
+DESCRIBE(PagedListView, rows, spinnerGo, noResultsGo, failedGo, failedLabel, loadMoreGo, loadMoreButton,
+         OnClickLoadMore)
 
 // T is a component and an IPoolItem<P>.
 template <class T, class P>

@@ -1,5 +1,5 @@
-// Rows of one height in a list of any length, of which only those in view exist. While the list is scrolled, the
-// views that leave it show what comes in at the other end. LongList.h gives them records.
+// Rows of one height in a list of any length, of which only those in view exist. While the list is scrolled,
+// the views that leave it show what comes in at the other end. LongList.h gives them records.
 //
 // It stands somewhere in the content of a ScrollView, and copies its first child.
 #pragma once

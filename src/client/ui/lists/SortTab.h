@@ -1,4 +1,5 @@
-// A tab that orders a list. A tap on the one that is on turns the order round; the arrow tells which way it goes.
+// A tab that orders a list. A tap on the one that is on turns the order round; the arrow tells which way it
+// goes.
 //
 //     <SortTab id="byDate" text="date" onClick="OnClickSortDate"/>
 #pragma once
