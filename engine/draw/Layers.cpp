@@ -58,6 +58,10 @@ int RenderLayerNamed(std::string_view name) {
 }
 
 bool ParseField(std::string_view text, RenderLayers& layers) {
+    if (text.starts_with('!')) {
+        layers.bits = ~RenderLayers::Only(text.substr(1)).bits;
+        return true;
+    }
     layers.bits = 0;
     for (std::string_view name : SplitFieldList(text)) layers.bits |= RenderLayers::Only(name).bits;
     return true;

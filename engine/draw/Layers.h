@@ -35,6 +35,6 @@ struct RenderLayers {
     bool Has(int layer) const { return bits >> layer & 1; }
     bool operator==(const RenderLayers&) const = default;
 };
-bool ParseField(std::string_view text, RenderLayers& layers);  // names, parted by commas
+bool ParseField(std::string_view text, RenderLayers& layers);  // names, or "!name" for all others
 
 }

@@ -1,4 +1,4 @@
-// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...
+// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap ELEMENT]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -7,7 +7,7 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
-// reached.
+// reached. With --rich the player is signed in to a server of his own, and has something of everything.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -36,6 +36,8 @@
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/PlaceTile.h"
@@ -44,6 +46,9 @@
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/server/ServerThread.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserInventory.h"
 
 namespace Brastel {
 
@@ -54,6 +59,7 @@ struct Wishes {
     Language language = Language::EN;
     Vector2Int size{1280, 720};
     std::vector<std::string> taps;
+    bool isRich = false;
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -72,6 +78,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (!TryParseEnum(name, wishes.language)) return false;
         } else if (argument == "--size") {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
+        } else if (argument == "--rich") {
+            wishes.isRich = true;
         } else if (argument == "--tap") {
             wishes.taps.push_back(value);
         } else {
@@ -150,12 +158,52 @@ void Fill(Object& root) {
     });
 }
 
+// --- A player who has much --------------------------------------------------------------------------------
+
+template <class Record>
+std::vector<std::string> EverySecond(const std::vector<Record>& catalogue) {
+    std::vector<std::string> ids;
+    for (size_t n = 1; n < catalogue.size(); n += 2) ids.push_back(catalogue[n].id);
+    return ids;
+}
+
+void Enrich(UserInventory& inventory, int season) {
+    const Catalogues& all = GetCatalogues();
+    inventory.coins = 3580;
+    inventory.diamonds = 650;
+    inventory.stars = inventory.platinumTrophies = 1200;
+    inventory.sciencePoints = 125;
+    inventory.scraps = inventory.totalScrapCount = 120;
+    inventory.scienceUpgrades = {ScienceUpgradeType::SCRAPS};
+    for (auto [name, feature] : ENUM_ENTRIES<Feature>) inventory.features.push_back(feature);
+    inventory.skins = EverySecond(all.skins);
+    inventory.gliderSkins = EverySecond(all.gliderSkins);
+    inventory.hookSkins = EverySecond(all.hookSkins);
+    inventory.playerIcons = EverySecond(all.playerIcons);
+    inventory.blueprints = EverySecond(all.blueprints);
+    int count = 7;
+    for (const std::string& trail : inventory.blueprints) inventory.trails.Set(trail, count++ % 5);
+    for (const Material& material : all.materials) inventory.materials.Set(material.id, count = count * 7 % 229);
+    for (const TrophyRoadReward& reward : all.trophyRoad.rewards) {
+        if (reward.trophies <= 1240)
+            inventory.trophyRoad.Set(reward.GetId(), reward.trophies < 1000 ? "CLAIMED" : "UNLOCKED");
+    }
+    UserPass& pass = inventory.GetUserPass(season);
+    pass.step = 6;
+    pass.tokens = 90;
+    pass.freeStepsClaimed = pass.paidStepsClaimed = {0, 1, 2, 3};
+}
+
 // --- Showing ----------------------------------------------------------------------------------------------
 
 class Look {
 public:
     explicit Look(const Wishes& wishes) : wishes(wishes) {
         runtime.Service<Painter>();
+        if (wishes.isRich) {
+            server = std::make_unique<ServerThread>(ServerOptions{.grants = {{"*", Right::ADMIN}}});
+            SetServer(server->Address(), true);
+        }
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
@@ -167,6 +215,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
+        if (wishes.isRich) MakeRich();
     }
 
     bool Run() {
@@ -189,6 +238,24 @@ public:
     }
 
 private:
+    void MakeRich() {
+        DataController& data = DataController::Instance();
+        server->Run([&](Server& own) {
+            own.store.Commit([&] {
+                User& user = own.store.Edit<User>(data.User->id);
+                user.trophies = 1240;
+                user.level = 14;
+                user.scienceLevel = 6;
+                user.scienceXp = 210;
+                *data.User = user;
+                UserInventory& inventory = own.store.Edit<UserInventory>(data.User->id);
+                Enrich(inventory, own.SeasonNumber());
+                *data.UserInventory = inventory;
+            });
+        });
+        Dialogs::Get<MenuUIBase>().UpdateTopBar();
+    }
+
     Object& Ui() { return *Interface::Current().Canvases().front()->object; }
 
     bool Open() {
@@ -256,6 +323,7 @@ private:
     }
 
     const Wishes& wishes;
+    std::unique_ptr<ServerThread> server;
     Runtime runtime;
 };
 
@@ -267,7 +335,7 @@ int main(int count, char** arguments) {
     using namespace Brastel;
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
-        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--tap ELEMENT]...\n",
+        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap ELEMENT]...\n",
                    stderr);
         return 2;
     }

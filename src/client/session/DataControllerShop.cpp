@@ -16,16 +16,17 @@
 
 namespace Brastel {
 
+static bool IsOffered(const Offer& offer, const UserInventory& inventory) {
+    return offer.endDate > DateTime::Now() && !Contains(inventory.purchasedOffers, offer.id) &&
+           !Contains(inventory.receivedOffers, offer.id);
+}
+
 std::vector<Offer> DataController::GetActiveSpecialOffers() const {
     std::vector<Offer> active;
-    const DateTime now = DateTime::Now();
     for (const Offer& offer : Offers) {
         const bool isForced = GameSettings->forceAvailableAppVersion == APP_VERSION &&
                               GameSettings->forceAvailableOfferId == offer.id;
-        const bool isOver = offer.endDate <= now || !offer.group.empty() ||
-                            Contains(UserInventory->purchasedOffers, offer.id) ||
-                            Contains(UserInventory->receivedOffers, offer.id);
-        if (isForced || !isOver) active.push_back(offer);
+        if (isForced || (offer.group.empty() && IsOffered(offer, *UserInventory))) active.push_back(offer);
     }
     return active;
 }
@@ -35,7 +36,7 @@ std::vector<Offer> DataController::GetAllActiveSingleOffers() const { return Get
 std::vector<std::vector<Offer>> DataController::GetActiveOfferGroups() const {
     OrderedMap<std::string, std::vector<Offer>> groups;
     for (const Offer& offer : Offers) {
-        if (!offer.group.empty()) groups[offer.group].push_back(offer);
+        if (!offer.group.empty() && IsOffered(offer, *UserInventory)) groups[offer.group].push_back(offer);
     }
     std::vector<std::vector<Offer>> lists;
     for (auto& [name, offers] : groups) lists.push_back(std::move(offers));

@@ -48,11 +48,19 @@ public:
     virtual void ScrollToDiamonds() = 0;
 };
 
+DESCRIBED_ENUM(CollectionTab, SKINS, TRAILS, MATERIALS)
+
 class CollectionPanelBase : public Panel {
 public:
     static constexpr std::string_view VIEW = "views/collection_panel";
     static constexpr MenuPanel TAB = MenuPanel::COLLECTION;
     virtual void UpdateUI() = 0;
+    // What the player will wear once the tab is closed.
+    virtual void SetSelectedSkin(const std::string& id) = 0;
+    virtual void SetSelectedTrail(const std::string& id) = 0;
+
+    std::string SelectedTrail;
+    CollectionTab CurrentTab{};  // which one it shows when it next opens
 };
 
 class HomePanelBase : public Panel {

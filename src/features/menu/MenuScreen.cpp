@@ -16,6 +16,7 @@
 #include "src/features/levels/NewGenerationUI.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/PatchNotesUI.h"
+#include "src/features/passes/ClaimPassRewardsUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/game/Game.h"
@@ -186,8 +187,8 @@ Routine MenuScreen::ShowWhatWaits() {
         Until closed = Closed(dialog);
         co_await std::move(closed);
     }
-    if (auto* dialog = Find<ClaimPassRewardsUIBase>()) {
-        while (!inventory.GetPassesThatNeedToBeClaimed(data.SeasonNumber()).empty()) {
+    if (auto* dialog = Find<ClaimPassRewardsUI>()) {
+        while (dialog->ShouldShow()) {
             shownPopup = true;
             dialog->Open();
             Until closed = Closed(*dialog);

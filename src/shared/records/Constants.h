@@ -93,7 +93,7 @@ inline constexpr ByRarity<float> MATERIAL_DROP_RATES{1, 0.2f, 0.1f};  // compare
 inline constexpr ByRarity<int> MATERIAL_LIMITS{500, 350, 250};        // of one kind
 inline constexpr ByRarity<int> REFERENCE_TRAIL_MATERIAL_COSTS{25, 350, 2000};
 inline constexpr ByRarity<int> CRAFTING_COST{100, 500, 3000};  // coins
-inline constexpr int SCRAP_LIMIT = 100, SCRAP_LIMIT_REFRESH_SECONDS = 86400;
+inline constexpr int SCRAP_LIMIT = 150, SCRAP_LIMIT_REFRESH_SECONDS = 86400;
 inline constexpr int MATERIAL_SCRAP_COST = 1, SCRAPS_CAP = 500;
 
 // Prices

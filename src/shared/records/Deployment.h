@@ -14,12 +14,13 @@ struct Deployment {
     std::string storeUrl;      // where players get the newest version
     std::string linkUrl;       // what links that open the game begin with
     std::string communityUrl;  // where players talk; empty: nowhere
+    OrderedMap<std::string, std::string> channelUrls;  // where the game is shown, by FREE_STUFF_CODES
     // Of outside services. Without a key the service is off.
     std::string adAppKey, attributionToken;
     OrderedMap<std::string, std::string> attributionEvents;  // tokens by event
 };
-DESCRIBE(Deployment, serverUrl, storageUrl, storeUrl, linkUrl, communityUrl, adAppKey, attributionToken,
-         attributionEvents)
+DESCRIBE(Deployment, serverUrl, storageUrl, storeUrl, linkUrl, communityUrl, channelUrls, adAppKey,
+         attributionToken, attributionEvents)
 
 const Deployment& GetDeployment();
 

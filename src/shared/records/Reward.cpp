@@ -47,6 +47,94 @@ std::string GetText(Feature feature) {
     return Localization::Get(feature == Feature::EVENTS ? "special_events" : LowerCaseName(feature));
 }
 
+bool RewardItem::HasAmount() const {
+    using enum RewardItemType;
+    return type <= PLATINUM_TROPHIES || type == MATERIAL || type == STARS;
+}
+
+std::string RewardItem::GetText() const {
+    using enum RewardItemType;
+    const Catalogues& catalogues = GetCatalogues();
+    switch (type) {
+        case COINS:
+        case CONVERTED_COINS:
+            return Localization::Get("coins");
+        case DIAMONDS:
+        case TOKENS:
+        case TOKEN_DOUBLERS:
+        case PLATINUM_TROPHIES:
+        case PLAYER_ICON:
+        case STARS:
+        case EMOTE:
+            return Localization::Get(LowerCaseName(type));
+        case SKIN:
+            return NamesOf(catalogues.FindSkin(subType));
+        case GLIDER_SKIN:
+            return NamesOf(catalogues.FindGliderSkin(subType));
+        case HOOK_SKIN:
+            return NamesOf(catalogues.FindHookSkin(subType));
+        case BLUEPRINT:
+            return NamesOf(catalogues.FindBlueprint(subType));
+        case MATERIAL: {
+            const Material* material = catalogues.FindMaterial(subType);
+            return material ? material->GetName() : "";
+        }
+        case FEATURE: {
+            auto feature = Parsed<Feature>(subType);
+            return feature ? Brastel::GetText(*feature) : "";
+        }
+        case PASS:
+            return Localization::Get("season_x_pass", subType);
+        case SUPPORTER_POINTS:
+            break;
+    }
+    return "";
+}
+
+std::string RewardItem::GetAmountText() const {
+    if (HasAmount()) return std::to_string(amount);
+    if (type == RewardItemType::SUPPORTER_POINTS) return "";
+    const bool isPass = type == RewardItemType::FEATURE && (subType == EnumName(Feature::SUPPORTER_PASS) ||
+                                                            subType == EnumName(Feature::EPIC_SUPPORTER_PASS));
+    return Localization::Get(isPass ? ToLower(subType) + "_description" : LowerCaseName(type) + "_unlocked");
+}
+
+std::string RewardItem::GetSprite() const {
+    using enum RewardItemType;
+    switch (type) {
+        case COINS:
+        case CONVERTED_COINS:
+            return UiSprite("rewards", "coins");
+        case DIAMONDS:
+        case TOKENS:
+        case TOKEN_DOUBLERS:
+        case PLATINUM_TROPHIES:
+        case PASS:
+            return UiSprite("rewards", LowerCaseName(type));
+        case MATERIAL:
+            return UiSprite("materials", subType);
+        case FEATURE:
+            return UiSprite("rewards", "feature_" + ToLower(subType));
+        case STARS:
+            return UiSprite("rewards", "star_currency");
+        default:
+            return "";
+    }
+}
+
+std::optional<Rarity> RewardItem::GetRarity() const {
+    switch (type) {
+        case RewardItemType::SKIN:
+            return RarityOf(GetCatalogues().FindSkin(subType));
+        case RewardItemType::BLUEPRINT:
+            return RarityOf(GetCatalogues().FindBlueprint(subType));
+        case RewardItemType::MATERIAL:
+            return RarityOf(GetCatalogues().FindMaterial(subType));
+        default:
+            return std::nullopt;
+    }
+}
+
 std::string RewardItem::GetTopPopupText() const {
     using enum RewardItemType;
     static const OrderedMap<RewardItemType, std::string> SPRITES{{COINS, "coin"},

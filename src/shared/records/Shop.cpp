@@ -1,6 +1,7 @@
 #include "src/shared/records/Shop.h"
 
 #include "engine/base/Log.h"
+#include "src/shared/records/UserInventory.h"
 
 namespace Brastel {
 
@@ -31,6 +32,39 @@ std::string GetFontIcon(VirtualCurrency currency) {
     }
     Log::Error("Enum " + std::string(EnumName(currency)) + " is missing font icon");
     return "";
+}
+
+std::string GetPriceText(int price, VirtualCurrency currency) {
+    return "<sprite name=\"" + GetFontIcon(currency) + "\">" + std::to_string(price);
+}
+
+int* FindPurse(UserInventory& inventory, VirtualCurrency currency) {
+    const auto of = [](auto& event, auto purse) { return event ? &(*event.*purse) : nullptr; };
+    switch (currency) {
+        case VirtualCurrency::COINS:
+            return &inventory.coins;
+        case VirtualCurrency::DIAMONDS:
+            return &inventory.diamonds;
+        case VirtualCurrency::PLATINUM_TROPHIES:
+            return &inventory.platinumTrophies;
+        case VirtualCurrency::STARS:
+            return &inventory.stars;
+        case VirtualCurrency::SCIENCE_POINTS:
+            return &inventory.sciencePoints;
+        case VirtualCurrency::PIRATE_KEYS:
+            return of(inventory.pirateEvent, &UserPirateEvent::keys);
+        case VirtualCurrency::HALLOWEEN_PUMPKINS:
+            return of(inventory.halloweenEvent, &UserHalloweenEvent::pumpkins);
+        case VirtualCurrency::CHRISTMAS_CANDY_CANES:
+            return of(inventory.christmasEvent, &UserChristmasEvent::candyCanes);
+        case VirtualCurrency::CHRISTMAS_BISCUITS:
+            return of(inventory.christmasEvent, &UserChristmasEvent::biscuits);
+        case VirtualCurrency::EASTER_EGGS:
+            return of(inventory.easterEvent, &UserEasterEvent::eggs);
+        case VirtualCurrency::NONE:
+            break;
+    }
+    return nullptr;
 }
 
 }

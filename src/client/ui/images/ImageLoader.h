@@ -35,16 +35,17 @@ protected:
     virtual void Stop() { handle.Unload(); }
     void Finish(std::shared_ptr<const Sprite> loaded);  // none: it can't be had
 
+    DESCRIBED_PRIVATELY(ImageLoader)
+
     std::string address;  // loaded whenever the object becomes active; empty: nothing
+    Ref<Image> image;
 
 private:
-    DESCRIBED_PRIVATELY(ImageLoader)
     void LoadImage();
     void UnloadImage();
     void ShowPictures(bool value);
     void SetSprite(std::shared_ptr<const Sprite> value);
 
-    Ref<Image> image;
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Object> spinnerGo;
 

@@ -1,0 +1,84 @@
+#include "src/client/render/previews/TrailPreview.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "src/shared/core/VectorExtensions.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(TrailPreview)
+
+namespace {
+
+constexpr float SPEED = 15;  // units a second
+
+// The way of one character: behind the first, above the middle, and its wave.
+struct Flight {
+    float offsetX, offsetY, period, amplitude;
+};
+struct TrailPreviewSettings {
+    std::vector<Flight> flights;
+    float cameraOffset;
+};
+
+// By the number of characters.
+const TrailPreviewSettings SETTINGS[] = {
+    {{{0, 0, 4, 0.5f}}, -2},
+    {{{0, 0.1f, 3.8f, 0.6f}, {-3, -0.4f, 4.4f, 0.5f}}, -3},
+    {{{0, 0.1f, 5.5f, 0.7f}, {-3.5f, -0.4f, 3.8f, 0.6f}, {-6.5f, 0.7f, 4.4f, 0.5f}}, -4}};
+
+}
+
+void TrailPreview::Initialize(const std::string& skin, const std::string& trail,
+                              const std::string& secondaryTrail) {
+    Initialize(std::vector{skin}, {trail}, {secondaryTrail});
+}
+
+void TrailPreview::Initialize(const std::vector<std::string>& skins, const std::vector<std::string>& trails,
+                              const std::vector<std::string>& secondaryTrails) {
+    ResetState();
+    stage = &PreviewStage::Make(*stageTemplate, *cameraView);
+    for (size_t n = 0; n < std::min(skins.size(), std::size(SETTINGS)); ++n) {
+        characters.push_back(&stage->Add(skins[n]));
+        characters.back()->SetTrail(trails[n], secondaryTrails.empty() ? "" : secondaryTrails[n]);
+    }
+}
+
+void TrailPreview::SetGliderSkin(const std::string& gliderSkin) {
+    characters.front()->SetGliderSkin(gliderSkin);
+}
+
+void TrailPreview::ResetState() {
+    if (stage) stage->object->Destroy();
+    stage = nullptr;
+    characters.clear();
+    posX = 0;
+    startTime = GetClock().time;
+}
+
+void TrailPreview::Update() {
+    if (characters.empty()) return;
+    const TrailPreviewSettings& settings = SETTINGS[characters.size() - 1];
+    posX += GetClock().deltaTime * SPEED;
+    const float time = float(GetClock().time - startTime);
+    for (size_t n = 0; n < characters.size(); ++n) {
+        const Flight& flight = settings.flights[n];
+        CharacterEntityView& view = *characters[n];
+        auto& character = *view.Get<CharacterEntity>();
+        const Vector2 before = character.pos;
+        character.velocity = {SPEED, 0};
+        stage->MoveTo(character, {flight.offsetX + posX,
+                                  flight.offsetY + flight.amplitude * std::sin(flight.period * time)});
+        character.spriteRotation = SignedAngle({1, 0}, character.pos - before);
+        view.Render();
+        if (view.glider && view.glider->State() == GliderState::CLOSED) view.glider->OpenImmediate();
+        if (!view.trail || view.trail->Emitting()) continue;
+        view.trail->SetBurstPreview(true);
+        view.trail->StartTrail();
+    }
+    stage->LookAt(posX + settings.flights[0].offsetX + settings.cameraOffset + shift, orthographicSize);
+}
+
+}

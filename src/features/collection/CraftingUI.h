@@ -1,0 +1,125 @@
+// Crafts a trail: the recipe in the middle, what the player has beside it. Something is picked there, then put
+// into one of the slots that take it.
+#pragma once
+
+#include <optional>
+
+#include "engine/draw/ParticleSystem.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Toggle.h"
+#include "src/client/animation/FreeMotions.h"
+#include "src/client/render/previews/TrailPreview.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/rewards/FlyingIcon.h"
+#include "src/client/ui/rewards/LevelBar.h"
+#include "src/client/ui/rewards/RarityBadge.h"
+#include "src/client/ui/rewards/RarityFrame.h"
+#include "src/client/ui/rewards/RewardPicture.h"
+#include "src/shared/records/Crafting.h"
+
+namespace Brastel {
+
+// A slot of the recipe. A tap empties it, or tells what it needs.
+using CraftingSlot = std::pair<int, BlueprintMaterial>;
+
+class CraftingMaterialItem final : public Component, public IPoolItem<CraftingSlot> {
+public:
+    void Initialize(const CraftingSlot& data) override;
+    void SetSelectable(bool value);  // takes what is picked
+    void OnClick();
+
+private:
+    DESCRIBED_PRIVATELY(CraftingMaterialItem)
+
+    Ref<RarityFrame> rarityFrame;
+    Ref<RewardPicture> icon;
+    Ref<Label> infoLabel, amountLabel;
+    Ref<Object> emptyGo, selectGo;
+    Ref<AnimateScale> pulse;
+
+    CraftingSlot slot;
+    bool isSelectable = false;
+};
+DESCRIBE(CraftingMaterialItem, rarityFrame, icon, infoLabel, amountLabel, emptyGo, selectGo, pulse, OnClick)
+
+// Something that the player has, and could put in.
+class CraftingInventoryItem final : public Component, public IPoolItem<CraftingMaterial> {
+public:
+    void Initialize(const CraftingMaterial& data) override;
+    const CraftingMaterial& Content() const { return content; }
+    void Expand() { animController->PlayAnimation("Expand"); }
+    void Shrink() { animController->PlayAnimation("Shrink"); }
+    void OnClickSelect();
+
+private:
+    DESCRIBED_PRIVATELY(CraftingInventoryItem)
+
+    Ref<AnimController> animController;
+    Ref<RarityFrame> rarityFrame;
+    Ref<RewardPicture> icon;
+    Ref<Label> amountLabel;
+    CraftingMaterial content;
+};
+DESCRIBE(CraftingInventoryItem, animController, rarityFrame, icon, amountLabel, OnClickSelect)
+
+DESCRIBED_ENUM(CraftingInventoryTab, MATERIALS, TRAILS)
+
+class CraftingUI final : public BaseUI {
+public:
+    static constexpr std::string_view VIEW = "views/crafting";
+    using BaseUI::Open;
+    void Open(const Blueprint& newBlueprint);
+
+    // What is left for the slots; what lies in them is taken off.
+    int GetAmount(const CraftingMaterial& content) const;
+    const CraftingMaterial& SlotContent(int slot) const { return materials[size_t(slot)]; }
+
+    void Pick(CraftingInventoryItem& item);
+    void SelectSlot(int slot);
+    void ResetSlot(int slot);
+
+    void OnChooseInventory(int tab);
+    void OnClickCraft();
+    void OnClickUse();
+
+    void OnCreate() override;
+
+private:
+    DESCRIBED_PRIVATELY(CraftingUI)
+    bool CanCraft() const { return blueprint.id != "default"; }
+    void UpdateUI();
+    void ShowInventory();
+    void EndPick();
+    const char* FindObstacle(int slot) const;  // a text's key; none when what is picked can go there
+    void Craft();
+    void ResetUncoveredSlots();
+    Routine Celebrate(int prevScienceLevel, int prevScienceXp, int xp);
+
+    Ref<Label> titleLabel, categoryLabel, ownedLabel, xpLabel, craftButtonLabel;
+    Ref<RarityBadge> rarityBadge;
+    Ref<TrailPreview> trailPreview;
+    Ref<LevelBar> scienceLevelBar;
+    Ref<FlyingIconAnimator> xpIconAnimator;
+    Ref<Object> slotContainer, cannotCraftGo;
+    Ref<ToggleGroup> inventoryTabs;
+    Ref<Object> inventoryContainer;
+    Ref<Button> useButton, craftButton;
+    std::vector<Ref<ParticleSystem>> craftParticles;  // by rarity
+    std::shared_ptr<const AudioPreset> selectionStartAudioPreset, selectionEndAudioPreset,
+        slotResetAudioPreset, trailCraftedAudioPreset;
+
+    Blueprint blueprint;
+    std::vector<CraftingMaterial> materials;  // in the slots
+    std::optional<CraftingMaterial> picked;
+    CraftingInventoryTab currentTab{};
+    std::optional<ItemPool<CraftingMaterialItem, CraftingSlot>> slotPool;
+    std::optional<ItemPool<CraftingInventoryItem, CraftingMaterial>> inventoryPool;
+};
+DESCRIBE_DERIVED(CraftingUI, BaseUI, titleLabel, categoryLabel, ownedLabel, xpLabel, craftButtonLabel,
+                 rarityBadge, trailPreview, scienceLevelBar, xpIconAnimator, slotContainer, cannotCraftGo,
+                 inventoryTabs, inventoryContainer, useButton, craftButton, craftParticles,
+                 selectionStartAudioPreset, selectionEndAudioPreset, slotResetAudioPreset,
+                 trailCraftedAudioPreset, OnChooseInventory, OnClickCraft, OnClickUse)
+
+}

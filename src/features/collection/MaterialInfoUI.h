@@ -1,0 +1,35 @@
+// A material. Who knows how can turn it into scraps.
+#pragma once
+
+#include "engine/widgets/Slider.h"
+#include "src/features/shop/ItemUI.h"
+#include "src/shared/records/Crafting.h"
+
+namespace Brastel {
+
+class MaterialInfoUI final : public ItemUI {
+public:
+    static constexpr std::string_view VIEW = "views/material_info";
+    using BaseUI::Open;
+    void Open(const Material& newMaterial);
+
+    void OnChangeScrapSlider(float value);
+    void OnClickScrap();
+
+private:
+    DESCRIBED_PRIVATELY(MaterialInfoUI)
+    int FindLargestAmount() const;
+    void Scrap(int amount);
+
+    Ref<Label> categoryLabel;
+    Ref<Object> lockedGo, scrapGo;
+    Ref<Label> materialAmountLabel, scrapsAmountLabel;
+    Ref<Slider> scrapSlider;
+    Ref<Button> scrapButton;
+
+    Material material;
+};
+DESCRIBE_DERIVED(MaterialInfoUI, ItemUI, categoryLabel, lockedGo, scrapGo, materialAmountLabel,
+                 scrapsAmountLabel, scrapSlider, scrapButton, OnChangeScrapSlider, OnClickScrap)
+
+}

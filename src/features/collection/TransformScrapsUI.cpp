@@ -1,0 +1,96 @@
+#include "src/features/collection/TransformScrapsUI.h"
+
+#include <algorithm>
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/InventoryService.h"
+#include "src/client/session/AdController.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/UserInventory.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(TransformScrapsMaterialItem)
+REGISTER_COMPONENT(TransformScrapsUI)
+
+void TransformScrapsMaterialItem::Initialize(const TransformScrapsMaterialItemData& newData) {
+    data = newData;
+    tile->Show(data.material);
+    selectedGo->SetActive(data.selected);
+}
+
+void TransformScrapsMaterialItem::OnClickSelect() {
+    object->GetInParents<TransformScrapsUI>()->Select(data.material.id);
+}
+
+void TransformScrapsUI::OnCreate() { materialPool.emplace(*materialContainer); }
+
+void TransformScrapsUI::Open() {
+    const std::vector<Material> known = GetKnownMaterials();
+    if (known.empty()) return;
+    if (selectedMaterialId.empty()) selectedMaterialId = known.front().id;
+    BaseUI::Open();
+    UpdateUI();
+}
+
+void TransformScrapsUI::Select(const std::string& materialId) {
+    selectedMaterialId = materialId;
+    UpdateUI();
+}
+
+// Bounded by the scraps and by the room for the material.
+int TransformScrapsUI::FindLargestAmount(const Material& material) const {
+    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const int room = Constants::MATERIAL_LIMITS[material.rarity] - inventory.materials.GetOr(material.id, 0);
+    return std::max(std::min(inventory.scraps / GetScraps(material, 1), room), 0);
+}
+
+void TransformScrapsUI::UpdateUI() {
+    const auto showRate = [](Label& label, Rarity rarity) {
+        label.SetText(GetText(rarity) + ": " + std::to_string(GetScraps({.rarity = rarity}, 1)));
+    };
+    showRate(*commonAmountLabel, Rarity::COMMON);
+    showRate(*rareAmountLabel, Rarity::RARE);
+    showRate(*epicAmountLabel, Rarity::EPIC);
+    std::vector<TransformScrapsMaterialItemData> rows;
+    for (const Material& material : GetKnownMaterials())
+        rows.push_back({material.id == selectedMaterialId, material});
+    materialPool->Set(rows);
+    const Material& selected = *GetCatalogues().FindMaterial(selectedMaterialId);
+    materialIcon->ShowSprite(selected.GetSprite());
+    amountSlider->SetValueWithoutNotify(0);
+    amountSlider->SetRange(0, float(FindLargestAmount(selected)));
+    OnChangeSlider(0);
+}
+
+void TransformScrapsUI::OnChangeSlider(float value) {
+    const Material& selected = *GetCatalogues().FindMaterial(selectedMaterialId);
+    scrapsAmountLabel->SetText(std::to_string(GetScraps(selected, int(value))) + "/" +
+                               std::to_string(GetScraps(selected, int(amountSlider->Maximum()))));
+    materialAmountLabel->SetText(std::to_string(int(value)));
+}
+
+void TransformScrapsUI::OnClickTransform() {
+    const int amount = int(amountSlider->Value());
+    if (amount > 0) Transform(*GetCatalogues().FindMaterial(selectedMaterialId), amount);
+}
+
+void TransformScrapsUI::Transform(const Material& material, int amount) {
+    InventoryService::BuyMaterialWithScraps(
+        material.id, amount,
+        WhenAnswered([=, this] { Transform(material, amount); }, [=, this](std::shared_ptr<Reward> reward) {
+            DataController::Instance().UserInventory->scraps -= GetScraps(material, amount);
+            Close();
+            RevealReward(*reward);
+            if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>()) collection->UpdateUI();
+            AdController::Instance().ConfirmAdReward(RewardedAdContext::BUY_MATERIAL_WITH_SCRAPS);
+            Analytics::LogEvent(Analytics::EVENT_BUY_MATERIAL_WITH_SCRAPS,
+                                {{"material_id", material.id}, {"amount", amount}});
+        }));
+}
+
+}

@@ -1,0 +1,64 @@
+// Turns scraps into a material of the player's choice.
+#pragma once
+
+#include <optional>
+
+#include "engine/widgets/Slider.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/shop/MaterialTile.h"
+#include "src/shared/records/Crafting.h"
+
+namespace Brastel {
+
+struct TransformScrapsMaterialItemData {
+    bool selected = false;
+    Material material;
+};
+
+class TransformScrapsMaterialItem final : public Component, public IPoolItem<TransformScrapsMaterialItemData> {
+public:
+    void Initialize(const TransformScrapsMaterialItemData& newData) override;
+    void OnClickSelect();
+
+private:
+    DESCRIBED_PRIVATELY(TransformScrapsMaterialItem)
+
+    Ref<MaterialTile> tile;
+    Ref<Object> selectedGo;
+    TransformScrapsMaterialItemData data;
+};
+DESCRIBE(TransformScrapsMaterialItem, tile, selectedGo, OnClickSelect)
+
+class TransformScrapsUI final : public BaseUI {
+public:
+    static constexpr std::string_view VIEW = "views/transform_scraps";
+
+    void Open() override;
+    void Select(const std::string& materialId);
+
+    void OnChangeSlider(float value);
+    void OnClickTransform();
+
+    void OnCreate() override;
+
+private:
+    DESCRIBED_PRIVATELY(TransformScrapsUI)
+    void UpdateUI();
+    int FindLargestAmount(const Material& material) const;
+    void Transform(const Material& material, int amount);
+
+    Ref<Label> commonAmountLabel, rareAmountLabel, epicAmountLabel;
+    Ref<Object> materialContainer;
+    Ref<RewardPicture> materialIcon;
+    Ref<Label> scrapsAmountLabel, materialAmountLabel;
+    Ref<Slider> amountSlider;
+
+    std::string selectedMaterialId;  // also the next time
+    std::optional<ItemPool<TransformScrapsMaterialItem, TransformScrapsMaterialItemData>> materialPool;
+};
+DESCRIBE_DERIVED(TransformScrapsUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel,
+                 materialContainer, materialIcon, scrapsAmountLabel, materialAmountLabel, amountSlider,
+                 OnChangeSlider, OnClickTransform)
+
+}

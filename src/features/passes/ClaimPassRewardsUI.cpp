@@ -1,0 +1,129 @@
+#include "src/features/passes/ClaimPassRewardsUI.h"
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/InventoryService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/shop/MaterialTile.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ClaimPassRewardItem)
+REGISTER_COMPONENT(ClaimPassRewardsUI)
+
+namespace {
+
+ClaimPassRewardsUI& Dialog() { return Dialogs::Get<ClaimPassRewardsUI>(); }
+
+}
+
+// --- A reward
+
+void ClaimPassRewardItem::Initialize(const ClaimablePassReward& data) {
+    claimable = data;
+    isClaimed = false;
+    rewardItem->Initialize(claimable.reward, true, false, false);
+}
+
+void ClaimPassRewardItem::OnClickClaim() {
+    if (isClaimed) return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
+    if (claimable.reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Claim("");
+    if (GetKnownMaterials().empty()) {
+        Dialog().ShowCloseButton(false);
+        return ToastController::Instance().Show(Localization::Get("no_materials"));
+    }
+    Dialogs::Get<ChooseMaterialUIBase>().Open(claimable.reward.amount,
+                                              [this](const std::string& materialId) { Claim(materialId); });
+}
+
+void ClaimPassRewardItem::Claim(const std::string& chosenMaterialId) {
+    SpinnerController::Instance().Open();
+    const auto answered = [=, this](InventoryServiceResult result, std::shared_ptr<Reward> reward) {
+        SpinnerController::Instance().Close();
+        End(result, std::move(reward), chosenMaterialId);
+    };
+    if (claimable.type == ClaimablePassRewardType::END)
+        return InventoryService::ClaimPassEndReward(claimable.season, answered);
+    InventoryService::ClaimPassReward(claimable.season, claimable.index,
+                                      claimable.type == ClaimablePassRewardType::PAID, chosenMaterialId, answered);
+}
+
+void ClaimPassRewardItem::End(InventoryServiceResult result, std::shared_ptr<Reward> reward,
+                              const std::string& chosenMaterialId) {
+    // An earlier claim had come through without its answer: the reward waits among those to be shown.
+    const bool isDone =
+        result == InventoryServiceResult::SUCCESS || result == InventoryServiceResult::REWARD_ALREADY_CLAIMED;
+    if (isDone) return TakeOver(std::move(reward));
+    Dialog().ShowCloseButton(false);
+    AlertController::Instance().Open(
+        GetText(result), {AlertButton::Retry([=, this] { Claim(chosenMaterialId); }), AlertButton::Cancel()});
+}
+
+void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
+    const auto& [season, type, index, tile] = claimable;
+    UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+    if (type == ClaimablePassRewardType::END) {
+        own.tokens -= Constants::PASS_END_REWARD_TOKENS;
+    } else {
+        (type == ClaimablePassRewardType::PAID ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
+    }
+    isClaimed = true;
+    rewardItem->Initialize(tile, false, false, true);
+    if (!own.HasUnclaimedRewards(*GetCatalogues().passes.Find(season))) Dialog().ShowCloseButton(true);
+    if (!reward) return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
+    RevealReward(*reward);
+    if (type == ClaimablePassRewardType::END) {
+        return Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_END_REWARD,
+                                   {{"season", season}, {"days", own.GetDays()}});
+    }
+    Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", season},
+                                                             {"step", index},
+                                                             {"paid", type == ClaimablePassRewardType::PAID},
+                                                             {"days", own.GetDays()}});
+}
+
+// --- All of them
+
+void ClaimPassRewardsUI::OnCreate() { rewardPool.emplace(*rewardContainer); }
+
+std::optional<UserPass> ClaimPassRewardsUI::FindPass() const {
+    const DataController& data = DataController::Instance();
+    for (const UserPass& pass : data.UserInventory->GetPassesThatNeedToBeClaimed(data.SeasonNumber())) {
+        if (!postponed.contains(pass.season)) return pass;
+    }
+    return std::nullopt;
+}
+
+bool ClaimPassRewardsUI::ShouldShow() const { return FindPass().has_value(); }
+
+void ClaimPassRewardsUI::Open() {
+    const std::optional<UserPass> pass = FindPass();
+    if (!pass) return;
+    BaseUI::Open();
+    season = pass->season;
+    titleLabel->SetText(Localization::Get("season_x_pass", season));
+    closeButton->SetActive(false);
+    rewardPool->Set(pass->GetUnclaimedRewards(*GetCatalogues().passes.Find(season), pass->step));
+}
+
+void ClaimPassRewardsUI::ShowCloseButton(bool isDone) {
+    closeButton->SetActive(true);
+    if (isDone) {
+        postponed.erase(season);
+    } else {
+        postponed.insert(season);
+    }
+}
+
+void ClaimPassRewardsUI::Back() {
+    if (closeButton->IsActive()) Close();
+}
+
+}

@@ -1,0 +1,258 @@
+#include "src/features/shop/RewardUI.h"
+
+#include <algorithm>
+
+#include "engine/content/Content.h"
+#include "src/client/audio/Audio.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/InventoryService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/AdController.h"
+#include "src/client/session/AppReviewController.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/shared/core/VersionUtils.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(RewardUI)
+
+namespace {
+
+// Small things first: the best is kept for the end.
+constexpr RewardItemType SORT_ORDER[] = {
+    RewardItemType::COINS,       RewardItemType::DIAMONDS,          RewardItemType::TOKENS,
+    RewardItemType::TOKEN_DOUBLERS, RewardItemType::PLATINUM_TROPHIES, RewardItemType::STARS,
+    RewardItemType::PLAYER_ICON, RewardItemType::EMOTE,             RewardItemType::SKIN,
+    RewardItemType::GLIDER_SKIN, RewardItemType::HOOK_SKIN,         RewardItemType::FEATURE,
+    RewardItemType::PASS,        RewardItemType::MATERIAL,          RewardItemType::BLUEPRINT};
+
+// All coins as one line, whatever they are for.
+std::vector<RewardItem> GetSortedItems(const Reward& reward) {
+    RewardItem coins{.type = RewardItemType::COINS};
+    std::vector<RewardItem> items;
+    for (const RewardItem& item : reward.items) {
+        const bool isCoins =
+            item.type == RewardItemType::COINS || item.type == RewardItemType::CONVERTED_COINS;
+        if (isCoins) coins.amount += item.amount;
+        if (!isCoins && item.ShouldShow()) items.push_back(item);
+    }
+    if (coins.amount > 0) items.push_back(coins);
+    std::ranges::stable_sort(items, {}, [](const RewardItem& item) {
+        const std::optional<Rarity> rarity = item.GetRarity();
+        return std::pair(std::ranges::find(SORT_ORDER, item.type), rarity ? int(*rarity) : -1);
+    });
+    return items;
+}
+
+bool Has(const Reward& reward, RewardItemType type, std::string_view subType = "") {
+    return std::ranges::any_of(reward.items, [&](const RewardItem& item) {
+        return item.type == type && (subType.empty() || item.subType == subType);
+    });
+}
+
+std::shared_ptr<const Sprite> GetBoxSprite(ClaimableRewardType box, const char* part) {
+    return Content::Current().Get<Sprite>(UiSprite("box", LowerCaseName(box) + part));
+}
+
+}
+
+// --- The way through it
+
+void RewardUI::OnCreate() { summaryItemPool.emplace(*summaryItemContainer); }
+
+void RewardUI::Open(const Reward& newReward) {
+    reward = newReward;
+    sortedItems = GetSortedItems(reward);
+    if (sortedItems.empty()) return RewardShown();
+    BaseUI::Open();
+    if (Has(reward, RewardItemType::STARS)) RaiseStarShopAlerts();
+    isBox = IsBox(reward.claimableRewardType);
+    boxShown = boxOpened = summaryShown = closing = false;
+    itemIndex = 0;
+    HideAll();
+    Next();
+}
+
+void RewardUI::HideAll() {
+    for (AnimController* part : {boxAnimController.Get(), tapToOpenAnimController.Get(),
+                                 rewardItemAnimController.Get(), remainingItemsAnimController.Get(),
+                                 summaryAnimController.Get()}) {
+        part->object->SetActive(false);
+    }
+}
+
+void RewardUI::Next() {
+    StopRoutines();
+    rewardItemProgressAnimator->Stop();
+    audioInstance.Stop();
+    if (isBox && !std::exchange(boxShown, true)) {
+        Run(ShowBox());
+    } else if (isBox && !std::exchange(boxOpened, true)) {
+        Run(OpenBox());
+    } else if (itemIndex < sortedItems.size()) {
+        Run(ShowItem(itemIndex++));
+    } else if (isBox && !std::exchange(summaryShown, true)) {
+        Run(ShowSummary());
+    } else if (!std::exchange(closing, true)) {
+        RewardShown();
+    }
+}
+
+void RewardUI::RewardShown() {
+    std::erase_if(DataController::Instance().UserInventory->pendingRewards,
+                  [this](const Reward& pending) { return pending.id == reward.id; });
+    InventoryService::DeletePendingReward(reward.id);
+    Close();
+    GoOn();
+}
+
+void RewardUI::GoOn() {
+    if (isBox && Has(reward, RewardItemType::BLUEPRINT)) return AppReviewController::Instance().Show();
+    if (!Has(reward, RewardItemType::FEATURE, EnumName(Feature::RANKED_LEVELS))) return;
+    if (Dialogs::Exists(RankedInfoUIBase::VIEW)) Dialogs::Get<RankedInfoUIBase>().Open();
+    DataController::Instance().InitializeRanked();
+}
+
+// Whoever gets the first stars learns what they buy.
+void RewardUI::RaiseStarShopAlerts() const {
+    if (!LocalData::Instance().seenStarSkins.empty()) return;
+    for (const Skin& skin : GetCatalogues().skins) {
+        if (skin.starShopEnabled && VersionUtils::IsRequiredVersion(skin.requiredAppVersion))
+            DataController::Instance().SetAlert("starSkins_" + skin.id, 1, false);
+    }
+}
+
+void RewardUI::PlaySound(const std::shared_ptr<const AudioPreset>& preset) {
+    audioInstance = Audio::PlaySound(preset);
+}
+
+// --- The box
+
+Routine RewardUI::ShowBox() {
+    co_await RealSeconds(0.2);
+    boxAnimController->SetAnimationInitialState("Open");
+    boxBody->SetSprite(GetBoxSprite(reward.claimableRewardType, "_body"));
+    boxLid->SetSprite(GetBoxSprite(reward.claimableRewardType, "_lid"));
+    boxAnimController->PlayAnimation("Show");
+    PlaySound(boxShowAudioPreset);
+    co_await RealSeconds(1.2);
+    tapToOpenAnimController->PlayAnimation("Open");
+}
+
+Routine RewardUI::OpenBox() {
+    boxBody->SetSprite(GetBoxSprite(reward.claimableRewardType, "_body"));
+    boxLid->SetSprite(GetBoxSprite(reward.claimableRewardType, "_lid"));
+    boxAnimController->SetAnimationFinalState("Show");
+    boxAnimController->PlayAnimation("Open");
+    if (tapToOpenAnimController->object->IsActive()) tapToOpenAnimController->PlayAnimation("Close", true);
+    PlaySound(boxOpenAudioPreset);
+    while (boxAnimController->IsPlaying()) co_await NextFrame();
+    boxAnimController->PlayAnimation("Hide", true);
+    while (boxAnimController->IsPlaying()) co_await NextFrame();
+    Next();
+}
+
+// --- One thing after the other
+
+void RewardUI::ShowBadge(const RewardItem& item) {
+    const std::optional<Rarity> rarity = item.GetRarity();
+    rewardItemRarityBadge->object->SetActive(rarity.has_value());
+    if (!rarity) return;
+    if (item.type == RewardItemType::MATERIAL) return rewardItemRarityBadge->InitializeMaterial(*rarity);
+    if (item.type == RewardItemType::BLUEPRINT) return rewardItemRarityBadge->InitializeTrail(*rarity);
+    const Skin& skin = *GetCatalogues().FindSkin(item.subType);
+    rewardItemRarityBadge->InitializeSkin(skin.rarity, skin.unique, skin.authorDisplayName);
+}
+
+Routine RewardUI::ShowItem(size_t index) {
+    const RewardItem item = sortedItems[index];
+    boxAnimController->object->SetActive(false);
+    tapToOpenAnimController->object->SetActive(false);
+    if (isBox) {
+        if (!remainingItemsAnimController->object->IsActive())
+            remainingItemsAnimController->PlayAnimation("Open");
+        remainingItemsLabel->SetText(std::to_string(sortedItems.size() - index - 1));
+    }
+    PlaySound(rewardItemShowAudioPreset);
+    rewardItemAnimController->PlayAnimation("Show");
+    rewardItemNameLabel->SetText(item.GetText());
+    rewardItemAmountLabel->SetText(item.GetAmountText());
+    ShowBadge(item);
+    const bool isTrail = item.type == RewardItemType::BLUEPRINT;
+    rewardItemPicture->object->SetActive(!isTrail);
+    rewardItemTrailPreview->object->SetActive(isTrail);
+    if (isTrail) {
+        rewardItemTrailPreview->Initialize("generic", item.subType);
+    } else {
+        rewardItemPicture->Show(item);
+    }
+    const bool isMaterial = item.type == RewardItemType::MATERIAL && item.GetRarity();
+    rewardItemProgressAnimController->object->SetActive(isMaterial);
+    if (!isMaterial) co_return;
+    Routine counting = CountMaterial(item);
+    co_await std::move(counting);
+}
+
+// What the player holds now was counted when the reward was taken over.
+Routine RewardUI::CountMaterial(RewardItem item) {
+    rewardItemProgressAnimController->SetAnimationInitialState("Show");
+    const int* owned = DataController::Instance().UserInventory->materials.Find(item.subType);
+    const int now = owned ? *owned : 0, before = std::max(now - item.amount, 0),
+              limit = Constants::MATERIAL_LIMITS[*item.GetRarity()];
+    rewardItemProgressAnimator->SetValue(before, 0, limit);
+    co_await RealSeconds(0.25);
+    rewardItemProgressAnimController->PlayAnimation("Show");
+    co_await RealSeconds(0.45);
+    rewardItemProgressAnimator->Animate(before, now, 0, limit, valueChangeAudioPreset, 0.5f);
+}
+
+// --- All of it
+
+bool RewardUI::CanDuplicate() const {
+    return !reward.duplicated && Has(reward, RewardItemType::MATERIAL) &&
+           lastDuplicationDate.Date() != DateTime::Now().Date();
+}
+
+Routine RewardUI::ShowSummary() {
+    rewardItemAnimController->object->SetActive(false);
+    remainingItemsAnimController->object->SetActive(false);
+    summaryAnimController->PlayAnimation("Open");
+    summaryItemPool->Set(sortedItems);
+    for (const Ref<RewardSummaryItem>& item : summaryItemPool->GetActiveItems()) item->Hide();
+    summaryDuplicateRewardButton->SetActive(CanDuplicate());
+    co_await RealSeconds(0.5);
+    for (size_t n = 0; n < summaryItemPool->GetActiveItems().size(); ++n) {
+        summaryItemPool->GetActiveItems()[n]->Show();
+        co_await RealSeconds(0.07);
+    }
+}
+
+void RewardUI::OnClickDuplicateReward() {
+    const auto answered = WhenAnswered(
+        [self = Ref(this)] { if (self) self->OnClickDuplicateReward(); },
+        [self = Ref(this), id = reward.id](std::shared_ptr<Reward>) {
+            if (!self || self->reward.id != id) return;
+            self->reward.duplicated = true;
+            self->lastDuplicationDate = DateTime::Now();
+            self->summaryDuplicateRewardButton->SetActive(false);
+            DataController& data = DataController::Instance();
+            for (const Ref<RewardSummaryItem>& row : self->summaryItemPool->GetActiveItems()) {
+                if (row->Item().type != RewardItemType::MATERIAL) continue;
+                data.UserInventory->AddMaterial(row->Item().subType, row->Item().amount, data);
+                row->DoubleAmount();
+            }
+            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
+            if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
+            AdController::Instance().ConfirmAdReward(RewardedAdContext::DUPLICATE_REWARD);
+            Analytics::LogEvent(Analytics::EVENT_DUPLICATE_REWARD,
+                                {{"type", self->reward.claimableRewardType}});
+        });
+    InventoryService::DuplicateReward(reward.id, answered);
+}
+
+}

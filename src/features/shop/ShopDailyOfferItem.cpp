@@ -1,0 +1,87 @@
+#include "src/features/shop/ShopDailyOfferItem.h"
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/ShopService.h"
+#include "src/client/session/AdController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/shop/Purchase.h"
+#include "src/features/shop/PurchaseConfirmationUI.h"
+#include "src/shared/records/RewardedAdContext.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ShopDailyOfferItem)
+
+namespace {
+
+VirtualCurrency CurrencyOf(const ShopDailyOffer& offer) {
+    return offer.reward.type == ClaimableRewardType::MATERIAL ? VirtualCurrency::COINS
+                                                              : VirtualCurrency::DIAMONDS;
+}
+
+ShopDailyOffer* Find(const ListedOffer& listed) {
+    UserInventory& inventory = *DataController::Instance().UserInventory;
+    return listed.Find(inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
+}
+
+// `bought` hears of a success once the reward is being shown.
+void Buy(const ListedOffer& listed, std::function<void()> bought) {
+    if (!Find(listed)) {
+        RefreshShop();
+        return ToastController::Instance().Show(GetText(ShopServiceResult::OFFER_INACTIVE));
+    }
+    const ShopDailyOffer offer = *Find(listed);
+    ShopService::BuyDailyOffer(
+        listed.Index(), listed.RefreshDate(),
+        WhenAnswered([=] { Buy(listed, bought); },
+                     [=](std::shared_ptr<Reward> reward) {
+                         Spend(offer.price, CurrencyOf(offer));
+                         if (ShopDailyOffer* own = Find(listed)) own->claimed = true;
+                         RevealReward(*reward);
+                         RefreshShop();
+                         AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);
+                         Analytics::LogEvent(Analytics::EVENT_BUY_DAILY_OFFER,
+                                             {{"claimable_reward_type", offer.reward.type},
+                                              {"sub_type", offer.reward.subType}});
+                         if (bought) bought();
+                     }));
+}
+
+}
+
+void ShopDailyOfferItem::Initialize(const IndexedDailyOffer& data) {
+    entry = data;
+    const ShopDailyOffer& offer = entry.second;
+    tile->Show(offer.reward, offer.price, CurrencyOf(offer));
+    if (offer.price < 1) tile->ShowGift();
+    if (offer.claimed) tile->ShowDone(Localization::Get("claimed"));
+}
+
+void ShopDailyOfferItem::OnClickBuy() {
+    const auto& [index, offer] = entry;
+    if (offer.claimed) return ToastController::Instance().Show(Localization::Get("offer_already_claimed"));
+    const ListedOffer listed(index, DataController::Instance().UserInventory->nextDailyOfferRefreshDate);
+    const auto buy = [listed, self = Ref(this)] {
+        Buy(listed, [self] {
+            if (self && Dialogs::Exists(EnableNotificationsUIBase::VIEW) &&
+                Dialogs::Get<EnableNotificationsUIBase>().ShouldShowAfterClaimDailyOffer())
+                self->Run(self->AskForNotifications());
+        });
+    };
+    if (offer.price < 1) return buy();
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(offer.reward, "", offer.price,
+                                                                 CurrencyOf(offer), buy);
+}
+
+Routine ShopDailyOfferItem::AskForNotifications() {
+    Until seen([] { return !Dialogs::FindOpen<RewardUIBase>(); });
+    co_await std::move(seen);
+    Dialogs::Get<EnableNotificationsUIBase>().Open();
+}
+
+}

@@ -1,0 +1,149 @@
+#include "src/features/shop/ShopPanel.h"
+
+#include <algorithm>
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/InventoryService.h"
+#include "src/client/session/BadgeController.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/features/shop/SkinShopUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/DurationText.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ShopPanel)
+
+namespace {
+
+std::string GetTimeUntil(DateTime date) {
+    return StringUtils::GetDurationString(date - DateTime::Now(), DurationFormat::ABBREVIATION);
+}
+
+// Offers with their places: those are what a purchase names.
+template <class Offer>
+std::vector<std::pair<int, Offer>> Indexed(const std::vector<Offer>& offers) {
+    std::vector<std::pair<int, Offer>> indexed;
+    for (const Offer& offer : offers) indexed.emplace_back(int(indexed.size()), offer);
+    return indexed;
+}
+
+template <class Pool, class List>
+void ShowList(Pool& pool, Object& container, const List& list) {
+    container.SetActive(!list.empty());
+    pool->Set(list);
+}
+
+}
+
+void ShopPanel::OnCreate() {
+    offerPool.emplace(*offerContainer);
+    offerGroupPool.emplace(*offerGroupContainer);
+    dailyOfferPool.emplace(*dailyOfferContainer);
+    skinPool.emplace(*skinContainer);
+    otherSkinPool.emplace(*otherSkinContainer);
+}
+
+void ShopPanel::Open() {
+    Panel::Open();
+    UpdateUI();
+}
+
+void ShopPanel::UpdateUI() {
+    ShowSpecialOffers();
+    dailyOfferPool->Set(Indexed(DataController::Instance().UserInventory->dailyOffers));
+    ShowSkinOffers();
+    ShowSkinShops();
+    shopTokenDoublerItem->UpdateUI();
+    promoCodeGo->SetActive(DataController::Instance().GameSettings->promoCodesEnabled);
+    promoCodeInputField->SetTextWithoutNotify("");
+    MarkAsSeen();
+    timers.Stop();
+    timers = Run(UpdateTimers());
+}
+
+void ShopPanel::ShowSpecialOffers() {
+    const DataController& data = DataController::Instance();
+    std::vector<Offer> offers = data.GetAllActiveSingleOffers();
+    std::ranges::stable_sort(offers, {}, &Offer::endDate);
+    ShowList(offerPool, *offerContainer, offers);
+    std::vector<std::vector<Offer>> groups = data.GetActiveOfferGroups();
+    std::ranges::stable_sort(groups, {}, [](const auto& group) { return group.front().endDate; });
+    ShowList(offerGroupPool, *offerGroupContainer, groups);
+}
+
+void ShopPanel::ShowSkinOffers() {
+    std::vector<IndexedSkinOffer> skins = Indexed(DataController::Instance().UserInventory->skinOffers), others;
+    const auto firstOther = std::ranges::stable_partition(skins, [](const IndexedSkinOffer& entry) {
+        return entry.second.reward.type == ClaimableRewardType::SKIN;
+    });
+    others.assign(firstOther.begin(), firstOther.end());
+    skins.erase(firstOther.begin(), firstOther.end());
+    skinOfferGo->SetActive(!skins.empty() || !others.empty());
+    ShowList(skinPool, *skinContainer, skins);
+    ShowList(otherSkinPool, *otherSkinContainer, others);
+}
+
+void ShopPanel::ShowSkinShops() {
+    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const LocalData& local = LocalData::Instance();
+    starShopButton->SetActive(inventory.HasStarShop(local.seenStarSkins));
+    starRemainingLabel->SetText(GetRemainingText(inventory.stars, VirtualCurrency::STARS));
+    platinumShopButton->SetActive(inventory.HasPlatinumShop(local.seenPlatinumSkins));
+    platinumRemainingLabel->SetText(
+        GetRemainingText(inventory.platinumTrophies, VirtualCurrency::PLATINUM_TROPHIES));
+}
+
+void ShopPanel::MarkAsSeen() {
+    for (const char* prefix : {"offers_", "offerGroups_", "dailyOffers", "skinOffers"})
+        BadgeController::Instance().ClearAlerts(prefix);
+    LocalData& local = LocalData::Instance();
+    bool isNew = false;
+    for (const Offer& offer : DataController::Instance().Offers) {
+        std::vector<std::string>& seen = offer.group.empty() ? local.seenOffers : local.seenOfferGroups;
+        const std::string& id = offer.group.empty() ? offer.id : offer.group;
+        if (Contains(seen, id)) continue;
+        seen.push_back(id);
+        isNew = true;
+    }
+    if (isNew) LocalData::Save();
+}
+
+// New offers come by themselves soon after the time is up.
+Routine ShopPanel::UpdateTimers() {
+    while (DataController::Instance().Initialized) {
+        const UserInventory& inventory = *DataController::Instance().UserInventory;
+        dailyOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextDailyOfferRefreshDate));
+        skinOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextSkinOfferRefreshDate));
+        co_await RealSeconds(1);
+    }
+}
+
+// Once a tab that has just opened is laid out.
+Routine ShopPanel::ScrollTo(Ref<Object> anchor) {
+    co_await NextFrame();
+    ScrollViewExtensions::ScrollToTransform(*scrollRect, *anchor, false);
+}
+
+void ShopPanel::OnClickStarShop() { Dialogs::Get<StarShopUI>().Open(); }
+void ShopPanel::OnClickPlatinumShop() { Dialogs::Get<PlatinumShopUI>().Open(); }
+
+void ShopPanel::OnClickClaimPromoCode() {
+    if (!promoCodeInputField->Text().empty()) ClaimPromoCode(promoCodeInputField->Text());
+}
+
+void ShopPanel::ClaimPromoCode(const std::string& code) {
+    InventoryService::ClaimPromoCode(code, WhenAnswered([=, this] { ClaimPromoCode(code); },
+                                                        [this](std::shared_ptr<Reward> reward) {
+                                                            RevealReward(*reward);
+                                                            UpdateUI();
+                                                            Analytics::LogEvent(
+                                                                Analytics::EVENT_CLAIM_PROMO_CODE);
+                                                        }));
+}
+
+}

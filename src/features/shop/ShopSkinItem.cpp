@@ -1,0 +1,64 @@
+#include "src/features/shop/ShopSkinItem.h"
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/ShopService.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/shop/Purchase.h"
+#include "src/features/shop/PurchaseConfirmationUI.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ShopSkinItem)
+
+namespace {
+
+ShopSkinOffer* Find(const ListedOffer& listed) {
+    UserInventory& inventory = *DataController::Instance().UserInventory;
+    return listed.Find(inventory.skinOffers, inventory.nextSkinOfferRefreshDate);
+}
+
+void Buy(const ListedOffer& listed) {
+    if (!Find(listed)) {
+        RefreshShop();
+        return ToastController::Instance().Show(GetText(ShopServiceResult::OFFER_INACTIVE));
+    }
+    const ShopSkinOffer offer = *Find(listed);
+    ShopService::BuySkinOffer(listed.Index(), listed.RefreshDate(),
+                              WhenAnswered([=] { Buy(listed); },
+                                           [=](std::shared_ptr<Reward> reward) {
+                                               Spend(offer.price, VirtualCurrency::DIAMONDS);
+                                               if (ShopSkinOffer* own = Find(listed)) own->claimed = true;
+                                               RevealReward(*reward);
+                                               RefreshShop();
+                                               Analytics::LogEvent(
+                                                   Analytics::EVENT_BUY_SKIN_OFFER,
+                                                   {{"claimable_reward_type", offer.reward.type},
+                                                    {"cosmetic_id", offer.reward.subType}});
+                                           }));
+}
+
+}
+
+void ShopSkinItem::Initialize(const IndexedSkinOffer& data) {
+    entry = data;
+    const ShopSkinOffer& offer = entry.second;
+    tile->Show(offer.reward, offer.price, VirtualCurrency::DIAMONDS);
+    if (offer.reward.IsOwned(*DataController::Instance().UserInventory))
+        tile->ShowDone(Localization::Get("owned"));
+}
+
+void ShopSkinItem::OnClickBuy() {
+    const auto& [index, offer] = entry;
+    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    if (offer.reward.IsOwned(inventory))
+        return ToastController::Instance().Show(Localization::Get("item_already_owned"));
+    const ListedOffer listed(index, inventory.nextSkinOfferRefreshDate);
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
+        offer.reward, "", offer.price, VirtualCurrency::DIAMONDS, [=] { Buy(listed); });
+}
+
+}

@@ -1,0 +1,156 @@
+#include "src/features/shop/ShopSpecialOfferItem.h"
+
+#include <algorithm>
+
+#include "engine/data/ColorText.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/ShopService.h"
+#include "src/client/session/RevealReward.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/shop/OfferGroupUI.h"
+#include "src/features/shop/Purchase.h"
+#include "src/features/shop/PurchaseConfirmationUI.h"
+#include "src/features/shop/RewardInfo.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ShopSpecialOfferRewardItem)
+REGISTER_COMPONENT(ShopSpecialOfferItem)
+
+namespace {
+
+VirtualCurrency CurrencyOf(const Offer& offer) {
+    return offer.priceInDiamonds ? VirtualCurrency::DIAMONDS : VirtualCurrency::COINS;
+}
+
+bool IsOwned(const ClaimableReward& reward) {
+    return reward.IsOwned(*DataController::Instance().UserInventory);
+}
+bool IsAllOwned(const Offer& offer) { return std::ranges::all_of(offer.rewards, IsOwned); }
+bool HasEpicBox(const Offer& offer) {
+    return FindBy(offer.rewards, &ClaimableReward::type, ClaimableRewardType::MEGA_BOX_EPIC);
+}
+
+// Whether a box can still hold a new blueprint of that rarity.
+bool CanFindBlueprint(Rarity rarity) {
+    return std::ranges::any_of(GetCatalogues().blueprints, [=](const Blueprint& blueprint) {
+        return blueprint.rarity == rarity && blueprint.boxEnabled &&
+               !Contains(DataController::Instance().UserInventory->blueprints, blueprint.id);
+    });
+}
+
+// What the player should know before paying; empty when all is as it seems.
+std::string GetWarning(const Offer& offer) {
+    if (HasEpicBox(offer)) {
+        if (CanFindBlueprint(Rarity::EPIC)) return "";
+        return CanFindBlueprint(Rarity::RARE) ? "offer_warning_all_blueprints_owned_get_rare"
+                                              : "offer_warning_all_blueprints_owned_get_coins";
+    }
+    return std::ranges::any_of(offer.rewards, IsOwned) ? "offer_warning_some_items_owned" : "";
+}
+
+void Buy(const Offer& offer) {
+    ShopService::BuyOffer(
+        offer.id, WhenAnswered([=] { Buy(offer); },
+                               [=](std::vector<Reward> rewards) {
+                                   Spend(offer.price, CurrencyOf(offer));
+                                   DataController::Instance().UserInventory->purchasedOffers.push_back(offer.id);
+                                   RevealRewards(rewards);
+                                   RefreshShop();
+                                   if (auto* group = Dialogs::FindOpen<OfferGroupUI>()) group->UpdateUI();
+                                   Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
+                               }));
+}
+
+void ConfirmPrice(const Offer& offer) {
+    if (offer.price < 1) return Buy(offer);
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(offer.rewards.front(), "", offer.price,
+                                                                 CurrencyOf(offer), [=] { Buy(offer); });
+}
+
+}
+
+Color GetBackgroundColor(const Offer& offer) {
+    return ParseColor(offer.backgroundColor, PaletteColor("defaultOfferBackgroundColor"));
+}
+Color GetFrameColor(const Offer& offer) {
+    return ParseColor(offer.frameColor, PaletteColor("defaultOfferFrameColor"));
+}
+
+std::string GetTimeLeft(const Offer& offer) {
+    return StringUtils::GetDurationString(offer.endDate - DateTime::Now(), DurationFormat::ABBREVIATION);
+}
+
+// --- What it looks like
+
+void ShopSpecialOfferRewardItem::Initialize(const ClaimableReward& reward) {
+    using enum ClaimableRewardType;
+    picture->Show(reward);
+    const bool hasName = reward.type >= SKIN && reward.type <= BLUEPRINT;
+    amountLabel->object->SetActive(hasName || reward.amount >= 2);
+    amountLabel->SetText(hasName ? reward.GetText() : std::to_string(reward.amount));
+}
+
+void ShopSpecialOfferItem::Initialize(const Offer& data) {
+    offer = data;
+    if (!rewardPool) rewardPool.emplace(*rewardContainer);
+    badge->SetKey("offers_" + offer.id);
+    SetHeader(Localization::Get(offer.names));
+    timeLabel->SetText(GetTimeLeft(offer));
+    backgroundImage->SetColor(GetBackgroundColor(offer));
+    frameImage->SetColor(GetFrameColor(offer));
+    ShowDescription();
+    ShowPrice();
+    valueGo->SetActive(offer.value >= 1);
+    valueLabel->SetText(Localization::Get("x_value", offer.value));
+    rewardPool->Set(offer.rewards);
+    infoButton->SetActive(std::ranges::any_of(offer.rewards, HasRewardInfo));
+    for (const Ref<Object>& flake : snowObjects) flake->SetActive(offer.id.find("christmas") != std::string::npos);
+    for (const Ref<Object>& egg : easterObjects) egg->SetActive(offer.id.find("easter") != std::string::npos);
+}
+
+void ShopSpecialOfferItem::SetHeader(const std::string& text) {
+    headerGo->SetActive(!text.empty());
+    nameLabel->SetText(text);
+}
+
+void ShopSpecialOfferItem::ShowDescription() {
+    const bool hasText = !offer.descriptions.IsEmpty(), hasEpicBox = HasEpicBox(offer);
+    descriptionLabel->object->SetActive(hasText || hasEpicBox);
+    if (hasText) return descriptionLabel->SetText(Localization::Get(offer.descriptions));
+    descriptionLabel->SetText(Localization::Get("epic_blueprint_guaranteed"));
+}
+
+void ShopSpecialOfferItem::ShowPrice() {
+    const bool isOwned = IsAllOwned(offer), isFree = offer.price < 1;
+    claimedGo->SetActive(isOwned);
+    oldPriceLabel->object->SetActive(!isOwned && !isFree && offer.oldPrice >= 1);
+    oldPriceLabel->SetText(std::to_string(offer.oldPrice));
+    priceLabel->SetText(isOwned  ? Localization::Get("owned")
+                        : isFree ? Localization::Get("free")
+                                 : GetPriceText(offer.price, CurrencyOf(offer)));
+}
+
+// --- Buying it
+
+void ShopSpecialOfferItem::OnClickBuy() {
+    if (IsAllOwned(offer)) return ToastController::Instance().Show(Localization::Get("item_already_owned"));
+    const std::string warning = GetWarning(offer);
+    if (warning.empty()) return ConfirmPrice(offer);
+    AlertController::Instance().Open(
+        Localization::Get(warning), {AlertButton::Yes([offer = offer] { ConfirmPrice(offer); }), AlertButton::No()});
+}
+
+void ShopSpecialOfferItem::OnClickInfo() {
+    const auto reward = std::ranges::find_if(offer.rewards, HasRewardInfo);
+    if (reward != offer.rewards.end()) OpenRewardInfo(*reward);
+}
+
+}

@@ -1,0 +1,62 @@
+// A special offer: several things for one price, for some days.
+#pragma once
+
+#include <optional>
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/StyledBox.h"
+#include "src/client/session/Badge.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/rewards/RewardPicture.h"
+#include "src/shared/records/Offer.h"
+
+namespace Brastel {
+
+// One of the things.
+class ShopSpecialOfferRewardItem final : public Component, public IPoolItem<ClaimableReward> {
+public:
+    void Initialize(const ClaimableReward& reward) override;
+
+private:
+    DESCRIBED_PRIVATELY(ShopSpecialOfferRewardItem)
+
+    Ref<RewardPicture> picture;
+    Ref<Label> amountLabel;
+};
+DESCRIBE(ShopSpecialOfferRewardItem, picture, amountLabel)
+
+class ShopSpecialOfferItem final : public Component, public IPoolItem<Offer> {
+public:
+    void Initialize(const Offer& data) override;
+    void SetHeader(const std::string& text);  // in place of its name; none when it is empty
+
+    void OnClickBuy();
+    void OnClickInfo();
+
+private:
+    DESCRIBED_PRIVATELY(ShopSpecialOfferItem)
+    void ShowDescription();
+    void ShowPrice();
+
+    Ref<Object> headerGo;
+    Ref<StaticBadge> badge;
+    Ref<Label> nameLabel, timeLabel, descriptionLabel;
+    Ref<StyledBox> backgroundImage, frameImage;
+    Ref<Object> rewardContainer;
+    Ref<Label> priceLabel, oldPriceLabel, valueLabel;
+    Ref<Object> claimedGo, valueGo, infoButton;
+    std::vector<Ref<Object>> snowObjects, easterObjects;
+
+    Offer offer;
+    std::optional<ItemPool<ShopSpecialOfferRewardItem, ClaimableReward>> rewardPool;
+};
+DESCRIBE(ShopSpecialOfferItem, headerGo, badge, nameLabel, timeLabel, descriptionLabel, backgroundImage,
+         frameImage, rewardContainer, priceLabel, oldPriceLabel, valueLabel, claimedGo, valueGo, infoButton,
+         snowObjects, easterObjects, OnClickBuy, OnClickInfo)
+
+// The colours of an offer; what can't be read as one gives the palette's.
+Color GetBackgroundColor(const Offer& offer);
+Color GetFrameColor(const Offer& offer);
+std::string GetTimeLeft(const Offer& offer);
+
+}

@@ -1,0 +1,283 @@
+// Whoever buys, claims or crafts has afterwards what the server says, to the last coin: also when the line is
+// cut, a finger taps twice, or the offers change meanwhile.
+#include <gmock/gmock.h>
+
+#include "src/client/backend/Auth.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/features/collection/CraftingUI.h"
+#include "src/features/collection/LabUI.h"
+#include "src/features/collection/MaterialInfoUI.h"
+#include "src/features/collection/TransformScrapsUI.h"
+#include "src/features/passes/PassUI.h"
+#include "src/features/passes/TrophyRoadUI.h"
+#include "src/features/shop/PurchaseConfirmationUI.h"
+#include "src/features/shop/RewardUI.h"
+#include "src/features/shop/ShopPanel.h"
+#include "src/features/shop/SkinShopUI.h"
+#include "src/server/Server.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserInventory.h"
+#include "tests/client/ServerInTest.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+namespace {
+
+std::string Session() {
+    return R"({"userId":"ann","accessToken":"T","expiresIn":3600,"refreshToken":"R","email":"","providers":[]})";
+}
+
+}
+
+class PurchasesTest : public ShellFixture {
+protected:
+    void SetUp() override {
+        server.store.Commit([&] { server.store.Make<Account>("ann", {.deviceHash = "ann"}); });
+        server.Answer("ann", "user/initializeUser", R"({"language":"EN","appVersion":"1.8.0","attribution":null})",
+                      "here:1");
+        Change([](UserInventory& inventory) {
+            inventory.coins = inventory.diamonds = 100000;
+            inventory.stars = inventory.platinumTrophies = 10000;
+            inventory.sciencePoints = 200;
+            inventory.scraps = inventory.totalScrapCount = 100;
+            inventory.features = {Feature::SCIENCE_LAB};
+            inventory.pendingRewards.clear();
+            for (const Material& material : GetCatalogues().materials) inventory.materials.Set(material.id, 100);
+        });
+        const Task<> signIn = Auth::Instance().SignInAnonymously();
+        WaitFor([&] { return signIn.HasEnded(); });
+    }
+    void TearDown() override {
+        Auth::Instance().SignOut();
+        ShellFixture::TearDown();
+    }
+
+    // Changes what the server keeps, and lets the client know.
+    void Change(const std::function<void(UserInventory&)>& change) {
+        server.store.Commit([&] { change(server.store.Edit<UserInventory>("ann")); });
+        *data.UserInventory = Kept();
+        server.store.Commit([&] { *data.User = server.store.Get<User>("ann"); });
+    }
+    UserInventory Kept() {
+        UserInventory kept;
+        server.store.Commit([&] { kept = server.store.Get<UserInventory>("ann"); });
+        return kept;
+    }
+
+    void WaitFor(const std::function<bool()>& condition) {
+        for (int n = 0; n < 5000 && !condition(); ++n) {
+            runtime.RunFrame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_TRUE(condition());
+    }
+    // Confirms the price if it is asked, waits for the answer, and looks at all that came.
+    void Finish(const char* what) {
+        SCOPED_TRACE(what);
+        if (auto* confirmation = Dialogs::FindOpen<PurchaseConfirmationUI>()) confirmation->OnClickConfirm();
+        const size_t asked = door.Heard().size();
+        WaitFor([&] { return !SpinnerController::Instance().IsOpen() && door.Heard().size() >= asked; });
+        EXPECT_FALSE(AlertController::Instance().IsOpen());
+        Wait(1.2);  // some rewards come with a little delay
+        for (int n = 0; n < 60 && Dialogs::FindOpen<RewardUIBase>(); ++n) {
+            static_cast<RewardUI*>(Dialogs::FindOpen<RewardUIBase>())->OnClickNext();
+            Wait(0.05);
+        }
+        WaitFor([&] { return Kept().pendingRewards.empty(); });
+        ExpectSameAsKept();
+    }
+    void ExpectSameAsKept() {
+        const Json here = ToJson(*data.UserInventory), there = ToJson(Kept());
+        for (const Json::Member& member : there.GetMembers()) {
+            if (member.name.ends_with("Date")) continue;
+            EXPECT_EQ(here[member.name].ToString(), member.value.ToString()) << member.name;
+        }
+    }
+
+    ShopPanel& Shop() {
+        Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::SHOP);
+        auto& shop = MenuTabs::Get<ShopPanelBase>();
+        shop.UpdateUI();
+        return static_cast<ShopPanel&>(shop);
+    }
+    template <class T>
+    static std::vector<T*> Rows(const Component& dialog) {
+        std::vector<T*> rows;
+        dialog.object->CollectInTree(rows);
+        return rows;
+    }
+    int CountPurchases(const std::string& route) {
+        return int(std::ranges::count_if(door.Heard(), [&](const std::string& request) {
+            return request.find(route) != std::string::npos;
+        }));
+    }
+
+    DataController& data = DataController::Instance();
+    Server server{{}};
+    bool cutsLine = false;  // after the server has done what it was asked for
+    ServerInTest door{[this](const std::string& head, const std::string& body) -> std::string {
+        const std::string path = head.substr(head.find('/'), head.find(" HTTP") - head.find('/'));
+        if (!path.starts_with("/call/")) return Session();
+        const CallAnswer answer = server.Answer("ann", path.substr(6), body.empty() ? "{}" : body, "here:1",
+                                                ServerInTest::Header(head, "Idempotency-Key"));
+        if (cutsLine) return "";
+        return answer.status == 200 ? answer.body : std::to_string(answer.status) + " " + answer.body;
+    }};
+};
+
+TEST_F(PurchasesTest, LeaveWhatTheServerSays) {
+    ShopPanel& shop = Shop();
+    for (ShopBoxItem* box : Rows<ShopBoxItem>(shop)) box->OnClickBuy(), Finish("box");
+    Rows<ShopCoinItem>(shop)[1]->OnClickBuy(), Finish("coins");
+    Rows<ShopTokenDoublerItem>(shop)[0]->OnClickBuy(), Finish("doublers");
+    ASSERT_FALSE(Rows<ShopDailyOfferItem>(shop).empty());
+    for (ShopDailyOfferItem* offer : Rows<ShopDailyOfferItem>(shop)) offer->OnClickBuy(), Finish("daily offer");
+    ASSERT_FALSE(Rows<ShopSkinItem>(shop).empty());
+    for (ShopSkinItem* offer : Rows<ShopSkinItem>(shop)) offer->OnClickBuy(), Finish("skin offer");
+
+    shop.OnClickStarShop();
+    Rows<SkinShopItem>(Dialogs::Get<StarShopUI>())[0]->OnClickBuy(), Finish("skin for stars");
+    shop.OnClickPlatinumShop();
+    Rows<SkinShopItem>(Dialogs::Get<PlatinumShopUI>())[0]->OnClickBuy(), Finish("skin for trophies");
+}
+
+TEST_F(PurchasesTest, AndSoDoLabAndWorkshop) {
+    MenuTabs::Get<CollectionPanelBase>().SelectedTrail = "default";
+    Dialogs::Get<LabUIBase>().Open();
+    Rows<ScienceUpgradeItem>(Dialogs::Get<LabUIBase>())[0]->OnClickBuy(), Finish("upgrade");
+
+    Change([](UserInventory& inventory) { inventory.blueprints = {"blue_ribbon"}; });
+    auto& crafting = Dialogs::Get<CraftingUI>();
+    crafting.Open(*GetCatalogues().FindBlueprint("blue_ribbon"));
+    for (int slot = 0; slot < 2; ++slot) {
+        for (CraftingInventoryItem* item : Rows<CraftingInventoryItem>(crafting)) {
+            if (item->Content().materialId == "blue_dye") crafting.Pick(*item);
+        }
+        crafting.SelectSlot(slot);
+    }
+    EXPECT_EQ(crafting.GetAmount({.materialId = "blue_dye"}), 75);
+    crafting.OnClickCraft();
+    Wait(0.3);
+    Tap(*Seen("buttonContainer")->Children()[0]);
+    Finish("trail");
+    EXPECT_EQ(data.UserInventory->trails["blue_ribbon"], 1);
+
+    auto& material = Dialogs::Get<MaterialInfoUI>();
+    material.Open(*GetCatalogues().FindMaterial("ruby"));
+    Rows<Slider>(material)[0]->SetValue(3);
+    material.OnClickScrap();
+    Wait(0.3);
+    Tap(*Seen("buttonContainer")->Children()[0]);
+    Finish("scraps");
+    auto& transform = Dialogs::Get<TransformScrapsUI>();
+    transform.Open();
+    transform.Select("quartz");
+    Rows<Slider>(transform)[0]->SetValue(7);
+    transform.OnClickTransform(), Finish("material");
+}
+
+TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
+    data.CurrentSeason->season = server.SeasonNumber();
+    Change([&](UserInventory& inventory) {
+        UserPass& pass = inventory.GetUserPass(server.SeasonNumber());
+        pass.step = 1;
+        pass.freeSkips = 1;
+        inventory.trophyRoad.Set("50_1", "UNLOCKED");
+    });
+    Dialogs::Get<PassUIBase>().Open();
+    const auto row = [&](size_t n) { return Rows<PassRewardItem>(Dialogs::Get<PassUIBase>())[n]; };
+    row(0)->OnClickClaim(false), Finish("free reward");
+    row(1)->OnClickClaim(true), Finish("reward of the second track");
+    row(2)->OnClickClaim(true);
+    EXPECT_TRUE(CanRead(Localization::Get("more_tokens_required")));
+    row(2)->OnClickSkip(), Finish("free skip");
+    row(1)->OnClickClaim(false), Finish("box");
+    row(1)->OnClickRefill(), Finish("refill");
+    row(1)->OnClickClaim(false), Finish("box once more");
+
+    Dialogs::Get<TrophyRoadUIBase>().Open();
+    Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(), Finish("trophy road");
+}
+
+TEST_F(PurchasesTest, AreChargedOnceWhenTheAnswerIsLost) {
+    cutsLine = true;
+    Rows<ShopBoxItem>(Shop())[0]->OnClickBuy();
+    Dialogs::Get<PurchaseConfirmationUI>().OnClickConfirm();
+    WaitFor([&] { return AlertController::Instance().IsOpen(); });
+    EXPECT_EQ(data.UserInventory->diamonds, 100000);
+    cutsLine = false;
+    Wait(0.3);
+    Tap(*Seen("buttonContainer")->Children()[0]);  // again
+    Finish("box");
+    EXPECT_EQ(data.UserInventory->diamonds, 100000 - Constants::SHOP_BOX_PRICES[0]);
+}
+
+TEST_F(PurchasesTest, AreMadeOnceByTwoTaps) {
+    Rows<ShopBoxItem>(Shop())[0]->OnClickBuy();
+    Wait(0.3);
+    Tap(*Seen("confirmButton"));
+    if (Object* closing = Seen("confirmButton")) Tap(*closing);
+    Finish("box");
+    EXPECT_EQ(CountPurchases("shop/buyBox"), 1);
+}
+
+TEST_F(PurchasesTest, AreNotMadeOfOffersThatHaveChanged) {
+    ShopPanel& shop = Shop();
+    ShopDailyOfferItem* second = Rows<ShopDailyOfferItem>(shop)[1];
+    second->OnClickBuy();
+    // New offers come while the player thinks about the old one.
+    data.UserInventory->nextDailyOfferRefreshDate = DateTime::Now() + TimeSpan::FromDays(1);
+    shop.UpdateUI();
+    Dialogs::Get<PurchaseConfirmationUI>().OnClickConfirm();
+    Wait(0.5);
+    EXPECT_EQ(CountPurchases("shop/buyDailyOffer"), 0);
+}
+
+TEST_F(PurchasesTest, NeedEnoughInThePurse) {
+    int bought = 0;
+    auto& confirmation = Dialogs::Get<PurchaseConfirmationUI>();
+    const auto buy = [&](int price, VirtualCurrency currency) {
+        confirmation.ConfirmBoxPurchase(ClaimableRewardType::BOX, price, currency, [&] { ++bought; });
+        confirmation.OnClickConfirm();
+    };
+    data.UserInventory->diamonds = 30;
+    buy(31, VirtualCurrency::DIAMONDS);
+    buy(1, VirtualCurrency::PIRATE_KEYS);  // of an event that he has no part in
+    EXPECT_TRUE(confirmation.IsOpen());
+    EXPECT_EQ(bought, 0);
+    buy(30, VirtualCurrency::DIAMONDS);
+    EXPECT_EQ(bought, 1);
+}
+
+TEST_F(PurchasesTest, RewardsAreShownInTheirOrder) {
+    data.UserInventory->materials.Set("ruby", 20);
+    Reward reward{.id = "r", .claimableRewardType = ClaimableRewardType::COINS};
+    using enum RewardItemType;
+    reward.items = {{MATERIAL, "quantum_core", 1}, {CONVERTED_COINS, "", 200}, {SUPPORTER_POINTS, "", 5},
+                    {MATERIAL, "ruby", 30},        {COINS, "", 60},            {DIAMONDS, "", 7}};
+    auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
+    reveal.Open(reward);
+    for (const char* shown : {"260", "7", "30", "1"}) {
+        Wait(0.05);
+        EXPECT_TRUE(CanRead(shown)) << shown;
+        reveal.OnClickNext();
+    }
+    EXPECT_FALSE(reveal.IsOpen());
+
+    // Nothing to be seen: over at once.
+    reward.items = {{SUPPORTER_POINTS, "", 5}};
+    data.UserInventory->pendingRewards = {reward};
+    reveal.Open(reward);
+    EXPECT_FALSE(reveal.IsOpen());
+    EXPECT_TRUE(data.UserInventory->pendingRewards.empty());
+}
+
+}
