@@ -133,6 +133,7 @@ void LobbyUI::GameStarted() {
     lastGameId = lobby->gameId;
     if (!lobby->gameParams || !HasPlayer(*lobby)) return;
     const auto [levelId, levelVersion] = lobby->gameParams->GetLevelIdAndVersion();
+    if (levelId.empty()) return;
     SpinnerController::Instance().Open();
     LevelLoaderController::Instance().LoadLevel(
         levelId, levelVersion,
@@ -168,7 +169,7 @@ void LobbyUI::CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> level
 void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {
     const LobbyMember* player = FindBy(lobby.members, &LobbyMember::id, DataController::Instance().User->id);
     if (!player) return;
-    Dialogs::Get<JoiningGameUIBase>().Open();
+    if (Dialogs::Exists(JoiningGameUIBase::VIEW)) Dialogs::Get<JoiningGameUIBase>().Open();
     auto context = std::make_shared<Context>();
     context->origin = ContextOrigin::LOBBY;
     context->gameParams = lobby.gameParams;
