@@ -3,7 +3,7 @@
 //     groupButton->AddRequest("home");   while the page is open
 //     groupButton->RemoveRequest("home");
 //
-// FloatingButtons.h has the two that there are.
+// ShellButtons.h has the two that there are.
 #pragma once
 
 #include "src/client/animation/AnimController.h"
