@@ -14,6 +14,7 @@
 #include "src/client/session/FirebaseManager.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/AlertController.h"
+#include "src/client/ui/InvitationPopupController.h"
 #include "src/client/ui/SpinnerController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/core/TaskRunner.h"
@@ -224,7 +225,7 @@ struct MenuInTest : MenuScreenBase {
 struct InvitationsInTest : InvitationPopupController {
     std::function<void(bool)> answer;  // none while nothing is asked
 
-    void Show(const std::string&, std::function<void(bool)> callback) override {
+    void Show(const std::string&, Callback callback) override {
         answer = std::move(callback);
     }
     bool IsOpen() const override { return bool(answer); }

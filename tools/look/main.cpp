@@ -8,7 +8,7 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id, as a player does, and waits for a second: so any screen can be reached; "--tap views/pass" opens
-// that dialog. With --rich the player has something of everything.
+// that dialog. With --rich the player is signed in to a server of his own, and has something of everything.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>

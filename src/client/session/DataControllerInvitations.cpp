@@ -6,6 +6,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/AlertController.h"
+#include "src/client/ui/InvitationPopupController.h"
 #include "src/client/ui/SpinnerController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/core/Find.h"

@@ -11,6 +11,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/ui/InvitationPopupController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/ClubLeague.h"

@@ -104,14 +104,6 @@ public:
 BRASTEL_PLAIN_DIALOG(LobbyListUIBase, "lobby_list")
 BRASTEL_PLAIN_DIALOG(PlayerIconUIBase, "player_icon")
 
-// The banner that asks whether to accept an invitation; its feature puts it among the overlays.
-class InvitationPopupController : public Singleton<InvitationPopupController> {
-public:
-    // Calls back once: accepted, or rejected, also by waiting too long. Replaces what is open.
-    virtual void Show(const std::string& text, std::function<void(bool accepted)> callback) = 0;
-    virtual bool IsOpen() const = 0;
-};
-
 // --- Accounts and moderation
 // --------------------------------------------------------------------------------
 

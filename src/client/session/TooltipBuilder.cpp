@@ -93,16 +93,22 @@ void Renew() {
     Refresh<T>();
 }
 
+// A player who never had a friend has no record of them yet.
+UserFriendship& OwnFriendship() {
+    std::shared_ptr<UserFriendship>& own = DataController::Instance().UserFriendship;
+    if (!own) own = std::make_shared<UserFriendship>();
+    return *own;
+}
+
 void DoRemoveFriend(const std::string& userId) {
     FriendshipService::RemoveFriend(
         userId,
         WhenAnswered([=] { DoRemoveFriend(userId); },
                      [=] {
-                         if (UserFriendship* friendship = DataController::Instance().UserFriendship.get()) {
-                             if (friendship->friends.Remove(userId)) Toast("remove_friend_success");
-                             if (friendship->requests.Remove(userId)) Toast("cancel_request_success");
-                             if (friendship->invitations.Remove(userId)) Toast("reject_request_success");
-                         }
+                         UserFriendship& own = OwnFriendship();
+                         if (own.friends.Remove(userId)) Toast("remove_friend_success");
+                         if (own.requests.Remove(userId)) Toast("cancel_request_success");
+                         if (own.invitations.Remove(userId)) Toast("reject_request_success");
                          Refresh<FriendsUIBase>();
                          Count(Analytics::EVENT_REMOVE_FRIEND);
                      }));
@@ -195,11 +201,16 @@ void ShowUser(const std::string& userId) {
                                                      }));
 }
 
+// Of a player it is opened from the profile, which it takes the place of.
 void ShowClub(const std::string& clubId) {
-    ClubService::GetClub(clubId, WhenAnswered([=] { ShowClub(clubId); },
-                                              [](std::shared_ptr<Club> club, std::vector<User> members) {
-                                                  Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
-                                              }));
+    ClubService::GetClub(clubId,
+                         WhenAnswered([=] { ShowClub(clubId); },
+                                      [](std::shared_ptr<Club> club, const std::vector<User>& members) {
+                                          if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) {
+                                              profile->Close();
+                                          }
+                                          Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
+                                      }));
 }
 
 void AddFriend(const std::string& userId) {
@@ -207,15 +218,14 @@ void AddFriend(const std::string& userId) {
         userId,
         WhenAnswered([=] { AddFriend(userId); },
                      [=](std::shared_ptr<FriendRequest> request, std::shared_ptr<Friendship> friendship) {
-                         if (UserFriendship* own = DataController::Instance().UserFriendship.get()) {
-                             if (request) {
-                                 own->requests.Set(userId, *request);
-                                 Toast("request_sent");
-                             } else if (friendship) {
-                                 own->invitations.Remove(userId);
-                                 own->friends.Set(userId, *friendship);
-                                 Toast("add_friend_success");
-                             }
+                         UserFriendship& own = OwnFriendship();
+                         if (request) {
+                             own.requests.Set(userId, *request);
+                             Toast("request_sent");
+                         } else if (friendship) {
+                             own.invitations.Remove(userId);
+                             own.friends.Set(userId, *friendship);
+                             Toast("add_friend_success");
                          }
                          Refresh<FriendsUIBase>();
                          Count(Analytics::EVENT_ADD_FRIEND);
@@ -230,10 +240,9 @@ void RemoveFriend(const std::string& userId, bool confirm) {
 void BlockUser(const std::string& userId) {
     FriendshipService::BlockUser(userId, WhenAnswered([=] { BlockUser(userId); },
                                                       [=](std::shared_ptr<BlockedUser> blocked) {
-                                                          UserFriendship* friendship =
-                                                              DataController::Instance().UserFriendship.get();
-                                                          if (friendship && blocked)
-                                                              friendship->blockedUsers.Set(userId, *blocked);
+                                                          if (blocked) {
+                                                              OwnFriendship().blockedUsers.Set(userId, *blocked);
+                                                          }
                                                           Toast("block_success");
                                                           Refresh<FriendsUIBase>();
                                                           Count(Analytics::EVENT_BLOCK_USER);
@@ -244,8 +253,7 @@ void UnblockUser(const std::string& userId) {
     FriendshipService::UnblockUser(
         userId, WhenAnswered([=] { UnblockUser(userId); },
                              [=] {
-                                 UserFriendship* friendship = DataController::Instance().UserFriendship.get();
-                                 if (friendship) friendship->blockedUsers.Remove(userId);
+                                 OwnFriendship().blockedUsers.Remove(userId);
                                  Toast("unlock_success");
                                  Refresh<FriendsUIBase>();
                                  Count(Analytics::EVENT_UNBLOCK_USER);

@@ -7,7 +7,7 @@
 
 namespace Brastel {
 
-struct LinkProvider;
+struct SignInProvider;
 
 class LinkUI final : public LinkUIBase {
 public:
@@ -21,11 +21,12 @@ private:
     void OnClickLinkEmail();
 
     // One that is linked already asks whether to unlink it.
-    void Click(const LinkProvider& provider, std::function<void()> link);
+    void Click(const SignInProvider& provider, std::function<void()> link);
+    void ClickProof(const SignInProvider& provider);
     void ReauthenticateBeforeLinkEmail();
     void LinkEmail();
-    void Link(const LinkProvider& provider, Task<> task, const std::string& email = "");
-    void Unlink(const LinkProvider& provider);
+    void Link(const SignInProvider& provider, Task<> task, const std::string& email = "");
+    void Unlink(const SignInProvider& provider);
     void UpdateUI();
 
     Ref<Object> googlePlayLinkedGo, appleLinkedGo, googleLinkedGo, emailLinkedGo;

@@ -39,4 +39,9 @@ std::string GetDurationString(TimeSpan span, DurationFormat format, bool showZer
     return GetShortDurationString(span, format);
 }
 
+std::string GetDateString(DateTime date) { return date.ToLocal().Format(Localization::Get("date_format")); }
+std::string GetDateTimeString(DateTime date) {
+    return date.ToLocal().Format(Localization::Get("date_time_format"));
+}
+
 }

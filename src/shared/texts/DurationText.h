@@ -1,4 +1,4 @@
-// How long something takes or took, in words.
+// How long something takes or took, in words, and when it was.
 #pragma once
 
 #include <string>
@@ -16,6 +16,10 @@ namespace StringUtils {
 std::string GetDurationString(TimeSpan span, DurationFormat format, bool showZeros = false);
 // The largest unit alone.
 std::string GetShortDurationString(TimeSpan span, DurationFormat format);
+
+// As the player's language writes it, on the clock of the device.
+std::string GetDateString(DateTime date);
+std::string GetDateTimeString(DateTime date);
 
 }
 }

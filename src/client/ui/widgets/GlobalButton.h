@@ -2,6 +2,8 @@
 //
 //     groupButton->AddRequest("home");   while the page is open
 //     groupButton->RemoveRequest("home");
+//
+// ShellButtons.h has the two that there are.
 #pragma once
 
 #include "src/client/animation/AnimController.h"

@@ -1,0 +1,63 @@
+#include "src/client/session/PlayerItem.h"
+
+#include "src/client/session/DataController.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PlayerItem)
+
+namespace {
+
+void Show(Label& label, const std::string& text) {
+    label.object->SetActive(!text.empty());
+    label.SetText(text);
+}
+void Show(Object& element, Label& label, std::optional<int> number) {
+    element.SetActive(number.has_value());
+    label.SetText(std::to_string(number.value_or(0)));
+}
+
+}
+
+void PlayerItem::Initialize(const PlayerItemData& newData) {
+    data = newData;
+    const BasicUser& user = data.user;
+    const bool isMine = !user.id.empty() && user.id == DataController::Instance().User->id;
+    Get<StyledBox>()->SetStyle(isMine ? "my row" : "row");
+    const bool hasLooks = !user.playerIcon.empty() || !user.skin.empty();  // of blocked players none are known
+    portrait->SetActive(hasLooks);
+    if (hasLooks) {
+        playerIconView->Initialize(user.playerIcon);
+        skinView->Initialize(user.skin);
+    }
+    displayNameLabel->SetText(user.displayName);
+    Show(*clubLabel, user.clubName);
+    tag->SetActive(!data.tag.empty());
+    tagLabel->SetText(data.tag);
+    leaderGo->SetActive(data.isLeader);
+    if (data.showsPresence) {
+        Get<PresenceView>()->Initialize(user.id, true);
+    } else {
+        Get<PresenceView>()->Clear();
+        lineLabel->SetColor(PaletteColor("secondaryTextColor"));
+        Show(*lineLabel, data.line);
+    }
+    leagueIcon->InitializeLeague(data.league);
+    Show(*trophies, *trophyLabel, data.trophies);
+    Show(*materials, *materialLabel, data.materials);
+    Show(*reports, *reportLabel, data.reports);
+}
+
+void PlayerItem::OnClickSelect() {
+    if (data.select) return data.select();
+    if (!data.user.id.empty()) TooltipBuilder::ShowUser(data.user.id);
+}
+
+void PlayerItem::OnLongPressTooltip() {
+    if (data.user.id.empty()) return;
+    TooltipBuilder::ShowUserTooltip(data.user.id, *object,
+                                    data.options ? data.options() : TooltipBuilder::Options{});
+}
+
+}

@@ -1,0 +1,94 @@
+#include "src/features/account/ManageAccountUI.h"
+
+#include "engine/data/Text.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/Attribution.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ManageAccountUI)
+
+namespace {
+
+void Ask(const char* question, std::function<void()> action) {
+    AlertController::Instance().Open(Localization::Get(question),
+                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
+}
+
+void DeleteAccount() {
+    UserService::DeleteUser(WhenAnswered(DeleteAccount, [] {
+        StartController::Instance().Logout(true);
+        Analytics::LogEvent(Analytics::EVENT_DELETE_ACCOUNT);
+        Attribution::Instance().ForgetDevice();
+    }));
+}
+
+}
+
+void ManageAccountUI::Open() {
+    ManageAccountUIBase::Open();
+    otherDiscordCodeInputField->SetText("");
+    otherDravStatsCodeInputField->SetText("");
+    UpdateUI();
+}
+
+void ManageAccountUI::OnChooseTab(int index) {
+    currentTab = ManageAccountTab(index);
+    UpdateUI();
+}
+
+void ManageAccountUI::UpdateUI() {
+    tabs->ChooseWithoutNotify(int(currentTab));
+    accountPage->SetActive(currentTab == ManageAccountTab::ACCOUNT);
+    otherPage->SetActive(currentTab == ManageAccountTab::OTHER);
+}
+
+void ManageAccountUI::OnClickAccountLogout() {
+    Ask("logout_confirm", [] { StartController::Instance().Logout(true); });
+}
+
+void ManageAccountUI::OnClickAccountDeleteAccount() {
+    if (!DataController::Instance().User->club.clubId.empty()) {
+        return AlertController::Instance().Open(Localization::Get("leave_club_before_delete_account"),
+                                                {AlertButton::Ok()});
+    }
+    Ask("delete_account_confirm", [] { Ask("delete_account_confirm_2", DeleteAccount); });
+}
+
+void ManageAccountUI::OnClickOtherLinkDiscord() {
+    const std::string code(Trim(otherDiscordCodeInputField->Text()));
+    if (code.empty()) return;
+    UserService::LinkDiscord(code, WhenAnswered(nullptr, [self = Ref(this)] {
+                                 if (self) self->otherDiscordCodeInputField->SetText("");
+                                 ToastController::Instance().Show(Localization::Get("link_success"));
+                             }));
+}
+
+void ManageAccountUI::OnClickOtherUnlinkDiscord() {
+    UserService::UnlinkDiscord(WhenAnswered(
+        nullptr, [] { ToastController::Instance().Show(Localization::Get("unlink_success")); }));
+}
+
+// The statistics page says itself why it refuses.
+void ManageAccountUI::OnClickOtherDravStatsLogin() {
+    const std::string code(Trim(otherDravStatsCodeInputField->Text()));
+    if (code.empty()) return;
+    UserService::DravStatsLogin(
+        code, WhileCovered([self = Ref(this)](UserServiceResult result, const std::string& message) {
+            auto& toast = ToastController::Instance();
+            if (result == UserServiceResult::DRAV_STATS_ERROR) return toast.Show(GetText(result), message);
+            if (result != UserServiceResult::SUCCESS) return ShowProblem(result);
+            if (self) self->otherDravStatsCodeInputField->SetText("");
+            toast.Show(message);
+        }));
+}
+
+}

@@ -1,0 +1,53 @@
+#include "src/features/account/SignInProvider.h"
+
+#include "src/client/backend/AppleSignInController.h"
+#include "src/client/backend/Auth.h"
+#include "src/client/backend/OutsideAccount.h"
+#include "src/client/session/FirebaseManager.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ExceptionName.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/shared/core/TaskRunner.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+namespace {
+
+void ShowProblemCode(const char* problemText, const std::string& code, const std::string& detail = "") {
+    AlertController::Instance().Open(Localization::Get(problemText, code), detail, {AlertButton::Ok()});
+}
+
+}
+
+void SignInProvider::AskForProof(const char* problemText, Callback callback) const {
+    SpinnerController::Instance().Open();
+    const auto finish = [=, provider = *this](const std::string& proof, const std::string& nonce,
+                                              const std::string& problem) {
+        SpinnerController::Instance().Close();
+        if (!problem.empty()) return ShowProblemCode(problemText, provider.errorCode, problem);
+        if (proof.empty()) return ShowProblemCode(problemText, provider.emptyCode);
+        callback(proof, nonce);
+    };
+    if (id == std::string_view(Constants::APPLE_PROVIDER_ID)) return AppleSignInController::Login(finish);
+    OutsideAccount::Of(id).SignIn(false, "", [finish](const std::string& proof, const std::string& problem) {
+        finish(proof, "", problem);
+    });
+}
+
+void SignInProvider::ShowProblem(const char* problemText, std::exception_ptr error) const {
+    AuthError code{};
+    TryGetAuthError(error, code) ? ShowProblemCode(problemText, refusedCode, std::string(EnumName(code)))
+                                 : ShowProblemCode(problemText, failedCode, ExceptionName(error));
+}
+
+void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback) {
+    SpinnerController::Instance().Open();
+    TaskRunner::Instance().Run<NoResult>(task, FirebaseManager::VERY_LONG_TIMEOUT,
+                                         [=](auto, std::exception_ptr error) {
+                                             SpinnerController::Instance().Close();
+                                             callback(error);
+                                         });
+}
+
+}

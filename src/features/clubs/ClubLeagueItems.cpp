@@ -1,0 +1,85 @@
+// The rows of the club league: clubs of the group, and levels of the season.
+#include <algorithm>
+
+#include "src/client/session/Assets.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/TooltipBuilder.h"
+#include "src/client/session/levels/LevelActions.h"
+#include "src/client/ui/AlertController.h"
+#include "src/features/clubs/ClubLeaguePage.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ClubLeagueClubItem)
+REGISTER_COMPONENT(ClubLeagueLevelItem)
+
+namespace {
+
+// The three clubs with the fewest points on the level, one line each.
+std::string GetBestClubs(const std::string& levelId) {
+    const auto& clubData = DataController::Instance().ClubData;
+    if (!clubData) return "";
+    const int season = clubData->clubLeagueSeason.season;
+    const auto points = [&](const Club& club) {
+        return club.GetClubLeagueData(season).pointsByLevel.GetOr(levelId, 0);
+    };
+    std::vector<Club> clubs = clubData->GetLeagueClubs();
+    std::ranges::stable_sort(clubs, {}, points);
+    std::string lines;
+    for (size_t n = 0; n < std::min<size_t>(clubs.size(), 3); ++n) {
+        lines += (n > 0 ? "\n" : "") + std::to_string(n + 1) + ". " + EscapeTags(clubs[n].name) +
+                 "  <color=#B194FF>" + std::to_string(points(clubs[n])) + "</color>";
+    }
+    return lines;
+}
+
+}
+
+void ClubLeagueClubItem::Initialize(const ClubLeagueClubItemData& data) {
+    const Club& club = data.club;
+    clubId = club.id;
+    const auto& clubData = DataController::Instance().ClubData;
+    const ClubLeagueData& standing = club.GetClubLeagueData(clubData ? clubData->clubLeagueSeason.season : 0);
+    place->Initialize(data.position);
+    clubIconView->Initialize(club.clubIcon);
+    fillPromotionGo->SetActive(standing.fillPromotion);
+    nameLabel->SetText(club.name);
+    memberLabel->SetText(std::to_string(club.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
+    pointsLabel->SetText(std::to_string(standing.points));
+}
+
+void ClubLeagueClubItem::OnClickSelect() { TooltipBuilder::ShowClub(clubId); }
+void ClubLeagueClubItem::OnLongPressTooltip() { TooltipBuilder::ShowClubTooltip(clubId, *object); }
+
+void ClubLeagueLevelItem::Initialize(const ClubLeagueLevel& newLevel) {
+    level = newLevel;
+    thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
+    nameLabel->SetText(level.name);
+    versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
+    authorLabel->SetText(level.authorDisplayName);
+    medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));
+    bestClubsLabel->SetText(GetBestClubs(level.id));
+}
+
+void ClubLeagueLevelItem::OnClickPlay() {
+    const auto& clubData = DataController::Instance().ClubData;
+    if (clubData && clubData->canParticipateInClubLeague) {
+        return LevelActions::Play(level, ContextOrigin::CLUB_LEAGUE);
+    }
+    AlertController::Instance().Open(Localization::Get("cant_participate_in_club_league"), {AlertButton::Ok()});
+}
+
+void ClubLeagueLevelItem::OnLongPressTooltip() {
+    TooltipBuilder::Options options;
+    LevelActions::AddClearLevelFromCache(options, level.id, level.version);
+    TooltipBuilder::ShowLevelTooltip(level.id, level.name, level.authorId, level.authorDisplayName, *object,
+                                     std::move(options));
+}
+
+void ClubLeagueLevelItem::OnClickAuthorInfo() {
+    if (!level.authorId.empty()) TooltipBuilder::ShowUser(level.authorId);
+}
+
+}

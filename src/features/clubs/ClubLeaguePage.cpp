@@ -1,0 +1,166 @@
+#include "src/features/clubs/ClubLeaguePage.h"
+
+#include <algorithm>
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/ClubService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/clubs/ClubLeaguePromotionInfoUI.h"
+#include "src/features/clubs/ClubPanel.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ClubLeaguePage)
+
+namespace {
+
+std::string TimeUntil(DateTime date) {
+    return StringUtils::GetDurationString(date - DateTime::Now(), DurationFormat::ABBREVIATION);
+}
+
+std::string GetLeagueName(int leagueNum) {
+    const GenericLeague* league = FindBy(Constants::CLUB_LEAGUES, &GenericLeague::num, leagueNum);
+    return league ? league->GetName() : "";
+}
+
+// Those with the fewest points lead: they were faster than others on more levels.
+std::vector<ClubLeagueClubItemData> GetGroup(const ClubData& clubData) {
+    const int season = clubData.clubLeagueSeason.season;
+    std::vector<Club> clubs = clubData.GetLeagueClubs();
+    std::ranges::stable_sort(clubs, {}, [&](const Club& club) {
+        const ClubLeagueData& standing = club.GetClubLeagueData(season);
+        return std::pair(standing.points, standing.totalTime);
+    });
+    std::vector<ClubLeagueClubItemData> rows;
+    for (const Club& club : clubs) rows.push_back({int(rows.size()), club});
+    return rows;
+}
+
+void ReloadClub() {
+    if (auto* panel = MenuTabs::FindOpen<ClubPanel>()) panel->LoadUserClub();
+}
+
+void JoinClubLeague() {
+    ClubService::JoinClubLeague(WhenAnswered(JoinClubLeague, [] {
+        ReloadClub();
+        Analytics::LogEvent(Analytics::EVENT_JOIN_CLUB_LEAGUE);
+    }));
+}
+void LeaveClubLeague() {
+    ClubService::LeaveClubLeague(WhenAnswered(LeaveClubLeague, [] {
+        ReloadClub();
+        Analytics::LogEvent(Analytics::EVENT_LEAVE_CLUB_LEAGUE);
+    }));
+}
+
+}
+
+void ClubLeaguePage::OnCreate() {
+    clubPool.emplace(*clubContainer);
+    levelPool.emplace(*levelContainer);
+}
+
+void ClubLeaguePage::UpdateUI() {
+    using enum ClubLeagueSeasonState;
+    const DataController& data = DataController::Instance();
+    const ClubData& clubData = *data.ClubData;
+    const ClubLeagueSeason& season = clubData.clubLeagueSeason;
+    const Club& club = clubData.club;
+    const ClubLeagueData& standing = club.GetClubLeagueData(season.season);
+    seasonLabel->SetText(Localization::Get("season_x", season.season));
+    if (season.state == NOT_STARTED) {
+        seasonInfoLabel->SetText(Localization::Get("season_starts_in_x", TimeUntil(season.startDate)));
+        UpdateGroup(nullptr);
+        UpdatePromotion(nullptr);
+        UpdateButtons(standing.participating, false);
+    } else if (season.state == STARTING || season.state == RUNNING) {
+        seasonInfoLabel->SetText(Localization::Get("season_ends_in_x", TimeUntil(season.endDate)));
+        UpdateGroup(standing.participating ? &standing : nullptr);
+        UpdatePromotion(nullptr);
+        UpdateButtons(standing.participating, true);
+    } else {
+        const auto& next = data.CurrentClubLeagueSeason;
+        seasonInfoLabel->SetText(Localization::Get("season_ended_next_season_starts_in_x",
+                                                   next ? TimeUntil(next->startDate) : "--"));
+        const ClubLeagueData* past = club.leagueSeasons.Find(season.season);
+        if (past && !past->participating) past = nullptr;
+        UpdateGroup(past);
+        UpdatePromotion(past);
+        UpdateButtons(club.league.participating, false);
+    }
+}
+
+void ClubLeaguePage::UpdateGroup(const ClubLeagueData* standing) {
+    infoGo->SetActive(!standing);
+    groupGo->SetActive(standing);
+    levelsGo->SetActive(standing);
+    if (!standing) return;
+    const ClubData& clubData = *DataController::Instance().ClubData;
+    groupLeagueIcon->InitializeClubLeague(standing->leagueNum);
+    groupLeagueLabel->SetText(GetLeagueName(standing->leagueNum));
+    groupLabel->SetText(Localization::Get("group_x", standing->group + 1));
+    const std::vector<ClubLeagueClubItemData> clubs = GetGroup(clubData);
+    clubPool->Set(clubs);
+    const int season = clubData.clubLeagueSeason.season;
+    fillPromotionGo->SetActive(std::ranges::any_of(clubs, [&](const ClubLeagueClubItemData& row) {
+        return row.club.GetClubLeagueData(season).fillPromotion;
+    }));
+    levelPool->Set(clubData.clubLeagueSeason.levels);
+}
+
+// Leagues with higher numbers are better.
+void ClubLeaguePage::UpdatePromotion(const ClubLeagueData* past) {
+    promotionGo->SetActive(past);
+    if (!past) return;
+    const ClubLeagueData& current = DataController::Instance().ClubData->club.league;
+    const char* news = !current.participating                  ? "your_club_has_left_club_league"
+                       : past->leagueNum < current.leagueNum ? "your_club_has_been_promoted"
+                       : current.leagueNum < past->leagueNum ? "your_club_has_been_demoted"
+                                                             : "your_club_stays_in_same_league";
+    promotionLabel->SetText(Localization::Get(news));
+    const int leagueNum = current.participating ? current.leagueNum : 0;
+    promotionLeagueIcon->InitializeClubLeague(leagueNum);
+    promotionLeagueLabel->object->SetActive(!GetLeagueName(leagueNum).empty());
+    promotionLeagueLabel->SetText(GetLeagueName(leagueNum));
+}
+
+// While a season runs nobody leaves.
+void ClubLeaguePage::UpdateButtons(bool isParticipating, bool isRunning) {
+    const bool isAdmin = DataController::Instance().User->club.HasPermissions(ClubRole::ADMIN);
+    joinButton->SetActive(isAdmin && !isParticipating);
+    leaveButton->SetActive(isAdmin && isParticipating && !isRunning);
+    statusLabel->object->SetActive(!isAdmin && !(isRunning && isParticipating));
+    statusLabel->SetText(
+        Localization::Get(isParticipating ? "your_club_is_participating" : "your_club_is_not_participating"));
+}
+
+void ClubLeaguePage::OnClickClubPromotionInfo() {
+    if (const auto& clubData = DataController::Instance().ClubData) {
+        Dialogs::Get<ClubLeaguePromotionInfoUI>().Open(clubData->clubLeagueSeason.promotionTable);
+    }
+}
+
+void ClubLeaguePage::OnClickJoinClubLeague() {
+    const auto& clubData = DataController::Instance().ClubData;
+    if (!clubData) return;
+    if (clubData->club.memberCount <= Constants::MAX_CLUB_MEMBERS) return JoinClubLeague();
+    ToastController::Instance().Show(
+        Localization::Get("club_above_max_member_count", Constants::MAX_CLUB_MEMBERS));
+}
+
+void ClubLeaguePage::OnClickLeaveClubLeague() {
+    const auto ask = [](const char* question, std::function<void()> action) {
+        AlertController::Instance().Open(Localization::Get(question),
+                                         {AlertButton::Yes(std::move(action)), AlertButton::No()});
+    };
+    ask("leave_club_league_confirm", [ask] { ask("leave_club_league_confirm_2", LeaveClubLeague); });
+}
+
+}

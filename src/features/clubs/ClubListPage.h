@@ -1,0 +1,36 @@
+// Lists of clubs: all that fit the search, those that the player has asked to join, and those that invite the
+// player.
+#pragma once
+
+#include "engine/widgets/TextField.h"
+#include "engine/widgets/Toggle.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/ui/lists/PagedList.h"
+#include "src/features/clubs/ClubItem.h"
+
+namespace Brastel {
+
+class ClubListPage final : public Component {
+public:
+    void Show(ClubTab tab);  // always asks anew
+
+    void OnCreate() override;
+
+private:
+    DESCRIBED_PRIVATELY(ClubListPage)
+    using ClubPages = Pages<ClubItemData>;
+    void OnChangeFilter();
+    void OnClickCreateClub();
+    std::shared_ptr<ClubPages> FindClubs() const;
+
+    Ref<Object> filters, createGo;
+    Ref<TextField> nameInputField;
+    Ref<Toggle> openOnlyToggle, hideFullToggle;
+    Ref<PagedListView> clubList;
+
+    std::optional<PagedList<ClubItem, ClubItemData>> clubs;
+};
+DESCRIBE(ClubListPage, filters, createGo, nameInputField, openOnlyToggle, hideFullToggle, clubList,
+         OnChangeFilter, OnClickCreateClub)
+
+}

@@ -1,0 +1,37 @@
+#include "src/features/clubs/ClubMembership.h"
+
+#include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/shared/records/ClubLeague.h"
+
+namespace Brastel::ClubMembership {
+
+void Enter(const UserClub& userClub, const std::string& clubName) {
+    DataController& data = DataController::Instance();
+    data.User->club = userClub;
+    data.User->clubName = clubName;
+    data.UserClubRequests.clear();
+    data.UserClubInvitations.clear();
+    data.ListenOnClubChannel();
+    LocalData::Instance().lastClubId = userClub.clubId;
+    LocalData::Save();
+}
+
+void Leave() {
+    DataController& data = DataController::Instance();
+    data.User->club.clubId.clear();
+    data.User->clubName.clear();
+    data.ClubData = nullptr;
+    data.StopListeningOnClubChannel();
+}
+
+void ReopenPanel() {
+    auto* panel = MenuTabs::FindOpen<ClubPanelBase>();
+    if (!panel) return;
+    panel->Close([] {
+        if (auto* open = MenuTabs::FindOpen<ClubPanelBase>()) open->Open();
+    });
+}
+
+}

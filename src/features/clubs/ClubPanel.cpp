@@ -1,0 +1,179 @@
+#include "src/features/clubs/ClubPanel.h"
+
+#include <algorithm>
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/ClubService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/BadgeController.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/AlertController.h"
+#include "src/features/clubs/ClubFormUI.h"
+#include "src/features/clubs/ClubLogUI.h"
+#include "src/features/clubs/ClubMembership.h"
+#include "src/shared/records/ClubLeague.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ClubPanel)
+
+namespace {
+
+bool HasClub() { return !DataController::Instance().User->club.clubId.empty(); }
+
+bool IsOwnClubTab(ClubTab tab) { return tab >= ClubTab::CLUB; }
+
+}
+
+// --- Coming and going -------------------------------------------------------------------------------------
+
+void ClubPanel::Open() {
+    ClubPanelBase::Open();
+    DataController& data = DataController::Instance();
+    const bool hasClub = HasClub();
+    CurrentTab = hasClub ? ForceTab.value_or(ClubTab::CLUB) : ClubTab::CLUB_LIST;
+    if (hasClub) ForceTab.reset();
+    CurrentSubtab = ClubSubtab::MEMBERS;
+    tabPage = hasClub ? 1 : 0;
+    isLoading = false;
+    hasClub ? LoadUserClub() : UpdateUI();
+    BadgeController::Instance().ClearAlert("newClub");
+    if (LocalData::Instance().lastClubId != data.User->club.clubId) {
+        LocalData::Instance().lastClubId = data.User->club.clubId;
+        LocalData::Save();
+    }
+    data.OnClubChannelEventsChanged.Add(this, [this](auto&&...) {
+        if (CurrentTab == ClubTab::CLUB && CurrentSubtab == ClubSubtab::CHAT) UpdateUI();
+    });
+}
+
+void ClubPanel::Close(std::function<void()> callback) {
+    DataController::Instance().OnClubChannelEventsChanged.Remove(this);
+    ClubPanelBase::Close(std::move(callback));
+}
+
+void ClubPanel::LoadUserClub() {
+    isLoading = true;
+    UpdateUI();
+    ClubService::GetUserClub(InThisSession([self = Ref(this)](ClubServiceResult result,
+                                                              std::shared_ptr<ClubData> clubData) {
+        if (!self) return;
+        self->isLoading = false;
+        DataController& data = DataController::Instance();
+        if (result == ClubServiceResult::SUCCESS) {
+            data.ClubData = std::move(clubData);
+            data.ListenOnClubMemberPresences();
+            return self->UpdateUI();
+        }
+        // Somebody has removed the player: without a club the panel offers others.
+        if (result == ClubServiceResult::NOT_IN_CLUB) ClubMembership::Leave();
+        self->UpdateUI();
+        if (!self->IsOpen()) return;
+        const auto retry = [self] {
+            if (self && self->IsOpen()) self->Open();
+        };
+        const auto cancel = [] {
+            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->OpenPanel(MenuPanel::PLAY);
+        };
+        AlertController::Instance().Open(GetText(result),
+                                         {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
+    }));
+}
+
+// --- Tabs -------------------------------------------------------------------------------------------------
+
+void ClubPanel::OnChooseTab(int index) {
+    CurrentTab = ClubTab(index);
+    UpdateUI();
+}
+
+void ClubPanel::OnChooseSubtab(int index) {
+    CurrentSubtab = ClubSubtab(index);
+    UpdateUI();
+}
+
+void ClubPanel::SetTabPage(int page) {
+    tabPage = page;
+    UpdateTabs();
+}
+
+void ClubPanel::UpdateTabs() {
+    const bool hasClub = HasClub();
+    const auto isSeen = [&](ClubTab tab) {
+        if (!hasClub) return !IsOwnClubTab(tab);
+        if (tab == ClubTab::CLUB_LIST) return tabPage == 0;
+        return tab == ClubTab::CLUB_LEAGUE ? tabPage == 1 : IsOwnClubTab(tab);
+    };
+    for (size_t n = 0; n < tabToggles.size(); ++n) tabToggles[n]->SetActive(isSeen(ClubTab(n)));
+    tabPageLeftButton->SetActive(hasClub && tabPage > 0);
+    tabPageRightButton->SetActive(hasClub && tabPage < 1);
+}
+
+// While the club is loaded nothing of it is known: right after joining, or when the start was without a
+// connection.
+void ClubPanel::UpdateUI() {
+    if (!HasClub() && IsOwnClubTab(CurrentTab)) CurrentTab = ClubTab::CLUB_LIST;
+    UpdateTabs();
+    tabs->ChooseWithoutNotify(int(CurrentTab));
+    const DataController& data = DataController::Instance();
+    const ClubData* clubData = isLoading ? nullptr : data.ClubData.get();
+    const bool isOwn = IsOwnClubTab(CurrentTab);
+    const auto isShown = [&](ClubTab tab) { return clubData && CurrentTab == tab; };
+    spinnerGo->SetActive(isOwn && !clubData);
+    clubGo->SetActive(isOwn && clubData);
+    clubListPage->object->SetActive(!isOwn);
+    ownClubPage->object->SetActive(isShown(ClubTab::CLUB));
+    donationsPage->object->SetActive(isShown(ClubTab::DONATIONS));
+    clubLeaguePage->object->SetActive(isShown(ClubTab::CLUB_LEAGUE));
+    if (!isOwn) return clubListPage->Show(CurrentTab);
+    if (!clubData) return;
+    clubView->Initialize(clubData->club);
+    if (CurrentTab == ClubTab::CLUB) ownClubPage->Show(*clubData, CurrentSubtab);
+    if (CurrentTab == ClubTab::DONATIONS) donationsPage->UpdateUI();
+    if (CurrentTab == ClubTab::CLUB_LEAGUE) clubLeaguePage->UpdateUI();
+}
+
+// --- The club's menu --------------------------------------------------------------------------------------
+
+void ClubPanel::OnClickClubMenu() {
+    std::vector<TooltipOption> options;
+    if (DataController::Instance().User->club.HasPermissions(ClubRole::ADMIN)) {
+        options.push_back({.key = "update_club", .callback = [] { Dialogs::Get<UpdateClubUI>().Open(); }});
+    }
+    options.push_back({.key = "club_log", .callback = [this] { ShowClubLog(); }});
+    options.push_back({.key = "leave_club", .callback = [this] { AskToLeaveClub(); }});
+    TooltipController::Instance().Open(*clubMenuButton, TooltipSide::RIGHT, false, std::move(options));
+}
+
+void ClubPanel::ShowClubLog() {
+    ClubService::GetClubLog(
+        WhenAnswered([this] { ShowClubLog(); }, [](std::vector<ClubLogEntry> entries) {
+            Dialogs::Get<ClubLogUI>().Open(std::move(entries));
+        }));
+}
+
+// A club with members always has somebody who leads it.
+void ClubPanel::AskToLeaveClub() {
+    const DataController& data = DataController::Instance();
+    if (!data.ClubData) return;
+    const auto admins = std::ranges::count_if(
+        data.ClubData->members, [](const User& member) { return member.club.role == ClubRole::ADMIN; });
+    if (data.User->club.role == ClubRole::ADMIN && data.ClubData->club.memberCount > 1 && admins == 1) {
+        return AlertController::Instance().Open(
+            Localization::Get("give_admin_to_other_member_before_leave_club"), {AlertButton::Ok()});
+    }
+    AlertController::Instance().Open(Localization::Get("leave_club_confirm"),
+                                     {AlertButton::Yes([this] { LeaveClub(); }), AlertButton::No()});
+}
+
+void ClubPanel::LeaveClub() {
+    ClubService::LeaveClub(WhenAnswered([this] { LeaveClub(); }, [] {
+        ClubMembership::Leave();
+        ClubMembership::ReopenPanel();
+        Analytics::LogEvent(Analytics::EVENT_LEAVE_CLUB);
+    }));
+}
+
+}

@@ -1,0 +1,62 @@
+#include "src/features/clubs/DonationsPage.h"
+
+#include <algorithm>
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/ClubService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/shared/records/ClubLeague.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(DonationsPage)
+
+namespace {
+
+void CreateMaterialRequest(const std::string& materialId) {
+    ClubService::CreateClubMaterialRequest(
+        materialId, WhenAnswered([=] { CreateMaterialRequest(materialId); },
+                                 [](std::shared_ptr<UserClubMaterialRequest> request) {
+                                     ClubData* clubData = DataController::Instance().ClubData.get();
+                                     if (clubData && request) clubData->activeMaterialRequests.push_back(*request);
+                                     if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+                                     Analytics::LogEvent(Analytics::EVENT_CREATE_MATERIAL_REQUEST);
+                                 }));
+}
+
+}
+
+void DonationsPage::UpdateUI() {
+    const DataController& data = DataController::Instance();
+    User& user = *data.User;
+    user.club.UpdateDonationLimit();
+    limitLabel->SetText(Localization::Get("limit_x_y", user.club.donationLimitCurrentAmount,
+                                          Constants::GetMaterialDonationLimit(user.league)));
+    refreshLabel->SetText(Localization::Get(
+        "refreshes_in_x", StringUtils::GetDurationString(
+                              user.club.nextDonationLimitRefreshDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+
+    std::vector<UserClubMaterialRequest> others = data.ClubData->activeMaterialRequests;
+    const auto own = std::ranges::find(others, user.id, &UserClubMaterialRequest::userId);
+    const bool hasOwn = own != others.end();
+    newRequestGo->SetActive(!hasOwn);
+    ownRequestItem->object->SetActive(hasOwn);
+    if (hasOwn) ownRequestItem->Initialize(UserClubMaterialRequest(*own));
+    std::erase_if(others, [&](const auto& request) { return request.userId == user.id; });
+    std::ranges::stable_sort(others, {}, &UserClubMaterialRequest::creationDate);
+    requestPool->Set(others);
+    noRequestsGo->SetActive(!hasOwn && others.empty());
+}
+
+void DonationsPage::OnClickCreateMaterialRequest() {
+    const int amount = Constants::GetMaterialRequestBaseAmount(DataController::Instance().User->league);
+    Dialogs::Get<ChooseMaterialUIBase>().Open(amount, CreateMaterialRequest);
+}
+
+}

@@ -1,0 +1,73 @@
+// The forms in which a lobby is founded, and changed by its host.
+#pragma once
+
+#include "engine/widgets/Dropdown.h"
+#include "engine/widgets/TextField.h"
+#include "engine/widgets/Toggle.h"
+#include "src/client/session/levels/LevelView.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/shared/records/GameParams.h"
+
+namespace Brastel {
+
+enum class LobbyServiceResult : int32_t;
+
+class LobbyFormUI : public BaseUI {
+public:
+    void OnCreate() override;
+
+protected:
+    DESCRIBED_PRIVATELY(LobbyFormUI)
+    void OnClickSelectLevel();
+    void OnClickSubmit();
+    void UpdateUI();
+    // Also to try again: what else the form says is read anew.
+    void Submit(const std::string& name);
+    std::shared_ptr<GameParams> GetGameParams() const;
+    void SetGameParams(const GameParams& params);
+    int GetMaxMemberCount() const;
+
+    using Callback = std::function<void(LobbyServiceResult)>;
+    virtual void Send(const std::string& name, Callback callback) = 0;
+    virtual void Finish() = 0;  // after a success
+    virtual const char* Event() const = 0;  // of the statistics
+
+    Ref<TextField> nameInputField;
+    Ref<Toggle> privateToggle;
+    Ref<Dropdown> memberCountDropdown, gameModeDropdown, durationDropdown, roundCountDropdown,
+        roundDurationDropdown;
+    Ref<Object> durationGo, roundCountGo, roundDurationGo;
+    Ref<LevelView> levelView;
+
+    std::string levelId;  // one for all modes; empty until one is chosen
+    int32_t levelVersion = 0;
+};
+DESCRIBE_DERIVED(LobbyFormUI, BaseUI, nameInputField, privateToggle, memberCountDropdown, gameModeDropdown,
+                 durationDropdown, roundCountDropdown, roundDurationDropdown, durationGo, roundCountGo,
+                 roundDurationGo, levelView, UpdateUI, OnClickSelectLevel, OnClickSubmit)
+
+class CreateLobbyUI final : public LobbyFormUI {
+public:
+    static constexpr std::string_view VIEW = "views/create_lobby";
+    void Open() override;  // with the settings of the last one
+
+private:
+    void Send(const std::string& name, Callback callback) override;
+    void Finish() override;
+    const char* Event() const override;
+};
+DESCRIBE_DERIVED(CreateLobbyUI, LobbyFormUI)
+
+class UpdateLobbyUI final : public LobbyFormUI {
+public:
+    static constexpr std::string_view VIEW = "views/update_lobby";
+    void Open() override;
+
+private:
+    void Send(const std::string& name, Callback callback) override;
+    void Finish() override { Close(); }
+    const char* Event() const override;
+};
+DESCRIBE_DERIVED(UpdateLobbyUI, LobbyFormUI)
+
+}

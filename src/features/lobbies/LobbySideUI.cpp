@@ -1,0 +1,25 @@
+#include "src/features/lobbies/LobbySideUI.h"
+
+#include "src/client/session/DataController.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(LobbySideUI)
+
+void LobbySideUI::Open() {
+    LobbySideUIBase::Open();
+    UpdateUI();
+    DataController::Instance().OnLobbyChanged.Add(this, [this](auto&&...) { UpdateUI(); });
+}
+
+void LobbySideUI::Close(std::function<void()> callback) {
+    DataController::Instance().OnLobbyChanged.Remove(this);
+    LobbySideUIBase::Close(std::move(callback));
+}
+
+void LobbySideUI::OnChooseTab(int index) {
+    CurrentTab = LobbySideTab(index);
+    UpdateUI();
+}
+
+}

@@ -1,0 +1,204 @@
+#include "src/features/lobbies/LobbyUI.h"
+
+#include "engine/base/Log.h"
+#include "src/client/backend/CacheManager.h"
+#include "src/client/backend/LobbyService.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/ErrorHandler.h"
+#include "src/client/session/LevelLoaderController.h"
+#include "src/client/session/LinkController.h"
+#include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/lobbies/LobbyFormUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Level.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(LobbyUI)
+
+namespace {
+
+bool HasPlayer(const Lobby& lobby) {
+    return FindBy(lobby.members, &LobbyMember::id, DataController::Instance().User->id) != nullptr;
+}
+
+}
+
+// --- Coming and going -------------------------------------------------------------------------------------
+
+void LobbyUI::Open() {
+    LobbyUIBase::Open();
+    DataController& data = DataController::Instance();
+    prevLobby = nullptr;
+    leaving = false;
+    CurrentTab = LobbyTab::CHAT;
+    data.OnLobbyChanged.Add(this, [this](std::shared_ptr<Lobby> lobby, const std::vector<LobbyEvent>&) {
+        OnLobbyChanged(std::move(lobby));
+    });
+    OnLobbyChanged(data.Lobby);
+    resetting.Stop();
+    if (data.IsLobbyHost() && data.Lobby->InGame()) resetting = Run(ResetLobbyState());
+    Screens::Instance().Menu().ShowPendingRewards();
+}
+
+void LobbyUI::Close(std::function<void()> callback) {
+    DataController::Instance().OnLobbyChanged.Remove(this);
+    resetting.Stop();
+    LobbyUIBase::Close(std::move(callback));
+}
+
+void LobbyUI::Back() {
+    const auto leave = [this] {
+        leaving = true;
+        DataController::Instance().LeaveLobby([self = Ref(this)] {
+            if (self) self->GoToList();
+        });
+    };
+    AlertController::Instance().Open(Localization::Get("leave_lobby_confirm"),
+                                     {AlertButton::Yes(leave), AlertButton::No()});
+}
+
+void LobbyUI::GoToList(const char* reason) {
+    Close();
+    Dialogs::Get<LobbyListUIBase>().Open();
+    if (reason) AlertController::Instance().Open(Localization::Get(reason), {AlertButton::Ok()});
+}
+
+// The host who comes back from a running game brings the others back too.
+Routine LobbyUI::ResetLobbyState() {
+    const DataController& data = DataController::Instance();
+    while (data.IsLobbyHost() && data.Lobby->InGame()) {
+        auto answer = std::make_shared<std::optional<LobbyServiceResult>>();
+        LobbyService::StopGame([answer](LobbyServiceResult result) { *answer = result; });
+        Until answered([answer] { return answer->has_value(); });
+        co_await std::move(answered);
+        if (*answer == LobbyServiceResult::SUCCESS) co_return;
+        co_await RealSeconds(1);
+    }
+}
+
+// --- What the live database tells -------------------------------------------------------------------------
+
+void LobbyUI::OnLobbyChanged(std::shared_ptr<Lobby> lobby) {
+    if (leaving) return;
+    const std::shared_ptr<Lobby> before = std::exchange(prevLobby, lobby);
+    if (!lobby) return before ? GoToList("lobby_closed") : UpdateUI();
+    if (!HasPlayer(*lobby) && before && HasPlayer(*before)) return GoToList("removed_from_lobby");
+    UpdateUI();
+    if (lobby->InGame() && lobby->gameId != lastGameId) GameStarted();
+}
+
+void LobbyUI::OnChooseTab(int index) {
+    CurrentTab = LobbyTab(index);
+    UpdateUI();
+}
+
+void LobbyUI::UpdateUI() {
+    const DataController& data = DataController::Instance();
+    const Lobby* lobby = data.Lobby.get();
+    const LobbyMember* host = lobby ? lobby->GetHost() : nullptr;
+    const bool isHost = lobby && data.IsLobbyHost(), isWaiting = lobby && lobby->state == LobbyState::MENU;
+    titleLabel->SetText(lobby ? lobby->name : Localization::Get("loading"));
+    hostGo->SetActive(host != nullptr);
+    hostLabel->SetText(host ? host->displayName : "");
+    settingsButton->SetActive(isHost);
+    shareButton->SetActive(isWaiting);
+    startButton->SetActive(isWaiting && isHost);
+    waitingForHostGo->SetActive(isWaiting && !isHost);
+    queueGo->SetActive(lobby && lobby->state == LobbyState::QUEUE);
+    gameParamsView->Initialize(lobby ? lobby->gameParams.get() : nullptr);
+    peopleView->UpdateUI(int(CurrentTab));
+}
+
+// --- Into the game ----------------------------------------------------------------------------------------
+
+// While a level loads, the player may be removed, the lobby may close or go on to another game.
+bool LobbyUI::IsStillPlayed(const std::string& gameId) const {
+    const auto& lobby = DataController::Instance().Lobby;
+    return IsOpen() && !leaving && lobby && lobby->gameId == gameId;
+}
+
+void LobbyUI::GameStarted() {
+    Log::Info("lobby game started");
+    const std::shared_ptr<Lobby> lobby = DataController::Instance().Lobby;
+    lastGameId = lobby->gameId;
+    if (!lobby->gameParams || !HasPlayer(*lobby)) return;
+    const auto [levelId, levelVersion] = lobby->gameParams->GetLevelIdAndVersion();
+    if (levelId.empty()) return;
+    SpinnerController::Instance().Open();
+    LevelLoaderController::Instance().LoadLevel(
+        levelId, levelVersion,
+        InThisSession([self = Ref(this), lobby](LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
+                                                std::exception_ptr exception) {
+            SpinnerController::Instance().Close();
+            if (!self || !self->IsStillPlayed(lobby->gameId)) return;
+            if (result == LevelLoaderResult::SUCCESS) return self->CompleteLevel(*lobby, levelData);
+            ErrorHandler::HandleLevelLoaderErrorWithRetry(
+                result, exception,
+                [self, gameId = lobby->gameId] {
+                    if (self && self->IsStillPlayed(gameId)) self->GameStarted();
+                },
+                nullptr);
+        }));
+}
+
+// Its name and author stand elsewhere. The game doesn't wait for those that can't be had.
+void LobbyUI::CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {
+    const std::string levelId = lobby.gameParams->GetLevelIdAndVersion().first;
+    if (const StockLevel* stock = GetCatalogues().levels.Find(levelId)) {
+        levelData->UpdateLevelInfo(*stock);
+        return GoToGame(lobby, levelData);
+    }
+    CacheManager::Instance().GetLevel(
+        levelId, InThisSession([self = Ref(this), lobby, levelData](bool isFound, std::shared_ptr<Level> level) {
+            if (!self || !self->IsStillPlayed(lobby.gameId)) return;
+            if (isFound && level) levelData->UpdateLevelInfo(*level);
+            self->GoToGame(lobby, levelData);
+        }));
+}
+
+void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {
+    const LobbyMember* player = FindBy(lobby.members, &LobbyMember::id, DataController::Instance().User->id);
+    if (!player) return;
+    if (Dialogs::Exists(JoiningGameUIBase::VIEW)) Dialogs::Get<JoiningGameUIBase>().Open();
+    auto context = std::make_shared<Context>();
+    context->origin = ContextOrigin::LOBBY;
+    context->gameParams = lobby.gameParams;
+    context->playerId = player->playerId;
+    context->webSocketUrl = lobby.webSocketUrl;
+    context->token = player->token;
+    Screens::Instance().OpenGame(std::move(levelData), std::move(context));
+}
+
+// --- Buttons ----------------------------------------------------------------------------------------------
+
+void LobbyUI::OnClickSettings() {
+    const auto& lobby = DataController::Instance().Lobby;
+    if (lobby && lobby->state == LobbyState::MENU) return Dialogs::Get<UpdateLobbyUI>().Open();
+    ToastController::Instance().Show(Localization::Get("lobby_already_in_game"));
+}
+
+void LobbyUI::OnClickStartGame() {
+    const auto& lobby = DataController::Instance().Lobby;
+    if (!lobby || !FindBy(lobby->members, &LobbyMember::spectator, false)) {
+        return ToastController::Instance().Show(Localization::Get("all_spectators"));
+    }
+    LobbyService::StartGame(WhenAnswered(nullptr, [] {}));
+}
+
+void LobbyUI::OnClickShareLink() {
+    if (const auto& lobby = DataController::Instance().Lobby) LinkController::Instance().ShareLobby(*lobby);
+}
+
+void LobbyUI::OnClickFriends() { Dialogs::Get<FriendsUIBase>().Open(); }
+
+}

@@ -1,0 +1,178 @@
+#include "src/features/moderation/ManagePenaltiesUI.h"
+
+#include <algorithm>
+
+#include "src/client/backend/ReportService.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/TooltipBuilder.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/StringUtils.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PenaltyItem)
+REGISTER_COMPONENT(ReportItem)
+REGISTER_COMPONENT(ManagePenaltiesUI)
+
+namespace {
+
+constexpr std::array DURATIONS_DAYS{1, 3, 7, 14, 21, 28};
+constexpr size_t PAGE_SIZE = 20;
+
+void Ask(const char* question, std::function<void()> action) {
+    AlertController::Instance().Open(Localization::Get(question),
+                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
+}
+void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
+
+// Backwards in time, from now.
+std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
+    return std::make_shared<Pages<UserReport>>([userId](const std::vector<UserReport>& known, auto answer) {
+        ReportService::GetUserReports(
+            userId, known.empty() ? DateTime::Now() : known.back().date,
+            InThisSession([answer](ReportServiceResult result, const std::vector<UserReport>& page) {
+                answer(result, page, page.size() < PAGE_SIZE);
+            }));
+    });
+}
+
+}
+
+// --- Rows -------------------------------------------------------------------------------------------------
+
+void PenaltyItem::Initialize(const UserPenalty& newPenalty) {
+    penalty = newPenalty;
+    typeLabel->SetText(StringUtils::NicifySlug(EnumName(penalty.type)));
+    textLabel->SetText(penalty.text);
+    creationDateLabel->SetText(StringUtils::GetDateTimeString(penalty.creationDate));
+    endDateLabel->SetText(StringUtils::GetDateTimeString(penalty.endDate));
+    seenLabel->SetText(penalty.seen ? "True" : "False");
+}
+
+void PenaltyItem::OnClickTooltip() {
+    auto* dialog = object->GetInParents<ManagePenaltiesUI>();
+    const auto ask = [dialog = Ref(dialog), id = penalty.id] {
+        Ask("delete_penalty_confirm", [=] {
+            if (dialog) dialog->DeletePenalty(id);
+        });
+    };
+    TooltipBuilder::ShowGenericTooltip(
+        *object, {{.key = "delete", .callback = ask, .type = TooltipOptionType::DANGER_BUTTON}},
+        TooltipSide::RIGHT);
+}
+
+void ReportItem::Initialize(const UserReport& report) {
+    reasonLabel->SetText(GetText(report.type));
+    textLabel->SetText(report.text);
+    dateLabel->SetText(StringUtils::GetDateTimeString(report.date));
+    contextLabel->object->SetActive(!report.messageText.empty());
+    contextLabel->SetText(report.messageText);
+}
+
+// --- The dialog -------------------------------------------------------------------------------------------
+
+void ManagePenaltiesUI::OnCreate() {
+    penaltyPool.emplace(*penaltyContainer);
+    reportRows.emplace(*reportList);
+    std::vector<Dropdown::Option> types, durations;
+    for (const auto& [name, type] : ENUM_ENTRIES<PenaltyType>) types.push_back({StringUtils::NicifySlug(name)});
+    for (int days : DURATIONS_DAYS) {
+        durations.push_back({StringUtils::GetShortDurationString(TimeSpan::FromDays(days),
+                                                                 DurationFormat::ABBREVIATION)});
+    }
+    penaltiesAddPenaltyTypeDropdown->SetOptions(std::move(types));
+    penaltiesAddPenaltyDurationDropdown->SetOptions(std::move(durations));
+}
+
+void ManagePenaltiesUI::Open(const Brastel::User& user) {
+    ManagePenaltiesUIBase::Open();
+    User = user;
+    currentTab = ManagePenaltiesTab::PENALTIES;
+    reports = GetReports(user.id);
+    displayNameLabel->SetText(user.displayName);
+    SetTextOptions();
+    ResetAddUI();
+    UpdateUI();
+}
+
+// The settings may have brought others since the dialog was last open.
+void ManagePenaltiesUI::SetTextOptions() {
+    std::vector<Dropdown::Option> options;
+    predefinedTexts.clear();
+    for (const auto& [key, text] : DataController::Instance().GameSettings->predefinedPenaltyTexts) {
+        options.push_back({StringUtils::NicifySlug(key)});
+        predefinedTexts.push_back(text);
+    }
+    options.push_back({"Custom"});
+    penaltiesAddPenaltyTextDropdown->SetOptions(std::move(options));
+}
+
+void ManagePenaltiesUI::ResetAddUI() {
+    penaltiesAddPenaltyTypeDropdown->SetIndexWithoutNotify(0);
+    penaltiesAddPenaltyTextDropdown->SetIndexWithoutNotify(0);
+    penaltiesAddPenaltyDurationDropdown->SetIndexWithoutNotify(0);
+    OnChangePenaltiesTextDropdown();
+}
+
+void ManagePenaltiesUI::OnChangePenaltiesTextDropdown() {
+    const auto index = size_t(std::max(penaltiesAddPenaltyTextDropdown->Index(), 0));
+    const bool isCustom = index >= predefinedTexts.size();
+    penaltiesAddPenaltyTextInputField->SetText(isCustom ? "" : predefinedTexts[index]);
+    penaltiesAddPenaltyTextInputField->SetInteractable(isCustom);
+}
+
+void ManagePenaltiesUI::OnChooseTab(int index) {
+    currentTab = ManagePenaltiesTab(index);
+    UpdateUI();
+}
+
+void ManagePenaltiesUI::UpdateUI() {
+    const bool isPenalties = currentTab == ManagePenaltiesTab::PENALTIES;
+    tabs->ChooseWithoutNotify(int(currentTab));
+    penaltiesGo->SetActive(isPenalties);
+    reportList->object->SetActive(!isPenalties);
+    if (!isPenalties) return reportRows->Show(reports);
+    std::vector<UserPenalty> penalties = User.penalties;
+    std::ranges::stable_sort(penalties, {}, &UserPenalty::creationDate);
+    penaltyPool->Set(penalties);
+    penaltiesNoPenaltyGo->SetActive(penalties.empty());
+}
+
+// --- Actions ----------------------------------------------------------------------------------------------
+
+void ManagePenaltiesUI::OnClickPenaltiesAdd() {
+    Ask("add_penalty_confirm", [this] { AddPenalty(); });
+}
+
+// An answer about another player than the one that is shown by then changes nothing here.
+void ManagePenaltiesUI::AddPenalty() {
+    const int days = DURATIONS_DAYS[size_t(std::max(penaltiesAddPenaltyDurationDropdown->Index(), 0))];
+    UserService::AddPenalty(User.id, PenaltyType(penaltiesAddPenaltyTypeDropdown->Index()),
+                            penaltiesAddPenaltyTextInputField->Text(),
+                            DateTime::Now() + TimeSpan::FromDays(days),
+                            WhenAnswered(nullptr, [this, userId = User.id](std::shared_ptr<UserPenalty> penalty) {
+                                ShowToast("add_penalty_success");
+                                if (userId != User.id || !penalty) return;
+                                User.penalties.push_back(*penalty);
+                                ResetAddUI();
+                                UpdateUI();
+                            }));
+}
+
+void ManagePenaltiesUI::DeletePenalty(const std::string& penaltyId) {
+    UserService::DeletePenalty(User.id, penaltyId, WhenAnswered(nullptr, [=, this] {
+                                   std::erase_if(User.penalties, [&](const UserPenalty& penalty) {
+                                       return penalty.id == penaltyId;
+                                   });
+                                   UpdateUI();
+                                   ShowToast("delete_penalty_success");
+                               }));
+}
+
+}

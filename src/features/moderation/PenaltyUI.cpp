@@ -1,0 +1,46 @@
+#include "src/features/moderation/PenaltyUI.h"
+
+#include "src/client/backend/ReportService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PenaltyUI)
+
+void PenaltyUI::Open(const UserPenalty& newPenalty) {
+    PenaltyUIBase::Open();
+    penalty = newPenalty;
+    const std::string key = "penalty_" + LowerCaseName(penalty.type);
+    titleLabel->SetText(Localization::Get(key));
+    // Those that last for ever have no place for the time that is left.
+    statusLabel->SetText(Localization::Get(
+        key + "_description",
+        StringUtils::GetDurationString(penalty.endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+    textLabel->SetText(penalty.text);
+    const bool isBanned = penalty.IsCurrentlyBanned();
+    dismissButton->SetActive(!isBanned);
+    logoutButton->SetActive(isBanned);
+
+    ReportService::MarkPenaltyAsSeen(penalty.id);
+    // Else the start would show it for ever.
+    UserPenalty* own = FindBy(DataController::Instance().User->penalties, &UserPenalty::id, penalty.id);
+    if (own) own->seen = true;
+}
+
+void PenaltyUI::OnClickDismiss() {
+    if (!penalty.IsCurrentlyBanned()) Close();
+}
+
+void PenaltyUI::OnClickLogout() {
+    AlertController::Instance().Open(
+        Localization::Get("logout_confirm"),
+        {AlertButton::Yes([] { StartController::Instance().Logout(true); }), AlertButton::No()});
+}
+
+}

@@ -1,0 +1,91 @@
+#include "src/features/moderation/ReportUIs.h"
+
+#include "src/client/backend/ReportService.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/AlertController.h"
+#include "src/shared/records/Club.h"
+#include "src/shared/records/Level.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ReportForm)
+REGISTER_COMPONENT(UserReportUI)
+REGISTER_COMPONENT(ClubReportUI)
+REGISTER_COMPONENT(LevelReportUI)
+
+namespace {
+
+template <class Type>
+std::vector<std::string> GetReasons() {
+    std::vector<std::string> texts;
+    for (const auto& [name, type] : ENUM_ENTRIES<Type>) texts.push_back(GetText(type));
+    return texts;
+}
+
+// The form stays as it is until the report has arrived.
+auto ThenClose(BaseUI& dialog, std::function<void()> retry) {
+    return WhenAnswered(std::move(retry), [dialog = Ref(&dialog)] {
+        if (dialog) dialog->Close();
+        AlertController::Instance().Open(Localization::Get("report_success"), {AlertButton::Ok()});
+    });
+}
+
+}
+
+void ReportForm::SetReasons(std::vector<std::string> reasons) {
+    std::vector<Dropdown::Option> options;
+    for (std::string& reason : reasons) options.push_back({std::move(reason)});
+    reasonDropdown->SetOptions(std::move(options));
+}
+
+void ReportForm::Reset() {
+    reasonDropdown->SetIndexWithoutNotify(0);
+    textInputField->SetText("");
+}
+
+void UserReportUI::OnCreate() { form->SetReasons(GetReasons<UserReportType>()); }
+void ClubReportUI::OnCreate() { form->SetReasons(GetReasons<ClubReportType>()); }
+void LevelReportUI::OnCreate() { form->SetReasons(GetReasons<LevelReportType>()); }
+
+void UserReportUI::Open(const std::string& newUserId, const std::string& runId, const std::string& raceId,
+                        const std::string& eventId, const std::string& messageText) {
+    UserReportUIBase::Open();
+    userId = newUserId;
+    context = {runId, raceId, eventId, messageText};
+    form->Reset();
+}
+
+void UserReportUI::OnClickReport() {
+    if (!IsOpen()) return;
+    ReportService::ReportUser(userId, UserReportType(form->Reason()), context.runId, context.raceId,
+                              context.eventId, context.messageText, form->Text(),
+                              ThenClose(*this, [this] { OnClickReport(); }));
+}
+
+void ClubReportUI::Open(const std::string& newClubId) {
+    ClubReportUIBase::Open();
+    clubId = newClubId;
+    form->Reset();
+}
+
+void ClubReportUI::OnClickReport() {
+    if (!IsOpen()) return;
+    ReportService::ReportClub(clubId, ClubReportType(form->Reason()), form->Text(),
+                              ThenClose(*this, [this] { OnClickReport(); }));
+}
+
+void LevelReportUI::Open(const std::string& newLevelId) {
+    LevelReportUIBase::Open();
+    levelId = newLevelId;
+    form->Reset();
+}
+
+void LevelReportUI::OnClickReport() {
+    if (!IsOpen()) return;
+    ReportService::ReportLevel(levelId, LevelReportType(form->Reason()), form->Text(),
+                               ThenClose(*this, [this] { OnClickReport(); }));
+}
+
+}

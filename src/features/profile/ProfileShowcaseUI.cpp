@@ -1,0 +1,157 @@
+#include "src/features/profile/ProfileShowcaseUI.h"
+
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/UserService.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/profile/ProfileUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/UserProfile.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ProfileShowcaseUI)
+
+namespace {
+
+bool HasSecondaryTrail() {
+    return Contains(DataController::Instance().UserInventory->scienceUpgrades,
+                    ScienceUpgradeType::SECONDARY_TRAIL);
+}
+
+}
+
+void ProfileShowcaseUI::Open(int newIndex) {
+    BaseUI::Open();
+    const User& user = *DataController::Instance().User;
+    index = newIndex;
+    worn = {true, user.skin, user.trail, user.secondaryTrail};
+    currentTab = ProfileShowcaseTab::SKIN;
+    UpdateHeaderUI();
+    UpdateUI();
+}
+
+void ProfileShowcaseUI::Close(std::function<void()> callback) {
+    if (IsOpen()) UpdateProfile();
+    BaseUI::Close(std::move(callback));
+}
+
+// The profile shows a copy of the player.
+void ProfileShowcaseUI::UpdateProfile() {
+    auto* profile = Dialogs::FindOpen<ProfileUI>();
+    if (!profile) return;
+    const User& user = *DataController::Instance().User;
+    profile->UserProfile->skin = user.skin;
+    profile->UserProfile->trail = user.trail;
+    profile->UserProfile->secondaryTrail = user.secondaryTrail;
+    profile->UserProfile->showcases = user.showcases;
+    profile->UpdateHeaderUI();
+}
+
+// The others are the player's own records, which change with every choice.
+CosmeticShowcase& ProfileShowcaseUI::Showcase() {
+    std::vector<CosmeticShowcase>& extra = DataController::Instance().User->showcases;
+    return index > 0 && index <= int(extra.size()) ? extra[size_t(index) - 1] : worn;
+}
+
+// --- The choice -------------------------------------------------------------------------------------------
+
+void ProfileShowcaseUI::OnChooseTab(int tab) {
+    if (ProfileShowcaseTab(tab) == ProfileShowcaseTab::SECONDARY_TRAIL && !HasSecondaryTrail()) {
+        ToastController::Instance().Show(Localization::Get("unlock_secondary_trail_in_lab"));
+    } else {
+        currentTab = ProfileShowcaseTab(tab);
+    }
+    UpdateUI();
+}
+
+void ProfileShowcaseUI::UpdateHeaderUI() {
+    const CosmeticShowcase& showcase = Showcase();
+    trailPreview->Initialize(showcase.skin, showcase.trail, showcase.secondaryTrail);
+}
+
+void ProfileShowcaseUI::UpdateUI() {
+    tabs->ChooseWithoutNotify(int(currentTab));
+    secondaryTrailToggleLabel->SetText((HasSecondaryTrail() ? "" : "<sprite name=\"lock\"> ") +
+                                       Localization::Get("science_upgrade_secondary_trail"));
+    disableButton->SetInteractable(index > 0);
+    cosmeticPool->Set(currentTab == ProfileShowcaseTab::SKIN    ? GetSkins()
+                      : currentTab == ProfileShowcaseTab::TRAIL ? GetTrails(&CosmeticShowcase::trail)
+                                                                : GetTrails(&CosmeticShowcase::secondaryTrail));
+}
+
+std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
+    const std::string& chosen = Showcase().skin;
+    std::vector<ChoiceItemData> items;
+    for (const Skin& skin : GetCatalogues().skins) {
+        if (skin.id != "default" && !Contains(DataController::Instance().UserInventory->skins, skin.id)) continue;
+        items.push_back({.picture = "textures/ui/skins/" + skin.id,
+                         .name = Localization::Get(skin.names),
+                         .rarity = skin.rarity,
+                         .isSelected = skin.id == chosen,
+                         .select = [this, id = skin.id] { Choose(&CosmeticShowcase::skin, id); }});
+    }
+    return items;
+}
+
+// The second one may be none.
+std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticShowcase::*part) {
+    const std::string& chosen = Showcase().*part;
+    std::vector<ChoiceItemData> items;
+    if (part == &CosmeticShowcase::secondaryTrail) {
+        items.push_back({.name = "--", .isSelected = chosen.empty(), .select = [=, this] { Choose(part, ""); }});
+    }
+    for (const Blueprint& trail : GetCatalogues().blueprints) {
+        const bool isOwned = DataController::Instance().UserInventory->trails.GetOr(trail.id, 0) > 0;
+        if (trail.id != "default" && !isOwned) continue;
+        items.push_back({.picture = "textures/ui/trails/" + trail.id,
+                         .name = Localization::Get(trail.names),
+                         .rarity = trail.rarity,
+                         .isSelected = trail.id == chosen,
+                         .select = [=, this, id = trail.id] { Choose(part, id); }});
+    }
+    return items;
+}
+
+void ProfileShowcaseUI::Choose(std::string CosmeticShowcase::*part, const std::string& id) {
+    Showcase().*part = id;
+    UpdateHeaderUI();
+    UpdateUI();
+}
+
+// --- Saving -----------------------------------------------------------------------------------------------
+
+void ProfileShowcaseUI::OnClickSave() { index == 0 ? SaveCosmetics() : SaveShowcase(true); }
+void ProfileShowcaseUI::OnClickDisable() {
+    if (index > 0) SaveShowcase(false);
+}
+
+void ProfileShowcaseUI::SaveCosmetics() {
+    const User& user = *DataController::Instance().User;
+    UserService::SetCosmetics(worn.skin, user.gliderSkin, user.hookSkin, worn.trail, worn.secondaryTrail,
+                              WhenAnswered([this] { SaveCosmetics(); }, [this, saved = worn] {
+                                  User& own = *DataController::Instance().User;
+                                  own.skin = saved.skin;
+                                  own.trail = saved.trail;
+                                  own.secondaryTrail = saved.secondaryTrail;
+                                  Close();
+                                  if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
+                                  Analytics::LogEvent(Analytics::EVENT_SET_COSMETICS);
+                              }));
+}
+
+void ProfileShowcaseUI::SaveShowcase(bool enabled) {
+    Showcase().enabled = enabled;
+    UserService::UpdateShowcase(index - 1, Showcase(),
+                                WhenAnswered([=, this] { SaveShowcase(enabled); }, [=, this] {
+                                    Close();
+                                    if (enabled) Analytics::LogEvent(Analytics::EVENT_UPDATE_SHOWCASE);
+                                }));
+}
+
+}

@@ -1,0 +1,238 @@
+// Three players and a server: one of them at the real program, tapping, the others by what their own programs
+// would ask. They find each other, talk, race in a lobby and share a club, until one of them has to be dealt
+// with. What one does, the others see.
+#include <gmock/gmock.h>
+
+#include "engine/data/JsonBinding.h"
+#include "engine/widgets/TextField.h"
+#include "engine/widgets/Toggle.h"
+#include "src/client/backend/ServerAddress.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/PlayerItem.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/SpinnerController.h"
+#include "src/server/ServerThread.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/ClubLeague.h"
+#include "src/shared/records/Friendship.h"
+#include "src/shared/records/Group.h"
+#include "src/shared/records/Lobby.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/UserRoom.h"
+#include "src/shared/texts/Localization.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+class PeopleTest : public ShellFixture {
+protected:
+    static void SetUpTestSuite() {
+        server = std::make_unique<ServerThread>(ServerOptions{.grants = {{"*", Right::ADMIN}}});
+        SetServer(server->Address(), true);
+        ShellFixture::SetUpTestSuite();
+    }
+    static void TearDownTestSuite() {
+        ShellFixture::TearDownTestSuite();
+        server = nullptr;
+        SetServer("");
+    }
+    void SetUp() override {
+        Screens::Instance().OpenMenu([] {});
+        for (const char* id : {"ben", "cat"}) {
+            server->Run([&](Server& own) {
+                own.store.Commit([&] { own.store.Make<Account>(id, {.deviceHash = id}); });
+            });
+            As(id, "user/initializeUser", {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+            Enrich(id);
+        }
+        Enrich(data.User->id);
+        server->Run([&](Server& own) {
+            own.store.Commit([&] {
+                *data.User = own.store.Get<User>(data.User->id);
+                *data.UserInventory = own.store.Get<UserInventory>(data.User->id);
+            });
+        });
+    }
+    static void Enrich(const std::string& id) {
+        server->Run([&](Server& own) {
+            own.store.Commit([&] {
+                User& user = own.store.Edit<User>(id);
+                user.trophies = 1000;
+                if (id.size() == 3) user.displayName = user.displayNameSearch = id;
+                UserInventory& inventory = own.store.Edit<UserInventory>(id);
+                inventory.features = {Feature::CLUBS};
+                inventory.coins = inventory.diamonds = 1000;
+                for (const Material& material : GetCatalogues().materials) inventory.materials.Set(material.id, 50);
+            });
+        });
+    }
+
+    // What another player's program asks for.
+    static Json As(const std::string& userId, const std::string& route,
+                   std::initializer_list<std::pair<std::string_view, Json>> body = {}) {
+        CallAnswer answer;
+        server->Run([&](Server& own) {
+            answer = own.Answer(userId, route, Json::Record(body).ToString(), "here:1");
+        });
+        EXPECT_EQ(answer.status, 200) << route << ": " << answer.body;
+        return Json::Parse(answer.body);
+    }
+    template <class T>
+    static T Kept(const std::string& id) {
+        T copy;
+        server->Run([&](Server& own) { own.store.Commit([&] { copy = own.store.Get<T>(id); }); });
+        return copy;
+    }
+
+    void WaitFor(const char* what, const std::function<bool()>& condition) {
+        for (int n = 0; n < 10000 && !condition(); ++n) {
+            runtime.RunFrame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        ASSERT_TRUE(condition()) << what;
+    }
+    void WaitToRead(const std::string& text) {
+        WaitFor(text.c_str(), [&] { return CanRead(text); });
+    }
+    void TapSeen(const char* id) {
+        WaitFor(id, [&] { return Seen(id) && !SpinnerController::Instance().IsOpen(); });
+        Wait(0.3);
+        Tap(*Seen(id));
+        Wait(0.3);
+    }
+    void Type(const char* field, const std::string& text) {
+        WaitFor(field, [&] { return Seen(field); });
+        Seen(field)->Get<TextField>()->SetText(text);
+    }
+    // The row of a player that can be seen.
+    PlayerItem* Row(const std::string& userId) {
+        std::vector<PlayerItem*> rows;
+        Interface::Current().Canvases().front()->object->CollectInTree(rows);
+        for (PlayerItem* row : rows) {
+            if (row->Data().user.id == userId) return row;
+        }
+        return nullptr;
+    }
+    // Long press, then that option.
+    void Choose(const std::string& userId, const char* option) {
+        WaitFor(userId.c_str(), [&] { return Row(userId); });
+        Row(userId)->OnLongPressTooltip();
+        Wait(0.5);
+        TapText(Localization::Get(option));
+    }
+    void TapText(const std::string& text) {
+        std::vector<Label*> labels;
+        Interface::Current().Canvases().front()->object->CollectInTree(labels);
+        const auto found = std::ranges::find_if(labels, [&](Label* label) { return label->Text() == text; });
+        ASSERT_TRUE(found != labels.end()) << text;
+        Tap(*(*found)->object);
+        Wait(0.5);
+    }
+    void Confirm() {
+        WaitFor("a question", [] { return AlertController::Instance().IsOpen(); });
+        TapText(Localization::Get("yes"));
+    }
+
+    inline static std::unique_ptr<ServerThread> server;
+    DataController& data = DataController::Instance();
+};
+
+TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
+    const std::string ada = data.User->id;
+
+    // They find each other.
+    Dialogs::Get<FriendsUIBase>().Open();
+    TapSeen("addFriendButton");
+    Type("displayNameInputField", " be");
+    WaitFor("ben among the players", [&] { return Row("ben"); });
+    Row("ben")->OnClickSelect();
+    WaitFor("the request", [&] { return data.UserFriendship && data.UserFriendship->requests.Has("ben"); });
+    EXPECT_TRUE(Kept<UserFriendship>("ben").invitations.Has(ada));
+    As("ben", "friendship/addFriend", {{"invitedUserId", ada}});
+    As("cat", "friendship/addFriend", {{"invitedUserId", ada}});
+    WaitFor("friendship", [&] { return data.UserFriendship->friends.Has("ben"); });
+    WaitFor("cat's request", [&] { return data.UserFriendship->invitations.Has("cat"); });
+    Wait(0.5);
+    auto& friends = Dialogs::Get<FriendsUIBase>();
+    friends.CurrentTab = FriendsTab::REQUESTS;
+    friends.UpdateUI();
+    Choose("cat", "accept_request");
+    WaitFor("cat too", [&] { return data.UserFriendship->friends.Has("cat"); });
+
+    // A group, which the first invitation makes.
+    friends.CurrentTab = FriendsTab::FRIENDS;
+    friends.UpdateUI();
+    Choose("ben", "invite_to_group");
+    WaitFor("a group", [&] { return data.Group != nullptr; });
+    WaitFor("the invitation", [&] { return Kept<UserRoom>("ben").groupInvitations.Has(data.Group->id); });
+    As("ben", "group/joinGroup", {{"groupId", data.Group->id}});
+    As("ben", "group/sendGroupChatMessage", {{"text", "Hello <size=500>!"}});
+    WaitFor("ben in it", [&] { return data.Group->members.size() == 2; });
+    friends.Open();
+    WaitToRead("Hello <size=500>!");
+    friends.Close();
+
+    // A lobby, in which they race.
+    Dialogs::Get<LobbyListUIBase>().Open();
+    TapSeen("createButton");
+    Type("nameInputField", "Friday Races");
+    TapSeen("selectLevelButton");
+    const StockLevel& level = GetCatalogues().levels.officialLevels.begin()->value.easyLevels[0];
+    Dialogs::Get<LevelPickerUIBase>().SelectLevel(level.id, level.version);
+    Wait(0.5);
+    TapSeen("submitButton");
+    WaitFor("the lobby", [&] { return data.Lobby && Dialogs::FindOpen<LobbyUIBase>(); });
+    for (const char* id : {"ben", "cat"}) As(id, "lobby/joinLobby", {{"lobbyId", data.Lobby->id}});
+    WaitToRead(Localization::Get("player_count", 3, data.Lobby->maxMemberCount));
+    Type("chatInputField", "Ready?");
+    TapSeen("sendButton");
+    WaitToRead("Ready?");
+    TapSeen("startButton");
+    WaitFor("the game", [&] { return Context::Instance()->origin == ContextOrigin::LOBBY; });
+    EXPECT_FALSE(Context::Instance()->token.empty());
+    EXPECT_FALSE(Dialogs::FindOpen<LobbyUIBase>());
+    data.LeaveLobby();
+    Screens::Instance().OpenMenu([] {});
+    WaitFor("no lobby", [&] { return !data.Lobby && !SpinnerController::Instance().IsOpen(); });
+
+    // A club.
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::CLUB);
+    TapSeen("createClubButton");
+    Type("nameInputField", "Comets");
+    TapSeen("submitButton");
+    WaitFor("the club", [&] { return data.ClubData && data.ClubData->club.name == "Comets"; });
+    const std::string clubId = data.User->club.clubId;
+    As("ben", "club/joinClub", {{"clubId", clubId}});
+    As("ben", "club/createClubMaterialRequest", {{"materialId", GetCatalogues().materials[0].id}});
+    As("ben", "club/sendClubChatMessage", {{"text", "We need more members"}});
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::PLAY);
+    Wait(0.5);
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::CLUB);
+    WaitFor("ben in the club", [&] { return data.ClubData && data.ClubData->members.size() == 2; });
+    TapSeen("chatPage");
+    WaitToRead("We need more members");
+    TapSeen("donationsToggle");
+    TapSeen("donateButton");
+    WaitFor("a gift", [&] { return data.User->club.donatedMaterials > 0; });
+    EXPECT_EQ(Kept<User>(ada).club.donatedMaterials, data.User->club.donatedMaterials);
+    EXPECT_EQ(Kept<UserInventory>(ada).coins, data.UserInventory->coins);
+    TapSeen("clubLeagueToggle");
+    EXPECT_TRUE(Seen("seasonLabel"));
+
+    // One of them goes too far.
+    Dialogs::Get<UserReportUIBase>().Open("cat", "", "", "", "rude");
+    TapSeen("reportButton");
+    WaitToRead(Localization::Get("report_success"));
+    AlertController::Instance().Close();
+    Wait(0.5);
+    Dialogs::Get<ManagePenaltiesUIBase>().Open(Kept<User>("cat"));
+    TapSeen("addPenaltyButton");
+    Confirm();
+    WaitFor("the penalty", [&] { return Kept<User>("cat").penalties.size() == 1; });
+}
+
+}
