@@ -63,7 +63,7 @@ std::vector<Vector2Int> Difference(const SharedPieces<T>& before, const SharedPi
 
 }
 
-EditorLevelData::EditorLevelData(LevelData& level, const TileSelection& selected,
+EditorLevelData::EditorLevelData(LevelData& level, const CellSet& selected,
                                  const EditorLevelData& earlier)
     : scripts(level.scripts), settings(CopySettings(level)) {
     for (size_t n = 0; n < layers.size(); ++n) {
@@ -81,7 +81,7 @@ EditorLevelData::EditorLevelData(LevelData& level, const TileSelection& selected
     selection = selectionBuilder.Finish();
 }
 
-EditorLevelData::Changes EditorLevelData::Restore(LevelData& level, TileSelection& selected) const {
+EditorLevelData::Changes EditorLevelData::Restore(LevelData& level, CellSet& selected) const {
     const EditorLevelData now(level, selected, *this);
     Changes changes;
 

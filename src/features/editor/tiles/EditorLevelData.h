@@ -9,12 +9,13 @@
 #include <string>
 
 #include "engine/data/OrderedSet.h"
+#include "src/features/editor/LevelSettings.h"
 #include "src/features/editor/tiles/SharedPieces.h"
 #include "src/shared/level/LevelData.h"
 
 namespace Brastel {
 
-using TileSelection = OrderedSet<Vector2Int>;
+using CellSet = OrderedSet<Vector2Int>;
 
 // The layers of plain tiles, from back to front.
 inline constexpr std::array<TileLayer StoredLevelData::*, 5> TILE_LAYERS{
@@ -40,7 +41,7 @@ struct EditorLevelData {
 
     EditorLevelData() = default;
     // Shares with `earlier` what is the same. The level is as before.
-    EditorLevelData(LevelData& level, const TileSelection& selection, const EditorLevelData& earlier);
+    EditorLevelData(LevelData& level, const CellSet& selection, const EditorLevelData& earlier);
 
     // Makes the level and the selection what they were, and tells which cells of which layer are others now.
     // The level's id and version stay.
@@ -48,9 +49,14 @@ struct EditorLevelData {
         std::array<std::vector<Vector2Int>, TILE_LAYERS.size()> tiles;
         std::vector<Vector2Int> objects;
     };
-    Changes Restore(LevelData& level, TileSelection& selection) const;
+    Changes Restore(LevelData& level, CellSet& selection) const;
 
     std::string key;  // of the text that names the change
+    // Both sides of a change of the level settings, which are kept in the record of the level too.
+    struct SettingsChange {
+        LevelSettings before, after;
+    };
+    std::shared_ptr<const SettingsChange> settingsChange;
 
 private:
     std::array<SharedPieces<StoredTile>, TILE_LAYERS.size()> layers;

@@ -1,0 +1,55 @@
+// What the selected objects have in common: their offsets in their cells, and the properties that all of them
+// have. The values of one can be copied to others.
+#pragma once
+
+#include <optional>
+
+#include "engine/data/OrderedMap.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/EventTrigger.h"
+#include "engine/widgets/TextField.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/dialogs/Panel.h"
+#include "src/features/editor/tiles/TileProperties.h"
+#include "src/features/editor/tiles/TilePropertyItem.h"
+
+namespace Brastel {
+
+class TilePropertyPanel final : public Panel {
+public:
+    static constexpr float OFFSET_DRAG_SPEED = 0.1f;
+
+    void OnCreate() override;
+    using Panel::Open;
+    void Open(TileProperties::Common common);
+    void UpdateProperties(TileProperties::Common common);
+    void UpdateUI();
+
+    void OnClickCopyProperties();
+    void OnClickPasteProperties();
+    void OnChangeOffsetX(const std::string& text) { ChangeOffset(text, true); }
+    void OnChangeOffsetY(const std::string& text) { ChangeOffset(text, false); }
+    void OnClickResetOffset();
+
+private:
+    DESCRIBED_PRIVATELY(TilePropertyPanel)
+    void ChangeOffset(const std::string& text, bool isX);
+    void DragOffset(const PointerEvent& event, bool isX);
+    void ApplyOffsetValue(float offsetX, bool additiveX, float offsetY, bool additiveY, bool registerChange);
+
+    Ref<Label> nameLabel;
+    Ref<Button> copyButton;
+    Ref<TextField> offsetXField, offsetYField;
+    Ref<EventTrigger> offsetXHandle, offsetYHandle;
+    Ref<Object> propertyContainer, advancedContainer, advancedHeader;
+
+    std::optional<ItemPool<TilePropertyItem, const TileProperty*>> propertyPool, advancedPool;
+    TileProperties::Common common;
+    std::optional<float> uniqueOffsetX, uniqueOffsetY;  // none while the objects' offsets differ
+    OrderedMap<std::string, std::string> propertyClipboard;
+};
+DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXField, offsetYField, offsetXHandle,
+                 offsetYHandle, propertyContainer, advancedContainer, advancedHeader, OnClickCopyProperties,
+                 OnClickPasteProperties, OnChangeOffsetX, OnChangeOffsetY, OnClickResetOffset)
+
+}
