@@ -3,6 +3,7 @@
 // A new step takes the place of those that were undone; the oldest gives way when there are too many.
 #pragma once
 
+#include <cstddef>
 #include <vector>
 
 namespace Brastel {

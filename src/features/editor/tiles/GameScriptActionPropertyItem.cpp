@@ -229,13 +229,16 @@ void GameScriptActionPropertyItem::OnClickPick2() { PickPosition(true); }
 // The script gives the view free meanwhile, and comes back with the answer.
 void GameScriptActionPropertyItem::PickPosition(bool isEnd) {
     Dialogs::Get<GameScriptUI>().Close();
-    EditorScreen::Current().picking->StartPosSelection(
-        isEnd ? end : start, [this, picked = data, start = start, end = end, isEnd, wasRange = IsRange()](Vector2 pos) {
-            const GameScriptVector2Value value(isEnd ? start : pos, isEnd || wasRange ? (isEnd ? pos : end) : pos);
-            Dialogs::Get<GameScriptUI>().Reopen();
-            picked.place.SetProperty(picked.spec.name, value.ToText());
-            UpdateUI();
-        });
+    // The other end stays where it is, unless both are one.
+    auto valueAt = [start = start, end = end, isEnd, isRange = IsRange()](Vector2 pos) {
+        if (isEnd) return GameScriptVector2Value(start, pos);
+        return GameScriptVector2Value(pos, isRange ? end : pos);
+    };
+    EditorScreen::Current().picking->StartPosSelection(isEnd ? end : start, [=, this, picked = data](Vector2 pos) {
+        Dialogs::Get<GameScriptUI>().Reopen();
+        picked.place.SetProperty(picked.spec.name, valueAt(pos).ToText());
+        UpdateUI();
+    });
 }
 
 void GameScriptActionPropertyItem::ChooseLinks() {

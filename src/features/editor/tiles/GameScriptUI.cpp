@@ -24,7 +24,7 @@ void GameScriptUI::Open(const std::string& id) {
     scriptId = id;
     BaseUI::Open();
     UpdateUI();
-    actionList->SetPlace({0, 1});
+    actionList->SetVerticalPosition(1);
 }
 
 void GameScriptUI::Reopen() {
@@ -89,7 +89,7 @@ void GameScriptUI::AddAction(size_t index) {
 
 Routine GameScriptUI::ScrollToLast() {
     co_await NextFrame();
-    actionList->SetPlace({0, 0});
+    actionList->SetVerticalPosition(0);
 }
 
 void GameScriptUI::OnClickAddAction() {

@@ -6,6 +6,8 @@
 #include <optional>
 
 #include "src/features/editor/tiles/EditorLevelData.h"
+#include "engine/draw/Sprite.h"
+#include "src/shared/game/GameScenery.h"
 #include "src/shared/level/Tile.h"
 
 namespace Brastel {
