@@ -32,7 +32,7 @@ public:
     Vector2 GetWorldPos(Vector2 screenPos) const;
     Vector2 GetScreenPos(Vector2 worldPos) const;
     static Vector2Int GetGridPos(Vector2 pos);
-    static Vector2 GetCellCenter(Vector2Int cell);
+    static Vector2 GetCellCorner(Vector2Int cell);  // the lower left one
 
     // --- The camera
     Vector2 CameraPosition() const;
@@ -43,7 +43,7 @@ public:
     void ApplyZoom(Vector2 screenPos, float orthographicSize);  // what lies under that place stays there
     void ResetZoom();
     void Scroll(const PointerEvent& event);  // the wheel zooms
-    bool hidesGrid = false;                  // during a capture
+    void HideGrid(bool value);               // during a capture
 
     // --- The press
     enum class PressKind { IGNORED, PRIMARY, PINCH };
@@ -70,7 +70,7 @@ public:
     void ShowSelectionBox(Vector2 worldStart, Vector2 worldEnd);
     void HideSelectionBox();
     // Where the character was in the last test play.
-    void ShowTrajectory(std::vector<Vector2> points);
+    void ShowTrajectory(const std::vector<Vector2>& points);
     void HideTrajectory();
 
     Ref<GameCamera> gameCamera;
@@ -89,6 +89,7 @@ private:
     Vector2 GetBorderCameraOffset() const;
     void ShowGridAtZoom();
 
+    bool hidesGrid = false;
     Finger primary, secondary;
     bool isDragged = false;
     Vector2 pointerStartPos, pointerPrevPos;

@@ -1,4 +1,5 @@
-// The lines between the cells of the level, behind what is edited.
+// The lines between the cells of the level, behind what is edited. They fill the widest screen at the farthest
+// zoom at which they are shown.
 #pragma once
 
 #include <memory>
@@ -11,10 +12,11 @@ namespace Brastel {
 
 class EditorGrid final : public Component {
 public:
-    static constexpr int GRID_COL_COUNT = 120, GRID_ROW_COUNT = 160;
+    static constexpr int GRID_COL_COUNT = 360, GRID_ROW_COUNT = 160;
 
     void OnCreate() override { MakeLines(); }
     void SetColor(Color color);
+    void SetLineWidth(float width);  // as a multiple of the usual one
     void Show(bool value) { object->SetActive(value); }
 
 private:

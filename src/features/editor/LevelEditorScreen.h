@@ -63,6 +63,9 @@ public:
     virtual void ChangeToCameraPan() = 0;
     virtual void ShowEditorInfo() = 0;  // marks, areas and links that are no part of the level
     virtual void HideEditorInfo() = 0;
+    void StartThumbnailSelection() {
+        if (EditorUIBase* ui = UI()) ui->StartThumbnailSelection();
+    }
     void ResetZoom();
     void SetupTrajectory();  // shows the way of the last test play
     void ClearTrajectory();
@@ -91,6 +94,10 @@ protected:
     virtual void InitializeState() = 0;
     virtual void HideMarks() = 0;  // of the selection, as the screen closes
 
+    // Ends what a pointer or a panel has under way, as if it had been released.
+    virtual void EndGestures() = 0;
+    virtual void PrepareToStore() {}  // before each save
+
     bool ShowsLevel() const { return game->levelData && game->levelData == LevelData; }
     void ShowStep(const std::string& text);      // a short note, also over the scripts
     // Names a step that was taken back or put in force again.
@@ -100,6 +107,7 @@ protected:
 
 private:
     void Listen(bool value);
+    void LeaveLevel();
     void ShowOpened();
     Routine SaveSoon();
     void StoreLevel();

@@ -7,10 +7,9 @@
 #include "engine/base/Color.h"
 #include "engine/base/Vector.h"
 #include "src/shared/level/LevelData.h"
+#include "src/shared/level/LocalLevel.h"
 
 namespace Brastel {
-
-struct LocalLevel;
 
 struct LevelSettings {
     LevelSettings() = default;

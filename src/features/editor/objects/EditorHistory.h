@@ -35,8 +35,11 @@ public:
     const EditorHistoryData* Undo();
     const EditorHistoryData* Redo();
     size_t Count() const { return steps.Count(); }
+    size_t Applied() const { return steps.Applied(); }  // of them
 
 private:
+    void NotePlaces();
+    void NotePlace(EditorHistoryChange& change);
     void Restore(const EditorHistoryData& data, bool undo);
 
     RavuEditorScreen& editorScreen;
@@ -44,6 +47,7 @@ private:
     EditorHistoryData currentData;
     size_t openEdits = 0;  // records of objects that aren't closed yet
     bool ending = false;   // no further object may be opened
+    std::vector<int32_t> scriptIds, variableIds;  // of the level, in their order
 };
 
 }

@@ -78,7 +78,7 @@ struct CreateLayerEditorHistoryChange {
     int32_t prevSelectedLayerId = 0, newSelectedLayerId = 0;  // the active ones; 0: none, or it stayed
 };
 
-// Without the list of the layer's objects, which other records restore.
+// The list of the layer's objects doesn't count: other records restore it.
 struct EditLayerEditorHistoryChange {
     int32_t layerId = 0;
     std::shared_ptr<RavuLayer> prevLayer, newLayer;
@@ -96,6 +96,7 @@ struct CreateScriptEditorHistoryChange {
     bool create = false;
     int32_t scriptId = 0;
     std::shared_ptr<RavuScript> script;
+    size_t place = 0;  // among the scripts; the history fills it
 };
 
 struct EditScriptEditorHistoryChange {
@@ -107,6 +108,7 @@ struct CreateVariableEditorHistoryChange {
     bool create = false;
     int32_t variableId = 0;
     std::shared_ptr<RavuVariable> variable;
+    size_t place = 0;
 };
 
 struct EditVariableEditorHistoryChange {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
 
 namespace Brastel {
 
@@ -27,6 +28,13 @@ public:
     void StopParticleSystem();
 
 private:
+    template <class T>
+    T& FindMark(RavuObjectRef& object, std::string_view address);
+    void RemoveMark(RavuObjectRef& object);
+    void ShowArea(RavuObjectRef& object);
+    void ShowLinksTo(int32_t doorId);
+    template <class Call>
+    void ForSelectedParticles(Call&& call);
     RavuObjectRef* FindOrTell(const RavuObjectData& objectData) const;
 
     RavuEditorScreen& editor;

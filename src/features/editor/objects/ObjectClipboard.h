@@ -9,6 +9,7 @@
 
 namespace Brastel {
 
+class Object;
 class RavuEditorScreen;
 
 using TransformData = RavuTransform;
@@ -39,6 +40,9 @@ public:
     std::shared_ptr<RavuPattern> PatternClipboard;
 
 private:
+    Vector2 GetPastePlace(const Object& layer) const;
+    void Finish(const std::vector<int32_t>& created, const std::string& key);
+
     RavuEditorScreen& editor;
 };
 

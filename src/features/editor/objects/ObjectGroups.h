@@ -2,14 +2,11 @@
 // changes something is one step of the history.
 #pragma once
 
-#include <cstdint>
 #include <functional>
-#include <vector>
+
+#include "src/features/editor/objects/ObjectTree.h"
 
 namespace Brastel {
-
-class RavuEditorScreen;
-struct RavuObjectData;
 
 class ObjectGroups {
 public:
@@ -29,7 +26,14 @@ public:
 
 private:
     using Selected = std::function<bool(int32_t)>;
+
+    std::optional<ObjectParent> RequireParent() const;
+    int DepthOf(int32_t objectId) const;
+    int HeightOf(int32_t objectId) const;
+    void Finish(bool group, const ObjectParent& parent, const std::vector<int32_t>& before,
+                std::vector<GroupEditorHistoryChange::Change> changes);
     void Reorder(const std::function<void(std::vector<int32_t>&, const Selected&)>& move);
+    void MoveBy(RavuObjectData& object, Vector2 way);
     void CenterGroup(RavuObjectData& group);
     void CenterShape(RavuObjectData& shape);
 

@@ -39,11 +39,12 @@ public:
     void SavePosSelection();
     void StopPosSelection();
 
-    void Reset();
+    void Reset();        // without an answer
+    void DropMissing();  // what is no longer in the level
 
 private:
     void ClampLinkSelection();
-    void UpdateSelectPosMarker();
+    void HideLinkTint();
 
     RavuEditorScreen& editor;
     OrderedSet<int32_t> selectLinkSelection, selectLinkPrevSelection;

@@ -53,13 +53,20 @@ public:
     void ApplyPrefab(const std::shared_ptr<const RavuPrefab>& prefab);  // to objects of its kind
 
 private:
+    struct Axes {
+        bool x, y;
+    };
+
     template <class Change>
     void ForSelected(Change&& change) const;
-    void ApplyPosition(float Vector2::*axis, float value, bool additive);
-    void ApplyScale(bool x, bool y, float value, bool additive, bool aroundPivot);
+    template <class Change>
+    void Record(const std::string& key, Change&& change);
     template <class Value>
     void Apply(const RavuPrefabProperty& property, bool initialize, Value&& valueOf);
-    void ShowTransform(RavuObjectData& data);
+    void ApplyPosition(float Vector2::*axis, float value, bool additive);
+    void ApplyScale(Vector2 value, Axes axes, bool additive, bool aroundPivot);
+    void ShowMoved(const RavuObjectData& object);
+    void ShowTransformed(const RavuObjectData& object);
 
     RavuEditorScreen& editor;
     OrderedMap<int32_t, TransformData> transformStartDatas;

@@ -10,6 +10,7 @@
 
 namespace Brastel {
 
+class Object;
 class RavuEditorScreen;
 struct RavuObjectRef;
 
@@ -31,7 +32,6 @@ public:
     // These record themselves.
     void SelectAll();
     void ClearSelection();
-    void Enter(int32_t groupObjectId);  // or leaves all groups, with 0
 
     // After every change of what stands above: marks what is selected, and drops what no longer exists.
     void UpdateSelection();
@@ -40,8 +40,9 @@ public:
     bool SelectionContainsRecursive(RavuPrefabType prefabType) const;
 
     void Reset();
-    void HideTint();  // for pictures of the level
-    void ShowTint();
+    void ShowTint(bool value);  // not on pictures
+    // The space of the places that the selected objects store; none while the level has no layer.
+    Object* GetActiveTransform() const;
 
     // As of the last UpdateSelection.
     const OrderedSet<int32_t>& PrevSelection() const { return prevSelection; }

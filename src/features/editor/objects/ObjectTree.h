@@ -6,6 +6,7 @@
 // skips them.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <span>
 
@@ -51,6 +52,12 @@ public:
     std::optional<ObjectParent> RequireActiveParent() const;  // tells the player why there is none
     // The objects and all below them, one level after the other; the given ones come first.
     ObjectDataList Collect(std::span<const int32_t> objectIds) const;
+    ObjectDataList Collect(int32_t objectId) const { return Collect(std::span(&objectId, 1)); }
+    ObjectDataList FindAll(std::span<const int32_t> objectIds) const;  // only these
+    // What can be touched there: right in the group, or with 0 in the layers that are neither hidden nor
+    // locked. The foremost; 0 for none.
+    int32_t FindAt(Vector2 worldPos, int32_t groupId);
+    std::vector<int32_t> FindIn(Vector2 startPos, Vector2 endPos, int32_t groupId);
 
     // --- Places, as they are drawn: layers may follow the camera
     Object* TransformOf(const ObjectParent& parent) const;  // none while the game lacks it
@@ -62,19 +69,28 @@ public:
     // copies follow; those to other objects stay.
     ObjectDataList CopyFor(const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
                            const IdChanges* wantedIds = nullptr);
+    // The same for the objects of a template, linked to it. They have to be a tree, which levels don't assure.
+    static bool IsTree(const ObjectDataList& objects);
+    ObjectDataList CopyUserPrefab(const ObjectParent& parent, const RavuUserPrefab& userPrefab,
+                                  IdChanges& idChanges, const IdChanges* wantedIds = nullptr);
     static void ReplaceIdsInProperties(RavuObjectData& object, const IdChanges& idChanges);
     int32_t GetNextObjectId() const;
     // The roots go in front of all that stands in the parent.
     void Create(const ObjectParent& parent, const ObjectDataList& objects,
                 const std::vector<int32_t>& rootObjectIds);
     void Delete(const std::vector<int32_t>& objectIds);  // with all below them
+    // Changes one object where it stands, and records that as well.
+    void Edit(RavuObjectData& object, const std::function<void()>& change);
 
     // --- The running game. Records have to be in the level.
     void Load(const ObjectParent& parent, std::span<const int32_t> rootObjectIds);
     void Unload(std::span<const std::shared_ptr<RavuObjectData>> objects);  // and out of the level
-    void MoveInto(Object& transform, const RavuObjectData& object);        // with its place, size and angle
+    void PutIntoGroup(const ObjectParent& parent, const std::shared_ptr<RavuObjectData>& group,
+                      const ObjectDataList& children);
+    void TakeOutOfGroup(const ObjectParent& parent, int32_t groupId, const ObjectDataList& children);
     void ShowPlace(const RavuObjectData& object);
-    void ShowAnew(const RavuObjectData& object);  // all of its look
+    void ShowAnew(const RavuObjectData& object);        // all of its look
+    void ShowWithPrefab(const RavuObjectData& object);  // it has another template of its kind
     void CheckInitOnTransformChangeRecursive(int32_t objectId);
 
     // --- Drawing
@@ -86,12 +102,17 @@ public:
     void UpdateObjectSortingLayer(const RavuLayer& layer);
     // What a running group and all groups around it show.
     void AddRendererReferences(RavuObjectRef& object, const std::vector<Ref<Renderer>>& renderers);
-    void RemoveRendererReferences(RavuObjectRef& object, const std::vector<Ref<Renderer>>& renderers);
+    void ForgetRenderers(int32_t groupId);  // those that are gone
+
+    // Puts the records into the order of the tree, so that equal levels have equal files.
+    void ArrangeRecords();
 
 private:
+    RavuObjectRef* MoveInto(Object& transform, const std::shared_ptr<RavuObjectData>& object);
+    template <class Change>
+    void ForGroups(RavuObjectRef* group, Change&& change);
     void ApplyOrder(ObjectSortingLayer layer);
     void UpdateObjectOrderRecursive(int32_t objectId, int32_t& order);
-    RavuObjectRef* GroupAround(const RavuObjectRef& object) const;
 
     RavuEditorScreen& editor;
     bool isOrderStale[2] = {};

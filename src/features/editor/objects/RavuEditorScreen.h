@@ -71,6 +71,7 @@ public:
     // False while a gesture on the canvas, a capture or the picking of objects and places is under way: the
     // edit must not happen then. An edit that a panel has left open is ended by this.
     bool MayEdit();
+    void EndOpenEdit();
     void StartEditSelection();
     void EndEditSelection();
     void AddChange(EditorHistoryChange change);
@@ -93,6 +94,7 @@ public:
     void RepairLevel();  // drops records that the game could not build, and keeps a copy of the level
 
     // --- The canvas
+    Vector2 GetGridOffset() const;  // of the cells in the entered group
     void ChangeToCameraPan() override { ChangeMode(RavuEditorMode::CAMERA_PAN, false); }
     void ShowEditorInfo() override;
     void HideEditorInfo() override;
@@ -101,8 +103,8 @@ public:
     void OnPointerUp(const PointerEvent& event) override;
     void OnScroll(const PointerEvent& event) override;
 
-    void OnStart() override;
     void Update() override;
+    void LateUpdate() override;
 
     const std::unique_ptr<ObjectTree> tree;
     const std::unique_ptr<EditorHistory> history;
@@ -120,6 +122,7 @@ public:
     RavuEditorUIBase* FindUI() const;  // none where the program has no such view
     using LevelEditorScreen::ShowStep;
     using LevelEditorScreen::UpdateUI;
+    void UpdateLayerPanel();
 
     int32_t NewLevelPerformanceTest = 0;  // 1, 2, 3: new levels hold 1,000, 10,000, 100,000 objects
 
@@ -140,30 +143,33 @@ private:
     void InitializeState() override;
     void HideMarks() override;
 
+    void EndGestures() override;
+    void PrepareToStore() override;
     void Replay(bool undo);
-    void EndOpenEdit();
-
-    void ProcessShortcuts();
-    void ProcessControlShortcuts();
-    void ProcessPlainShortcuts();
     void WriteLevelAsJson();
 
-    // --- The press (RavuEditorInput.cpp)
+    // --- Keys and pointers (RavuEditorInput.cpp)
+    void ProcessShortcuts();
+    bool ProcessHistoryShortcuts();
+    void ProcessShiftShortcuts();
+    void ProcessControlShortcuts();
+    void ProcessPlainShortcuts();
+
     void CountTap(Vector2 worldPos, int32_t parentObjectId);
     void StartStroke(Vector2 worldPos);
     void ContinueStroke(Vector2 worldPos);
     void PaintCell(Vector2Int cell);
     void EndStroke();
-    bool StartMove();
+    void StartMove();
     void MoveSelection(Vector2 worldPos, Vector2 startWorldPos);
     void EndMove(Vector2 worldPos);
     void EndTap(Vector2 worldPos);
     void EndSelecting(Vector2 worldPos);
     void EndLinkSelecting(Vector2 worldPos);
     void PickPosition(Vector2 worldPos);
-    void AbandonGesture();
-    bool LeaveOrEnter(int32_t& parentObjectId) const;
-    Vector2 GetGridOffset() const;
+    void SelectionHasChanged();
+    bool EnterOrLeave(int32_t& parentObjectId) const;
+    void UpdatePattern();
 
     RavuEditorMode prevMode{};
     int32_t pointerDownObjectId = 0;  // what the press hit; 0: nothing
@@ -174,7 +180,7 @@ private:
 
     // The stroke: each cell is painted once.
     Vector2 paintGridOffset;
-    std::optional<Vector2Int> prevPaintGridPos;
+    Vector2Int paintGridPos;
     OrderedSet<Vector2Int> paintGridPositions;
 
     // The edit that a panel has open.

@@ -35,9 +35,13 @@ public:
     void ForgetPictures() { UserPrefabSpriteCache.Clear(); }
 
 private:
-    std::shared_ptr<RavuUserPrefab> CreateUserPrefabInternal(const RavuObjectData& rootObjectData);
-    void Link(const std::shared_ptr<RavuObjectData>& root, int32_t userPrefabId);
-    void Edit(RavuObjectData& object, int32_t userPrefabId, int32_t userPrefabObjectId);
+    std::shared_ptr<RavuUserPrefab> CreateUserPrefabInternal(const RavuObjectData& root);
+    const std::shared_ptr<RavuUserPrefab>* FindUserPrefab(int32_t id) const;
+    std::shared_ptr<RavuObjectData> FindSource() const;
+    Bytes TakePicture() const;
+    void SetLink(RavuObjectData& object, int32_t userPrefabId, int32_t userPrefabObjectId);
+    void Link(const RavuObjectData& root, int32_t userPrefabId);
+    void Finish();
 
     RavuEditorScreen& editor;
     SpriteCache UserPrefabSpriteCache;  // by id
