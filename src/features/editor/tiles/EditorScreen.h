@@ -86,7 +86,7 @@ public:
     void OnDrag(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     // Ends a press as if the finger were lifted: before anything else happens to the level.
-    void FinishPress();
+    void EndGestures() override;
     Vector2Int GetViewportCenter() const;  // the cell in the middle of what the panels leave free
 
     void Update() override;
@@ -125,7 +125,7 @@ private:
 
     void ProcessShortcuts();
     void ProcessPress();
-    void EndPress();
+    void EndPress(Vector2 screenPos);
     bool StartMove(Vector2Int start);
     void EndSelecting(Vector2Int cell, Vector2Int start);
     Vector2Int PressedCell() const;  // where the press began

@@ -117,21 +117,20 @@ void EditorScreen::ProcessPress() {
 
 void EditorScreen::OnPointerUp(const PointerEvent& event) {
     if (!canvas->IsValidPointer(event)) return;
-    canvas->Drag(event);
-    EndPress();
+    EndPress(event.position);
     if (canvas->IsPrimary(event) && ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
     canvas->Release(event);
 }
 
-void EditorScreen::FinishPress() {
+void EditorScreen::EndGestures() {
     if (!canvas->IsPressed()) return;
-    EndPress();
+    EndPress(canvas->PointerPos());
     if (ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
     canvas->ForgetPointers();
 }
 
-void EditorScreen::EndPress() {
-    const Vector2Int cell = PointerCell(), start = PressedCell();
+void EditorScreen::EndPress(Vector2 screenPos) {
+    const Vector2Int cell = EditorCanvas::GetGridPos(canvas->GetWorldPos(screenPos)), start = PressedCell();
     switch (Mode) {
         case EditorMode::CAMERA_PAN:
             if (!picking->IsOn() && !canvas->IsDragged() && selection->SelectPoint(cell)) {
@@ -147,7 +146,7 @@ void EditorScreen::EndPress() {
             EndSelecting(cell, start);
             break;
         case EditorMode::SELECT_POS:
-            picking->MovePosSelection(EditorCanvas::GetCellCenter(cell));
+            picking->MovePosSelection(CellCenter(cell));
             break;
         case EditorMode::ERASE:
             RegisterChange("editor_change_erase_objects", true);
@@ -225,7 +224,7 @@ void EditorScreen::ProcessShortcuts() {
         if (!input.WentDown(shortcut.key) || shortcut.control != input.IsControlHeld()) continue;
         if (shortcut.control && isOnCanvas && shortcut.shift != input.IsShiftHeld()) continue;
         if (!isOnCanvas && !shortcut.withScripts) continue;
-        FinishPress();
+        EndGestures();
         return shortcut.work(*this);
     }
 }

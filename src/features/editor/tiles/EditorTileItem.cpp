@@ -33,7 +33,7 @@ void EditorTileItem::Initialize(const Tile* const& data) {
 
 void EditorTileItem::OnClickSelect() {
     EditorScreen& editor = EditorScreen::Current();
-    editor.FinishPress();
+    editor.EndGestures();
     editor.placing->SelectTile(*tile, subtile);
 }
 

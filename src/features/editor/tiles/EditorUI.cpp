@@ -43,7 +43,7 @@ std::optional<EditorToolPanel> FindTools(const EditorScreen& editor) {
 
 EditorScreen& EditorUI::Command() {
     EditorScreen& editor = EditorScreen::Current();
-    editor.FinishPress();
+    editor.EndGestures();
     return editor;
 }
 
@@ -70,7 +70,7 @@ void EditorUI::Close(std::function<void()> callback) {
 
 void EditorUI::Back() {
     if (!IsOpen()) return;
-    EditorScreen::Current().FinishPress();
+    EditorScreen::Current().EndGestures();
     Dialogs::Get<EditorMenuUIBase>().Open(false);
 }
 

@@ -4,12 +4,9 @@
 
 #include "engine/content/Content.h"
 #include "engine/data/NumberText.h"
-#include "src/client/local/LocalData.h"
 #include "src/client/ui/ToastController.h"
-#include "src/client/ui/UIUtils.h"
+#include "src/features/editor/panels/AudioListUI.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
-#include "src/features/editor/panels/MusicListUI.h"
-#include "src/features/editor/panels/SoundListUI.h"
 #include "src/features/editor/panels/SpriteListUI.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/GameScriptListUI.h"
@@ -36,11 +33,31 @@ const T* Find(const GameScriptPropertyValue& value) {
 }
 
 void GameScriptActionPropertyItem::OnCreate() {
-    for (bool isEnd : {false, true}) {
-        EventTrigger& handle = isEnd ? *endHandle : *startHandle;
-        handle.AddTrigger(PointerKind::DRAG, this, [=, this](PointerEvent& event) { Drag(event, isEnd); });
-        handle.AddTrigger(PointerKind::UP, this, [this](PointerEvent&) { StoreNumbers(); });
-    }
+    ListenTo(*startXInput, false, &Vector2::x);
+    ListenTo(*startYInput, false, &Vector2::y);
+    ListenTo(*endXInput, true, &Vector2::x);
+    ListenTo(*endYInput, true, &Vector2::y);
+}
+
+void GameScriptActionPropertyItem::ListenTo(NumberInput& input, bool isEnd, float Vector2::*axis) {
+    input.onType.Add(this, [=, this](float typed) {
+        SetNumber(isEnd, axis, typed);
+        StoreNumbers();
+    });
+    input.onDragStart.Add(this, [=, this] { dragStart = (isEnd ? end : start).*axis; });
+    input.onDrag.Add(this, [=, this](float way) {
+        SetNumber(isEnd, axis, RoundHalfEven(dragStart + way * DRAG_SPEED, 3));
+        ShowNumbers();
+    });
+    input.onDragEnd.Add(this, [this] { StoreNumbers(); });
+}
+
+// Until there is a range, its end goes along.
+void GameScriptActionPropertyItem::SetNumber(bool isEnd, float Vector2::*axis, float value) {
+    const bool isRange = endGo->IsActive();
+    (isEnd ? end : start).*axis = std::clamp(value, -2e9f, 2e9f);
+    if (!isRange) end = start;
+    automatic = false;
 }
 
 void GameScriptActionPropertyItem::Initialize(const GameScriptActionPropertyItemData& newData) {
@@ -62,26 +79,19 @@ void GameScriptActionPropertyItem::UpdateUI() {
     textField->object->SetActive(type == Type::STRING);
     dropdown->object->SetActive(type == Type::ENUM);
     numbersGo->SetActive(hasNumbers);
-    choiceButton->SetActive(type != Type::BOOL && type != Type::STRING && type != Type::ENUM && !hasNumbers);
+    choiceButton->SetActive(type == Type::SOUND || type == Type::MUSIC || type == Type::SCRIPT || type == Type::LINK);
+    pictureButton->SetActive(type == Type::SPRITE);
+    colorView->object->SetActive(type == Type::COLOR);
     specialButton->SetActive(type == Type::MUSIC || type == Type::LINK);
 
-    automatic = false;
     if (const auto* on = Find<bool>(value)) {
         toggle->SetOnWithoutNotify(*on);
     } else if (const auto* whole = Find<GameScriptIntValue>(value)) {
-        start = {float(whole->min), 0};
-        end = {float(whole->max), 0};
-        automatic = whole->automatic;
-        ShowNumbers();
+        ShowRange({float(whole->min), 0}, {float(whole->max), 0}, whole->automatic);
     } else if (const auto* number = Find<GameScriptFloatValue>(value)) {
-        start = {number->min, 0};
-        end = {number->max, 0};
-        automatic = number->automatic;
-        ShowNumbers();
+        ShowRange({number->min, 0}, {number->max, 0}, number->automatic);
     } else if (const auto* place = Find<GameScriptVector2Value>(value)) {
-        start = place->min;
-        end = place->max;
-        ShowNumbers();
+        ShowRange(place->min, place->max, false);
     } else if (type == Type::STRING) {
         textField->characterLimit = data.spec.maxLength;
         textField->SetTextWithoutNotify(*Find<std::string>(value));
@@ -102,40 +112,35 @@ bool GameScriptActionPropertyItem::IsRange() const {
     return !automatic && (end - start).LengthSquared() >= 1e-10f;
 }
 
-void GameScriptActionPropertyItem::ShowNumbers() {
-    const bool isPlace = data.spec.type == Type::VECTOR2;
-    const bool isWhole = data.spec.type == Type::INT;
+void GameScriptActionPropertyItem::ShowRange(Vector2 newStart, Vector2 newEnd, bool isAutomatic) {
+    start = newStart;
+    end = newEnd;
+    automatic = isAutomatic;
     endGo->SetActive(IsRange());
-    startHandle->object->SetActive(!isPlace);
-    endHandle->object->SetActive(!isPlace);
-    startYField->object->SetActive(isPlace);
-    endYField->object->SetActive(isPlace);
-    pick1Button->SetActive(isPlace);
-    pick2Button->SetActive(isPlace);
-    const bool usesDefaultKeyboard =
-        LocalData::Instance().settings.editor.defaultKeyboardForNumericPropertiesV2;
-    UIUtils::InitializeNumericFields(usesDefaultKeyboard, {startXField.Get(), startYField.Get(), endXField.Get(),
-                                                           endYField.Get()});
-    auto show = [&](TextField& field, float value) {
-        field.SetTextWithoutNotify(PropertyTexts::Number(isWhole ? std::trunc(value) : value));
+    const bool isPlace = data.spec.type == Type::VECTOR2;
+    for (const Ref<NumberInput>& input : {startYInput, endYInput}) input->object->SetActive(isPlace);
+    for (const Ref<Object>& button : {pick1Button, pick2Button}) button->SetActive(isPlace);
+    ShowNumbers();
+}
+
+void GameScriptActionPropertyItem::ShowNumbers() {
+    auto show = [whole = data.spec.type == Type::INT](NumberInput& input, float value) {
+        input.Show(whole ? std::trunc(value) : value);
     };
-    show(*startXField, start.x);
-    show(*startYField, start.y);
-    show(*endXField, end.x);
-    show(*endYField, end.y);
-    if (automatic) startXField->SetTextWithoutNotify("auto");
+    show(*startXInput, start.x);
+    show(*startYInput, start.y);
+    show(*endXInput, end.x);
+    show(*endYInput, end.y);
+    automaticLabel->SetActive(automatic);
 }
 
 void GameScriptActionPropertyItem::ShowChoice(const GameScriptPropertyValue& value) {
     const Type type = data.spec.type;
-    choiceLabel->object->SetActive(type != Type::SPRITE && type != Type::COLOR);
-    choiceImage->object->SetActive(type == Type::SPRITE);
-    choiceColor->object->SetActive(type == Type::COLOR);
     choiceLabel->SetColor(Color::White());
     if (type == Type::SPRITE) {
-        PropertyTexts::ShowSprite(*choiceImage, *Find<std::string>(value));
+        PropertyTexts::ShowSprite(*pictureImage, *Find<std::string>(value));
     } else if (type == Type::COLOR) {
-        choiceColor->SetColor(*Find<Color>(value));
+        colorView->Initialize(*Find<Color>(value));
     } else if (type == Type::SCRIPT) {
         PropertyTexts::ShowScript(*choiceLabel, *Find<std::string>(value));
     } else if (type == Type::LINK) {
@@ -172,39 +177,7 @@ void GameScriptActionPropertyItem::OnChangeEnum(int index) {
     Write(std::string(data.spec.enumValues[size_t(index)]));
 }
 
-void GameScriptActionPropertyItem::OnChangeNumbers() {
-    const bool isPlace = data.spec.type == Type::VECTOR2, wasRange = IsRange();
-    Vector2 newStart, newEnd;
-    // Only what is seen is read: an automatic value has no second number.
-    bool fits = StringUtils::TryParse(startXField->Text(), newStart.x) &&
-                (!isPlace || StringUtils::TryParse(startYField->Text(), newStart.y));
-    if (wasRange) {
-        fits = fits && StringUtils::TryParse(endXField->Text(), newEnd.x) &&
-               (!isPlace || StringUtils::TryParse(endYField->Text(), newEnd.y));
-    }
-    if (!fits) {
-        ToastController::Instance().Show(Localization::Get("invalid_property"));
-        return UpdateUI();
-    }
-    start = newStart;
-    end = wasRange ? newEnd : newStart;
-    StoreNumbers();
-}
-
-void GameScriptActionPropertyItem::Drag(const PointerEvent& event, bool isEnd) {
-    const float step = event.movement.x * DRAG_SPEED;
-    const bool wasRange = IsRange();
-    float& dragged = isEnd ? end.x : start.x;
-    dragged = RoundHalfEven(dragged + step, 3);
-    if (!wasRange) end = start;
-    automatic = false;
-    const bool showsEnd = endGo->IsActive();
-    ShowNumbers();
-    endGo->SetActive(showsEnd);  // until it is let go
-}
-
 void GameScriptActionPropertyItem::StoreNumbers() {
-    automatic = false;
     switch (data.spec.type) {
         case Type::INT:
             return Write(GameScriptIntValue(int32_t(start.x), int32_t(end.x)).ToText());
@@ -218,6 +191,7 @@ void GameScriptActionPropertyItem::StoreNumbers() {
 void GameScriptActionPropertyItem::OnClickRandom() {
     const Vector2 step = data.spec.type == Type::VECTOR2 ? Vector2(1, 1) : Vector2(1, 0);
     end = IsRange() ? start : start + step;
+    automatic = false;
     StoreNumbers();
 }
 

@@ -5,13 +5,13 @@
 #include <functional>
 
 #include "engine/widgets/Dropdown.h"
-#include "engine/widgets/EventTrigger.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/StyledBox.h"
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
 #include "src/client/ui/ItemPool.h"
+#include "src/features/editor/panels/ColorView.h"
+#include "src/features/editor/panels/NumberInput.h"
 #include "src/features/editor/tiles/ScriptActionPlace.h"
 
 namespace Brastel {
@@ -34,7 +34,6 @@ public:
     void OnChangeBool(bool on);
     void OnChangeText(const std::string& text);
     void OnChangeEnum(int index);
-    void OnChangeNumbers();
     void OnClickRandom();  // a fixed value becomes a range, and a range its start
     void OnClickPick1();
     void OnClickPick2();
@@ -47,9 +46,11 @@ private:
 
     bool IsNumber() const { return data.spec.type == Type::INT || data.spec.type == Type::FLOAT; }
     bool IsRange() const;
+    void ShowRange(Vector2 newStart, Vector2 newEnd, bool isAutomatic);
     void ShowNumbers();
     void ShowChoice(const GameScriptPropertyValue& value);
-    void Drag(const PointerEvent& event, bool isEnd);
+    void ListenTo(NumberInput& input, bool isEnd, float Vector2::*axis);
+    void SetNumber(bool isEnd, float Vector2::*axis, float value);
     void StoreNumbers();
     void Write(const std::string& text);
     void PickPosition(bool isEnd);
@@ -61,23 +62,22 @@ private:
     Ref<TextField> textField;
     Ref<Dropdown> dropdown;
     Ref<Object> numbersGo, endGo;  // endGo: the other end of a range
-    Ref<TextField> startXField, startYField, endXField, endYField;
-    Ref<EventTrigger> startHandle, endHandle;
+    Ref<Object> automaticLabel;  // over the first number
+    Ref<NumberInput> startXInput, startYInput, endXInput, endYInput;
     Ref<Object> pick1Button, pick2Button;
-    Ref<Object> choiceButton, specialButton;
-    Ref<Image> specialIcon;
+    Ref<Object> choiceButton, pictureButton, specialButton;
     Ref<Label> choiceLabel;
-    Ref<Image> choiceImage;
-    Ref<StyledBox> choiceColor;
+    Ref<Image> pictureImage, specialIcon;
+    Ref<ColorView> colorView;
 
     GameScriptActionPropertyItemData data;
     Vector2 start, end;  // of the range; numbers have x alone
     bool automatic = false;
+    float dragStart = 0;
 };
-DESCRIBE(GameScriptActionPropertyItem, nameLabel, toggle, textField, dropdown, numbersGo, endGo, startXField,
-         startYField, endXField, endYField, startHandle, endHandle, pick1Button, pick2Button, choiceButton,
-         specialButton, specialIcon, choiceLabel, choiceImage, choiceColor, OnClickReset, OnChangeBool,
-         OnChangeText, OnChangeEnum, OnChangeNumbers, OnClickRandom, OnClickPick1, OnClickPick2, OnClickChoose,
-         OnClickSpecial)
+DESCRIBE(GameScriptActionPropertyItem, nameLabel, toggle, textField, dropdown, numbersGo, endGo, automaticLabel,
+         startXInput, startYInput, endXInput, endYInput, pick1Button, pick2Button, choiceButton, pictureButton,
+         specialButton, choiceLabel, pictureImage, specialIcon, colorView, OnClickReset, OnChangeBool, OnChangeText,
+         OnChangeEnum, OnClickRandom, OnClickPick1, OnClickPick2, OnClickChoose, OnClickSpecial)
 
 }

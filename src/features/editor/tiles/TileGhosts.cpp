@@ -44,7 +44,7 @@ void TileGhosts::AddObject(Game& game, Vector2Int cell, const std::shared_ptr<Ob
         auto* entity = ghost->GetInTree<Entity>(true);
         if (!entity) throw MissingValueError("the template " + tile->prefab + " holds no entity");
         entity->gridPos = cell;
-        entity->pos = EditorCanvas::GetCellCenter(cell) + data->offset;
+        entity->pos = CellCenter(cell) + data->offset;
         entity->LoadTileData(*tile, data);
         entity->Initialize(game);
         entity->InitializeTransform();

@@ -21,7 +21,7 @@ public:
                              Vector2Int offset);
     void ClearDragSelection();
     bool AreShown() const { return bool(shown); }
-    void SetTerrainColor(Color color) { dragTerrainTilemap->SetColor(color); }
+    void SetTerrainColor(Color color) { dragTerrainTilemap->SetColor(color.WithAlpha(0.5f)); }
 
 private:
     DESCRIBED_PRIVATELY(TileGhosts)

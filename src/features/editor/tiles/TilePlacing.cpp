@@ -53,6 +53,8 @@ std::shared_ptr<const Sprite> TilePicture::Of(const Tile& tile) const {
     return wanted.empty() || isUnderIce ? nullptr : Content::Current().Get<Sprite>(wanted);
 }
 
+Vector2 CellCenter(Vector2Int cell) { return EditorCanvas::GetCellCorner(cell) + Game::TILE_SIZE * 0.5f; }
+
 void DressCharacter(IEntityView* view) {
     auto* character = dynamic_cast<CharacterEntityView*>(view);
     if (!character) return;
@@ -203,7 +205,7 @@ void TilePlacing::UpdateEntity(Vector2Int cell) {
     const auto* data = editor.LevelData->objectTiles.Find(cell);
     const Tile* tile = data ? GetLevelCatalogue().FindTile((*data)->tileId) : nullptr;
     if (!entity || !tile) return;
-    entity->pos = EditorCanvas::GetCellCenter(cell) + (*data)->offset;
+    entity->pos = CellCenter(cell) + (*data)->offset;
     entity->LoadTileData(*tile, *data);
     entity->Initialize(*editor.game);
     entity->InitializeTransform();

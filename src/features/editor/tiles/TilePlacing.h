@@ -82,6 +82,8 @@ struct TilePicture {
 };
 extern const std::array<TilePicture, 6> TILE_PICTURES;
 
+Vector2 CellCenter(Vector2Int cell);
+
 // Views of characters have nothing on until somebody dresses them.
 void DressCharacter(IEntityView* view);
 

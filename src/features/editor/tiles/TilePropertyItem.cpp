@@ -3,16 +3,12 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
-#include "src/client/local/LocalData.h"
-#include "src/client/ui/ToastController.h"
-#include "src/client/ui/UIUtils.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/SpriteListUI.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/GameScriptListUI.h"
 #include "src/features/editor/tiles/PropertyTexts.h"
 #include "src/shared/core/MathUtils.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -20,8 +16,6 @@ namespace Brastel {
 REGISTER_COMPONENT(TilePropertyItem)
 
 namespace {
-
-using Type = TilePropertyType;
 
 // Texts of levels may hold anything: what can't be read counts as the default, as it does in the game.
 template <class T>
@@ -34,9 +28,16 @@ T Read(const std::string& text, const TileProperty& property, T otherwise) {
 }
 
 void TilePropertyItem::OnCreate() {
-    dragHandle->AddTrigger(PointerKind::DRAG, this, [this](PointerEvent& event) { Drag(event); });
-    dragHandle->AddTrigger(PointerKind::UP, this,
-                           [this](PointerEvent&) { ApplyNumber(unrestrictedValue, true); });
+    for (const Ref<NumberInput>& input : {numberInput, freeNumberInput}) {
+        input->onType.Add(this, [this](float typed) { ApplyNumber(typed, true); });
+    }
+    freeNumberInput->onDragStart.Add(this, [this] { dragStart = number; });
+    freeNumberInput->onDrag.Add(this, [this](float way) {
+        const float zoom =
+            property->dragSpeedBasedOnZoom ? EditorScreen::Current().canvas->OrthographicSize() / 18 : 1;
+        ApplyNumber(RoundHalfEven(dragStart + zoom * way * property->dragSpeed, 3), false);
+    });
+    freeNumberInput->onDragEnd.Add(this, [this] { ApplyNumber(number, true); });
 }
 
 void TilePropertyItem::Initialize(const TileProperty* const& data) {
@@ -60,36 +61,41 @@ void TilePropertyItem::UpdateUI() {
     nameLabel->SetText(PropertyTexts::Title(property->name, property->optional));
 
     const Type type = property->type;
-    const bool isNumber = type == Type::INT || type == Type::FLOAT || IsUnrestricted();
-    const bool isChoice =
-        type == Type::SPRITE || type == Type::SCRIPT || type == Type::LINK || type == Type::COLOR;
+    const bool isBound = type == Type::INT || type == Type::FLOAT;
     toggle->object->SetActive(type == Type::BOOL);
-    slider->object->SetActive(isNumber && !IsUnrestricted());
-    field->object->SetActive(isNumber || type == Type::STRING);
-    dragHandle->object->SetActive(IsUnrestricted());
+    slider->object->SetActive(isBound);
+    numberInput->object->SetActive(isBound);
+    freeNumberInput->object->SetActive(IsUnrestricted());
+    textField->object->SetActive(type == Type::STRING);
     dropdown->object->SetActive(type == Type::ENUM);
-    choiceButton->SetActive(isChoice);
+    choiceButton->SetActive(type == Type::SCRIPT || type == Type::LINK);
+    pictureButton->SetActive(type == Type::SPRITE);
+    colorView->object->SetActive(type == Type::COLOR);
+    severalGo->SetActive(!value && (type == Type::BOOL || type == Type::SPRITE || type == Type::COLOR));
 
     if (type == Type::BOOL) {
         toggle->SetOnWithoutNotify(value && Read(*value, *property, false));
-        toggle->object->FindInTree("mixedGo")->SetActive(!value);
-    } else if (isNumber) {
+    } else if (isBound || IsUnrestricted()) {
         ShowNumber(value);
     } else if (type == Type::STRING) {
-        field->characterLimit = property->maxLength;
-        field->SetTextWithoutNotify(value ? *value : PropertyTexts::MIXED);
+        textField->characterLimit = property->maxLength;
+        textField->SetTextWithoutNotify(value ? *value : PropertyTexts::MIXED);
     } else if (type == Type::ENUM) {
-        std::vector<Dropdown::Option> options;
-        for (const std::string& name : property->enumValues) options.push_back({StringUtils::NicifySlug(name)});
-        dropdown->SetOptions(std::move(options));
-        const auto& names = property->enumValues;
-        auto found = value ? std::ranges::find(names, *value) : names.end();
-        if (value && found == names.end()) found = std::ranges::find(names, property->defaultValue);
-        dropdown->SetIndexWithoutNotify(found == names.end() ? -1 : int(found - names.begin()));
-        if (!value) dropdown->SetCaption(PropertyTexts::MIXED);
+        ShowEnum(value);
     } else {
         ShowChoice(value);
     }
+}
+
+void TilePropertyItem::ShowEnum(const std::string* value) {
+    const std::vector<std::string>& names = property->enumValues;
+    std::vector<Dropdown::Option> options;
+    for (const std::string& name : names) options.push_back({StringUtils::NicifySlug(name)});
+    dropdown->SetOptions(std::move(options));
+    auto found = value ? std::ranges::find(names, *value) : names.end();
+    if (value && found == names.end()) found = std::ranges::find(names, property->defaultValue);
+    dropdown->SetIndexWithoutNotify(found == names.end() ? -1 : int(found - names.begin()));
+    if (!value) dropdown->SetCaption(PropertyTexts::MIXED);
 }
 
 float TilePropertyItem::ReadNumber(const std::string& text) const {
@@ -97,36 +103,37 @@ float TilePropertyItem::ReadNumber(const std::string& text) const {
 }
 
 void TilePropertyItem::ShowNumber(const std::string* value) {
-    const bool usesDefaultKeyboard =
-        LocalData::Instance().settings.editor.defaultKeyboardForNumericPropertiesV2;
-    UIUtils::InitializeNumericFields(usesDefaultKeyboard, {field.Get()});
-    field->characterLimit = 0;
-    const float number = value ? ReadNumber(*value) : property->min;
-    unrestrictedValue = number;
+    number = value ? ReadNumber(*value) : property->min;
     if (!IsUnrestricted()) {
         slider->SetRange(property->min, property->max);
         slider->SetValueWithoutNotify(number);
     }
-    field->SetTextWithoutNotify(value ? PropertyTexts::Number(number) : PropertyTexts::MIXED);
+    NumberInput& input = IsUnrestricted() ? *freeNumberInput : *numberInput;
+    value ? input.Show(number) : input.ShowSeveral();
 }
 
 void TilePropertyItem::ShowChoice(const std::string* value) {
-    const Type type = property->type;
-    const bool isText = !value || type == Type::SCRIPT || type == Type::LINK;
-    choiceLabel->object->SetActive(isText);
-    choiceImage->object->SetActive(value && type == Type::SPRITE);
-    choiceColor->object->SetActive(value && type == Type::COLOR);
-    if (!value) {
-        choiceLabel->SetText(PropertyTexts::MIXED);
-        choiceLabel->SetColor(Color::White());
-    } else if (type == Type::SCRIPT) {
-        PropertyTexts::ShowScript(*choiceLabel, *value);
-    } else if (type == Type::LINK) {
-        PropertyTexts::ShowLinks(*choiceLabel, Read(*value, *property, std::vector<int32_t>()));
-    } else if (type == Type::SPRITE) {
-        PropertyTexts::ShowSprite(*choiceImage, *value);
-    } else {
-        choiceColor->SetColor(Read(*value, *property, Color::White()));
+    switch (property->type) {
+        case Type::SPRITE:
+            pictureImage->object->SetActive(value);
+            if (value) PropertyTexts::ShowSprite(*pictureImage, *value);
+            break;
+        case Type::COLOR:
+            colorView->Initialize(value ? Read(*value, *property, Color::White()) : Color::Clear());
+            break;
+        case Type::SCRIPT:
+        case Type::LINK:
+            if (!value) {
+                choiceLabel->SetText(PropertyTexts::MIXED);
+                choiceLabel->SetColor(Color::White());
+            } else if (property->type == Type::SCRIPT) {
+                PropertyTexts::ShowScript(*choiceLabel, *value);
+            } else {
+                PropertyTexts::ShowLinks(*choiceLabel, Read(*value, *property, std::vector<int32_t>()));
+            }
+            break;
+        default:
+            break;
     }
 }
 
@@ -142,38 +149,21 @@ void TilePropertyItem::OnChangeBool(bool on) { Apply(ToText(on)); }
 
 void TilePropertyItem::OnChangeEnum(int index) { Apply(property->enumValues[size_t(index)]); }
 
-void TilePropertyItem::OnChangeText(const std::string& text) {
-    if (property->type == Type::STRING) return Apply(text);
-    float value = 0;
-    if (StringUtils::TryParse(text, value)) return ApplyNumber(value, true);
-    ToastController::Instance().Show(Localization::Get("invalid_property"));
-    UpdateUI();
-}
-
+void TilePropertyItem::OnChangeText(const std::string& text) { Apply(text); }
 void TilePropertyItem::OnChangeNumber(float value) { ApplyNumber(value, false); }
 void TilePropertyItem::OnPointerUpNumber(float value) { ApplyNumber(value, true); }
 
-void TilePropertyItem::Drag(const PointerEvent& event) {
-    const float zoom =
-        property->dragSpeedBasedOnZoom ? EditorScreen::Current().canvas->OrthographicSize() / 18 : 1;
-    unrestrictedValue =
-        RoundHalfEven(unrestrictedValue + zoom * event.movement.x * property->dragSpeed, 3);
-    ApplyNumber(unrestrictedValue, false);
-}
-
 void TilePropertyItem::ApplyNumber(float value, bool registerChange) {
-    if (IsUnrestricted()) {
-        unrestrictedValue = value;
-    } else if (IsWhole()) {
-        value = MathUtils::Step(std::trunc(value), std::trunc(property->step), std::trunc(property->min),
-                                std::trunc(property->max));
-    } else {
-        value = MathUtils::Step(value, property->step, property->min, property->max);
+    number = std::clamp(value, -2e9f, 2e9f);
+    float applied = IsWhole() ? std::trunc(number) : number;
+    if (!IsUnrestricted()) {
+        auto whole = [this](float bound) { return IsWhole() ? std::trunc(bound) : bound; };
+        applied =
+            MathUtils::Step(applied, whole(property->step), whole(property->min), whole(property->max));
+        slider->SetValueWithoutNotify(applied);
     }
-    if (IsWhole()) value = std::trunc(std::clamp(value, -2e9f, 2e9f));
-    slider->SetValueWithoutNotify(value);
-    field->SetTextWithoutNotify(PropertyTexts::Number(value));
-    Apply(IsWhole() ? ToText(int32_t(value)) : ToText(value), registerChange);
+    (IsUnrestricted() ? freeNumberInput : numberInput)->Show(applied);
+    Apply(IsWhole() ? ToText(int32_t(applied)) : ToText(applied), registerChange);
 }
 
 // --- Pickers ----------------------------------------------------------------------------------------------

@@ -5,14 +5,14 @@
 #include <functional>
 
 #include "engine/widgets/Dropdown.h"
-#include "engine/widgets/EventTrigger.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Slider.h"
-#include "engine/widgets/StyledBox.h"
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
 #include "src/client/ui/ItemPool.h"
+#include "src/features/editor/panels/ColorView.h"
+#include "src/features/editor/panels/NumberInput.h"
 #include "src/shared/level/Tile.h"
 
 namespace Brastel {
@@ -33,12 +33,14 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(TilePropertyItem)
+    using Type = TilePropertyType;
+
     bool IsWhole() const;
     bool IsUnrestricted() const;
     float ReadNumber(const std::string& text) const;
+    void ShowEnum(const std::string* value);
     void ShowNumber(const std::string* value);
     void ShowChoice(const std::string* value);
-    void Drag(const PointerEvent& event);
     void ApplyNumber(float value, bool registerChange);
     void Apply(const std::string& value, bool registerChange = true);
 
@@ -51,19 +53,19 @@ private:
     Ref<Label> nameLabel;
     Ref<Toggle> toggle;
     Ref<Slider> slider;
-    Ref<TextField> field;
-    Ref<EventTrigger> dragHandle;
+    Ref<NumberInput> numberInput, freeNumberInput;
+    Ref<TextField> textField;
     Ref<Dropdown> dropdown;
-    Ref<Object> choiceButton;
+    Ref<Object> choiceButton, pictureButton, severalGo;
     Ref<Label> choiceLabel;
-    Ref<Image> choiceImage;
-    Ref<StyledBox> choiceColor;
+    Ref<Image> pictureImage;
+    Ref<ColorView> colorView;
 
     const TileProperty* property = nullptr;
-    float unrestrictedValue = 0;  // with the fraction that a dragged whole number has
+    float number = 0, dragStart = 0;  // with the fraction that a dragged whole number has
 };
-DESCRIBE(TilePropertyItem, nameLabel, toggle, slider, field, dragHandle, dropdown, choiceButton, choiceLabel,
-         choiceImage, choiceColor, OnClickReset, OnChangeBool, OnChangeNumber, OnPointerUpNumber, OnChangeText,
-         OnChangeEnum, OnClickChoose)
+DESCRIBE(TilePropertyItem, nameLabel, toggle, slider, numberInput, freeNumberInput, textField, dropdown, choiceButton,
+         pictureButton, severalGo, choiceLabel, pictureImage, colorView, OnClickReset, OnChangeBool, OnChangeNumber,
+         OnPointerUpNumber, OnChangeText, OnChangeEnum, OnClickChoose)
 
 }

@@ -1,13 +1,8 @@
 #include "src/features/editor/tiles/TilePropertyPanel.h"
 
 #include "engine/data/NumberText.h"
-#include "src/client/local/LocalData.h"
-#include "src/client/ui/ToastController.h"
-#include "src/client/ui/UIUtils.h"
 #include "src/features/editor/tiles/EditorScreen.h"
-#include "src/features/editor/tiles/PropertyTexts.h"
 #include "src/shared/texts/Localization.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
@@ -16,12 +11,23 @@ REGISTER_COMPONENT(TilePropertyPanel)
 void TilePropertyPanel::OnCreate() {
     propertyPool.emplace(*propertyContainer);
     advancedPool.emplace(*advancedContainer);
-    for (bool isX : {true, false}) {
-        EventTrigger& handle = isX ? *offsetXHandle : *offsetYHandle;
-        handle.AddTrigger(PointerKind::DRAG, this, [=, this](PointerEvent& event) { DragOffset(event, isX); });
-        handle.AddTrigger(PointerKind::UP, this,
-                          [this](PointerEvent&) { ApplyOffsetValue(0, true, 0, true, true); });
-    }
+    ListenTo(*offsetXInput, true);
+    ListenTo(*offsetYInput, false);
+}
+
+void TilePropertyPanel::ListenTo(NumberInput& input, bool isX) {
+    input.onType.Add(this, [=, this](float offset) {
+        ApplyOffsetValue(isX ? offset : 0, !isX, isX ? 0 : offset, isX, true);
+    });
+    input.onDragStart.Add(this, [this] { dragged = 0; });
+    input.onDrag.Add(this, [=, this](float way) {
+        // Farther away, the same drag reaches farther.
+        const float zoom = EditorScreen::Current().canvas->OrthographicSize() / 18;
+        const float step = RoundHalfEven(zoom * way * OFFSET_DRAG_SPEED, 3) - dragged;
+        dragged += step;
+        ApplyOffsetValue(isX ? step : 0, true, isX ? 0 : step, true, false);
+    });
+    input.onDragEnd.Add(this, [this] { ApplyOffsetValue(0, true, 0, true, true); });
 }
 
 void TilePropertyPanel::Open(TileProperties::Common newCommon) {
@@ -31,9 +37,6 @@ void TilePropertyPanel::Open(TileProperties::Common newCommon) {
 
 void TilePropertyPanel::UpdateProperties(TileProperties::Common newCommon) {
     common = std::move(newCommon);
-    const bool usesDefaultKeyboard =
-        LocalData::Instance().settings.editor.defaultKeyboardForNumericPropertiesV2;
-    UIUtils::InitializeNumericFields(usesDefaultKeyboard, {offsetXField.Get(), offsetYField.Get()});
     const Vector2 first = common.tiles.front()->offset;
     uniqueOffsetX = first.x;
     uniqueOffsetY = first.y;
@@ -52,11 +55,11 @@ void TilePropertyPanel::UpdateUI() {
         nameLabel->SetText(Localization::Get("x_objects_selected", common.tiles.size()));
     }
     copyButton->SetInteractable(isSingle);
-    auto show = [](TextField& field, std::optional<float> offset) {
-        field.SetTextWithoutNotify(offset ? PropertyTexts::Number(*offset) : std::string(PropertyTexts::MIXED));
+    auto show = [](NumberInput& input, std::optional<float> offset) {
+        offset ? input.Show(*offset) : input.ShowSeveral();
     };
-    show(*offsetXField, uniqueOffsetX);
-    show(*offsetYField, uniqueOffsetY);
+    show(*offsetXInput, uniqueOffsetX);
+    show(*offsetYInput, uniqueOffsetY);
 
     std::vector<const TileProperty*> normal, advanced;
     for (const TileProperty* property : common.properties) {
@@ -72,14 +75,14 @@ void TilePropertyPanel::UpdateUI() {
 // --- Copying ----------------------------------------------------------------------------------------------
 
 void TilePropertyPanel::OnClickCopyProperties() {
-    const EditorScreen& editor = EditorScreen::Current();
+    EditorScreen& editor = EditorScreen::Current();
     propertyClipboard.Clear();
     for (const TileProperty* property : common.properties) {
         if (auto value = editor.properties->GetSelectionUniqueValue(*property)) {
             propertyClipboard.Set(property->name, *value);
         }
     }
-    Dialogs::Get<EditorUI>().stepToast->Show(Localization::Get("properties_copied"));
+    editor.ShowStep(Localization::Get("properties_copied"));
 }
 
 void TilePropertyPanel::OnClickPasteProperties() {
@@ -96,33 +99,17 @@ void TilePropertyPanel::OnClickPasteProperties() {
 
 // --- Offsets ----------------------------------------------------------------------------------------------
 
-void TilePropertyPanel::ChangeOffset(const std::string& text, bool isX) {
-    float offset = 0;
-    if (StringUtils::TryParse(text, offset)) {
-        return isX ? ApplyOffsetValue(offset, false, 0, true, true) : ApplyOffsetValue(0, true, offset, false, true);
-    }
-    ToastController::Instance().Show(Localization::Get("invalid_property"));
-    UpdateUI();
-}
-
-// Farther away, the same drag reaches farther.
-void TilePropertyPanel::DragOffset(const PointerEvent& event, bool isX) {
-    const float zoom = EditorScreen::Current().canvas->OrthographicSize() / 18;
-    const float step = RoundHalfEven(zoom * event.movement.x * OFFSET_DRAG_SPEED, 3);
-    ApplyOffsetValue(isX ? step : 0, true, isX ? 0 : step, true, false);
-}
-
 void TilePropertyPanel::OnClickResetOffset() { ApplyOffsetValue(0, false, 0, false, true); }
 
 void TilePropertyPanel::ApplyOffsetValue(float offsetX, bool additiveX, float offsetY, bool additiveY,
                                          bool registerChange) {
-    auto change = [](std::optional<float>& unique, TextField& field, float value, bool additive) {
+    auto change = [](std::optional<float>& unique, NumberInput& input, float value, bool additive) {
         if (additive && !unique) return;  // each keeps its own
         unique = additive ? *unique + value : value;
-        field.SetTextWithoutNotify(PropertyTexts::Number(*unique));
+        input.Show(*unique);
     };
-    change(uniqueOffsetX, *offsetXField, offsetX, additiveX);
-    change(uniqueOffsetY, *offsetYField, offsetY, additiveY);
+    change(uniqueOffsetX, *offsetXInput, offsetX, additiveX);
+    change(uniqueOffsetY, *offsetYInput, offsetY, additiveY);
     EditorScreen::Current().properties->ApplyOffset(offsetX, additiveX, offsetY, additiveY, registerChange);
 }
 

@@ -6,10 +6,9 @@
 
 #include "engine/data/OrderedMap.h"
 #include "engine/widgets/Button.h"
-#include "engine/widgets/EventTrigger.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Panel.h"
+#include "src/features/editor/panels/NumberInput.h"
 #include "src/features/editor/tiles/TileProperties.h"
 #include "src/features/editor/tiles/TilePropertyItem.h"
 
@@ -27,29 +26,26 @@ public:
 
     void OnClickCopyProperties();
     void OnClickPasteProperties();
-    void OnChangeOffsetX(const std::string& text) { ChangeOffset(text, true); }
-    void OnChangeOffsetY(const std::string& text) { ChangeOffset(text, false); }
     void OnClickResetOffset();
 
 private:
     DESCRIBED_PRIVATELY(TilePropertyPanel)
-    void ChangeOffset(const std::string& text, bool isX);
-    void DragOffset(const PointerEvent& event, bool isX);
+    void ListenTo(NumberInput& input, bool isX);
     void ApplyOffsetValue(float offsetX, bool additiveX, float offsetY, bool additiveY, bool registerChange);
 
     Ref<Label> nameLabel;
     Ref<Button> copyButton;
-    Ref<TextField> offsetXField, offsetYField;
-    Ref<EventTrigger> offsetXHandle, offsetYHandle;
+    Ref<NumberInput> offsetXInput, offsetYInput;
     Ref<Object> propertyContainer, advancedContainer, advancedHeader;
 
     std::optional<ItemPool<TilePropertyItem, const TileProperty*>> propertyPool, advancedPool;
     TileProperties::Common common;
     std::optional<float> uniqueOffsetX, uniqueOffsetY;  // none while the objects' offsets differ
+    float dragged = 0;                                  // how far the drag has moved them
     OrderedMap<std::string, std::string> propertyClipboard;
 };
-DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXField, offsetYField, offsetXHandle,
-                 offsetYHandle, propertyContainer, advancedContainer, advancedHeader, OnClickCopyProperties,
-                 OnClickPasteProperties, OnChangeOffsetX, OnChangeOffsetY, OnClickResetOffset)
+DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput, propertyContainer,
+                 advancedContainer, advancedHeader, OnClickCopyProperties, OnClickPasteProperties,
+                 OnClickResetOffset)
 
 }
