@@ -1,11 +1,12 @@
-// Plays runs whose input was written down in advance, and records those of bot runners: accounts whose runs fill
-// races without enough players.
+// Plays runs whose input was written down in advance, and records those of bot runners: accounts whose runs
+// fill races without enough players.
 //
 // It stands beside the game screen, which takes its input from here while an autorun is loaded.
 #pragma once
 
 #include <memory>
 
+#include "engine/object/Object.h"
 #include "src/shared/records/BotRunUploadData.h"
 #include "src/shared/replay/Autorun.h"
 

@@ -11,7 +11,8 @@ REGISTER_COMPONENT(MatchSession)
 
 bool MatchSession::IsOnline() {
     const Context& context = *Context::Instance();
-    return context.gameParams && (context.gameParams->gameMode != GameMode::PRACTICE || context.origin == ContextOrigin::LOBBY);
+    return context.gameParams &&
+           (context.gameParams->gameMode != GameMode::PRACTICE || context.origin == ContextOrigin::LOBBY);
 }
 
 void MatchSession::Reconnect() { connection->Reconnect(); }
@@ -30,7 +31,8 @@ void MatchSession::SendCupSpectateMessage(int division, int playerId) {
 }
 
 bool MatchSession::IsPlayerEnded(int playerId) const {
-    if (playerId == Context::Instance()->playerId) return gameScreen->game->logicState == GameLogicState::ENDED;
+    if (playerId == Context::Instance()->playerId)
+        return gameScreen->game->logicState == GameLogicState::ENDED;
     auto ghost = Ghosts.find(playerId);
     return ghost != Ghosts.end() && ghost->second.gameLogicState == GameLogicState::ENDING;
 }
@@ -38,7 +40,8 @@ bool MatchSession::IsPlayerEnded(int playerId) const {
 bool MatchSession::IsPlayerDead(int playerId) const {
     if (playerId == Context::Instance()->playerId) {
         const CharacterEntity* character = gameScreen->Character.Get();
-        return character && character->logicState == CharacterLogicState::DEAD && character->logicStateDuration <= 0;
+        return character && character->logicState == CharacterLogicState::DEAD &&
+               character->logicStateDuration <= 0;
     }
     auto ghost = Ghosts.find(playerId);
     return ghost != Ghosts.end() && ghost->second.character &&

@@ -1,8 +1,8 @@
-// What makes a run one of several: the line to the match server, what the server says, the ghosts of the others,
-// and the course of each mode from the first record to the result.
+// What makes a run one of several: the line to the match server, what the server says, the ghosts of the
+// others, and the course of each mode from the first record to the result.
 //
-// It stands beside the game screen, which asks it in each step and frame. What is known of the match stands in
-// the current Context.
+// It stands beside the game screen, which asks it in each step and frame. What is known of the match stands
+// in the current Context.
 #pragma once
 
 #include <functional>
