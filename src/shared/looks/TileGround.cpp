@@ -263,7 +263,7 @@ void TileGround::AddEdge(Geometry& geometry, const Part& part) const {
             addCorner(corners[next]);
             if (sides[next].IsEmpty() || sides[next].start > 0) {
                 // Another block goes on from an inner corner. This one draws the joint.
-                add(line.back().place + corners[next].out * 0.01f);
+                add(line.back().place + corners[next].out * borderWidth);
                 endLine(false);
             }
         }

@@ -134,6 +134,13 @@ private:
     HistorySteps<EditorLevelData> history;  // each is the level as it was after a change
     EditorMode prevMode{}, modeBeforePaste{};
     bool moveTileStartSoundPlayed = false;
+
+    // Where the player was when they went to try the level, to come back there.
+    struct View {
+        Vector2 position;
+        float orthographicSize;
+    };
+    std::optional<View> leftView;
 };
 DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap, selectionTile,
                  selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset, moveTileStartAudioPreset,

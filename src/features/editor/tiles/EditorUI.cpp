@@ -59,6 +59,7 @@ void EditorUI::Open() {
         if (!tile->editorOnly && !tile->deprecated && !tile->subtile) tiles.push_back(tile.get());
     }
     tilePool->Set(tiles);
+    UpdateUI();
 }
 
 void EditorUI::Close(std::function<void()> callback) {
@@ -70,7 +71,8 @@ void EditorUI::Close(std::function<void()> callback) {
 
 void EditorUI::Back() {
     if (!IsOpen()) return;
-    EditorScreen::Current().EndGestures();
+    if (ThumbnailSelection) return OnClickCancelThumbnail();
+    if (Command().picking->IsOn()) return OnClickCancelPicks();
     Dialogs::Get<EditorMenuUIBase>().Open(false);
 }
 
@@ -78,6 +80,8 @@ void EditorUI::Back() {
 
 void EditorUI::UpdateUI() {
     const EditorScreen& editor = EditorScreen::Current();
+    if (!IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
+    toolsGo->SetActive(!ThumbnailSelection);
     undoButton->SetInteractable(editor.CanUndo());
     redoButton->SetInteractable(editor.CanRedo());
     UpdateTools(editor);

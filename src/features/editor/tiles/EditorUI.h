@@ -68,6 +68,7 @@ private:
     void UpdateTiles(const EditorScreen& editor);
     void UpdateSelection(const EditorScreen& editor);
 
+    Ref<Object> toolsGo;  // all but the frame of the thumbnail
     Ref<PanelGroup> toolPanelGroup;
     Ref<TilePropertyPanel> tilePropertyPanel;
     Ref<Button> undoButton, redoButton;
@@ -84,7 +85,7 @@ private:
     Ref<Object> tileContainer, subtileContainer, subtileGo;
     std::optional<ItemPool<EditorTileItem, const Tile*>> tilePool, subtilePool;
 };
-DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolPanelGroup, tilePropertyPanel, undoButton,
+DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel, undoButton,
                  redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
                  decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup, selectToggle,
                  selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, alignmentGo, layersGo,
