@@ -15,6 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/Text.h"
 #include "src/server/Live.h"
+#include "src/server/RunValidator.h"
 #include "src/server/Server.h"
 #include "src/server/ServerKey.h"
 #include "src/server/SignIn.h"
@@ -155,7 +156,7 @@ std::string QueryToken(std::string_view target) {
 
 struct Doors::Parts {
     Parts(Server& server, const DoorOptions& options)
-        : server(server), signIn(server), acceptor(io), timer(io) {
+        : server(server), signIn(server), validator(server, options.validatorPort), acceptor(io), timer(io) {
         const asio::ip::address ip = asio::ip::make_address(options.ip);
         server.isEncrypted = !ip.is_loopback();
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
@@ -270,8 +271,13 @@ struct Doors::Parts {
         if (target.starts_with("/call/") && isPost) {
             const SignedIn caller = signIn.FindUser(BearerToken(request));
             if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
-            CallAnswer answer = server.Answer(caller.userId, std::string(target.substr(6)), request.body(),
-                                              host, std::string(request["Idempotency-Key"]));
+            const std::string name(target.substr(6));
+            RunVerdict verdict{};
+            if (name == "run/addRun") verdict = co_await validator.Check(caller.userId, request.body());
+            if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
+                                              std::string(request["Idempotency-Key"]));
+            if (verdict == RunVerdict::CONFIRMED) validator.NoteConfirmed(request.body());
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {
@@ -313,6 +319,7 @@ struct Doors::Parts {
     asio::io_context io{1};
     asio::ssl::context security{asio::ssl::context::tls_server};
     SignIn signIn;
+    RunValidator validator;
     tcp::acceptor acceptor;
     asio::steady_timer timer;
     std::string key;

@@ -20,8 +20,9 @@ class Server;
 
 struct DoorOptions {
     std::string ip = "127.0.0.1";
-    uint16_t port = 0;      // a free one
-    std::string keyFolder;  // needed beyond this machine
+    uint16_t port = 0;           // a free one
+    std::string keyFolder;       // needed beyond this machine
+    uint16_t validatorPort = 0;  // of the service that checks runs, on this machine; 0: nobody does
 };
 
 class Doors {

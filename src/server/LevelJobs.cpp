@@ -59,6 +59,7 @@ void FeatureDailyLevel(Server& server) {
 }
 
 void StartLevelJobs(Server& server) {
+    server.store.Commit([&] { TakeShippedRankedLevels(server); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&] {
         BeginDay(server);
         RunCalendar(server);

@@ -3,9 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/content/ContentFiles.h"
+#include "src/server/Levels.h"
 #include "src/server/Server.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LocalLevel.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/replay/ReplayFolders.h"
 
 namespace Brastel {
 
@@ -64,6 +69,63 @@ const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId) {
     return nullptr;
 }
 
+namespace {
+
+void PutInto(RankedLevelPack& pack, RankedLevel level, DateTime now) {
+    level.creationDateStr = level.updateDateStr = level.packUpdateDateStr = now.ToRoundTripText();
+    if (RankedLevel* old = FindBy(pack.levels, &RankedLevel::id, level.id)) {
+        level.creationDateStr = old->creationDateStr;
+        *old = std::move(level);
+    } else {
+        pack.levels.push_back(std::move(level));
+    }
+}
+
+Bytes ReadShipped(const std::string& address) {
+    std::optional<Bytes> bytes = ReadContentFile("bytes", address);
+    if (!bytes) throw MissingValueError("the content has no " + address);
+    return std::move(*bytes);
+}
+
+void StoreShippedFiles(Store& store, const RankedLevel& level) {
+    constexpr const char* GROUP = "ranked";
+    const int version = level.version;
+    store.PutFile(LevelFile(level.id, version),
+                  ReadShipped(LevelDataSerializer::GetStockFilePath(level.id, version, GROUP)));
+    store.PutFile(PictureFile(level.id, version),
+                  ReadShipped(std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png"));
+    store.PutFile(ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
+                  ReadShipped(ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz"));
+}
+
+}
+
+void TakeShippedRankedLevels(Server& server) {
+    const std::optional<Bytes> text = ReadContentFile("text", "data/rankedLevels");
+    if (!text) return;
+    const auto shipped = FromJson<RankedLevels>(Json::Parse(AsText(*text)));
+    for (const RankedLevelPack& shippedPack : shipped.packs) {
+        const bool isNew = !server.store.Find<RankedLevelPack>(shippedPack.id);
+        RankedLevelPack& pack = isNew ? server.store.Make<RankedLevelPack>(shippedPack.id)
+                                      : server.store.Edit<RankedLevelPack>(shippedPack.id);
+        pack.id = shippedPack.id;
+        pack.names = shippedPack.names;
+        pack.requiredSeason = shippedPack.requiredSeason;
+        for (const RankedLevel& level : shippedPack.levels) {
+            const RankedLevel* old = FindRankedLevel(server, level.id);
+            if (old && old->version >= level.version) continue;
+            StoreShippedFiles(server.store, level);
+            PutInto(pack, level, server.clock.Now());
+        }
+        const std::string icon = "packs/" + pack.id + ".png";
+        if (isNew && !pack.levels.empty()) {
+            const RankedLevel& first = pack.levels.front();
+            server.store.PutFile(icon, *server.store.FindFile(PictureFile(first.id, first.version)));
+        }
+    }
+    ScoreRankedLevels(server);
+}
+
 void PutRankedLevel(Server& server, const LocalLevel& record) {
     const std::vector<std::string> packs = server.store.List("rankedLevels");
     RankedLevelPack* pack = nullptr;
@@ -78,16 +140,7 @@ void PutRankedLevel(Server& server, const LocalLevel& record) {
         pack->id = "pack_1";
         pack->names.Set("EN", "Ranked");
     }
-    RankedLevel level(record);
-    const DateTime now = server.clock.Now();
-    level.updateDateStr = level.packUpdateDateStr = now.ToRoundTripText();
-    if (RankedLevel* old = FindBy(pack->levels, &RankedLevel::id, record.id)) {
-        level.creationDateStr = old->creationDateStr;
-        *old = std::move(level);
-    } else {
-        level.creationDateStr = now.ToRoundTripText();
-        pack->levels.push_back(std::move(level));
-    }
+    PutInto(*pack, RankedLevel(record), server.clock.Now());
     ScoreRankedLevels(server);
 }
 

@@ -11,6 +11,9 @@ namespace Brastel {
 class Server;
 struct LocalLevel;
 
+// Those that come with the game, when the store lacks them or has an older version.
+void TakeShippedRankedLevels(Server& server);
+
 const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId);
 // Into the pack in which it is already, or into the last one. The results of another version don't count any
 // more.

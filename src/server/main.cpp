@@ -1,6 +1,9 @@
 // The server as a program of its own, for friends who play together.
 //
-//     brastel-server [-listen IP:PORT] [-data FOLDER] [-grant USER=admin] ...
+//     brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant USER=admin] ...
+//
+// With a validator (`./play -replay-validator`, which listens on 8000) new best runs are checked before they
+// count.
 #include <csignal>
 #include <iostream>
 
@@ -40,10 +43,13 @@ int main(int argc, char** argv) {
                 ReadPlace(value, doorOptions);
             } else if (name == "-data" && !value.empty()) {
                 options.folder = value;
+            } else if (name == "-validator" && !value.empty()) {
+                doorOptions.validatorPort = uint16_t(std::stoi(value));
             } else if (name == "-grant" && !value.empty()) {
                 options.grants.push_back(ReadGrant(value));
             } else {
-                std::cerr << "brastel-server [-listen IP:PORT] [-data FOLDER] [-grant USER=RIGHT] ...\n"
+                std::cerr << "brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant "
+                             "USER=RIGHT] ...\n"
                              "RIGHT: admin, moderator, levelReviewer, dailyLevelReviewer or botRunner; USER "
                              "may be *\n";
                 return 2;

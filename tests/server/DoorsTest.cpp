@@ -1,12 +1,17 @@
 // The server over real sockets, with the clients that the game has.
 #include <thread>
 
+#include "engine/content/ContentFiles.h"
 #include "engine/data/Json.h"
 #include "engine/files/Base64.h"
+#include "engine/files/Gzip.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/WebSocket.h"
 #include "engine/object/Object.h"
+#include "src/features/replays/ReplayValidatorController.h"
 #include "src/server/ServerThread.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "tests/engine/NetFixture.h"
 
 namespace Brastel {
@@ -20,7 +25,7 @@ protected:
     };
     Reply Send(const std::string& path, const Json& body, const std::string& token = "",
                const std::string& key = "") {
-        HttpCall call({.url = server.Address() + path,
+        HttpCall call({.url = address + path,
                        .headers = {{"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
                        .body = body.ToString()});
         RunUntil([&] { return call.HasEnded(); });
@@ -36,6 +41,7 @@ protected:
     }
 
     ServerThread server{ServerOptions{}};
+    std::string address = server.Address();
 };
 
 TEST_F(DoorsTest, ADeviceKeepsItsAccount) {
@@ -131,6 +137,42 @@ TEST_F(DoorsTest, ClientsHearOfTheirRecords) {
         });
         return state == PresenceState::OFFLINE;
     });
+}
+
+// New best runs count once the game itself has played them again.
+TEST_F(DoorsTest, RunsAreCheckedBeforeTheyCount) {
+    AddValidatorScene(runtime, 0);
+    ServerThread strict{ServerOptions{}, {.validatorPort = ReplayValidatorController::Instance().Port()}};
+    address = strict.Address();
+    const std::string token = SignIn('a')["accessToken"].ToText();
+    Send("/call/user/initializeUser", FirstStart(), token);
+
+    const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
+    const auto replay =
+        ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
+    const auto send = [&](const char* id, int64_t time) {
+        return Send("/call/run/addRun",
+                    Json::Record({{"runId", id},
+                                  {"levelId", level.id},
+                                  {"levelVersion", level.version},
+                                  {"season", 1},
+                                  {"global", true},
+                                  {"raceId", nullptr},
+                                  {"clubLeague", false},
+                                  {"time", time},
+                                  {"lapTimes", Json::List({time})},
+                                  {"medalType", "NONE"},
+                                  {"replayData", ToBase64(Gzip::Compress(*replay))}}),
+                    token);
+    };
+    EXPECT_EQ(send("wish", level.authorTime - 1000).body["code"].ToText(), "INVALID_REQUEST");
+    EXPECT_EQ(send("run", level.authorTime).body["run"]["id"].ToText(), "run");
+    const Reply stored = Send("/call/run/getRun", Json::Record({{"runId", "run"}}), token);
+    EXPECT_EQ(stored.body["run"]["state"].ToText(), "VALID");
+
+    // Without the service everybody's word counts.
+    ReplayValidatorController::Instance().StopValidator();
+    EXPECT_EQ(send("next", level.authorTime - 1000).status, 200);
 }
 
 }

@@ -260,7 +260,8 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
         << "still locked";
     Change<UserInventory>("ann",
                           [](UserInventory& inventory) { inventory.features = {Feature::RANKED_LEVELS}; });
-    EXPECT_EQ(Ask("ann", "ranked/initializeRanked")["allRankedLevelParams"].GetElements().size(), 1u);
+    const Json ranked = Ask("ann", "ranked/initializeRanked");
+    EXPECT_EQ(ranked["allRankedLevelParams"].GetElements().size(), 7u) << "six come with the game";
     EXPECT_EQ(Ask("ann", "run/addRun", Run("a", 15000, "surf"))["speedPoints"].ToInt32(), 38);  // x is 0.5
     EXPECT_EQ(Ask("bob", "run/addRun", Run("b", 10000, "surf"))["speedPoints"].ToInt32(), 100);
     const Json leaderboard = Ask("ann", "ranked/getRankedLeaderboard");

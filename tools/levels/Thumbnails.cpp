@@ -1,10 +1,9 @@
 #include "tools/levels/Thumbnails.h"
 
-#include <cstdio>
+#include <map>
 
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
-#include "tools/levels/IsNewer.h"
 #include "tools/levels/LevelPicture.h"
 
 namespace Brastel {
@@ -19,9 +18,9 @@ constexpr float MOMENT = 0.4f;  // of the run
 }
 
 void Thumbnails::Add(const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run,
-                     const std::vector<std::filesystem::path>& sources) {
+                     bool isMade) {
     std::filesystem::path file = output / (group + "-" + level->id + ".png");
-    if (!IsNewer(file, sources)) {
+    if (!isMade || !std::filesystem::exists(file)) {
         Inputs beginning(run.begin(), run.begin() + int64_t(float(run.size()) * MOMENT));
         Picture picture = DrawLevel(level, beginning, {.halfHeight = HALF_HEIGHT, .size = SIZE});
         Files::Write(file.string(), EncodePng(picture));
@@ -30,29 +29,32 @@ void Thumbnails::Add(const std::string& group, const std::shared_ptr<LevelData>&
 }
 
 void Thumbnails::WriteIndex(pugi::xml_node index) const {
-    pugi::xml_node atlas;
-    int page = 0;
+    struct Atlas {
+        pugi::xml_node node;
+        int pages = 0;
+    };
+    std::map<std::string, Atlas> atlases;  // by group
     for (const auto& [group, id] : drawn) {
-        std::string folder = "Assets/_Levels/" + group + "/Thumbnails/",
-                    address = folder + "Thumbnails.spriteatlas";
-        if (atlas.attribute("address").value() != address) {
-            atlas = index.append_child("Atlas");
-            atlas.append_attribute("address") = address.c_str();
-            atlas.append_attribute("sprites") = folder.c_str();
-            page = 0;
+        auto [atlas, isNew] = atlases.try_emplace(group);
+        auto& [node, pages] = atlas->second;
+        if (isNew) {
+            const std::string folder = "Assets/_Levels/" + group + "/Thumbnails/";
+            node = index.append_child("Atlas");
+            node.append_attribute("address") = (folder + "Thumbnails.spriteatlas").c_str();
+            node.append_attribute("sprites") = folder.c_str();
         }
-        pugi::xml_node first = atlas.child("Sprite");
-        pugi::xml_node file = first ? atlas.insert_child_before("Page", first) : atlas.append_child("Page");
+        pugi::xml_node first = node.child("Sprite");
+        pugi::xml_node file = first ? node.insert_child_before("Page", first) : node.append_child("Page");
         file.append_attribute("file") = (group + "-" + id + ".png").c_str();
         file.append_attribute("width") = SIZE.x;
         file.append_attribute("height") = SIZE.y;
-        pugi::xml_node sprite = atlas.append_child("Sprite");
+        pugi::xml_node sprite = node.append_child("Sprite");
         sprite.append_attribute("name") = id.c_str();
-        if (page > 0) sprite.append_attribute("page") = page;
+        if (pages > 0) sprite.append_attribute("page") = pages;
         sprite.append_attribute("area") =
             ("0 0 " + std::to_string(SIZE.x) + " " + std::to_string(SIZE.y)).c_str();
         sprite.append_attribute("pixelsPerUnit") = SCALE;
-        ++page;
+        ++pages;
     }
 }
 

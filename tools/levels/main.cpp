@@ -1,6 +1,7 @@
 // build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, records
 // the replays of their authors from the runs beside them, and writes the index by which all that is found.
-// SOURCES/levels.json lists them with their names; what a level and its run tell of themselves is added here.
+// SOURCES/levels.json lists them with their names, SOURCES/ranked.json those that only the servers give out;
+// what a level and its run tell of themselves is added here.
 //
 // build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside
 // the source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit
@@ -10,6 +11,9 @@
 // that run, or the part of the level around a place.
 //
 // build-levels --trace SOURCE: where the run leads, in numbers.
+//
+// build-levels --try SOURCE [COUNT]: how people who have never played fare in it: how many finish, where they
+// die, and whether there is a trap, which is an error.
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -18,14 +22,17 @@
 
 #include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
+#include "engine/files/Gzip.h"
 #include "engine/object/Runtime.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Ranked.h"
 #include "src/shared/records/StockLevels.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/ValueText.h"
 #include "tools/levels/AuthorReplay.h"
-#include "tools/levels/IsNewer.h"
+#include "tools/levels/Beginners.h"
+#include "tools/levels/Fingerprint.h"
 #include "tools/levels/LevelPicture.h"
 #include "tools/levels/LevelPlayer.h"
 #include "tools/levels/LevelSource.h"
@@ -64,15 +71,16 @@ std::string RunOf(const fs::path& source) {
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
 }
 
-// What a run depends on: this program with the whole simulation in it, and the content that is simulated.
-std::vector<fs::path> WhatSimulates(const fs::path& content) {
-    std::vector<fs::path> files{fs::read_symlink("/proc/self/exe")};
-    for (const char* folder : {"data", "prefabs", "art"}) {
-        for (const fs::directory_entry& entry : fs::recursive_directory_iterator(content / folder)) {
-            if (entry.is_regular_file()) files.push_back(entry.path());
-        }
+// What a run depends on: the simulation, and the content that is simulated.
+Fingerprint WhatSimulates(const fs::path& checkout) {
+    Fingerprint all;
+    for (const char* folder :
+         {"engine/base", "engine/data", "engine/geometry", "engine/object", "engine/physics",
+          "src/shared/core", "src/shared/game", "src/shared/level", "src/shared/looks", "src/shared/replay",
+          "tools/levels", "content/data", "content/prefabs", "content/art"}) {
+        all.AddFolder(checkout / folder);
     }
-    return files;
+    return all;
 }
 
 // Medals are won in multiples of the author's time, rounded up to tenths of a second.
@@ -89,12 +97,20 @@ void Build(const fs::path& sources, const fs::path& output) {
         node.append_attribute("file") = file.c_str();
         return (output / file).string();
     };
-    const fs::path list = sources / "levels.json";
-    StockLevels levels;
-    FromJson(Json::Parse(Files::ReadText(list.string())), levels);
-    const std::vector<fs::path> simulation = WhatSimulates(sources / "..");
+    const fs::path list = sources / "levels.json", rankedList = sources / "ranked.json";
+    auto levels = FromJson<StockLevels>(Json::Parse(Files::ReadText(list.string())));
+    auto ranked = FromJson<RankedLevels>(Json::Parse(Files::ReadText(rankedList.string())));
+    const Fingerprint simulation = WhatSimulates(sources / "../..");
     std::vector<std::function<void(Thumbnails&)>> drawings;
-    auto build = [&](StockLevel& entry, const fs::path& path) {
+    std::map<std::string, fs::path> paths;
+    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
+        const std::string name = entry.path().filename().string();
+        if (name.ends_with(SOURCE_ENDING))
+            paths[name.substr(0, name.size() - SOURCE_ENDING.size())] = entry.path();
+    }
+    auto build = [&](StockLevel& entry) {  // false when all was there
+        if (!paths.contains(entry.id)) throw InvalidDataError("there is no level " + entry.id);
+        const fs::path& path = paths[entry.id];
         entry.group = path.parent_path().filename().string();
         const std::string name = entry.group + "-" + entry.id;
         const std::string file =
@@ -104,11 +120,16 @@ void Build(const fs::path& sources, const fs::path& output) {
             "bytes", ReplayFolders::GetStockFilePath(entry.id, entry.version, entry.group), name + ".replay");
         const std::string recordedRun = add(
             "bytes", ReplayFolders::GetStockRunFilePath(entry.id, entry.version, entry.group), name + ".run");
-        const std::vector<fs::path> origins{path, RunOf(path)};
+        Fingerprint origins = simulation;
+        origins.AddFile(path);
+        origins.AddFile(RunOf(path));
+        origins.Add(AsBytes(ToJson(entry).ToString()));
+        const std::string stamp = (output / (name + ".made")).string();
+        const bool isMade = Files::Exists(stamp) && Files::ReadText(stamp) == origins.Text();
         const Inputs run = InputsFromText(Files::ReadText(RunOf(path)));
 
         std::shared_ptr<LevelData> level;
-        if (IsNewer(file, origins) && IsNewer(file, {list}) && IsNewer(file, simulation)) {
+        if (isMade) {
             std::exception_ptr error;
             level = LevelDataSerializer::LoadStockLevelData(Files::Read(file), error);
         }
@@ -125,26 +146,40 @@ void Build(const fs::path& sources, const fs::path& output) {
             level->silverMedalTime = MedalTime(author.time, 180);
             Files::Write(replay, author.replay);
             Files::Write(recordedRun, author.recordedRun);
-            Files::Write(file, LevelDataSerializer::ToBytes(*level));  // last: it says that all is there
+            Files::Write(file, LevelDataSerializer::ToBytes(*level));
         }
         entry.ravuLevel = level->ravuLevel;
         entry.laps = level->laps;
         static_cast<LevelTimes&>(entry) = *level;
-        drawings.push_back(
-            [=, group = entry.group](Thumbnails& thumbnails) { thumbnails.Add(group, level, run, origins); });
+        drawings.push_back([=, group = entry.group](Thumbnails& thumbnails) {
+            thumbnails.Add(group, level, run, isMade);
+            if (!isMade) Files::Write(stamp, origins.Text());  // last: it says that all is there
+        });
+        return !isMade;
     };
 
-    std::map<std::string, fs::path> paths;
-    for (const fs::directory_entry& entry : fs::recursive_directory_iterator(sources)) {
-        const std::string name = entry.path().filename().string();
-        if (name.ends_with(SOURCE_ENDING))
-            paths[name.substr(0, name.size() - SOURCE_ENDING.size())] = entry.path();
-    }
-    for (const StockLevel* entry : levels.GetAll()) {
-        if (!paths.contains(entry->id)) throw InvalidDataError("there is no level " + entry->id);
-        build(const_cast<StockLevel&>(*entry), paths[entry->id]);  // of our own list
-    }
+    for (const StockLevel* entry : levels.GetAll())
+        build(const_cast<StockLevel&>(*entry));  // of our own list
     Files::Write(add("text", "data/levels", "levels.json"), ToJson(levels).ToString());
+    for (RankedLevelPack& pack : ranked.packs) {
+        for (RankedLevel& level : pack.levels) {
+            StockLevel entry;
+            entry.id = level.id;
+            entry.name = level.name;
+            entry.authorDisplayName = level.authorDisplayName;
+            const bool isNew = build(entry);
+            level = RankedLevel(entry.ToLocalLevel());
+            level.creationDateStr = level.updateDateStr = "";  // the server's own
+            const std::string name = entry.group + "-" + entry.id;
+            add("bytes", "Assets/_Levels/" + entry.group + "/Thumbnails/" + entry.id + ".png", name + ".png");
+            // As the servers keep and send it.
+            const std::string replay = ReplayFolders::GetStockFilePath(entry.id, entry.version, entry.group);
+            const std::string packed = add("bytes", replay + ".gz", name + ".replay.gz");
+            if (isNew)
+                Files::Write(packed, Gzip::Compress(Files::Read((output / (name + ".replay")).string())));
+        }
+    }
+    Files::Write(add("text", "data/rankedLevels", "ranked.json"), ToJson(ranked).ToString());
 
     // Only now: as soon as there is something to draw on, every frame of a recording would be drawn as well.
     Thumbnails thumbnails(output);
@@ -199,6 +234,22 @@ int Play(const fs::path& source, double seconds, float kept) {
     return 0;
 }
 
+int Try(const fs::path& source, int beginners) {
+    std::shared_ptr<LevelData> level;
+    {
+        Runtime runtime;
+        level = ReadLevel(source);
+    }
+    const BeginnersTrial trial = TryWithBeginners(level, beginners);
+    std::printf("%s: %d of %d finish\n", level->id.c_str(), trial.finished, beginners);
+    const auto print = [](const char* what, const BeginnersTrial::Place& place) {
+        std::printf("    %d %s at %.0f, %.0f\n", place.count, what, place.position.x, place.position.y);
+    };
+    for (size_t n = 0; n < std::min<size_t>(trial.deaths.size(), 3); ++n) print("die", trial.deaths[n]);
+    for (const BeginnersTrial::Place& trap : trial.traps) print("are trapped", trap);
+    return trial.traps.empty() ? 0 : 1;
+}
+
 int Draw(const std::vector<std::string>& options) {
     const std::string& source = options[0];
     std::shared_ptr<LevelData> level;
@@ -231,6 +282,8 @@ int main(int argc, char** argv) {
             return Play(argv[2], argc > 3 ? std::stod(argv[3]) : 60, argc > 4 ? std::stof(argv[4]) : 0);
         }
         if (argc == 3 && std::string_view(argv[1]) == "--trace") return Trace(argv[2]);
+        if (argc >= 3 && std::string_view(argv[1]) == "--try")
+            return Try(argv[2], argc > 3 ? std::stoi(argv[3]) : 100);
         if (argc > 3 && std::string_view(argv[1]) == "--draw") return Draw({argv + 2, argv + argc});
         if (argc != 3) throw ArgumentError("build-levels SOURCES OUTPUT");
         Build(argv[1], argv[2]);

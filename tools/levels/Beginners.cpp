@@ -1,0 +1,109 @@
+#include "tools/levels/Beginners.h"
+
+#include <algorithm>
+#include <random>
+
+#include "src/shared/game/LoadGame.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 90 * STEPS_A_SECOND;
+// Who doesn't get away from a place for so long tries something else, and after three of them it is a trap.
+constexpr int PATIENCE = 10 * STEPS_A_SECOND, HABITS = 3;
+constexpr float NEAR = 3;                // what counts as the same place
+constexpr float FALLING_FOR_GOOD = -55;  // nothing below has stopped it
+
+void Count(std::vector<BeginnersTrial::Place>& places, Vector2 position) {
+    for (BeginnersTrial::Place& place : places) {
+        if ((place.position - position).Length() > NEAR) continue;
+        ++place.count;
+        return;
+    }
+    places.push_back({position, 1});
+}
+
+class Beginner {
+public:
+    Beginner(uint32_t number) : chance(number), habit(int(number % HABITS)) {}
+
+    bool IsPressing() {
+        if (left-- <= 0) {
+            pressing = !pressing;
+            left = Draw();
+        }
+        return pressing;
+    }
+    void TrySomethingElse() { habit = (habit + 1) % HABITS; }
+
+private:
+    int Draw() {
+        const auto between = [&](int least, int most) {
+            return least + int(chance() % uint32_t(most - least + 1));
+        };
+        switch (habit) {
+            case 0:
+                return pressing ? between(2, 8) : between(10, 70);  // taps
+            case 1:
+                return pressing ? between(30, 90) : between(3, 30);  // holds
+            default:
+                return between(2, 80);
+        }
+    }
+
+    std::mt19937 chance;
+    int habit, left = 0;
+    bool pressing = false;
+};
+
+}
+
+BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners) {
+    BeginnersTrial trial;
+    Runtime runtime;
+    Game& game = LoadGame(runtime, level);
+    for (int number = 0; number < beginners; ++number) {
+        Beginner beginner(uint32_t(number) + 1);
+        game.ResetState(true);
+        CharacterEntity& character = FindCharacter(game);
+        game.ResetState(true);
+        game.SetRandomSeed(number + 1);
+        game.ProcessLevelStartScriptActivations();
+        Vector2 place = character.pos;
+        int stepsHere = 0, triedHere = 0;
+        for (int step = 0; step < LONGEST_GAME; ++step) {
+            game.inputState.jump = beginner.IsPressing() && game.inputEnabled;
+            game.Step(Game::FIXED_STEP, false);
+            runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
+            if (game.logicState >= GameLogicState::ENDING) {
+                ++trial.finished;
+                break;
+            }
+            const bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
+            if (isLost || character.logicState == CharacterLogicState::DEAD) {
+                Count(trial.deaths, character.pos);
+                if (character.checkpointEntityId == 0) break;
+                character.ReviveAtCheckpoint();
+                place = character.pos;
+                stepsHere = triedHere = 0;
+            }
+            if ((character.pos - place).Length() > NEAR) {
+                place = character.pos;
+                stepsHere = triedHere = 0;
+            } else if (++stepsHere > PATIENCE) {
+                stepsHere = 0;
+                beginner.TrySomethingElse();
+                if (++triedHere < HABITS) continue;
+                Count(trial.traps, character.pos);
+                break;
+            }
+        }
+    }
+    for (std::vector<BeginnersTrial::Place>* places : {&trial.deaths, &trial.traps})
+        std::ranges::sort(*places, std::greater(), &BeginnersTrial::Place::count);
+    return trial;
+}
+
+}

@@ -1,0 +1,24 @@
+// People who have never played: some only tap, some only hold, some press without thought. Where many of them
+// die a level is too hard for its place; where one can neither go on nor die, it has a trap.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "src/shared/level/LevelData.h"
+
+namespace Brastel {
+
+struct BeginnersTrial {
+    struct Place {
+        Vector2 position;
+        int count = 0;  // of people
+    };
+    int finished = 0;
+    std::vector<Place> deaths;  // the worst places first
+    std::vector<Place> traps;   // where somebody stood for good, whatever he tried
+};
+
+BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners);
+
+}
