@@ -1,6 +1,7 @@
 // The dialogs and panels of the object editor, as an author uses them.
 #include <gmock/gmock.h>
 
+#include "engine/data/ColorText.h"
 #include "engine/widgets/TextField.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
@@ -30,7 +31,6 @@ using testing::ElementsAre;
 class EditorPanelsTest : public ShellFixture {
 protected:
     EditorPanelsTest() {
-        Screens::Instance().OpenRavuEditor();
         editor.NewLevel();
         runtime.RunFrame(0.001);
     }
@@ -77,7 +77,11 @@ protected:
         row.object->FindInTree(input)->Get<NumberInput>()->onType.Raise(number);
     }
 
-    RavuEditorScreen& editor = ObjectEditor();
+    static RavuEditorScreen& Opened() {
+        Screens::Instance().OpenRavuEditor();
+        return ObjectEditor();
+    }
+    RavuEditorScreen& editor = Opened();
 };
 
 // --- The level --------------------------------------------------------------------------------------------
@@ -179,13 +183,13 @@ TEST_F(EditorPanelsTest, ColorsAreTypedKeptAndOrdered) {
     std::vector<ColorPickerItem*> swatches;
     Seen("colorContainer")->CollectInTree(swatches);
     swatches.back()->MoveToFirst();
-    EXPECT_EQ(Level().colorPalette.front(), Color(1, 0, 0));
+    EXPECT_EQ(ColorText(Level().colorPalette.front()), "#FF0000FF");
     EXPECT_FALSE(editor.CanUndo());
     swatches.front()->Delete();
     EXPECT_EQ(Level().colorPalette, before);
 
     picker.OnClickSelect();
-    EXPECT_EQ(chosen, Color(1, 0, 0));
+    EXPECT_EQ(ColorText(*chosen), "#FF0000FF");
 }
 
 // --- Objects ----------------------------------------------------------------------------------------------
@@ -342,7 +346,7 @@ TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
 }
 
 TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
-    const auto bumper = Place("Bumper", {1, 0});
+    const auto bumper = Place("Bumper", {30, 0});
     scripts.OnClickNewScript();
     RavuValuePtr saved;
     auto& dialog = Dialogs::Get<RavuValueUI>();

@@ -36,6 +36,9 @@ protected:
     RavuEditorTest() {
         Screens::Instance().OpenRavuEditor();
         editor.NewLevel();
+        editor.GridSnapping = true;
+        editor.PlaceSize = 1;
+        editor.selection->SelectAdditive = false;
         runtime.RunFrame(0.001);
     }
     ~RavuEditorTest() override { Screens::Instance().OpenMenu(); }
@@ -354,7 +357,7 @@ TEST_F(RavuEditorTest, ShapesKeepTheirTransform) {
     Select({ice.id});
     editor.properties->ApplyRotation(90, false, false);
     editor.properties->ApplyScale(2, false, false);
-    Paint("Ice", {{11.5f, 12.5f}});
+    Paint("Ice", {{10.5f, 11.5f}});
     ASSERT_EQ(Objects("Ice").size(), 1u);
     EXPECT_EQ(Objects("Ice")[0]->scale, Vector2(2, 2));
     editor.properties->ApplyScale(0, false, false);  // squeezed to nothing: no paint reaches it

@@ -16,6 +16,9 @@ namespace Brastel {
 
 namespace {
 
+// Else a growing history would copy all its records.
+static_assert(std::is_nothrow_move_constructible_v<EditorHistoryData>);
+
 // Other records tell what came into a layer and left it.
 std::shared_ptr<RavuLayer> WithoutObjects(const RavuLayer& source) {
     auto layer = std::make_shared<RavuLayer>(source);

@@ -16,6 +16,7 @@
 #include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/looks/GameMeshCreator.h"
+#include "src/shared/looks/LayerNames.h"
 
 namespace Brastel {
 
@@ -23,7 +24,7 @@ using enum RavuPrefabPropertyId;
 
 namespace {
 
-// The object that holds a mark, below the visual that it belongs to.
+// The object that holds a mark.
 constexpr std::string_view MARK = "EditorMark";
 
 void ShowRenderers(const RavuObjectRef& object, bool value) {
@@ -38,9 +39,10 @@ void Spin(const RavuObjectRef& object, bool value) {
     for (AnimateRotation* motion : motions) motion->SetEnabled(value);
 }
 
-Object& VisualOf(const RavuObjectRef& object) {
-    const auto children = object.transform->Children();
-    return children.empty() ? *object.transform : *children.front();
+// Texts have their box around their letters; the other marks lie on the object itself.
+Object& MarkParentOf(const RavuObjectRef& object) {
+    const bool isText = object.prefab->info->type == RavuPrefabType::TEXT;
+    return isText ? *object.transform->Children().front() : *object.transform;
 }
 
 ParticleSystem* ParticlesOf(const RavuObjectRef& object) {
@@ -52,13 +54,19 @@ ParticleSystem* ParticlesOf(const RavuObjectRef& object) {
 // Marks exist only while they are seen: a level that is played has none, and its bounds don't count them.
 template <class T>
 T& EditorVisuals::FindMark(RavuObjectRef& object, std::string_view address) {
-    Object& visual = VisualOf(object);
-    if (Object* mark = visual.FindChild(MARK)) return *mark->Get<T>();
-    Object* mark = Content::Current().Get<Template>(address)->Instantiate(visual);
+    Object& parent = MarkParentOf(object);
+    if (Object* known = parent.FindChild(MARK)) {
+        // Whoever sets an object up takes its first child for what the template has drawn.
+        known->SetLocalPosition(Vector3{});
+        known->SetLocalScale(Vector3{1, 1, 1});
+        known->SetLocalEuler({});
+        return *known->Get<T>();
+    }
+    Object* mark = Content::Current().Get<Template>(address)->Instantiate(parent);
     mark->name = MARK;
     T& renderer = *mark->Get<T>();
-    if (!object.renderers.empty() && object.renderers.front()) {
-        renderer.SetSortingLayer(object.renderers.front()->GetSortingLayer());
+    if (const auto layer = editor.LevelData->GetRavuLayer(object.objectData->layerId)) {
+        renderer.SetSortingLayer(SortingLayer::Named(GetLayerName(layer->sortingLayer)));
     }
     editor.tree->AddRendererReferences(object, {Ref<Renderer>(&renderer)});
     if (editor.selection->Selection.Has(object.id)) SetTint(&object, true);
@@ -66,7 +74,7 @@ T& EditorVisuals::FindMark(RavuObjectRef& object, std::string_view address) {
 }
 
 void EditorVisuals::RemoveMark(RavuObjectRef& object) {
-    Object* mark = VisualOf(object).FindChild(MARK);
+    Object* mark = MarkParentOf(object).FindChild(MARK);
     if (!mark) return;
     mark->Destroy();
     editor.tree->ForgetRenderers(object.id);

@@ -14,7 +14,8 @@ std::shared_ptr<EditorClipboard> ObjectClipboard::CreateClipboard() const {
     const ObjectSelection& selection = *editor.selection;
     auto clipboard = std::make_shared<EditorClipboard>();
     clipboard->rootObjectIds.assign(selection.Selection.begin(), selection.Selection.end());
-    clipboard->objectDatas = ObjectDataList(editor.tree->Collect(clipboard->rootObjectIds));
+    const ObjectDataList selected = editor.tree->Collect(clipboard->rootObjectIds);
+    clipboard->objectDatas = selected;  // copies
 
     // The pivot in the level: where layers are drawn doesn't count.
     Vector2 pivot = selection.selectionPivot;

@@ -43,7 +43,7 @@ void SetTint(const RavuObjectRef* object, bool marked) {
     if (!object) return;
     const Color tint = marked ? GetColors().selectionTintColor : Color::Clear();
     for (const Ref<Renderer>& renderer : object->renderers) {
-        if (renderer) renderer->SetTint(tint);
+        if (renderer && !(renderer->Tint() == tint)) renderer->SetTint(tint);  // else it is drawn anew
     }
 }
 

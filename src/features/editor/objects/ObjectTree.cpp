@@ -303,19 +303,16 @@ void ObjectTree::Load(const ObjectParent& parent, std::span<const int32_t> rootO
     Object* transform = TransformOf(parent);
     if (!transform) return;
     int32_t order = 0;
-    std::vector<Ref<Renderer>> renderers;
+    RavuObjectRef* group = parent.group ? FindRunning(parent.group->id) : nullptr;
     for (int32_t id : rootObjectIds) {
         try {
             RavuObjectRef* root = editor.game->LoadRavuObjectHierarchy(editor.LevelData->objects.At(id),
                                                                        *parent.layer, *transform, order);
+            if (group) AddRendererReferences(*group, std::vector(root->renderers));
             editor.visuals->ShowEditorInfoRecursive(id, true);
-            renderers.insert(renderers.end(), root->renderers.begin(), root->renderers.end());
         } catch (...) {
             Log::Error("object " + std::to_string(id) + " can't be shown: " + Log::CurrentException());
         }
-    }
-    if (parent.group) {
-        if (RavuObjectRef* group = FindRunning(parent.group->id)) AddRendererReferences(*group, renderers);
     }
     UpdateObjectOrder(parent.layer->sortingLayer);
 }

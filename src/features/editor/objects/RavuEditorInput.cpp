@@ -128,6 +128,7 @@ void RavuEditorScreen::OnPointerUp(const PointerEvent& event) {
             EndMove(worldPos);
             break;
     }
+    if (canvas->IsDragged()) multiTapCount = 0;  // that was no tap
     canvas->Release(event);
     if (isPrimary && ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
 }

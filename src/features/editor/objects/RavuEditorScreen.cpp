@@ -108,11 +108,6 @@ void RavuEditorScreen::UpdateLevelProperties() {
     ShowEditorInfo();
 }
 
-void RavuEditorScreen::UpdateTheme() {
-    LevelEditorScreen::UpdateTheme();
-    ShowEditorInfo();
-}
-
 void RavuEditorScreen::UpdateParallax() {
     for (const auto& [id, layer] : game->ravuLayers) {
         if (layer->parallax) layer->parallax->SetEnabled(ParallaxEnabled);

@@ -87,7 +87,6 @@ public:
     void Redo() override;
 
     // --- The level
-    void UpdateTheme() override;
     void UpdateLevelProperties() override;
     void UpdateParallax();
     void ResetParallax();

@@ -51,6 +51,20 @@ PathsD RingsOf(const PolyTreeD& tree) {
     return rings;
 }
 
+// Without the points that clipping leaves on straight edges: else every cell that is painted adds some.
+Path WithoutMidpoints(const Path& ring) {
+    auto isBetween = [](Vector2 a, Vector2 point, Vector2 b) {
+        const double x1 = point.x - a.x, y1 = point.y - a.y, x2 = b.x - point.x, y2 = b.y - point.y;
+        return std::abs(x1 * y2 - y1 * x2) < 1e-6 * (std::abs(x1) + std::abs(y1)) && x1 * x2 + y1 * y2 >= 0;
+    };
+    Path corners;
+    for (size_t n = 0; n < ring.size(); ++n) {
+        const Vector2 previous = corners.empty() ? ring.back() : corners.back();
+        if (!isBetween(previous, ring[n], ring[(n + 1) % ring.size()])) corners.push_back(ring[n]);
+    }
+    return corners.size() < 3 ? ring : corners;
+}
+
 // The same rings in one order, each from its lowest point on.
 PathsD Ordered(PathsD rings) {
     auto isLess = [](const PointD& a, const PointD& b) { return a.x != b.x ? a.x < b.x : a.y < b.y; };
@@ -67,6 +81,7 @@ bool IsInvertible(const Matrix& matrix) {
 }
 
 void SetPaths(RavuObjectData& object, Paths paths) {
+    for (Path& path : paths) path = WithoutMidpoints(path);
     object.properties.Set(PATHS, RavuPropertyValue::VectorLists(std::make_shared<Paths>(std::move(paths))));
 }
 

@@ -50,12 +50,12 @@ std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(const Ra
     auto userPrefab = std::make_shared<RavuUserPrefab>();
     while (userPrefab->id == 0 || FindUserPrefab(userPrefab->id)) userPrefab = std::make_shared<RavuUserPrefab>();
     userPrefab->thumbnail = TakePicture();
-    userPrefab->objectDatas = ObjectDataList(editor.tree->Collect(root.id));
+    const ObjectDataList sources = editor.tree->Collect(root.id);
+    userPrefab->objectDatas = sources;  // copies
 
     IdChanges ids;
     int32_t nextId = 1;
-    for (auto& object : userPrefab->objectDatas) {
-        object = CopyRecord(object);
+    for (const auto& object : userPrefab->objectDatas) {
         ids.Set(object->id, nextId);
         object->id = nextId++;
         object->layerId = object->userPrefabId = 0;

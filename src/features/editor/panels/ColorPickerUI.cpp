@@ -74,7 +74,7 @@ void ColorPickerItem::Delete() {
 void ColorPickerUI::OnCreate() {
     colorPool.emplace(*colorContainer);
     hueImage->SetTexture(
-        MakeTexture({1, BAR_LENGTH}, [](int, int y) { return ToColor({float(y) / BAR_LENGTH, 1, 1}); }));
+        MakeTexture({BAR_LENGTH, 1}, [](int x, int) { return ToColor({float(x) / BAR_LENGTH, 1, 1}); }));
     alphaImage->SetTexture(MakeTexture({BAR_LENGTH, 1}, [](int x, int) {
         return Color::FromBytes(255, 255, 255, uint8_t(x * 255 / BAR_LENGTH));
     }));

@@ -175,7 +175,7 @@ void RavuValueUI::ShowTypes() {
 
 void RavuValueUI::UpdateUI() {
     const RavuValueData& data = stack.back();
-    titleLabel->SetText(NameWithKind(data.name, CategoryNames(data.categories)));
+    title->SetText(NameWithKind(data.name, CategoryNames(data.categories)));
     pasteButton->SetInteractable(
         valueClipboard && std::ranges::count(data.categories, GetCategory(valueClipboard->type)) > 0);
     const auto shown = std::ranges::find(types, std::optional(Value().type));

@@ -100,7 +100,7 @@ private:
     void SetNumber(float number);
     void SetVector(float Vector2::*component, float number);
 
-    Ref<Label> titleLabel, textLabel;
+    Ref<Label> title, textLabel;
     Ref<Button> pasteButton;
     Ref<Dropdown> typeDropdown, enumDropdown;
     Ref<DropdownController> typeDropdownController;
@@ -118,7 +118,7 @@ private:
     RavuValuePtr valueClipboard;
     std::optional<ItemPool<RavuValueItem, RavuValueItemData>> valuePool;
 };
-DESCRIBE_DERIVED(RavuValueUI, BaseUI, titleLabel, textLabel, pasteButton, typeDropdown, enumDropdown,
+DESCRIBE_DERIVED(RavuValueUI, BaseUI, title, textLabel, pasteButton, typeDropdown, enumDropdown,
                  typeDropdownController, boolGo, numberGo, stringGo, colorGo, vectorGo, enumGo, spriteGo,
                  textGo, noMusicButton, valueContainer, boolToggle, numberInput, vectorXInput, vectorYInput,
                  stringInputField, colorView, gameSpriteView, OnClickSave, OnClickCopy, OnClickPaste,

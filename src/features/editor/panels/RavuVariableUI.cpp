@@ -25,7 +25,7 @@ void DeclarationUI::Open(int32_t ownerScriptId, bool edits) {
 
 void DeclarationUI::UpdateUI() {
     const Fields fields = Edited();
-    titleLabel->SetText(EscapeTags(fields.name));
+    title->SetText(EscapeTags(fields.name));
     nameInputField->SetTextWithoutNotify(fields.name);
     typeDropdown->SetIndexWithoutNotify(int(fields.type));
     typeDropdown->SetInteractable(!edit);

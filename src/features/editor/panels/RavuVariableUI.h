@@ -43,7 +43,7 @@ protected:
 private:
     void Change();
 
-    Ref<Label> titleLabel;
+    Ref<Label> title;
     Ref<TextField> nameInputField;
     Ref<Dropdown> typeDropdown;
     Ref<RavuValueItem> valueItem;
@@ -51,7 +51,7 @@ private:
 
     bool edit = false;
 };
-DESCRIBE_DERIVED(DeclarationUI, BaseUI, titleLabel, nameInputField, typeDropdown, valueItem, bottomGo,
+DESCRIBE_DERIVED(DeclarationUI, BaseUI, title, nameInputField, typeDropdown, valueItem, bottomGo,
                  OnChangeName, OnChangeType, OnClickCreate)
 
 class RavuVariableUI final : public DeclarationUI {
