@@ -8,6 +8,7 @@
 #include "src/client/backend/EventHalloweenService.h"
 #include "src/client/backend/EventPirateService.h"
 #include "src/client/session/DataController.h"
+#include "src/features/match/GameScreen.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/Switches.h"
@@ -109,6 +110,10 @@ EventItem& EventItemController::Add(const std::shared_ptr<Template>& prefab, Vec
     made->SetPosition(Vector3(place));
     items.push_back({made->Get<EventItem>(), std::move(request), std::move(count)});
     return *items.back().view;
+}
+
+void EventItemController::Update() {
+    if (gameScreen && !items.empty()) Check(gameScreen->Character.Get());
 }
 
 void EventItemController::Check(const CharacterEntity* character) {

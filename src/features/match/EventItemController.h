@@ -15,6 +15,7 @@ namespace Brastel {
 
 class CharacterEntity;
 class Game;
+class GameScreen;
 class Template;
 
 class EventItemController final : public Component {
@@ -25,8 +26,9 @@ public:
     // Places what the event hides in the level, which may be nothing.
     void Initialize(EventType type, const Game& game);
     void ResetState();
-    // In every frame; without a character nothing is collected.
+    // Without a character nothing is collected.
     void Check(const CharacterEntity* character);
+    void Update() override;
 
 private:
     DESCRIBED_PRIVATELY(EventItemController)
@@ -42,12 +44,13 @@ private:
     void AddBiscuits(const Game& game);
     Routine Credit(Item item);
 
+    Ref<GameScreen> gameScreen;
     std::shared_ptr<Template> pirateKeyPrefab, halloweenPumpkinPrefab, candyCanePrefab, biscuitPrefab,
         easterEggPrefab;
     std::vector<EventType> events;  // that are placed
     std::vector<Item> items;
 };
-DESCRIBE(EventItemController, pirateKeyPrefab, halloweenPumpkinPrefab, candyCanePrefab, biscuitPrefab,
-         easterEggPrefab)
+DESCRIBE(EventItemController, gameScreen, pirateKeyPrefab, halloweenPumpkinPrefab, candyCanePrefab,
+         biscuitPrefab, easterEggPrefab)
 
 }

@@ -71,7 +71,7 @@ void EditorScreen::InitializeState() {
         game->Initialize(LevelData);
         gameRenderer->Initialize();
     }
-    gameRenderer->ShowEditorInfo();
+    ShowEditorInfo();
     UpdateTheme();
 
     const auto* character = game->GetEntityWithType<CharacterEntity>();
@@ -83,6 +83,16 @@ void EditorScreen::InitializeState() {
     }
     leftView.reset();
     UpdateUI();
+}
+
+void EditorScreen::ShowEditorInfo() {
+    gameRenderer->ShowEditorInfo();
+    selectionTilemap->object->SetActive(true);
+}
+
+void EditorScreen::HideEditorInfo() {
+    gameRenderer->HideEditorInfo();
+    selectionTilemap->object->SetActive(false);
 }
 
 void EditorScreen::HideMarks() {

@@ -80,8 +80,8 @@ public:
 
     // --- The canvas
     void ChangeToCameraPan() override { ChangeMode(EditorMode::CAMERA_PAN, false); }
-    void ShowEditorInfo() override { gameRenderer->ShowEditorInfo(); }
-    void HideEditorInfo() override { gameRenderer->HideEditorInfo(); }
+    void ShowEditorInfo() override;
+    void HideEditorInfo() override;
     void OnPointerDown(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
