@@ -230,7 +230,9 @@ TEST_F(EditorPanelsTest, ConditionsShowOnlyWhatCounts) {
 
     // Numbers keep to their steps and bounds.
     const auto thickness = [&] {
-        return Level().GetRavuObject(ground->id)->GetFloatProperty(RavuPrefabPropertyId::BORDER_THICKNESS, -1);
+        return Level()
+            .GetRavuObject(ground->id)
+            ->GetFloatProperty(RavuPrefabPropertyId::BORDER_THICKNESS, -1);
     };
     Type(Row("Border thickness"), "numberInput", 0.52f);
     EXPECT_FLOAT_EQ(thickness(), 0.5f);
@@ -355,7 +357,7 @@ TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
     dialog.OnClickSelect();
     EXPECT_FALSE(dialog.IsOpen());
     EXPECT_FALSE(scripts.IsOpen());
-    editor.picking->LinkSelectPoint(bumper->pos);
+    editor.picking->LinkSelectPoint(bumper->pos - Vector2{0, 0.2f});
     editor.picking->SaveLinkSelection();
     EXPECT_TRUE(scripts.IsOpen());
     dialog.OnClickSave();

@@ -69,7 +69,8 @@ bool IsOwnLevel(const std::string& levelId) {
 void RemoveFromOwnLevels(const std::string& levelId) {
     std::erase_if(OwnLevels(), [&](const auto& level) { return level->id == levelId; });
     // Another level of this id has another picture.
-    if (Assets* assets = Assets::FindInstance()) assets->levelThumbnailSpriteCache.RemoveSprite(levelId + "_editor");
+    if (Assets* assets = Assets::FindInstance())
+        assets->levelThumbnailSpriteCache.RemoveSprite(levelId + "_editor");
 }
 
 // In the place of any other entry with its id.

@@ -29,7 +29,8 @@ void EditorUIBase::StartThumbnailSelection() {
     if (ThumbnailSelection) return;
     ThumbnailSelection = true;
     HideEditorAids();
-    if (thumbnailAnimController) Opening::Show(*thumbnailAnimController->object, thumbnailAnimController.Get());
+    if (thumbnailAnimController)
+        Opening::Show(*thumbnailAnimController->object, thumbnailAnimController.Get());
 }
 
 void EditorUIBase::OnClickSaveThumbnail() {

@@ -24,7 +24,8 @@ void RunSorter::Choose(bool date, bool descending) {
 void RunSorter::ShowArrows() {
     sortDateArrow->SetActive(isByDate);
     sortTimeArrow->SetActive(!isByDate);
-    for (const Ref<Object>& arrow : {sortDateArrow, sortTimeArrow}) arrow->SetLocalAngle(isDescending ? -90 : 90);
+    for (const Ref<Object>& arrow : {sortDateArrow, sortTimeArrow})
+        arrow->SetLocalAngle(isDescending ? -90 : 90);
 }
 
 }

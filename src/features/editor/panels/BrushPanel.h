@@ -1,5 +1,5 @@
-// The brush that scatters objects along a stroke: what it paints, how far and how often, and the brushes that the
-// level keeps. Only those are saved.
+// The brush that scatters objects along a stroke: what it paints, how far and how often, and the brushes that
+// the level keeps. Only those are saved.
 #pragma once
 
 #include <optional>
@@ -95,7 +95,7 @@ private:
     std::optional<ItemPool<RavuBrushPartItem, std::shared_ptr<RavuBrushPart>>> partPool;
 };
 DESCRIBE_DERIVED(BrushPanel, Panel, brushContainer, partContainer, spreadXInput, spreadYInput, frequencyInput,
-                 gridXToggles, gridYToggles, OnClickResetBrush, OnClickSaveBrush, OnClickAddPart, OnChangeGridX,
-                 OnChangeGridY)
+                 gridXToggles, gridYToggles, OnClickResetBrush, OnClickSaveBrush, OnClickAddPart,
+                 OnChangeGridX, OnChangeGridY)
 
 }

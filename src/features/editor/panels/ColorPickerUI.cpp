@@ -66,15 +66,17 @@ void ColorPickerItem::Replace() {
 }
 
 void ColorPickerItem::Delete() {
-    Picker().EditPalette([this](std::vector<Color>& palette) { palette.erase(palette.begin() + data.index); });
+    Picker().EditPalette(
+        [this](std::vector<Color>& palette) { palette.erase(palette.begin() + data.index); });
 }
 
 // --- The picker -------------------------------------------------------------------------------------------
 
 void ColorPickerUI::OnCreate() {
     colorPool.emplace(*colorContainer);
-    hueImage->SetTexture(
-        MakeTexture({BAR_LENGTH, 1}, [](int x, int) { return ToColor({float(x) / BAR_LENGTH, 1, 1}); }));
+    hueImage->SetTexture(MakeTexture({BAR_LENGTH, 1}, [](int x, int) {
+        return ToColor({float(x) / BAR_LENGTH, 1, 1});
+    }));
     alphaImage->SetTexture(MakeTexture({BAR_LENGTH, 1}, [](int x, int) {
         return Color::FromBytes(255, 255, 255, uint8_t(x * 255 / BAR_LENGTH));
     }));

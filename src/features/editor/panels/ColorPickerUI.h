@@ -1,5 +1,5 @@
-// Lets the player choose a colour: by hue, saturation, value and alpha, by its digits, or from the level's own
-// palette, which is changed here too.
+// Lets the player choose a colour: by hue, saturation, value and alpha, by its digits, or from the level's
+// own palette, which is changed here too.
 //
 //     Dialogs::Get<ColorPickerUI>().Open(color, false, [](Color color, bool) { ... });
 #pragma once

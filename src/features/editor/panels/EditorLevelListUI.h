@@ -1,4 +1,5 @@
-// The player's own levels, from which an editor opens one: those on this device, and those that were uploaded.
+// The player's own levels, from which an editor opens one: those on this device, and those that were
+// uploaded.
 #pragma once
 
 #include <optional>

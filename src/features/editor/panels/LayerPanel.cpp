@@ -39,7 +39,8 @@ void EditLayer(int32_t layerId, const std::function<void(RavuLayer& layer)>& cha
     const LayerPtr before = CopyRecord(layer);
     change(*layer);
     editor.AddChange(EditLayerEditorHistoryChange{layerId, before, CopyRecord(layer)});
-    if (RavuLayerRef* running = editor.game->GetRavuLayer(layerId)) editor.game->InitializeRavuLayer(*running);
+    if (RavuLayerRef* running = editor.game->GetRavuLayer(layerId))
+        editor.game->InitializeRavuLayer(*running);
     editor.UpdateParallax();
     const bool isOut = (layer->hidden && !before->hidden) || (layer->locked && !before->locked);
     if (isOut && editor.layers->DeselectFromLayer(layerId)) editor.AddSelectionChange();
@@ -58,8 +59,8 @@ void RavuLayerItem::Initialize(const LayerPtr& newLayer) {
     background->SetStyle(Layer->active ? "active layer" : "layer");
     const std::string number = Localization::Get("layer_x", Layer->id);
     nameLabel->SetText(Layer->name.empty() ? number
-                                           : EscapeTags(Layer->name) + "<br><size=75%><color=#B194FF>" + number +
-                                                 "</color></size>");
+                                           : EscapeTags(Layer->name) + "<br><size=75%><color=#B194FF>" +
+                                                 number + "</color></size>");
     ShowHidden(*hiddenIcon, Layer->hidden);
     ShowLocked(*lockedIcon, Layer->locked);
 }

@@ -1,5 +1,5 @@
-// The layers of an object level: which is worked on, which are seen and can be touched, and their order. The front
-// is at the top, as on the screen.
+// The layers of an object level: which is worked on, which are seen and can be touched, and their order. The
+// front is at the top, as on the screen.
 #pragma once
 
 #include <optional>
@@ -38,8 +38,8 @@ private:
     Ref<Label> nameLabel;
     Ref<Image> hiddenIcon, lockedIcon;
 };
-DESCRIBE(RavuLayerItem, background, nameLabel, hiddenIcon, lockedIcon, OnClickSelect, OnClickEdit, OnClickHide,
-         OnClickLock)
+DESCRIBE(RavuLayerItem, background, nameLabel, hiddenIcon, lockedIcon, OnClickSelect, OnClickEdit,
+         OnClickHide, OnClickLock)
 
 class LayerPanel final : public Panel {
 public:

@@ -72,9 +72,7 @@ bool TryParseTime(std::string_view text, float& seconds) {
 }
 
 // In milliseconds; a day is more than any medal asks for.
-int64_t ToMilliseconds(float seconds) {
-    return int64_t(RoundHalfEven(std::min(seconds, 86400.f) * 1000));
-}
+int64_t ToMilliseconds(float seconds) { return int64_t(RoundHalfEven(std::min(seconds, 86400.f) * 1000)); }
 
 std::string TimeText(int64_t time) {
     return StringUtils::GetTimerString(time, TimerFormat::SHOW_NON_ZERO, false, true);
@@ -166,7 +164,8 @@ void LevelSettingsUI::UpdateUI() {
     const LocalLevel& level = *editor.LocalLevel;
     const LevelData& data = *editor.LevelData;
     nameInputField->SetTextWithoutNotify(level.name);
-    themeDropdown->SetIndexWithoutNotify(int(std::ranges::find(LEVEL_THEMES, data.theme) - LEVEL_THEMES.begin()));
+    themeDropdown->SetIndexWithoutNotify(
+        int(std::ranges::find(LEVEL_THEMES, data.theme) - LEVEL_THEMES.begin()));
     UpdateTheme();
     UpdateMusic();
     UpdateThumbnail();
@@ -222,10 +221,10 @@ void LevelSettingsUI::OnChangeTheme(int index) {
 
 void LevelSettingsUI::OnClickChangeCustomColor(int index) {
     const auto value = CUSTOM_COLORS[index].value;
-    Dialogs::Get<ColorPickerUI>().Open(
-        (*LevelEditorScreen::Current().LevelData).*value, false, [this, value](Color color, bool) {
-            Edit([&](LocalLevel&, LevelData& data) { data.*value = color; });
-        });
+    Dialogs::Get<ColorPickerUI>().Open((*LevelEditorScreen::Current().LevelData).*value, false,
+                                       [this, value](Color color, bool) {
+                                           Edit([&](LocalLevel&, LevelData& data) { data.*value = color; });
+                                       });
 }
 
 void LevelSettingsUI::OnClickPasteFromTerrain() {

@@ -20,7 +20,8 @@ REGISTER_COMPONENT(ObjectPropertyPanel)
 
 namespace {
 
-constexpr float POS_DRAG_SPEED = 0.1f, SCALE_DRAG_SPEED = 0.01f, ROTATION_DRAG_SPEED = 0.5f;  // for each pixel
+constexpr float POS_DRAG_SPEED = 0.1f, SCALE_DRAG_SPEED = 0.01f,
+                ROTATION_DRAG_SPEED = 0.5f;  // for each pixel
 constexpr float USUAL_ZOOM = 18;
 const std::string PASTE_KEY = "editor_change_paste_object_properties";
 
@@ -140,12 +141,15 @@ void ObjectPropertyPanel::ShowNumbers() {
 }
 
 void ObjectPropertyPanel::Move(void (ObjectProperties::*apply)(float, bool), float multiplier) {
-    Edit("editor_change_move_objects", [&](ObjectProperties& all) {
-        (all.*apply)(Rounded(multiplier * POS_DRAG_SPEED * Zoom()), true);
-    });
+    Edit("editor_change_move_objects",
+         [&](ObjectProperties& all) { (all.*apply)(Rounded(multiplier * POS_DRAG_SPEED * Zoom()), true); });
 }
-void ObjectPropertyPanel::OnClickMovePosX(float multiplier) { Move(&ObjectProperties::ApplyPosX, multiplier); }
-void ObjectPropertyPanel::OnClickMovePosY(float multiplier) { Move(&ObjectProperties::ApplyPosY, multiplier); }
+void ObjectPropertyPanel::OnClickMovePosX(float multiplier) {
+    Move(&ObjectProperties::ApplyPosX, multiplier);
+}
+void ObjectPropertyPanel::OnClickMovePosY(float multiplier) {
+    Move(&ObjectProperties::ApplyPosY, multiplier);
+}
 
 void ObjectPropertyPanel::OnClickTransformMenu(int index) {
     const Transform& transform = TRANSFORMS[index];
@@ -153,11 +157,13 @@ void ObjectPropertyPanel::OnClickTransformMenu(int index) {
         {.key = "reset", .callback = [this, &transform] { Edit(transform.key, transform.reset); }}};
     if (clipboard) {
         options.push_back({.key = "paste", .callback = [this, &transform] {
-                               Edit(PASTE_KEY, [&](ObjectProperties& all) { transform.paste(all, *clipboard); });
+                               Edit(PASTE_KEY,
+                                    [&](ObjectProperties& all) { transform.paste(all, *clipboard); });
                                ShowStep("properties_pasted");
                            }});
     }
-    TooltipBuilder::ShowGenericTooltip(*(this->*NUMBERS[index * 2].input)->object, options, TooltipSide::LEFT);
+    TooltipBuilder::ShowGenericTooltip(*(this->*NUMBERS[index * 2].input)->object, options,
+                                       TooltipSide::LEFT);
 }
 
 // --- What is shown ----------------------------------------------------------------------------------------
@@ -211,7 +217,9 @@ void ObjectPropertyPanel::UpdateUI() {
 
     dragPositionGo->SetActive(positionMode == PositionMode::DRAG);
     arrowPositionGo->SetActive(positionMode == PositionMode::ARROW);
-    const auto showSwitch = [](StyledBox& button, bool on) { button.SetStyle(on ? "small tool on" : "small tool"); };
+    const auto showSwitch = [](StyledBox& button, bool on) {
+        button.SetStyle(on ? "small tool on" : "small tool");
+    };
     showSwitch(*positionModeButton, positionMode == PositionMode::ARROW);
     showSwitch(*scaleAroundPivotButton, scaleAroundPivot);
     showSwitch(*uniformScaleButton, uniformScale);
@@ -337,14 +345,25 @@ void ObjectPropertyPanel::OnClickPasteProperties() { PasteProperties(nullptr); }
 void ObjectPropertyPanel::OnClickPasteMenu() {
     if (!clipboard) return;
     using enum RavuPrefabPropertyId;
-    static const std::vector<RavuPrefabPropertyId> COLORS{
-        COLOR,        FILL_MODE, SECONDARY_COLOR, BORDER_COLOR, RavuPrefabPropertyId::PATTERN, PATTERN_TILING,
-        PATTERN_OFFSET, PATTERN_ANIMATION_SPEED, EDITOR_COLOR, COLOR_2, COLOR_3, COLOR_4, START_COLOR_MULTIPLIER,
-        END_COLOR_MULTIPLIER};
-    TooltipBuilder::ShowGenericTooltip(*pasteButton->object,
-                                       {{.key = "paste_all", .callback = [this] { PasteProperties(nullptr); }},
-                                        {.key = "paste_colors", .callback = [this] { PasteProperties(&COLORS); }}},
-                                       TooltipSide::LEFT);
+    static const std::vector<RavuPrefabPropertyId> COLORS{COLOR,
+                                                          FILL_MODE,
+                                                          SECONDARY_COLOR,
+                                                          BORDER_COLOR,
+                                                          RavuPrefabPropertyId::PATTERN,
+                                                          PATTERN_TILING,
+                                                          PATTERN_OFFSET,
+                                                          PATTERN_ANIMATION_SPEED,
+                                                          EDITOR_COLOR,
+                                                          COLOR_2,
+                                                          COLOR_3,
+                                                          COLOR_4,
+                                                          START_COLOR_MULTIPLIER,
+                                                          END_COLOR_MULTIPLIER};
+    TooltipBuilder::ShowGenericTooltip(
+        *pasteButton->object,
+        {{.key = "paste_all", .callback = [this] { PasteProperties(nullptr); }},
+         {.key = "paste_colors", .callback = [this] { PasteProperties(&COLORS); }}},
+        TooltipSide::LEFT);
 }
 
 }

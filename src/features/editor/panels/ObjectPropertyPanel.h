@@ -1,5 +1,5 @@
-// What the selected objects have in common: place, size, angle, order, tag, templates, and all properties of their
-// kind. Each change reaches all of them.
+// What the selected objects have in common: place, size, angle, order, tag, templates, and all properties of
+// their kind. Each change reaches all of them.
 #pragma once
 
 #include <optional>

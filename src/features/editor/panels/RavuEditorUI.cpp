@@ -72,7 +72,8 @@ void RavuEditorUI::Close(std::function<void()> callback) {
     StopCaptures();
     RavuEditorUIBase::Close(std::move(callback));
     toolPanelGroup->CloseAll();
-    for (Panel* panel : std::initializer_list<Panel*>{objectPropertyPanel.Get(), brushPanel.Get(), layerPanel.Get()}) {
+    for (Panel* panel :
+         std::initializer_list<Panel*>{objectPropertyPanel.Get(), brushPanel.Get(), layerPanel.Get()}) {
         panel->Close();
     }
 }
@@ -291,8 +292,8 @@ void RavuEditorUI::OnClickSavePattern() {
     auto& patterns = editor.LevelData->patterns;
     if (std::ranges::count(patterns, pattern) == 0) patterns.push_back(pattern);
     editor.SaveLevel(true);
-    editor.game->UpdateRavuPatternTextures(
-        pattern->id, {std::make_shared<Texture>(patternPicture, TextureEdge::REPEAT)});
+    editor.game->UpdateRavuPatternTextures(pattern->id,
+                                           {std::make_shared<Texture>(patternPicture, TextureEdge::REPEAT)});
     StopPatternSelection(true);
 }
 

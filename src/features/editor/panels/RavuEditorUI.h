@@ -1,6 +1,6 @@
-// Everything over the canvas of the object editor: modes and their options, the palette of templates, undo and the
-// clipboard, and the panels for layers, brushes and properties. It shows the state of the screen, which calls
-// UpdateUI after every change, and keeps nothing itself.
+// Everything over the canvas of the object editor: modes and their options, the palette of templates, undo
+// and the clipboard, and the panels for layers, brushes and properties. It shows the state of the screen,
+// which calls UpdateUI after every change, and keeps nothing itself.
 //
 // It also takes patterns: pictures cut out of the level, with which terrain can be filled.
 #pragma once
@@ -84,8 +84,9 @@ private:
     std::string LocationText() const;
     void StopPatternSelection(bool reopenPicker);
 
-    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, particleSystemGo, subprefabGo, placeSizeGo, snapGo,
-        selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer, subprefabContainer;
+    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, particleSystemGo, subprefabGo, placeSizeGo,
+        snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
+        subprefabContainer;
     Ref<Button> undoButton, redoButton;
     Ref<Label> locationLabel, countLabel;
     Ref<PanelGroup> toolPanelGroup;
@@ -105,18 +106,19 @@ private:
     std::shared_ptr<RavuPattern> pattern;  // that is being taken
     Picture patternPicture;
 };
-DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo, particleSystemGo,
-                 subprefabGo, placeSizeGo, snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle,
-                 prefabContainer, userPrefabContainer, subprefabContainer, undoButton, redoButton, locationLabel,
-                 countLabel, toolPanelGroup, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
-                 eraseSizeGroup, snapToggle, objectPropertyPanel, brushPanel, layerPanel, patternAnimController,
-                 patternMaskTransform, patternImage, patternSizeDropdown, OnClickMenu, OnClickScripts,
-                 OnClickLayers, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnMultiTapCopy,
-                 OnClickPaste, OnClickDelete, OnClickSavePicks, OnClickCancelPicks, OnChooseMode,
-                 OnChooseSelectMode, OnChooseLinkMode, OnChoosePlaceSize, OnChangeGridSnapping, OnClickSelectAll,
+DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo,
+                 particleSystemGo, subprefabGo, placeSizeGo, snapGo, selectPosToggle, eraseToggle,
+                 brushToggle, selectToggle, prefabContainer, userPrefabContainer, subprefabContainer,
+                 undoButton, redoButton, locationLabel, countLabel, toolPanelGroup, modeGroup,
+                 selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle,
+                 objectPropertyPanel, brushPanel, layerPanel, patternAnimController, patternMaskTransform,
+                 patternImage, patternSizeDropdown, OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay,
+                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnMultiTapCopy, OnClickPaste,
+                 OnClickDelete, OnClickSavePicks, OnClickCancelPicks, OnChooseMode, OnChooseSelectMode,
+                 OnChooseLinkMode, OnChoosePlaceSize, OnChangeGridSnapping, OnClickSelectAll,
                  OnClickClearSelection, OnClickGroup, OnClickUngroup, OnClickPlayParticleSystem,
-                 OnClickStopParticleSystem, OnClickLinkClearSelection, OnClickResetCamera, OnClickClearTrajectory,
-                 OnClickSavePattern, OnClickCancelPattern, OnClickMoveCameraX, OnClickMoveCameraY,
-                 OnClickZoomCamera, OnChangePatternSize)
+                 OnClickStopParticleSystem, OnClickLinkClearSelection, OnClickResetCamera,
+                 OnClickClearTrajectory, OnClickSavePattern, OnClickCancelPattern, OnClickMoveCameraX,
+                 OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
 
 }

@@ -1,4 +1,5 @@
-// Lets the author choose what fills terrain: a pattern that came with the game, or a picture cut out of the level.
+// Lets the author choose what fills terrain: a pattern that came with the game, or a picture cut out of the
+// level.
 #pragma once
 
 #include <functional>
@@ -64,6 +65,7 @@ private:
     Callback callback;
     std::optional<ItemPool<RavuPatternPickerItem, RavuPatternItemData>> patternPool;
 };
-DESCRIBE_DERIVED(RavuPatternPickerUI, BaseUI, patternContainer, pasteButton, OnClickCreate, OnClickPastePattern)
+DESCRIBE_DERIVED(RavuPatternPickerUI, BaseUI, patternContainer, pasteButton, OnClickCreate,
+                 OnClickPastePattern)
 
 }

@@ -108,7 +108,8 @@ std::vector<RavuPrefabItemData> SpriteTemplates() {
 
 std::vector<RavuPrefabItemData> OwnTemplates() {
     std::vector<RavuPrefabItemData> items;
-    for (const auto& userPrefab : ObjectEditor().LevelData->userPrefabs) items.push_back({.userPrefab = userPrefab});
+    for (const auto& userPrefab : ObjectEditor().LevelData->userPrefabs)
+        items.push_back({.userPrefab = userPrefab});
     return items;
 }
 

@@ -1,5 +1,5 @@
-// Templates to choose from, in the palette of the object editor and in pickers: those of the catalogue, and those
-// that the author made.
+// Templates to choose from, in the palette of the object editor and in pickers: those of the catalogue, and
+// those that the author made.
 #pragma once
 
 #include <memory>

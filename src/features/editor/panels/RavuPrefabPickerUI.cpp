@@ -38,7 +38,8 @@ void RavuPrefabPickerUI::Choose(const RavuPrefabItemData& item) {
 void RavuPrefabPickerUI::OnClickPasteUserPrefab() {
     RavuEditorScreen& editor = ObjectEditor();
     if (!editor.clipboard->UserPrefabClipboard) return;
-    ScriptEdits::AddWithFreeId(editor.LevelData->userPrefabs, CopyRecord(editor.clipboard->UserPrefabClipboard));
+    ScriptEdits::AddWithFreeId(editor.LevelData->userPrefabs,
+                               CopyRecord(editor.clipboard->UserPrefabClipboard));
     editor.SaveLevel(true);
     UpdateUI();
 }

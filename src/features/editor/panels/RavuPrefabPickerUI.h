@@ -1,5 +1,5 @@
-// Lets the author choose a template: of the catalogue, or one of the level's own, which can be copied from level
-// to level here.
+// Lets the author choose a template: of the catalogue, or one of the level's own, which can be copied from
+// level to level here.
 //
 //     Dialogs::Get<RavuPrefabPickerUI>().Open(true, true, [](const RavuPrefabItemData& chosen) { ... });
 #pragma once

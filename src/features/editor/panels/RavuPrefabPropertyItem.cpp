@@ -54,12 +54,14 @@ const RavuPrefabPropertyItem::Kind RavuPrefabPropertyItem::KINDS[] = {
     /* STRING */ {&RavuPrefabPropertyItem::stringGo, &RavuPrefabPropertyItem::ShowString},
     /* ENUM */ {&RavuPrefabPropertyItem::enumGo, &RavuPrefabPropertyItem::ShowEnum},
     /* SPRITE */
-    {&RavuPrefabPropertyItem::pictureGo, &RavuPrefabPropertyItem::ShowSprite, &RavuPrefabPropertyItem::SelectSprite},
+    {&RavuPrefabPropertyItem::pictureGo, &RavuPrefabPropertyItem::ShowSprite,
+     &RavuPrefabPropertyItem::SelectSprite},
     /* SCRIPT */ {&RavuPrefabPropertyItem::textGo, &RavuPrefabPropertyItem::ShowScript},
     /* LINK */
     {&RavuPrefabPropertyItem::textGo, &RavuPrefabPropertyItem::ShowLink, &RavuPrefabPropertyItem::SelectLink},
     /* COLOR */
-    {&RavuPrefabPropertyItem::colorGo, &RavuPrefabPropertyItem::ShowColor, &RavuPrefabPropertyItem::SelectColor},
+    {&RavuPrefabPropertyItem::colorGo, &RavuPrefabPropertyItem::ShowColor,
+     &RavuPrefabPropertyItem::SelectColor},
     /* UNRESTRICTED_INT */ {&RavuPrefabPropertyItem::freeNumberGo, &RavuPrefabPropertyItem::ShowFreeNumber},
     /* UNRESTRICTED_FLOAT */ {&RavuPrefabPropertyItem::freeNumberGo, &RavuPrefabPropertyItem::ShowFreeNumber},
     /* VECTOR */ {&RavuPrefabPropertyItem::vectorGo, &RavuPrefabPropertyItem::ShowVector},
@@ -74,11 +76,14 @@ const RavuPrefabPropertyItem::Kind RavuPrefabPropertyItem::KINDS[] = {
 void RavuPrefabPropertyItem::OnCreate() {
     numberInput->onType.Add(this, [this](float typed) { SetNumber(typed); });
     freeNumberInput->onType.Add(this, [this](float typed) { SetFreeNumber(typed); });
-    ListenToDrags(*freeNumberInput, [this] { return number; }, [this](float moved) { SetFreeNumber(moved); });
-    for (auto [input, component] : {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
+    ListenToDrags(
+        *freeNumberInput, [this] { return number; }, [this](float moved) { SetFreeNumber(moved); });
+    for (auto [input, component] :
+         {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
         const auto set = [this, component](float typed) { SetVector(component, typed); };
         input->onType.Add(this, set);
-        ListenToDrags(*input, [this, component] { return vector.*component; }, set);
+        ListenToDrags(
+            *input, [this, component] { return vector.*component; }, set);
     }
 }
 
@@ -105,7 +110,8 @@ void RavuPrefabPropertyItem::Initialize(const RavuPrefabProperty* const& newProp
 void RavuPrefabPropertyItem::UpdateUI() {
     nameLabel->SetText(StringUtils::NicifySlug(EnumName(property->id)));
     const Kind& kind = GetKind();
-    for (const auto& editor : {boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo, textGo, colorGo, pictureGo}) {
+    for (const auto& editor :
+         {boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo, textGo, colorGo, pictureGo}) {
         editor->SetActive(editor == this->*kind.editor);
     }
     const SharedValue value = ObjectEditor().properties->GetSelectionUniqueValue(*property);
@@ -139,7 +145,8 @@ void RavuPrefabPropertyItem::OnChangeBool(bool on) { Apply(on); }
 
 void RavuPrefabPropertyItem::ShowString(const SharedValue& value) {
     stringInputField->characterLimit = property->maxLength;
-    if (!stringInputField->IsEditing()) stringInputField->SetTextWithoutNotify(value ? value->StringValue() : "");
+    if (!stringInputField->IsEditing())
+        stringInputField->SetTextWithoutNotify(value ? value->StringValue() : "");
 }
 void RavuPrefabPropertyItem::OnChangeString(const std::string& text) { Apply(text); }
 

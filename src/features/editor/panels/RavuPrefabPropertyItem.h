@@ -1,5 +1,5 @@
-// One property of the selected objects as a row of the property panel. How it is shown and edited follows from the
-// kind of the property; each change reaches all selected objects and is one step of the history.
+// One property of the selected objects as a row of the property panel. How it is shown and edited follows
+// from the kind of the property; each change reaches all selected objects and is one step of the history.
 #pragma once
 
 #include "engine/widgets/Dropdown.h"
@@ -72,7 +72,8 @@ private:
     void Apply(const Value& value);
 
     Ref<Label> nameLabel, textLabel;
-    Ref<Object> boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo, textGo, colorGo, pictureGo, severalGo;
+    Ref<Object> boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo, textGo, colorGo, pictureGo,
+        severalGo;
     Ref<Toggle> boolToggle;
     Ref<Slider> slider;
     Ref<NumberInput> numberInput, freeNumberInput, vectorXInput, vectorYInput;
@@ -89,9 +90,9 @@ private:
     std::vector<int32_t> objectIds;
     SelectionEdit edit;
 };
-DESCRIBE(RavuPrefabPropertyItem, nameLabel, textLabel, boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo,
-         textGo, colorGo, pictureGo, severalGo, boolToggle, slider, numberInput, freeNumberInput, vectorXInput,
-         vectorYInput, stringInputField, enumDropdown, colorView, pictureImage, OnClickReset, OnChangeBool,
-         OnChangeSlider, OnReleaseSlider, OnChangeString, OnChangeEnum, OnClickSelect)
+DESCRIBE(RavuPrefabPropertyItem, nameLabel, textLabel, boolGo, sliderGo, freeNumberGo, vectorGo, stringGo,
+         enumGo, textGo, colorGo, pictureGo, severalGo, boolToggle, slider, numberInput, freeNumberInput,
+         vectorXInput, vectorYInput, stringInputField, enumDropdown, colorView, pictureImage, OnClickReset,
+         OnChangeBool, OnChangeSlider, OnReleaseSlider, OnChangeString, OnChangeEnum, OnClickSelect)
 
 }

@@ -133,13 +133,11 @@ void RavuScriptActionItem::AddVariableRows(Rows& rows,
                     }});
     if (!setter) return;
     // Without the variable nobody knows what its value may be.
-    rows.push_back({.name = Localization::Get("value"),
-                    .categories = variable ? GetCompatibleCategories(variable->type)
-                                           : std::vector<RavuValueCategory>(),
-                    .value = variable ? setter->value : nullptr,
-                    .set = [=](RavuValuePtr value) {
-                        edit([&] { setter->value = std::move(value); });
-                    }});
+    rows.push_back(
+        {.name = Localization::Get("value"),
+         .categories = variable ? GetCompatibleCategories(variable->type) : std::vector<RavuValueCategory>(),
+         .value = variable ? setter->value : nullptr,
+         .set = [=](RavuValuePtr value) { edit([&] { setter->value = std::move(value); }); }});
 }
 
 void RavuScriptActionItem::AddFunctionRows(Rows& rows,
@@ -161,9 +159,10 @@ void RavuScriptActionItem::AddFunctionRows(Rows& rows,
         rows.push_back({.name = StringUtils::NicifyCamel(parameter->name),
                         .categories = GetCompatibleCategories(parameter->type),
                         .value = action->parameterValues.GetOr(id, parameter->defaultValue),
-                        .set = [=](RavuValuePtr value) {
-                            edit([&] { action->parameterValues.Set(id, std::move(value)); });
-                        },
+                        .set =
+                            [=](RavuValuePtr value) {
+                                edit([&] { action->parameterValues.Set(id, std::move(value)); });
+                            },
                         .reset = [=] { edit([&] { action->parameterValues.Remove(id); }); }});
     }
 }
@@ -171,15 +170,14 @@ void RavuScriptActionItem::AddFunctionRows(Rows& rows,
 void RavuScriptActionItem::AddPropertyRows(Rows& rows) const {
     const auto edit = EditorOf(*data.place.script);
     for (const RavuScriptAction::Property* property : data.action->properties) {
-        rows.push_back({.name = StringUtils::NicifyCamel(property->name),
-                        .categories = property->categories,
-                        .value = property->value,
-                        .set = [edit, action = data.action, name = property->name](RavuValuePtr value) {
-                            edit([&] { action->SetProperty(name, std::move(value)); });
-                        },
-                        .reset = [edit, action = data.action, name = property->name] {
-                            edit([&] { action->ResetProperty(name); });
-                        }});
+        rows.push_back(
+            {.name = StringUtils::NicifyCamel(property->name),
+             .categories = property->categories,
+             .value = property->value,
+             .set = [edit, action = data.action, name = property->name](
+                        RavuValuePtr value) { edit([&] { action->SetProperty(name, std::move(value)); }); },
+             .reset = [edit, action = data.action,
+                       name = property->name] { edit([&] { action->ResetProperty(name); }); }});
     }
 }
 
@@ -192,11 +190,11 @@ void RavuScriptActionItem::Move(int step) {
     const ActionPlace place = data.place;
     const size_t target = place.index + size_t(step);  // beyond the end when it was the first one
     if (target >= place.List().size()) return;
-    EditorOf(*place.script)([&] { std::swap(place.List()[place.index], place.List()[target]); });
+    EditorOf (*place.script)([&] { std::swap(place.List()[place.index], place.List()[target]); });
 }
 
 void RavuScriptActionItem::OnClickToggleWait() {
-    EditorOf(*data.place.script)([action = data.action] { action->wait = !action->wait; });
+    EditorOf (*data.place.script)([action = data.action] { action->wait = !action->wait; });
 }
 
 void RavuScriptActionItem::OnChangeSelected(bool on) {

@@ -1,5 +1,5 @@
-// The actions of a script as a tree of rows. A row shows what its kind declares, and nothing here knows the kinds
-// one by one: properties come from the record, blocks have lists of their own below.
+// The actions of a script as a tree of rows. A row shows what its kind declares, and nothing here knows the
+// kinds one by one: properties come from the record, blocks have lists of their own below.
 #pragma once
 
 #include <optional>
@@ -82,9 +82,9 @@ private:
     std::optional<ItemPool<RavuValueItem, RavuValueItemData>> valuePool;
     RavuScriptActionItemData data;
 };
-DESCRIBE(RavuScriptActionItem, typeLabel, collapseIcon, box, thread, upButton, downButton, waitButton, waitIcon,
-         noWaitIcon, pasteBeforeButton, contentGo, valueContainer, elseLabel, selectedToggle, actionList,
-         elseList, OnClickAddBefore, OnClickPasteBefore, OnClickMoveUp, OnClickMoveDown, OnClickToggleWait,
-         OnChangeSelected, OnClickToggleCollapse)
+DESCRIBE(RavuScriptActionItem, typeLabel, collapseIcon, box, thread, upButton, downButton, waitButton,
+         waitIcon, noWaitIcon, pasteBeforeButton, contentGo, valueContainer, elseLabel, selectedToggle,
+         actionList, elseList, OnClickAddBefore, OnClickPasteBefore, OnClickMoveUp, OnClickMoveDown,
+         OnClickToggleWait, OnChangeSelected, OnClickToggleCollapse)
 
 }

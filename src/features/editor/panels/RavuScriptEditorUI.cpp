@@ -25,7 +25,8 @@ template <class Map>
 auto ByName(const Map& records) {
     std::vector<std::remove_cvref_t<decltype(records.begin()->value)>> list;
     for (const auto& [id, record] : records) list.push_back(record);
-    std::ranges::stable_sort(list, IsBefore, [](const auto& record) { return std::string_view(record->name); });
+    std::ranges::stable_sort(list, IsBefore,
+                             [](const auto& record) { return std::string_view(record->name); });
     return list;
 }
 
@@ -47,7 +48,8 @@ void CollectSelected(const RavuScriptActionList& list, RecordList<RavuScriptActi
 void EraseSelected(RavuScriptActionList& list) {
     std::erase_if(list, [](const auto& action) { return action->selected; });
     for (const auto& action : list) {
-        if (auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get())) EraseSelected(block->actions);
+        if (auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get()))
+            EraseSelected(block->actions);
         if (auto* block = dynamic_cast<ConditionBlockRavuScriptAction*>(action.get()))
             EraseSelected(block->elseActions);
     }

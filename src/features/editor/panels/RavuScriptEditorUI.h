@@ -1,5 +1,5 @@
-// The scripts of an object level: a list of all scripts, functions and shared variables, or one script with what
-// starts it, what it remembers and what it does.
+// The scripts of an object level: a list of all scripts, functions and shared variables, or one script with
+// what starts it, what it remembers and what it does.
 //
 // It keeps nothing of the level: it is filled anew after every change. The actions are in RavuScriptActions
 // rows (RavuScriptActionItem.h), all other rows in RavuScriptItems.h.
@@ -95,7 +95,8 @@ DESCRIBE_DERIVED(RavuScriptEditorUI, BaseUI, stepToast, titleLabel, startTabLabe
                  pasteScriptButton, copyButton, deleteButton, listTabs, scriptTabs, nameInputField,
                  activationCountInput, conditionItem, actionList, OnClickScriptList, OnClickUndo, OnClickRedo,
                  OnChangeListTab, OnChangeScriptTab, OnClickNewScript, OnClickNewFunction, OnClickPasteScript,
-                 OnClickNewVariable, OnChangeName, OnClickAddActivation, OnClickAddParameter, OnClickExpandAll,
-                 OnClickCollapseAll, OnClickSelectAll, OnClickClearSelection, OnClickCopy, OnClickDelete)
+                 OnClickNewVariable, OnChangeName, OnClickAddActivation, OnClickAddParameter,
+                 OnClickExpandAll, OnClickCollapseAll, OnClickSelectAll, OnClickClearSelection, OnClickCopy,
+                 OnClickDelete)
 
 }

@@ -70,23 +70,23 @@ void RavuScriptActivationItem::Initialize(const RavuScriptActivationItemData& ne
         const size_t index = rows.size();
         // Levels from strangers may lack values.
         if (index >= data.activation->values.size()) break;
-        rows.push_back({.name = StringUtils::NicifyCamel(property.name),
-                        .categories = property.categories,
-                        .value = data.activation->values[index],
-                        .set = [activation = data.activation, id = data.script->id, index](RavuValuePtr value) {
-                            ScriptEdits::Edit(id, "editor_change_edit_script",
-                                              [&](RavuScript&) { activation->values[index] = value; });
-                        }});
+        rows.push_back(
+            {.name = StringUtils::NicifyCamel(property.name),
+             .categories = property.categories,
+             .value = data.activation->values[index],
+             .set = [activation = data.activation, id = data.script->id, index](RavuValuePtr value) {
+                 ScriptEdits::Edit(id, "editor_change_edit_script",
+                                   [&](RavuScript&) { activation->values[index] = value; });
+             }});
     }
     if (!valuePool) valuePool.emplace(*valueContainer);
     valuePool->Set(rows);
 }
 
 void RavuScriptActivationItem::OnClickDelete() {
-    ScriptEdits::Edit(data.script->id, "editor_change_edit_script",
-                      [activation = data.activation](RavuScript& script) {
-                          std::erase(script.activations, activation);
-                      });
+    ScriptEdits::Edit(
+        data.script->id, "editor_change_edit_script",
+        [activation = data.activation](RavuScript& script) { std::erase(script.activations, activation); });
 }
 
 // --- Parameters -------------------------------------------------------------------------------------------
@@ -101,10 +101,10 @@ void RavuScriptParameterItem::OnClickEdit() {
 }
 
 void RavuScriptParameterItem::OnClickDelete() {
-    ScriptEdits::Edit(data.script->id, "editor_change_edit_script",
-                      [id = data.parameter->id](RavuScript& script) {
-                          std::erase_if(script.parameters, [&](const auto& other) { return other->id == id; });
-                      });
+    ScriptEdits::Edit(
+        data.script->id, "editor_change_edit_script", [id = data.parameter->id](RavuScript& script) {
+            std::erase_if(script.parameters, [&](const auto& other) { return other->id == id; });
+        });
 }
 
 void RavuScriptParameterItem::OnLongPressTooltip() {

@@ -1,5 +1,5 @@
-// A value of a script as a row: its name, what it says, and the way to edit it. Conditions, arguments, operands
-// and initial values all look and work like this.
+// A value of a script as a row: its name, what it says, and the way to edit it. Conditions, arguments,
+// operands and initial values all look and work like this.
 #pragma once
 
 #include <functional>
@@ -14,11 +14,11 @@ namespace Brastel {
 
 struct RavuValueItemData {
     std::string name;
-    std::vector<RavuValueCategory> categories = {};    // that it accepts
-    RavuValuePtr value = nullptr;                      // none: there is nothing to edit yet
+    std::vector<RavuValueCategory> categories = {};   // that it accepts
+    RavuValuePtr value = nullptr;                     // none: there is nothing to edit yet
     std::function<void(RavuValuePtr)> set = nullptr;  // gets a value of its own
-    std::function<void()> reset = nullptr;             // none: it has no default to go back to
-    bool isOperand = false;                            // of the value that the dialog shows
+    std::function<void()> reset = nullptr;            // none: it has no default to go back to
+    bool isOperand = false;                           // of the value that the dialog shows
 
     // In place of a value: what is chosen, and the way to choose something else.
     std::string text = "--";

@@ -98,10 +98,10 @@ const RavuValueUI::Kind RavuValueUI::KINDS[] = {
     {SCRIPT_CONSTANT, &RavuValueUI::textGo, &RavuValueUI::ShowText, &RavuValueUI::SelectScript},
     {LAYER_CONSTANT, &RavuValueUI::textGo, &RavuValueUI::ShowText, &RavuValueUI::SelectLayer},
 };
-const RavuValueUI::Kind RavuValueUI::VARIABLE{{}, &RavuValueUI::textGo, &RavuValueUI::ShowText,
-                                              &RavuValueUI::SelectVariable};
-const RavuValueUI::Kind RavuValueUI::PARAMETER{{}, &RavuValueUI::textGo, &RavuValueUI::ShowText,
-                                               &RavuValueUI::SelectParameter};
+const RavuValueUI::Kind RavuValueUI::VARIABLE{
+    {}, &RavuValueUI::textGo, &RavuValueUI::ShowText, &RavuValueUI::SelectVariable};
+const RavuValueUI::Kind RavuValueUI::PARAMETER{
+    {}, &RavuValueUI::textGo, &RavuValueUI::ShowText, &RavuValueUI::SelectParameter};
 const RavuValueUI::Kind RavuValueUI::OPERATOR{{}, &RavuValueUI::valueContainer, &RavuValueUI::ShowOperands};
 
 const RavuValueUI::Kind& RavuValueUI::KindOf(RavuValueType type) {
@@ -121,7 +121,8 @@ void RavuValueUI::OnCreate() {
         dragStart = Value().type == INT_CONSTANT ? float(Value().intValue) : Value().floatValue;
     });
     numberInput->onDrag.Add(this, [this](float way) { SetNumber(dragStart + way * DRAG_SPEED); });
-    for (auto [input, component] : {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
+    for (auto [input, component] :
+         {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
         input->onType.Add(this, [this, component](float number) { SetVector(component, number); });
         input->onDragStart.Add(this, [this, component] { dragStart = Value().vectorValue.*component; });
         input->onDrag.Add(
@@ -132,8 +133,8 @@ void RavuValueUI::OnCreate() {
 void RavuValueUI::Open(const RavuValue& value, std::string name, Categories categories, bool resetStack,
                        Callback callback) {
     if (resetStack) stack.clear();
-    stack.push_back({std::move(name), std::make_shared<RavuValue>(value), std::move(categories),
-                     std::move(callback)});
+    stack.push_back(
+        {std::move(name), std::make_shared<RavuValue>(value), std::move(categories), std::move(callback)});
     if (!IsOpen()) BaseUI::Open();
     ShowTypes();
     UpdateUI();
@@ -161,8 +162,8 @@ void RavuValueUI::ShowTypes() {
     for (RavuValueCategory category : stack.back().categories) {
         typeDropdownController->indexesToDisable.push_back(int(options.size()));
         types.push_back(std::nullopt);
-        options.push_back({"<size=75%><color=#B194FF>" + StringUtils::NicifySlug(EnumName(category)) +
-                           "</color></size>"});
+        options.push_back(
+            {"<size=75%><color=#B194FF>" + StringUtils::NicifySlug(EnumName(category)) + "</color></size>"});
         for (RavuValueType type : GetSortedValueTypes(category)) {
             // Only functions have parameters.
             if (IsParameter(type) && !(CurrentScript() && CurrentScript()->function)) continue;
@@ -176,8 +177,8 @@ void RavuValueUI::ShowTypes() {
 void RavuValueUI::UpdateUI() {
     const RavuValueData& data = stack.back();
     title->SetText(NameWithKind(data.name, CategoryNames(data.categories)));
-    pasteButton->SetInteractable(
-        valueClipboard && std::ranges::count(data.categories, GetCategory(valueClipboard->type)) > 0);
+    pasteButton->SetInteractable(valueClipboard &&
+                                 std::ranges::count(data.categories, GetCategory(valueClipboard->type)) > 0);
     const auto shown = std::ranges::find(types, std::optional(Value().type));
     typeDropdown->SetIndexWithoutNotify(shown == types.end() ? -1 : int(shown - types.begin()));
 
@@ -261,8 +262,8 @@ void RavuValueUI::ShowOperands() {
         items.push_back({.name = StringUtils::NicifyCamel(operands[n].name),
                          .categories = operands[n].categories,
                          .value = values[n],
-                         .set = [around = stack.back().value, n](
-                                    RavuValuePtr value) { (*around->subValues)[n] = std::move(value); },
+                         .set = [around = stack.back().value,
+                                 n](RavuValuePtr value) { (*around->subValues)[n] = std::move(value); },
                          .isOperand = true});
     }
     valuePool->Set(items);
@@ -345,9 +346,9 @@ void RavuValueUI::SelectLayer() {
 
 std::function<void()> RavuValueUI::ClearCanvas() {
     std::vector<BaseUI*> closed;
-    for (BaseUI* dialog : std::initializer_list<BaseUI*>{
-             Dialogs::FindOpen<RavuScriptEditorUI>(), Dialogs::FindOpen<RavuVariableUI>(),
-             Dialogs::FindOpen<RavuScriptParameterUI>(), this}) {
+    for (BaseUI* dialog : std::initializer_list<BaseUI*>{Dialogs::FindOpen<RavuScriptEditorUI>(),
+                                                         Dialogs::FindOpen<RavuVariableUI>(),
+                                                         Dialogs::FindOpen<RavuScriptParameterUI>(), this}) {
         if (!dialog) continue;
         closed.push_back(dialog);
         dialog->Close();
@@ -371,15 +372,15 @@ void RavuValueUI::SelectObjects() {
     const bool isOne = Value().type == OBJECT_CONSTANT;
     const std::vector<int32_t> picked =
         isOne ? std::vector{Value().intValue} : Value().intListValue.value_or(std::vector<int32_t>());
-    ObjectEditor().picking->StartLinkSelection(
-        picked, isOne ? 1 : 0, [this, reopen, isOne](const std::vector<int32_t>& ids) {
-            if (isOne) {
-                Value().intValue = ids.empty() ? 0 : ids.front();
-            } else {
-                Value().intListValue = ids;
-            }
-            reopen();
-        });
+    ObjectEditor().picking->StartLinkSelection(picked, isOne ? 1 : 0,
+                                               [this, reopen, isOne](const std::vector<int32_t>& ids) {
+                                                   if (isOne) {
+                                                       Value().intValue = ids.empty() ? 0 : ids.front();
+                                                   } else {
+                                                       Value().intListValue = ids;
+                                                   }
+                                                   reopen();
+                                               });
 }
 
 }

@@ -1,7 +1,8 @@
 // Edits one value of a script, which may hold others at any depth: each is edited in the same dialog and then
 // leads back to the one around it.
 //
-//     Dialogs::Get<RavuValueUI>().Open(*value, name, {RavuValueCategory::BOOL}, true, [](RavuValuePtr value) {...});
+//     Dialogs::Get<RavuValueUI>().Open(*value, name, {RavuValueCategory::BOOL}, true, [](RavuValuePtr value)
+//     {...});
 //
 // It works on copies. The caller hears of the new value only when the outermost one is saved.
 #pragma once

@@ -12,7 +12,8 @@ REGISTER_COMPONENT(RavuScriptParameterUI)
 
 void DeclarationUI::OnCreate() {
     std::vector<Dropdown::Option> types;
-    for (auto [name, category] : ENUM_ENTRIES<RavuValueCategory>) types.push_back({StringUtils::NicifySlug(name)});
+    for (auto [name, category] : ENUM_ENTRIES<RavuValueCategory>)
+        types.push_back({StringUtils::NicifySlug(name)});
     typeDropdown->SetOptions(std::move(types));
 }
 
@@ -80,7 +81,8 @@ void RavuVariableUI::Store() { ScriptEdits::EditVariable(*variable, scriptId); }
 
 // --- Parameters of functions ------------------------------------------------------------------------------
 
-void RavuScriptParameterUI::Open(const RavuScriptParameter& newParameter, const RavuScript& script, bool edit) {
+void RavuScriptParameterUI::Open(const RavuScriptParameter& newParameter, const RavuScript& script,
+                                 bool edit) {
     parameter = std::make_shared<RavuScriptParameter>(newParameter);
     DeclarationUI::Open(script.id, edit);
 }

@@ -63,7 +63,7 @@ public:
     void Open(const RavuVariable& newVariable, const RavuScript* script, bool edit);
 
 private:
-    Fields Edited() override { 
+    Fields Edited() override {
         return {variable->name, variable->type, variable->initialValue, "initial_value"};
     }
     void Create() override;

@@ -110,7 +110,8 @@ void DeleteVariable(int32_t variableId, int32_t scriptId) {
     const std::string key = "editor_change_delete_variable";
     if (scriptId != 0) {
         return Edit(scriptId, key, [&](RavuScript& script) {
-            std::erase_if(script.variables, [&](const VariablePtr& variable) { return variable->id == variableId; });
+            std::erase_if(script.variables,
+                          [&](const VariablePtr& variable) { return variable->id == variableId; });
         });
     }
     const VariablePtr* found = ObjectEditor().LevelData->variables.Find(variableId);

@@ -49,9 +49,7 @@ void SpriteItem::Initialize(const SpriteNames& newEntry) {
     favoriteSelectedGo->SetActive(std::ranges::count(Favorites(), StoredText(entry)) > 0);
 }
 
-void SpriteItem::OnClickSelect() {
-    object->GetInParents<SpriteListUI>()->Select(entry.first, entry.second);
-}
+void SpriteItem::OnClickSelect() { object->GetInParents<SpriteListUI>()->Select(entry.first, entry.second); }
 
 void SpriteItem::OnClickFavorite() {
     if (std::erase(Favorites(), StoredText(entry)) == 0) Favorites().push_back(StoredText(entry));

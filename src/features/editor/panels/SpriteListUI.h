@@ -1,6 +1,7 @@
 // Lets the author choose a picture: skins that the player owns, and decorations, with the favourites on top.
 //
-//     Dialogs::Get<SpriteListUI>().Open([](const std::string& atlasName, const std::string& spriteName) { ... });
+//     Dialogs::Get<SpriteListUI>().Open([](const std::string& atlasName, const std::string& spriteName) { ...
+//     });
 //
 // Levels store the choice as both names with a "#" between them.
 #pragma once
@@ -18,7 +19,7 @@
 
 namespace Brastel {
 
-using SpriteNames = std::pair<std::string, std::string>;                   // of the atlas and of the sprite
+using SpriteNames = std::pair<std::string, std::string>;               // of the atlas and of the sprite
 using SpriteGroup = std::pair<std::string, std::vector<std::string>>;  // its name and its sprites
 
 class SpriteItem final : public Component, public IPoolItem<SpriteNames> {
