@@ -24,7 +24,8 @@ void TileMap::SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite) {
     if (found == blockAt.end()) {
         if (!sprite) return;
         found = blockAt.emplace(blockCell, int32_t(blocks.size())).first;
-        blocks.push_back({blockCell, std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE), 0});
+        blocks.push_back({{blockCell.x * BLOCK_SIDE, blockCell.y * BLOCK_SIDE},
+                          std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE), 0});
         if (blocks.size() > 1) AddPieces(1);
     }
     Block& block = blocks[size_t(found->second)];
@@ -33,6 +34,18 @@ void TileMap::SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite) {
     block.count += int(sprite != nullptr) - int(tile != nullptr);
     tile = std::move(sprite);
     MarkPieceChanged(found->second);
+    if (Reach() > 0) MarkAround(cell);
+}
+
+void TileMap::MarkAround(Vector2Int cell) {
+    const int reach = Reach();
+    const Vector2Int first = BlockOf(cell - Vector2Int{reach, reach}), last = BlockOf(cell + Vector2Int{reach, reach});
+    for (int y = first.y; y <= last.y; ++y) {
+        for (int x = first.x; x <= last.x; ++x) {
+            auto found = blockAt.find({x, y});
+            if (found != blockAt.end()) MarkPieceChanged(found->second);
+        }
+    }
 }
 
 const Sprite* TileMap::Tile(Vector2Int cell) const {
@@ -50,7 +63,7 @@ void TileMap::ClearTiles() {
 Bounds TileMap::PieceBounds(int piece) const {
     if (size_t(piece) >= blocks.size() || blocks[size_t(piece)].count == 0) return {};
     Vector2 corner =
-        Vector2(float(blocks[size_t(piece)].corner.x), float(blocks[size_t(piece)].corner.y)) * BLOCK_SIDE;
+        Vector2(float(blocks[size_t(piece)].corner.x), float(blocks[size_t(piece)].corner.y));
     return {Vector3(corner), Vector3(corner + Vector2(BLOCK_SIDE, BLOCK_SIDE))};
 }
 
@@ -59,8 +72,8 @@ Bounds TileMap::LocalBounds() const {
     for (const Block& block : blocks) {
         for (size_t n = 0; n < block.tiles.size(); ++n) {
             if (!block.tiles[n]) continue;
-            Vector2 cell{float(block.corner.x * BLOCK_SIDE + int(n % BLOCK_SIDE)),
-                         float(block.corner.y * BLOCK_SIDE + int(n / BLOCK_SIDE))};
+            Vector2 cell{float(block.corner.x + int(n % BLOCK_SIDE)),
+                         float(block.corner.y + int(n / BLOCK_SIDE))};
             bounds.Add(Vector3(cell));
             bounds.Add(Vector3(cell + Vector2(1, 1)));
         }
@@ -86,8 +99,8 @@ void TileMap::BuildPiece(Geometry& geometry, int piece) const {
             last = sprite;
         }
         Rect place = sprite->LocalRect();
-        place.x += float(block.corner.x * BLOCK_SIDE + int(n % BLOCK_SIDE)) + 0.5f;
-        place.y += float(block.corner.y * BLOCK_SIDE + int(n / BLOCK_SIDE)) + 0.5f;
+        place.x += float(block.corner.x + int(n % BLOCK_SIDE)) + 0.5f;
+        place.y += float(block.corner.y + int(n / BLOCK_SIDE)) + 0.5f;
         geometry.AddQuad(place);
     }
 }

@@ -1,4 +1,7 @@
 // A sparse grid of sprites, one unit a cell. Cell (x, y) covers x..x+1 and y..y+1 of the object's space.
+//
+// It is drawn in square blocks, so that a change costs little. Kinds that draw the tiles in another way get
+// the blocks around a changed cell anew as well.
 #pragma once
 
 #include <unordered_map>
@@ -9,7 +12,7 @@
 
 namespace Brastel {
 
-class TileMap final : public Renderer {
+class TileMap : public Renderer {
 public:
     // None clears the cell. The sprite's pivot lies in the middle of the cell.
     void SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite);
@@ -21,11 +24,19 @@ public:
     Bounds PieceBounds(int piece) const override;
     void BuildPiece(Geometry& geometry, int piece) const override;
 
+protected:
+    static constexpr int BLOCK_SIDE = 16;
+    Vector2Int PieceCorner(int piece) const { return blocks[size_t(piece)].corner; }  // in cells
+    bool HasPiece(int piece) const { return size_t(piece) < blocks.size(); }
+    // How far a tile reaches into the look of others.
+    virtual int Reach() const { return 0; }
+
 private:
     DESCRIBED_PRIVATELY(TileMap)
-    static constexpr int BLOCK_SIDE = 16;
+    void MarkAround(Vector2Int cell);
+
     struct Block {
-        Vector2Int corner;
+        Vector2Int corner;  // in cells
         std::vector<std::shared_ptr<const Sprite>> tiles;  // BLOCK_SIDE², row by row
         int count = 0;
     };

@@ -87,6 +87,7 @@ void MatchSession::ResetState() {
     StopListening();
     DestroyGhosts();
     if (secretSkinEventController) secretSkinEventController->ResetState();
+    if (eventItems) eventItems->ResetState();
     snapshotTime = 0;
     snapshotInterval = snapshotCount = 0;
     TimerOffset = 0;

@@ -20,6 +20,7 @@
 #include "src/client/backend/MatchConnection.h"
 #include "src/client/render/OnlineGhost.h"
 #include "src/features/match/MatchRecord.h"
+#include "src/features/match/EventItemController.h"
 #include "src/features/match/SecretSkinEventController.h"
 #include "src/shared/level/AudioPreset.h"
 #include "src/shared/records/GameParams.h"
@@ -128,6 +129,7 @@ private:
     void ProcessGameEvent(const Json& message);
     void ProcessDueEvents(OnlineGhost& ghost);
     void ReviveTeamMates();
+    static std::vector<EventType> FindEventItems();
     void InitializeEvents();
 
     // Stages and ends
@@ -152,6 +154,7 @@ private:
 
     Ref<AnimController> transitionAnimController;  // covers the change to the results
     Ref<SecretSkinEventController> secretSkinEventController;
+    Ref<EventItemController> eventItems;
     std::shared_ptr<const AudioPreset> endCountdownStepAudioPreset, countdownEndedAudioPreset,
         victoryAudioPreset, eliminatedAudioPreset, portalActiveMusicAudioPreset;
 
@@ -175,7 +178,7 @@ private:
     bool cupResultProcessed = false;
     bool isMusicOver = false;  // that of the level; a result has its own
 };
-DESCRIBE(MatchSession, gameScreen, connection, transitionAnimController, secretSkinEventController,
+DESCRIBE(MatchSession, gameScreen, connection, transitionAnimController, secretSkinEventController, eventItems,
          endCountdownStepAudioPreset, countdownEndedAudioPreset, victoryAudioPreset, eliminatedAudioPreset,
          portalActiveMusicAudioPreset)
 

@@ -17,8 +17,10 @@
 #include "src/shared/game/scripts/RavuScriptInstance.h"
 #include "src/shared/level/scripts/RavuScript.h"
 #include "src/shared/records/GameSettings.h"
+#include "src/shared/records/Race.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/TeamSurvivalRace.h"
+#include "src/shared/records/UserInventory.h"
 
 namespace Brastel {
 
@@ -211,8 +213,38 @@ void MatchSession::ProcessGameEvent(const Json& message) {
 
 // --- Things that are hidden in levels ---------------------------------------------------------------------
 
+// The items of collection events that this race hides.
+std::vector<EventType> MatchSession::FindEventItems() {
+    const Context& context = *Context::Instance();
+    if (context.origin != ContextOrigin::RANKED || !context.race) return {};
+    const DataController& data = DataController::Instance();
+    const Race& race = *context.race;
+    std::vector<EventType> items;
+    auto add = [&](bool (Race::*spawns)(const Race::Events&, const UserInventory&) const, EventType type) {
+        if ((race.*spawns)(data.Events, *data.UserInventory)) items.push_back(type);
+    };
+    add(&Race::SpawnPirateKey, EventType::PIRATE);
+    add(&Race::SpawnHalloweenPumpkin, EventType::HALLOWEEN);
+    add(&Race::SpawnChristmasCandyCane, EventType::CHRISTMAS);
+    add(&Race::SpawnEasterEgg, EventType::EASTER);
+    return items;
+}
+
 void MatchSession::InitializeEvents() {
     const DataController& data = DataController::Instance();
+    const Context& context = *Context::Instance();
+    if (eventItems) {
+        for (EventType type : FindEventItems()) eventItems->Initialize(type, *gameScreen->game);
+        // The event races of Christmas always have theirs.
+        const bool isEventRace = context.origin == ContextOrigin::EVENT && Mode() == GameMode::TEAM_SURVIVAL_RACE;
+        const bool isChristmas = std::ranges::any_of(data.Events, [](const auto& event) {
+            return event && event->type == EventType::CHRISTMAS && event->IsActive();
+        });
+        if (isEventRace && isChristmas && data.UserInventory->christmasEvent) {
+            eventItems->Initialize(EventType::CHRISTMAS, *gameScreen->game);
+        }
+    }
+
     const GameSettings& settings = *data.GameSettings;
     if (!secretSkinEventController || !settings.IsSecretSkinEventActive() ||
         gameScreen->LevelData->id != settings.secretSkinPortalLevelId) {
@@ -220,7 +252,6 @@ void MatchSession::InitializeEvents() {
     }
     const auto stage = SecretSkinStage::Find(settings, *data.ServerConstants);
     if (!stage) return;
-    const Context& context = *Context::Instance();
     const bool isOpen = context.origin == ContextOrigin::LOBBY && Mode() == GameMode::TEAM_SURVIVAL_RACE &&
                         context.teamSurvivalRace &&
                         int(context.teamSurvivalRace->players.size()) == stage->playerCount;

@@ -58,23 +58,6 @@ const WayIn& FindWay() {
 
 MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
-// The items of collection events that this race hides.
-std::vector<EventType> FindItems() {
-    const Context& context = *Context::Instance();
-    if (context.origin != ContextOrigin::RANKED || !context.race) return {};
-    const DataController& data = DataController::Instance();
-    const Race& race = *context.race;
-    std::vector<EventType> items;
-    auto add = [&](bool (Race::*spawns)(const Race::Events&, const UserInventory&) const, EventType type) {
-        if ((race.*spawns)(data.Events, *data.UserInventory)) items.push_back(type);
-    };
-    add(&Race::SpawnPirateKey, EventType::PIRATE);
-    add(&Race::SpawnHalloweenPumpkin, EventType::HALLOWEEN);
-    add(&Race::SpawnChristmasCandyCane, EventType::CHRISTMAS);
-    add(&Race::SpawnEasterEgg, EventType::EASTER);
-    return items;
-}
-
 // What the player has waited behind.
 void CloseOverlays() {
     for (std::string_view view : {QueueUIBase::VIEW, JoiningGameUIBase::VIEW}) {
@@ -97,7 +80,7 @@ Routine MatchSession::Join() {
         way.presence,
         Json::Record({{way.mode == PRACTICE ? "practiceId" : "raceId", MatchRecord::GetId(context)}}));
     QueueUI* queue = way.isFromQueue ? Dialogs::FindOpen<QueueUI>() : nullptr;
-    if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), FindItems());
+    if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), FindEventItems());
     while (Phase() == MatchPhase::STARTING) co_await NextFrame();
     if (way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself
         TimerOffset = float((MatchRecord::GetPhaseDate(context) - DateTime::Now()).TotalSeconds());

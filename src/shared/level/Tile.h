@@ -64,7 +64,7 @@ struct Tile {
     const TileProperty* FindProperty(std::string_view name) const;  // none when the tile lacks it
 };
 DESCRIBE(Tile, id, name, decorationTile, tile, iceTile, floatingZoneTile, prefab, editorItemPrefab,
-         editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,
-         editorParentItemSpriteText, editorItemRotation, editorOnly, usePlaceSize, usePlaceAlign, deprecated)
+         editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,
+         editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor, editorItemRotation, editorOnly, usePlaceSize, usePlaceAlign, deprecated)
 
 }

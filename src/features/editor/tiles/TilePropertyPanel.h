@@ -1,0 +1,51 @@
+// What the selected objects have in common: their offsets in their cells, and the properties that all of them
+// have. The values of one can be copied to others.
+#pragma once
+
+#include <optional>
+
+#include "engine/data/OrderedMap.h"
+#include "engine/widgets/Button.h"
+#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/dialogs/Panel.h"
+#include "src/features/editor/panels/NumberInput.h"
+#include "src/features/editor/tiles/TileProperties.h"
+#include "src/features/editor/tiles/TilePropertyItem.h"
+
+namespace Brastel {
+
+class TilePropertyPanel final : public Panel {
+public:
+    static constexpr float OFFSET_DRAG_SPEED = 0.1f;
+
+    void OnCreate() override;
+    using Panel::Open;
+    void Open(TileProperties::Common common);
+    void UpdateProperties(TileProperties::Common common);
+    void UpdateUI();
+
+    void OnClickCopyProperties();
+    void OnClickPasteProperties();
+    void OnClickResetOffset();
+
+private:
+    DESCRIBED_PRIVATELY(TilePropertyPanel)
+    void ListenTo(NumberInput& input, bool isX);
+    void ApplyOffsetValue(float offsetX, bool additiveX, float offsetY, bool additiveY, bool registerChange);
+
+    Ref<Label> nameLabel;
+    Ref<Button> copyButton;
+    Ref<NumberInput> offsetXInput, offsetYInput;
+    Ref<Object> propertyContainer, advancedContainer, advancedHeader;
+
+    std::optional<ItemPool<TilePropertyItem, const TileProperty*>> propertyPool, advancedPool;
+    TileProperties::Common common;
+    std::optional<float> uniqueOffsetX, uniqueOffsetY;  // none while the objects' offsets differ
+    float dragged = 0;                                  // how far the drag has moved them
+    OrderedMap<std::string, std::string> propertyClipboard;
+};
+DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput, propertyContainer,
+                 advancedContainer, advancedHeader, OnClickCopyProperties, OnClickPasteProperties,
+                 OnClickResetOffset)
+
+}
