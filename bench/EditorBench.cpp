@@ -1,4 +1,5 @@
-// What the object editor takes on a large level: 10,000 objects in one layer. A frame of 60 a second has 16 ms.
+// What the object editor takes on a large level: 10,000 objects in one layer. A frame of 60 a second has 16
+// ms.
 #include <benchmark/benchmark.h>
 
 #include "bench/ThreadTime.h"

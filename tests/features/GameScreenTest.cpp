@@ -1,72 +1,22 @@
 #include "src/features/match/GameScreen.h"
 
 #include "src/client/local/LocalRunList.h"
-#include "src/client/session/Context.h"
-#include "src/client/ui/DialogController.h"
 #include "src/client/ui/HandController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
-#include "tests/client/ShellFixture.h"
-#include "tests/shared/game/Runs.h"
+#include "tests/features/GameScreenFixture.h"
 
 namespace Brastel {
 
-// A short way to hop along, and its end.
-class GameScreenTest : public ShellFixture {
+class GameScreenTest : public GameScreenFixture {
 protected:
     GameScreenTest() {
-        Put("Character", {2, 1});
-        Put("Finish", {26, 1});
-        for (int x = 0; x < 32; ++x) Put("Terrain", {x, 0});
-        level->goldMedalTime = 60000;
         Open();
         WaitUntil([&] { return screen.Running; });
     }
-
-    void Open(ContextOrigin origin = ContextOrigin::PRACTICE) {
-        Screens::Instance().OpenGame(level, Context::ForPractice(origin, level->id, 1));
-    }
-
-    void Put(std::string_view name, Vector2Int cell) {
-        const Tile& tile = Runs::FindTile(name);
-        if (tile.prefab.empty()) {
-            level->terrainTiles.Set(cell, GenericTileData(tile));
-        } else {
-            auto id = int32_t(level->objectTiles.Count()) + 1;
-            level->objectTiles.Set(cell, std::make_shared<ObjectTileData>(tile, id, Vector2()));
-        }
-    }
-    bool WaitUntil(const std::function<bool()>& condition, double seconds = 20) {
-        for (; seconds > 0 && !condition(); seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
-        return condition();
-    }
-    // Reads away what the robot says. Levels come from the background, in real time.
-    bool WaitForRunOn(const std::string& levelId) {
-        return WaitUntil([&] {
-            DialogController::Instance().OnClickDismiss();
-            bool isThere = screen.LevelData->id == levelId;
-            if (!isThere) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            return isThere && screen.Running && screen.game->time > 0;
-        });
-    }
-    // Taps whenever the character stands, until the condition holds.
-    bool HopUntil(const std::function<bool()>& condition) {
-        bool isDown = false;
-        return WaitUntil([&] {
-            bool press = screen.Character && screen.Character->onGround && !isDown;
-            if (press != isDown)
-                input.FeedTouch(0, press ? TouchPhase::BEGAN : TouchPhase::ENDED, {640, 300});
-            isDown = press;
-            return condition();
-        });
-    }
-
-    std::shared_ptr<LevelData> level = std::make_shared<LevelData>();
-    GameScreen& screen =
-        dynamic_cast<GameScreen&>(*Runtime::Current().Scenes().front()->Root().GetInTree<GameScreen>());
 };
 
 TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {

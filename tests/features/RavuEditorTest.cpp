@@ -373,7 +373,8 @@ TEST_F(RavuEditorTest, GroupsKeepEverythingInItsPlace) {
     Paint("Bumper", {{10.5f, 10.5f}});
     Paint("Dasher", {{14.5f, 12.5f}});
     Paint("Fan", {{12.5f, 16.5f}});
-    const int32_t bumper = Objects("Bumper")[0]->id, dasher = Objects("Dasher")[0]->id, fan = Objects("Fan")[0]->id;
+    const int32_t bumper = Objects("Bumper")[0]->id, dasher = Objects("Dasher")[0]->id,
+                  fan = Objects("Fan")[0]->id;
     Select({dasher, bumper});
     editor.groups->GroupSelection();
     const auto group = Objects("Group")[0];
@@ -631,7 +632,8 @@ protected:
                 const int32_t layerId = Level().layers[size_t(Any(int(Level().layers.size())))]->id;
                 if (Any(3) == 0) editor.layers->DeleteLayer(layerId);
                 editor.layers->SetActiveLayer(layerId);
-                return Any(2) == 0 ? editor.layers->LayerOrderUp(layerId) : editor.layers->LayerOrderDown(layerId);
+                return Any(2) == 0 ? editor.layers->LayerOrderUp(layerId)
+                                   : editor.layers->LayerOrderDown(layerId);
             }
             case 15:
                 SelectSome();

@@ -6,8 +6,8 @@
 //     <Object template="rows/friend" nameLabel.shown="Mira"/>
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
-// it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
-// reached.
+// it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
+// that id, as a player does, and waits for a second: so any screen can be reached.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -34,13 +34,16 @@
 #include "engine/widgets/TextField.h"
 #include "src/App.h"
 #include "src/client/animation/AnimController.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/server/ServerThread.h"
 
 namespace Brastel {
 
@@ -111,6 +114,10 @@ void ForEach(Object& root, Call&& call) {
 }
 
 void AddRows(Object& root) {
+    ForEach<RowWindow>(root, [](RowWindow& rows) {
+        rows.SetCount(8);
+        rows.LateUpdate();
+    });
     ForEach<ScrollView>(root, [](ScrollView& list) {
         Object* content = list.Content() ? list.Content()->object : nullptr;
         if (!content || content->Children().size() != 1 || !content->Get<LayoutGroup>()) return;
@@ -163,7 +170,13 @@ public:
     }
 
     bool Run() {
-        if (wishes.view != "main" && !Open()) return false;
+        if (wishes.view == "object_editor") {
+            Screens::Instance().OpenRavuEditor();
+        } else if (wishes.view == "tile_editor") {
+            Screens::Instance().OpenEditor();
+        } else if (wishes.view != "main" && !Open()) {
+            return false;
+        }
         Play(1.5);
         for (const std::string& id : wishes.taps) {
             Object* element = FindSeen(Ui(), id);
@@ -277,7 +290,13 @@ int main(int count, char** arguments) {
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
+    std::unique_ptr<ServerThread> server;  // the one that the program has within
+    if (wishes.view == "main") {
+        server = std::make_unique<ServerThread>(ServerOptions{.folder = Folders::Data() + "/server"});
+        SetServer(server->Address(), true);
+    }
     const bool isDone = Look(wishes).Run();
+    server = nullptr;
     Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }

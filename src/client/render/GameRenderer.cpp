@@ -5,11 +5,14 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/draw/SmoothMotion.h"
+#include "engine/physics/Body.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/render/GameDialog.h"
+#include "src/client/render/character/CharacterEntityView.h"
 #include "src/client/ui/ToastController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/level/LevelCatalogue.h"
 
 namespace Brastel {
 
@@ -26,6 +29,64 @@ bool HasMoved(const Entity& entity) {
            entity.scale != entity.initialScale;
 }
 
+}
+
+// --- Levels
+
+void GameRenderer::PrepareLevel(const std::shared_ptr<LevelData>& level) {
+    if (game->levelData && game->levelData != level) {
+        Shutdown();
+        game->Shutdown();
+    }
+    game->ShowGameBackground(level->theme, level->GetBackgroundColor(), true);
+}
+
+CharacterEntity* GameRenderer::BuildLevel(const std::shared_ptr<LevelData>& level) {
+    if (game->levelData == level) {
+        game->InitializePartial();
+    } else {
+        game->Initialize(level);
+        Initialize();
+    }
+    game->ResetState(true);
+    ResetState();
+    if (!level->ravuLevel) return game->GetEntityWithType<CharacterEntity>();
+    CharacterEntity* character = game->SpawnCharacter();
+    if (character) AddEntityView(*character);
+    return character;
+}
+
+void GameRenderer::LeaveLevel(const std::shared_ptr<LevelData>& nextScreenLevelData,
+                              CharacterEntity* character) {
+    // Without its character, as spectators have it, a level of tiles isn't whole.
+    if (game->levelData && game->levelData == nextScreenLevelData && character) {
+        character->partialSimulation = false;
+        if (game->levelData->ravuLevel) RemoveEntityView(*character);
+        game->ShutdownPartial();
+        game->ResetState(false);
+        ResetState();
+    } else {
+        Shutdown();
+        game->Shutdown();
+    }
+    gameCamera->Shutdown();
+}
+
+CharacterEntityView& GameRenderer::AddGhost(const std::string& displayName, bool noSound,
+                                            const std::shared_ptr<const ObjectTileData>& tileData) {
+    const Tile* tile = tileData ? GetLevelCatalogue().tiles.At(tileData->tileId).get() : nullptr;
+    Object* made = game->characterPrefab->Instantiate(*game->entityContainer);
+    auto& character = *made->Get<CharacterEntity>();
+    auto& view = *made->Get<CharacterEntityView>();
+    if (tile) character.LoadTileData(*tile, tileData);
+    character.displayName = displayName;
+    character.partialSimulation = true;
+    character.body->SetSimulated(false);
+    character.Initialize(*game);
+    character.InitializeTransform();
+    view.Initialize();
+    view.SetGhost(noSound);
+    return view;
 }
 
 // --- Views

@@ -22,11 +22,27 @@
 
 namespace Brastel {
 
+class CharacterEntity;
+class CharacterEntityView;
 class GameDialog;
 class SmoothMotion;
+struct LevelData;
+struct ObjectTileData;
 
 class GameRenderer final : public GameStage {
 public:
+    // What every screen does with its level, around its own work.
+    void PrepareLevel(const std::shared_ptr<LevelData>& level);  // shows what lies behind it
+    // Builds it, unless the screen before has left it, and gives the character at its start; none without.
+    CharacterEntity* BuildLevel(const std::shared_ptr<LevelData>& level);
+    // The level stays when the next screen shows the very same one.
+    void LeaveLevel(const std::shared_ptr<LevelData>& nextScreenLevelData, CharacterEntity* character);
+
+    // A character that somebody else moves, beside the own one and as a ghost. On levels of tiles it takes
+    // over the settings of the one that the level has.
+    CharacterEntityView& AddGhost(const std::string& displayName, bool noSound,
+                                  const std::shared_ptr<const ObjectTileData>& tileData);
+
     void Initialize();
     void Shutdown();
     void ResetState();  // what the game asks for at this moment counts as done

@@ -10,7 +10,15 @@
 
 namespace Brastel {
 
+class GameRenderer;
+
 struct ReplayGhost {
+    // Opens the replay and makes the character, dressed as nobody yet. Throws what is wrong with the replay,
+    // and leaves nothing in the game.
+    ReplayGhost(std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
+                const std::shared_ptr<const ObjectTileData>& tileData);
+    ~ReplayGhost();  // takes its character along
+
     std::shared_ptr<RunData> runData;
     std::unique_ptr<Replay> replay;  // open for reading
     Ref<CharacterEntity> character;
@@ -23,5 +31,10 @@ struct ReplayGhost {
 
     void SwapSnapshots() { std::swap(baseSnapshot, targetSnapshot); }
 };
+
+// The runner's character; throws when a damaged replay has none.
+const CharacterEntityState& CharacterIn(const ReplaySnapshot& snapshot);
+// None when the replay lies in a file.
+std::shared_ptr<const Bytes> ReplayDataOf(const RunData& run);
 
 }

@@ -3,7 +3,9 @@
 #include "engine/base/Log.h"
 #include "src/client/backend/CloudStorage.h"
 #include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/replay/ReplayErrors.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel::ErrorHandler {
@@ -67,6 +69,15 @@ void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_pt
 void HandleReplayLoaderError(ReplayLoaderResult result, std::exception_ptr exception,
                              std::function<void()> callback) {
     Show(GetText(result), exception, {AlertButton::Ok(std::move(callback))});
+}
+
+void ShowReplayError(std::exception_ptr exception) {
+    LogException(exception);
+    if (IsA<UnsupportedReplayVersionException>(exception)) {
+        ToastController::Instance().Show(Localization::Get("unsupported_replay_format"));
+    } else {
+        ToastController::Instance().Show(Localization::Get("replay_error"), exception);
+    }
 }
 
 }

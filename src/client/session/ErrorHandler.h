@@ -17,5 +17,7 @@ void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_pt
                                      std::function<void()> cancelCallback);
 void HandleReplayLoaderError(ReplayLoaderResult result, std::exception_ptr exception,
                              std::function<void()> callback = nullptr);
+// A replay that is there can't be read. The player goes on without it.
+void ShowReplayError(std::exception_ptr exception);
 
 }

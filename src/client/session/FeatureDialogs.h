@@ -32,6 +32,7 @@ struct UserNotification;
 struct UserPenalty;
 struct UserProfile;
 struct UserRoom;
+enum class UserLeaderboardMode : int32_t;
 
 // A dialog that is opened without anything.
 #define BRASTEL_PLAIN_DIALOG(Type, view)                        \
@@ -233,7 +234,6 @@ public:
 };
 
 DESCRIBED_ENUM(LeaderboardTab, USERS, CLUBS, CLUB_LEAGUE)
-DESCRIBED_ENUM(UserLeaderboardMode, TROPHIES, COMPETITIVE_1V1, COMPETITIVE_2V2, RANKED)
 
 class LeaderboardUIBase : public BaseUI {
 public:

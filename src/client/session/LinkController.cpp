@@ -152,11 +152,6 @@ bool ProcessLink(const LinkWithParams& link) {
     }
 }
 
-bool IsInOnlineGame() {
-    return dynamic_cast<LevelScreen*>(Screens::Instance().CurrentScreen()) &&
-           !Context::Instance()->webSocketUrl.empty();
-}
-
 void Share(FirebaseLinkType type, OrderedMap<std::string, std::string> parameters) {
     OrderedMap<std::string, std::string> all{{"link", std::string(EnumName(type))}};
     for (const auto& [name, value] : parameters) all.Set(name, value);
@@ -183,6 +178,11 @@ void LinkController::OnDestroy() {
 bool LinkController::ProcessLinks() {
     std::vector<LinkWithParams> waiting = std::exchange(FirebaseManager::Instance().links, {});
     return std::ranges::any_of(waiting, ProcessLink);
+}
+
+bool LinkController::IsInOnlineGame() {
+    return dynamic_cast<LevelScreen*>(Screens::Instance().CurrentScreen()) &&
+           !Context::Instance()->webSocketUrl.empty();
 }
 
 void LinkController::OnLinkReceived(const LinkWithParams& link) {

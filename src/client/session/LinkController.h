@@ -20,6 +20,8 @@ public:
     void StopProcessingLinks();
     // Opens the first waiting link that can be opened, and forgets the others. False when there is none.
     virtual bool ProcessLinks();
+    // Opening anything else would end it.
+    static bool IsInOnlineGame();
 
     // To the clipboard, or to wherever the device shares texts.
     void ShareLevel(const std::string& levelId, int32_t levelVersion);

@@ -15,6 +15,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/ToastController.h"
 #include "src/client/ui/TopPopupController.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/records/GameParams.h"
 #include "src/shared/records/LevelProgress.h"
 #include "src/shared/records/Race.h"
@@ -113,6 +114,19 @@ void ForgetPendingMedal(const LocalRun& run, MedalType sent) {
     progress.Save();
 }
 
+void TakeRewards(const std::vector<Reward>& rewards) {
+    DataController& data = DataController::Instance();
+    for (const Reward& reward : rewards) {
+        data.UserInventory->AddReward(reward, data);
+        std::string text;
+        for (const RewardItem& item : reward.items) {
+            if (!text.empty()) text += ' ';
+            text += item.GetTopPopupText();
+        }
+        TopPopupController::Instance().Show(text);
+    }
+}
+
 void Tell(const RunUploadController::Callback& callback, bool done) {
     if (callback) callback(done);
 }
@@ -200,15 +214,7 @@ void RunUploadController::TakeOver(const LocalRun& localRun, MedalType sentMedal
         data.User->medals = data.GetMedalCounters();
         ForgetPendingMedal(localRun, sentMedal);
     }
-    for (const Reward& reward : answer.rewards) {
-        data.UserInventory->AddReward(reward, data);
-        std::string text;
-        for (const RewardItem& item : reward.items) {
-            if (!text.empty()) text += ' ';
-            text += item.GetTopPopupText();
-        }
-        TopPopupController::Instance().Show(text);
-    }
+    TakeRewards(answer.rewards);
     TakeOverRanked(localRun, answer);
 }
 
@@ -224,6 +230,28 @@ void RunUploadController::TakeOverRanked(const LocalRun& localRun, const Answer&
         stats->maxSpeedPoints = std::max(stats->maxSpeedPoints, points);
     }
     onRankedChanged.Raise();
+}
+
+void RunUploadController::CheckRunRewards(const LevelData& level, const LocalRun& localRun) {
+    DataController& data = DataController::Instance();
+    auto nameOf = [](MedalType medal) { return std::string(EnumName(medal)); };
+    const MedalType medal = level.GetMedalType(localRun.time);
+    const MedalType rewarded = data.GetLevelProgress(level.id).rewardedMedalType;
+    if (rewarded >= medal) return;
+    Log::Info("checking run rewards for medal " + nameOf(medal) + " rewardedMedalType=" + nameOf(rewarded));
+    RunService::CheckRunRewards(
+        level.id, level.version, medal,
+        [=, levelId = level.id, session = data.SessionId()](
+            RunServiceResult result, const std::vector<Reward>& rewards, MedalType newlyRewarded) {
+            DataController& data = DataController::Instance();
+            if (result != RunServiceResult::SUCCESS || data.SessionId() != session) return;
+            Log::Info("check run rewards for medal " + nameOf(medal) +
+                      " success rewardedMedalType=" + nameOf(newlyRewarded));
+            if (newlyRewarded != MedalType::NONE) {
+                data.GetLevelProgress(levelId).rewardedMedalType = newlyRewarded;
+            }
+            TakeRewards(rewards);
+        });
 }
 
 // --- Replays of team survival -----------------------------------------------------------------------------

@@ -14,6 +14,7 @@
 namespace Brastel {
 
 struct Context;
+struct LevelData;
 struct LocalRun;
 struct Reward;
 struct Run;
@@ -27,6 +28,9 @@ public:
     void UploadRun(const Context& context, std::shared_ptr<LocalRun> localRun, bool forceUpload,
                    Callback callback = nullptr);
     void UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> localRun, Callback callback = nullptr);
+
+    // Asks for what a medal on the level of the day earns. Nothing for one that was rewarded before.
+    void CheckRunRewards(const LevelData& level, const LocalRun& localRun);
 
     static std::string GetRaceId(const Context& context);  // empty in modes without
 

@@ -8,17 +8,13 @@
 #include "src/client/backend/FriendshipService.h"
 #include "src/client/backend/LevelService.h"
 #include "src/client/backend/UserService.h"
-#include "src/client/local/LocalData.h"
-#include "src/client/local/LocalLevelList.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/LevelUtils.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/levels/LevelActions.h"
 #include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
 #include "src/client/ui/ToastController.h"
-#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/ClubLeague.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/Friendship.h"
@@ -79,22 +75,6 @@ void AddClubOption(Options& options, const std::string& userId) {
 
 // --- Actions ----------------------------------------------------------------------------------------------
 
-// Covers the screen until the answer comes. `then` gets that of a success; a failure is shown, with another
-// try when there is a `retry`. An answer that was asked for in an earlier session changes nothing.
-template <class Then>
-auto WhenAnswered(Action retry, Then then) {
-    SpinnerController::Instance().Open();
-    return [session = DataController::Instance().SessionId(), retry = std::move(retry),
-            then = std::move(then)](auto result, auto... answers) {
-        SpinnerController::Instance().Close();
-        if (session != DataController::Instance().SessionId()) return;
-        if (result == decltype(result)::SUCCESS) return then(std::move(answers)...);
-        std::vector<AlertButton> buttons{AlertButton::Ok()};
-        if (retry) buttons = {AlertButton::Retry(retry), AlertButton::Cancel()};
-        AlertController::Instance().Open(GetText(result), std::move(buttons));
-    };
-}
-
 void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 void Count(const char* event) { Analytics::LogEvent(event); }
 void Confirm(const char* key, Action action) {
@@ -126,14 +106,6 @@ void DoRemoveFriend(const std::string& userId) {
                          Refresh<FriendsUIBase>();
                          Count(Analytics::EVENT_REMOVE_FRIEND);
                      }));
-}
-
-void ShowEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData) {
-    if (localLevel->ravuLevel) {
-        Screens::Instance().OpenRavuEditor(std::move(localLevel), std::move(levelData));
-    } else {
-        Screens::Instance().OpenEditor(std::move(localLevel), std::move(levelData));
-    }
 }
 
 }
@@ -223,6 +195,13 @@ void ShowUser(const std::string& userId) {
                                                      }));
 }
 
+void ShowClub(const std::string& clubId) {
+    ClubService::GetClub(clubId, WhenAnswered([=] { ShowClub(clubId); },
+                                              [](std::shared_ptr<Club> club, std::vector<User> members) {
+                                                  Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
+                                              }));
+}
+
 void AddFriend(const std::string& userId) {
     FriendshipService::AddFriend(
         userId,
@@ -306,26 +285,7 @@ void Copy(const std::string& text) {
 
 // --- What moderators can do -------------------------------------------------------------------------------
 
-void OpenInEditor(const std::string& levelId) {
-    const RecordList<LocalLevel>& ownLevels = LocalData::Instance().GetLocalLevelList().localLevels;
-    auto own = std::ranges::find(ownLevels, levelId, [](const auto& level) { return level->id; });
-    if (own != ownLevels.end()) {
-        std::exception_ptr error;
-        if (auto levelData = LevelDataSerializer::LoadLocalLevelData(levelId, error)) {
-            return ShowEditor(*own, std::move(levelData));
-        }
-        return AlertController::Instance().Open(Localization::Get("open_level_error"), error,
-                                                {AlertButton::Ok()});
-    }
-    LevelService::GetSpecificLevels({levelId}, WhenAnswered(nullptr, [=](std::vector<Level> levels) {
-                                        if (levels.empty()) {
-                                            return AlertController::Instance().Open(
-                                                GetText(LevelServiceResult::LEVEL_NOT_FOUND),
-                                                {AlertButton::Ok()});
-                                        }
-                                        LevelUtils::DownloadLevel(levels.front(), true, ShowEditor);
-                                    }));
-}
+void OpenInEditor(const std::string& levelId) { LevelActions::OpenInEditor(levelId); }
 
 void DeleteLevel(const std::string& levelId) {
     Confirm("delete_level_confirm", [=] {

@@ -34,6 +34,7 @@ void ShowGenericTooltip(const Object& element, Options options, TooltipSide side
 
 // What the options do.
 void ShowUser(const std::string& userId);
+void ShowClub(const std::string& clubId);
 void AddFriend(const std::string& userId);
 void RemoveFriend(const std::string& userId, bool confirm);  // also a request, of either side
 void BlockUser(const std::string& userId);

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "src/shared/core/Find.h"
+
 namespace Brastel {
 
 REGISTER_COMPONENT(PlaceTile)
@@ -12,6 +14,14 @@ void PlaceTile::Initialize(int32_t position) {
     Get<StyledBox>()->SetStyle(position < 0 ? "no place" : isMedal ? MEDALS[size_t(position)] : "place");
     label->SetStyle(position < 0 || isMedal ? "dark number" : "number");
     label->SetText(position < 0 ? "--" : std::to_string(position + 1) + ".");
+}
+
+void PlaceTile::InitializeOwn(int32_t position, int32_t listed) {
+    Get<StyledBox>()->SetStyle("own place");
+    label->SetStyle("number");
+    if (position == POSITION_NOT_READY) return label->SetText("--");
+    const bool isListed = position >= 0 && position < listed;
+    label->SetText(isListed ? std::to_string(position + 1) + "." : std::to_string(listed) + "+");
 }
 
 }

@@ -22,7 +22,7 @@ class EditorCanvas final : public Component {
 public:
     static constexpr float MIN_ORTHOGRAPHIC_SIZE = 1, MAX_ORTHOGRAPHIC_SIZE = 400;
     static constexpr float MAX_ORTHOGRAPHIC_SIZE_FOR_GRID = 80;
-    static constexpr float CAMERA_BORDER_DRAG_RATIO = 0.1f;     // of the canvas, at each of its sides
+    static constexpr float CAMERA_BORDER_DRAG_RATIO = 0.1f;      // of the canvas, at each of its sides
     static constexpr float CAMERA_BORDER_DRAG_MAX_SPEED = 0.6f;  // half heights of the view a second
 
     void Open();   // listens to the pointers and shows the grid
@@ -37,9 +37,9 @@ public:
     // --- The camera
     Vector2 CameraPosition() const;
     float OrthographicSize() const;
-    void PlaceCamera(Vector2 position);                     // at the usual zoom
-    void MoveCamera(Vector2 position);                      // at the present one
-    void ApplyZoom(float orthographicSize);                 // around the middle of the screen
+    void PlaceCamera(Vector2 position);                         // at the usual zoom
+    void MoveCamera(Vector2 position);                          // at the present one
+    void ApplyZoom(float orthographicSize);                     // around the middle of the screen
     void ApplyZoom(Vector2 screenPos, float orthographicSize);  // what lies under that place stays there
     void ResetZoom();
     void Scroll(const PointerEvent& event);  // the wheel zooms

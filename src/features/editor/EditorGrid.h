@@ -1,5 +1,5 @@
-// The lines between the cells of the level, behind what is edited. They fill the widest screen at the farthest
-// zoom at which they are shown.
+// The lines between the cells of the level, behind what is edited. They fill the widest screen at the
+// farthest zoom at which they are shown.
 #pragma once
 
 #include <memory>

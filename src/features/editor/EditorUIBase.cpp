@@ -29,7 +29,8 @@ void EditorUIBase::StartThumbnailSelection() {
     if (ThumbnailSelection) return;
     ThumbnailSelection = true;
     HideEditorAids();
-    if (thumbnailAnimController) Opening::Show(*thumbnailAnimController->object, thumbnailAnimController.Get());
+    if (thumbnailAnimController)
+        Opening::Show(*thumbnailAnimController->object, thumbnailAnimController.Get());
 }
 
 void EditorUIBase::OnClickSaveThumbnail() {
@@ -50,6 +51,7 @@ void EditorUIBase::StopThumbnailSelection(bool reopenSettings) {
     if (thumbnailAnimController) {
         Opening::Hide(*thumbnailAnimController->object, thumbnailAnimController.Get(), nullptr);
     }
+    UpdateUI();
     if (reopenSettings) Dialogs::Get<LevelSettingsUIBase>().Open();
 }
 

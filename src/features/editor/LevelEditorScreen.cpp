@@ -153,9 +153,8 @@ void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLeve
     InitializeState();
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
     Log::Info("opened level name=" + LocalLevel->name + " id=" + LocalLevel->id +
-              " version=" + std::to_string(LocalLevel->version) +
-              " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
-              " time=" + std::to_string(seconds.count()));
+              " version=" + std::to_string(LocalLevel->version) + " serializationVersion=" +
+              std::to_string(LevelData->serializationVersion) + " time=" + std::to_string(seconds.count()));
     SaveLevel(false);
 }
 
@@ -243,8 +242,8 @@ void LevelEditorScreen::UploadLevel() {
 // The level of the day is chosen from these: it goes on under the same version.
 void LevelEditorScreen::UploadRankedLevel() {
     UploadAfterQuestions([this] {
-        LevelUtils::UploadRankedLevel(
-            *LocalLevel, [this] { TellUploaded(LocalLevel->version, LocalLevel->version); });
+        LevelUtils::UploadRankedLevel(*LocalLevel,
+                                      [this] { TellUploaded(LocalLevel->version, LocalLevel->version); });
     });
 }
 

@@ -63,6 +63,9 @@ public:
     virtual void ChangeToCameraPan() = 0;
     virtual void ShowEditorInfo() = 0;  // marks, areas and links that are no part of the level
     virtual void HideEditorInfo() = 0;
+    void StartThumbnailSelection() {
+        if (EditorUIBase* ui = UI()) ui->StartThumbnailSelection();
+    }
     void ResetZoom();
     void SetupTrajectory();  // shows the way of the last test play
     void ClearTrajectory();
@@ -81,7 +84,7 @@ public:
 
 protected:
     // --- What the editors do in their own ways
-    virtual EditorUIBase* UI() = 0;  // none where the program has no such view
+    virtual EditorUIBase* UI() = 0;                      // none where the program has no such view
     virtual ScriptEditorUIBase* OpenScriptEditor() = 0;  // none while it is closed
     virtual std::string& LastLevelId() = 0;              // in the local data
     virtual std::shared_ptr<Brastel::LevelData> CreateLevelData() = 0;
@@ -96,7 +99,7 @@ protected:
     virtual void PrepareToStore() {}  // before each save
 
     bool ShowsLevel() const { return game->levelData && game->levelData == LevelData; }
-    void ShowStep(const std::string& text);      // a short note, also over the scripts
+    void ShowStep(const std::string& text);  // a short note, also over the scripts
     // Names a step that was taken back or put in force again.
     void ShowHistoryStep(std::string_view icon, const std::string& key);
     void UpdateUI();

@@ -70,8 +70,8 @@ void LevelSettings::Restore(const LevelSettings& other, LocalLevel& localLevel, 
 
 void LevelSettings::RestoreLocalLevel(const LevelSettings& other, LocalLevel& localLevel) const {
     // The times are those of the run: without it they stay as well.
-    const bool isRunGone = authorRunId != other.authorRunId && !authorRunId.empty() &&
-                           !HasRun(localLevel.id, authorRunId);
+    const bool isRunGone =
+        authorRunId != other.authorRunId && !authorRunId.empty() && !HasRun(localLevel.id, authorRunId);
     LevelSettings restored = *this;
     if (isRunGone) {
         restored.authorRunId = other.authorRunId;

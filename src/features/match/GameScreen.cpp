@@ -1,20 +1,28 @@
 #include "src/features/match/GameScreen.h"
 
 #include "engine/base/Random.h"
+#include "engine/base/TextHash.h"
 #include "engine/object/Runtime.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/backend/Analytics.h"
 #include "src/client/render/character/CharacterEntityView.h"
+#include "src/client/render/character/SkinInteractionController.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/ErrorHandler.h"
+#include "src/client/session/LevelLoaderController.h"
+#include "src/client/session/PresenceManager.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/DialogController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameUI.h"
-#include "src/features/match/LevelFinishedUI.h"
+#include "src/features/match/MatchPages.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameParams.h"
+#include "src/shared/records/TeamSurvivalRace.h"
+#include "src/shared/records/User.h"
 #include "src/shared/replay/Replay.h"
-#include "src/shared/texts/Texts.h"
 
 namespace Brastel {
 
@@ -33,7 +41,18 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
+    if (!skinInteractions) return;
+    skinInteractions->findCharacters = [this] {
+        std::vector<InteractingCharacter> characters;
+        if (Character) characters.push_back({Character, CharacterView});
+        for (const auto& [playerId, ghost] : match->Ghosts) {
+            characters.push_back({ghost.character, ghost.characterView});
+        }
+        return characters;
+    };
 }
+
+// --- The start --------------------------------------------------------------------------------------------
 
 void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     Screen::Open();
@@ -43,117 +62,172 @@ void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
               " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
               " origin=" + std::string(EnumName(context.origin)) +
               " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
-    if (game->levelData && game->levelData != LevelData) {
-        game->Shutdown();
-        gameRenderer->Shutdown();
-    }
-    game->ShowGameBackground(LevelData->theme, LevelData->GetBackgroundColor(), true);
+    levelStartTime = GetClock().realTime;
+    gameRenderer->PrepareLevel(LevelData);
     UpdateBestRun();
     tutorialController->Enabled = IsTutorial();
-    Run(StartLevel(context.origin != ContextOrigin::EDITOR));
+    const bool isTest = context.origin == ContextOrigin::EDITOR;
+    if (!isTest && !tutorialController->Enabled) FetchUserRuns();
+    if (MatchSession::IsOnline()) {
+        match->Open();
+    } else {
+        StartLevel(!isTest);
+        if (!isTest) PresenceManager::Instance().SetPresence(PresenceState::PRACTICE);
+    }
+    TellOfLevel();
 }
 
-Routine GameScreen::StartLevel(bool animate) {
+void GameScreen::TellOfLevel() {
+    const Context& context = *Context::Instance();
+    Analytics::LogEvent(
+        Analytics::EVENT_PLAY_LEVEL,
+        {{"level_id", LevelData->id},
+         {"stock_level_name", GetCatalogues().levels.Find(LevelData->id) ? LevelData->levelName : ""},
+         {"origin", Json(context.origin)},
+         {"gameMode", Json(context.gameParams->gameMode)},
+         {"is_ranked_level", DataController::Instance().IsRankedLevel(LevelData->id, LevelData->version)}});
+}
+
+void GameScreen::StartLevel(bool animate) { Run(BuildLevel(animate)); }
+
+Routine GameScreen::BuildLevel(bool animate) {
     Dialogs::Get<GameUI>().Open(*this);
     if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
-    if (game->levelData == LevelData) {
-        game->InitializePartial();
-    } else {
-        game->Initialize(LevelData);
-        gameRenderer->Initialize();
-    }
+    Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
-    game->ResetState(true);
-    gameRenderer->ResetState();
-
-    if (LevelData->ravuLevel) {
-        Character = game->SpawnCharacter();
-        if (Character) gameRenderer->AddEntityView(*Character);
-    } else {
-        Character = game->GetEntityWithType<CharacterEntity>();
+    InitializeReplay();
+    if (Character) {
+        CharacterTileData = Character->tileData;
+        Character->SaveState(BaseCharacterState.emplace());
     }
-    if (Character) Dress();
+    const bool isSpectator = match->IsSpectator();
+    if (isSpectator) {
+        gameCamera->Initialize(false);  // looks at the start, where everybody stands
+        RemoveCharacter();
+        match->UpdateFollowCamera();
+        Dialogs::Get<GameUI>().UpdateSpectateUI();
+    } else if (Character) {
+        CharacterView = Character->Get<CharacterEntityView>();
+        CharacterView->Dress(*DataController::Instance().User);
+    }
+    match->LevelBuilt();
     PlayLevelMusic();
-    RoutineHandle flight = gameCamera->Initialize(animate && !LevelData->disableStartAnimation);
-    co_await flight;
+    if (skinInteractions) skinInteractions->Initialize();
+    if (!isSpectator) {
+        RoutineHandle flight = gameCamera->Initialize(animate && !LevelData->disableStartAnimation);
+        co_await flight;
+    }
     if (tutorialController->Enabled) {
         RoutineHandle lesson = tutorialController->LevelStarted();
         co_await lesson;
     }
-    InitializeReplay();
+    isLevelBuilt = true;
+    if (MatchSession::IsOnline()) {
+        match->EnterStage();
+    } else {
+        BeginToPlay();
+    }
+}
+
+void GameScreen::PlayLevelMusic() {
+    const auto portal = match->PortalMusic();
+    Audio::PlayMusic(portal ? portal : Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
+}
+
+void GameScreen::OpenDisplay() {
+    auto& display = Dialogs::Get<GameUI>();
+    if (!display.IsOpen()) display.Open(*this);
+}
+
+// --- Runs -------------------------------------------------------------------------------------------------
+
+void GameScreen::BeginToPlay() {
     Running = true;
     Restart();
 }
 
-// In what the player has chosen. Without a session, that is what everybody has.
-void GameScreen::Dress() {
-    CharacterView = dynamic_cast<CharacterEntityView*>(gameRenderer->GetEntityView(*Character));
-    if (!CharacterView) return;
-    CharacterView->SetSkin("default");
-    CharacterView->SetGliderSkin("default");
-    CharacterView->SetHookSkin("default");
-    CharacterView->SetTrail("default", "");
-}
-
-void GameScreen::PlayLevelMusic() {
-    Audio::PlayMusic(Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
+int64_t GameScreen::GetSeed(const Context& context) {
+    const bool isShared = context.gameParams &&
+                          context.gameParams->gameMode == GameMode::TEAM_SURVIVAL_RACE &&
+                          context.teamSurvivalRace;
+    return isShared ? TextHash(context.teamSurvivalRace->id) : Random::AnyInt();
 }
 
 void GameScreen::Restart() {
     if (!Running) return;
-    FinalizeRun();
+    FinalizeRun(RunEnd::FINISHED_OR_RESTARTED);
     if (tutorialController->Enabled) tutorialController->ResetState();
     LocalRun = nullptr;
     UpdateBestRun();
+    PrevMedalType = DataController::Instance().GetLevelMedal(LevelData->id, LevelData->version);
+    Trajectory.clear();
     GetClock().SetTimeScale(1);
     game->ResetState(true);
     gameRenderer->ResetState();
     gameCamera->Restart();
     input->ResetState();
     Dialogs::Get<GameUI>().ResetState();
+    RewindPracticeGhost();
 
+    // What the run begins with is nothing new.
     gameLogicState = game->logicState;
     gameTimeScale = game->timeScale;
     characterLaps = Character ? Character->laps : 0;
 
-    game->SetRandomSeed(Random::AnyInt());
+    game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
+    match->RunBegins();
     StartReplay();
+    autoruns->RunBegins();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
     if (!LevelData->defaultMusic) PlayLevelMusic();
 }
 
+void GameScreen::ChangeLevel(std::string levelId, int32_t levelVersion) {
+    auto open = [=, this, contextId = Context::Instance()->id](LevelLoaderResult result,
+                                                               std::shared_ptr<Brastel::LevelData> level,
+                                                               std::exception_ptr exception) {
+        if (!IsOpen() || Context::Instance()->id != contextId) return;  // the player has gone elsewhere
+        if (level) return Screens::Instance().OpenGame(std::move(level), Context::Instance());
+        ErrorHandler::HandleLevelLoaderErrorWithRetry(
+            result, exception, [=, this] { ChangeLevel(levelId, levelVersion); },
+            [] { Screens::Instance().OpenMenu(); });
+    };
+    LevelLoaderController::Instance().LoadLevel(levelId, levelVersion, open);
+}
+
+// --- The end ----------------------------------------------------------------------------------------------
+
 void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
                        std::function<void()> callback) {
     StopRoutines();
+    match->Close();
     ShutdownGame(nextScreenLevelData);
     Screen::Close(nextScreenLevelData, std::move(callback));
 }
 
 void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData) {
-    FinalizeRun();
+    FinalizeRun(RunEnd::LEFT);
     replay = nullptr;
+    bases = nullptr;
+    DisablePracticeGhost();
     if (tutorialController->Enabled) tutorialController->ResetState();
     tutorialController->Enabled = false;
-    Running = false;
+    match->ResetState();
+    autoruns->ResetState();
+    if (skinInteractions) skinInteractions->ResetState();
+    Running = isLevelBuilt = isLeaving = false;
     LocalRun = nullptr;
     BestRun.reset();
     ContextBestRun.reset();
+    BaseCharacterState.reset();
     GetClock().SetTimeScale(1);
     Dialogs::Get<GameUI>().Close();
-    Dialogs::Get<LevelFinishedUI>().BaseUI::Close();
-    if (game->levelData && game->levelData == nextScreenLevelData) {
-        if (LevelData->ravuLevel && Character) gameRenderer->RemoveEntityView(*Character);
-        game->ShutdownPartial();
-        game->ResetState(false);
-        gameRenderer->ResetState();
-    } else {
-        gameRenderer->Shutdown();
-        game->Shutdown();
-    }
-    gameCamera->Shutdown();
+    CloseMatchPages();
+    gameRenderer->LeaveLevel(nextScreenLevelData, Character.Get());
     Character = nullptr;
     CharacterView = nullptr;
+    CharacterTileData = nullptr;
 }
 
 void GameScreen::Back() { Dialogs::Get<GameUI>().Back(); }
@@ -164,11 +238,8 @@ void GameScreen::RemoveCharacter() {
     game->DestroyEntity(*Character);
     Character = nullptr;
     CharacterView = nullptr;
+    gameCamera->SetCharacter(nullptr);
 }
-
-int64_t GameScreen::ReplaySize() const { return replay ? replay->Size : 0; }
-
-void GameScreen::EndPracticeSession() { Screens::Instance().OpenMenu(); }
 
 bool GameScreen::IsTutorial() const {
     return LevelData && GetCatalogues().levels.GetTutorialLevelIndex(LevelData->id) >= 0;
@@ -176,15 +247,28 @@ bool GameScreen::IsTutorial() const {
 
 // --- The fixed step ---------------------------------------------------------------------------------------
 
-void GameScreen::FixedUpdate() {
-    if (Running && !ShouldSkipFixedUpdate()) Step(GetClock().fixedDeltaTime);
+// A game that is over stands still. Rounds go on until all are over, and others are watched to their end.
+bool GameScreen::ShouldSkipFixedUpdate() const {
+    return game->logicState == GameLogicState::ENDED && !match->IsSpectator() &&
+           MatchSession::Mode() != GameMode::ROUNDS_RACE;
 }
 
+void GameScreen::FixedUpdate() {
+    for (int n = 0; n < autoruns->StepCount() && Running && !ShouldSkipFixedUpdate(); ++n) {
+        Step(GetClock().fixedDeltaTime);
+    }
+}
+
+// The order is that in which replays are simulated again.
 void GameScreen::Step(float dt) {
     ProcessInput();
     game->Step(dt, false);
     gameCamera->DoUpdate(dt);
+    MovePracticeGhost();
+    match->Step(dt);
+    if (Context::Instance()->origin == ContextOrigin::EDITOR) KeepTrajectory();
     RecordReplayFrame(dt);
+    autoruns->RecordStep(dt);
 }
 
 void GameScreen::ProcessInput() {
@@ -193,6 +277,13 @@ void GameScreen::ProcessInput() {
     game->inputState = input->State;
     game->inputState.touch = input->State.touch;
     game->inputState.secondaryTouch = input->State.secondaryTouch;
+    if (autoruns->Autorun) game->inputState = autoruns->NextInput();
+}
+
+void GameScreen::KeepTrajectory() {
+    if (!Character) return;
+    if (Trajectory.size() == TRAJECTORY_COUNT) Trajectory.pop_front();
+    Trajectory.push_back(Character->pos);
 }
 
 }

@@ -1,11 +1,13 @@
-// The screen on which a level is played.
+// The screen on which a level is played, alone and with others.
 //
 // It owns the running game, its renderer, camera and input, and leads through a run: the start of the level,
 // each attempt, the finish, and what comes after it. Where the game was started from, and in which mode,
-// stands in the current Context.
+// stands in the current Context. Beside it stand who knows the others of a match (MatchSession), who plays
+// runs that were written down (AutorunController) and who teaches (TutorialController).
 //
 // GameScreen.cpp has the life of the game and its fixed step, GameScreenFrame.cpp what is looked at once a
-// frame, GameScreenRuns.cpp the end of a run and the records of it, GameScreenReplay.cpp its recording.
+// frame, GameScreenRuns.cpp the end of a run, GameScreenReplay.cpp its recording and what becomes of it,
+// GameScreenGhost.cpp the practice ghost.
 #pragma once
 
 #include <deque>
@@ -23,33 +25,54 @@
 #include "src/shared/level/MedalType.h"
 #include "src/shared/records/LocalRun.h"
 #include "src/shared/records/RunData.h"
+#include "src/shared/replay/BaseGameStates.h"
 
 namespace Brastel {
 
-class Replay;
 class CharacterEntityView;
+class SkinInteractionController;
 struct Context;
 enum class ContextOrigin;
 struct StockLevel;
 
+// Why a run is over, or given up.
+enum class RunEnd {
+    FINISHED_OR_RESTARTED,
+    LEFT,  // together with the game
+    RACE_OVER,
+    TEAM_SURVIVAL_RACE_OVER
+};
+
 class GameScreen final : public LevelScreen {
 public:
+    static constexpr size_t TRAJECTORY_COUNT = 1800;  // half a minute
+
     // The one of the program; throws MissingValueError when there is none.
     static GameScreen& Instance();
 
     // Loads a level that comes with the game, with an alert when that fails, and opens the game with it.
     static void Play(const StockLevel& level, ContextOrigin origin);
+    // Of the next run. All members of a team that survives together have the same.
+    static int64_t GetSeed(const Context& context);
 
     void Open(std::shared_ptr<Brastel::LevelData> levelData) override;
     void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
                std::function<void()> callback = nullptr) override;
     void Back() override;
 
-    void Restart();             // a new attempt
-    void EndPracticeSession();  // leaves for the menu
-    void RemoveCharacter();     // whoever only watches has none
+    // Builds the level, flies in, and begins to play as soon as the mode allows it.
+    void StartLevel(bool animate);
+    bool IsLevelBuilt() const { return isLevelBuilt; }
+    void BeginToPlay();
+    void Restart();                                               // a new attempt
+    void ChangeLevel(std::string levelId, int32_t levelVersion);  // in the same match
+    void EndPracticeSession();                                    // leaves for the menu
+    void RemoveCharacter();                                       // whoever only watches has none
+    void OpenDisplay();                                           // what lies over the game, if it is closed
     // Lets go of the game; what was built of the level stays when the next screen shows the same.
     void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
+    void FinalizeRun(RunEnd end);  // saves and sends what there is to keep of it
+    void PlayLevelMusic();
 
     // A recorded run that is shown beside the own one.
     void SetPracticeGhostRun(std::shared_ptr<RunData> runData);  // and starts anew
@@ -61,6 +84,7 @@ public:
     bool IsTutorial() const;
 
     void OnStart() override;
+    void OnDestroy() override { DisablePracticeGhost(); }
 
     void FixedUpdate() override;
     void Update() override;
@@ -69,6 +93,9 @@ public:
     bool Running = false;  // a level has been started and is being stepped
     Ref<CharacterEntity> Character;
     Ref<CharacterEntityView> CharacterView;
+    // As the level begins, which all players of a match have alike. None before it is built.
+    std::optional<CharacterEntityState> BaseCharacterState;
+    std::shared_ptr<const ObjectTileData> CharacterTileData;  // on levels of tiles
 
     std::shared_ptr<Brastel::LocalRun>
         LocalRun;  // of the run that has just ended; none while one is under way
@@ -85,23 +112,27 @@ public:
     Ref<TutorialController> tutorialController;
     Ref<MatchSession> match;
     Ref<AutorunController> autoruns;
+    Ref<SkinInteractionController> skinInteractions;
 
 private:
     DESCRIBED_PRIVATELY(GameScreen)
 
-    Routine StartLevel(bool animate);
-    void Dress();
-    void PlayLevelMusic();
-    bool ShouldSkipFixedUpdate() const { return game->logicState == GameLogicState::ENDED; }
+    Routine BuildLevel(bool animate);
+    void TellOfLevel();
+    bool ShouldSkipFixedUpdate() const;
     void Step(float dt);
     void ProcessInput();
+    void KeepTrajectory();
 
     void InitializeReplay();
     bool ShouldRecordReplay() const;
     void StartReplay();
     void RecordReplayFrame(float dt);
     void TryToRecord(const std::function<void()>& work);
-    void FinalizeRun();
+    void SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function<void()> callback);
+
+    void MovePracticeGhost();
+    void RewindPracticeGhost();
 
     void ProcessShortcuts();
     void GameLogicStateChanged(GameLogicState state, GameLogicState previous);
@@ -109,21 +140,33 @@ private:
 
     void OnGameEnding();
     void OnGameEnded();
+    void ShowAttempt();
     void UpdateBestRun();
+    void FetchUserRuns();
     void FileRun();
+    void FileAuthorRun();
+    void FileTeamSurvivalRun();
+    std::shared_ptr<Brastel::LocalRun> FileUnfinishedRun();
+    void SetTutorialLevelsComplete(int count);
     Routine OpenNextTutorial();
 
     Ref<Object> overlays;  // holds what the renderer lays over the game
+
+    bool isLevelBuilt = false;
+    double levelStartTime = 0;  // real time at which it was opened
+    bool isLeaving = false;
+    std::shared_ptr<Brastel::LocalRun> sentRun;  // the last one that was handed to the upload
 
     // As the last frame has seen them.
     GameLogicState gameLogicState{};
     float gameTimeScale = 1;
     int32_t characterLaps = 0;
 
-    std::unique_ptr<Replay> replay;  // of the run; none when the level forbids it
-    GameState baseGameState;         // at the start of the level
-    double replayTime = 0;           // of the last frame
+    std::unique_ptr<Replay> replay;         // of the run; none when the level forbids it
+    std::unique_ptr<BaseGameStates> bases;  // at the start of the level
+    double replayTime = 0;                  // of the last frame
 };
-DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns, overlays)
+DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns,
+         skinInteractions, overlays)
 
 }

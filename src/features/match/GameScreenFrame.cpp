@@ -1,12 +1,14 @@
 // What the game screen looks at once a frame: it shows the game and reacts to what has changed in it.
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
+#include "src/client/render/character/CharacterEntityView.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
+#include "src/features/match/MatchDialogs.h"
 
 namespace Brastel {
 
@@ -16,7 +18,7 @@ void GameScreen::Update() {
     ProcessShortcuts();
     if (game->logicState != gameLogicState) {
         GameLogicState previous = std::exchange(gameLogicState, game->logicState);
-        GameLogicStateChanged(gameLogicState, previous);
+        if (!match->IsSpectator()) GameLogicStateChanged(gameLogicState, previous);
         if (!Running) return;  // it led to another screen
         Dialogs::Get<GameUI>().GameLogicStateChanged(previous);
     }
@@ -24,33 +26,61 @@ void GameScreen::Update() {
         gameTimeScale = game->timeScale;
         GetClock().SetTimeScale(gameTimeScale);
     }
-    if (!Character) return;
-    if (Character->logicState == CharacterLogicState::DEAD && Character->logicStateDuration == 0)
+    if (Character && Character->logicState == CharacterLogicState::DEAD &&
+        Character->logicStateDuration == 0) {
         CharacterHasDied();
-    if (Character->laps != characterLaps) {
+    }
+    if (Character && Character->laps != characterLaps) {
         characterLaps = Character->laps;
         Dialogs::Get<GameUI>().CharacterLapsChanged(characterLaps);
     }
+    if (PracticeGhost) PracticeGhost->characterView->Render();
+    match->ShowFrame();
 }
 
 void GameScreen::CharacterHasDied() {
     if (Context::Instance()->origin == ContextOrigin::EDITOR) return;  // authors look at what killed it
     if (Character->checkpointEntityId != 0) {
         Character->ReviveAtCheckpoint();
+    } else if (match->IsDeathFinal()) {
+        match->TellDeath();
     } else {
         Restart();
     }
 }
 
+// --- Keys -------------------------------------------------------------------------------------------------
+
+namespace {
+
+template <class... Pages>
+AttemptFinishedUI* FindAttempt() {
+    AttemptFinishedUI* found = nullptr;
+    ((found = found ? found : Dialogs::FindOpen<Pages>()), ...);
+    return found;
+}
+
+}
+
 void GameScreen::ProcessShortcuts() {
     if (!IsOpen() || UIUtils::IsInputFieldFocused() || !Input::Current().WentDown(Key::RETURN)) return;
-    auto& finished = Dialogs::Get<LevelFinishedUI>();
-    if (finished.IsFocused()) {
-        finished.OnClickRestart();
-    } else if (Dialogs::Get<GameUI>().IsFocused()) {
-        Restart();
+    if (Dialogs::Get<GameUI>().IsFocused()) {
+        if (!match->IsDeathFinal()) return Restart();
+        // There is only one try: giving up is all that is left.
+        if (Character && Character->logicState == CharacterLogicState::NORMAL &&
+            game->logicState == GameLogicState::PLAYING) {
+            Character->Die();
+        }
+        return;
     }
+    auto& finished = Dialogs::Get<LevelFinishedUI>();
+    if (finished.IsFocused()) return finished.OnClickRestart();
+    auto* attempt =
+        FindAttempt<RaceLevelFinishedUIBase, TeamRaceLevelFinishedUIBase, CupLevelFinishedUIBase>();
+    if (attempt && attempt->IsFocused()) attempt->OnClickRestart();
 }
+
+// --- What has changed -------------------------------------------------------------------------------------
 
 void GameScreen::GameLogicStateChanged(GameLogicState state, GameLogicState) {
     switch (state) {

@@ -1,53 +1,160 @@
+// The line to the match server, and what the game screen asks in each step and frame.
 #include "src/features/match/MatchSession.h"
 
+#include "engine/object/Runtime.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/Screens.h"
+#include "src/client/ui/AlertController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/shared/records/GameParams.h"
+#include "src/features/match/MatchPages.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Cup.h"
+#include "src/shared/records/Lobby.h"
+#include "src/shared/records/Race.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserRoom.h"
+#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(MatchSession)
 
+GameMode MatchSession::Mode() {
+    const auto& params = Context::Instance()->gameParams;
+    return params ? params->gameMode : GameMode::PRACTICE;
+}
+
 bool MatchSession::IsOnline() {
+    return Mode() != GameMode::PRACTICE || Context::Instance()->origin == ContextOrigin::LOBBY;
+}
+
+bool MatchSession::IsSpectator() const {
     const Context& context = *Context::Instance();
-    return context.gameParams &&
-           (context.gameParams->gameMode != GameMode::PRACTICE || context.origin == ContextOrigin::LOBBY);
+    if (Mode() == GameMode::CUP) return context.cup && context.cup->spectating;
+    return context.spectator;
+}
+
+bool MatchSession::IsPlayer() const {
+    const Context& context = *Context::Instance();
+    if (Mode() == GameMode::CUP) return context.cup && context.cup->IsPlaying();
+    return !context.spectator;
+}
+
+// --- The line ---------------------------------------------------------------------------------------------
+
+void MatchSession::OnStart() {
+    connection->onFirstOpen.Add(this, [this] { Run(Join()); });
+    connection->onMessage.Add(
+        this, [this](SocketJsonMessageType type, const Json& message) { ReceiveMessage(type, message); });
+    connection->onFrame.Add(this, [this](const std::shared_ptr<const Bytes>& frame) { ReceiveFrame(frame); });
+    connection->shouldReconnect = [this] {
+        return !joinError && MatchRecord::GetPhase(*Context::Instance()) != MatchPhase::ENDED;
+    };
+}
+
+void MatchSession::Open() {
+    const Context& context = *Context::Instance();
+    const Analytics::Parameters league{{"league", DataController::Instance().User->league}};
+    if (Mode() == GameMode::RACE) {
+        if (context.race && context.race->state == RaceState::ENDED) {
+            if (Dialogs::Exists(RaceFinishedUIBase::VIEW)) Dialogs::Get<RaceFinishedUIBase>().Open(false);
+            return;
+        }
+        if (context.origin == ContextOrigin::RANKED) {
+            LocalData::Instance().pendingRaceResultVisualisation = true;
+            LocalData::Save();
+            Analytics::LogEvent(Analytics::EVENT_START_RACE, league);
+        }
+    } else if (context.origin == ContextOrigin::EVENT) {
+        if (Mode() == GameMode::TEAM_SURVIVAL_RACE)
+            Analytics::LogEvent(Analytics::EVENT_START_TEAM_SURVIVAL_RACE, league);
+        if (Mode() == GameMode::CUP) Analytics::LogEvent(Analytics::EVENT_START_CUP, league);
+    }
+    connection->Connect(context.webSocketUrl, context.token);
+}
+
+void MatchSession::Close() {
+    StopRoutines();
+    connection->Send(SocketJsonMessageType::LEAVE);
+    connection->Disconnect();
+    if (transitionAnimController) transitionAnimController->object->SetActive(false);
+}
+
+void MatchSession::ResetState() {
+    StopListening();
+    DestroyGhosts();
+    if (secretSkinEventController) secretSkinEventController->ResetState();
+    snapshotTime = 0;
+    snapshotInterval = snapshotCount = 0;
+    TimerOffset = 0;
+    FollowCameraPlayerId = 0;
+    joinError = leavingLobby = isDeathTold = cupResultProcessed = isMusicOver = false;
+    stageEndTime = 0;
+    endCountdown = -1;
+    gameEventsReceivedByServer.clear();
+    processedGameEvents.clear();
 }
 
 void MatchSession::Reconnect() { connection->Reconnect(); }
 
+// --- Steps and frames -------------------------------------------------------------------------------------
+
+void MatchSession::RunBegins() {
+    snapshotInterval = SNAPSHOT_INTERVAL - 1;  // the first step is told at once
+    isDeathTold = false;
+}
+
+void MatchSession::Step(float dt) {
+    if (!IsOnline()) return;
+    snapshotTime += double(dt);
+    const GameLogicState state = gameScreen->game->logicState;
+    // After the end of a run nothing may follow: the others see the finish only if it is told now.
+    const bool isLast = state == GameLogicState::ENDED && toldState != state;
+    toldState = state;
+    if (++snapshotInterval >= SNAPSHOT_INTERVAL || isLast) {
+        snapshotInterval = 0;
+        AddSnapshot();
+    }
+    if (isLast) SendFrame();
+    UpdateGhosts(dt);
+    if (Mode() == GameMode::TEAM_SURVIVAL_RACE) ReviveTeamMates();
+}
+
+void MatchSession::ShowFrame() {
+    if (!IsOnline()) return;
+    for (const auto& [playerId, ghost] : Ghosts) {
+        if (ghost.interpolationEnabled) ghost.characterView->Render();
+    }
+    const CharacterEntity* character = gameScreen->Character.Get();
+    if (isDeathTold && character && character->logicState == CharacterLogicState::NORMAL) {
+        isDeathTold = false;  // a team-mate has come by
+        FollowOwnCharacter();
+    }
+    CheckStage();
+    if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) WatchLobby();
+}
+
+// --- The lobby that the game was started from -------------------------------------------------------------
+
 void MatchSession::LeaveLobby(std::function<void()> callback) {
+    leavingLobby = true;
     DataController::Instance().LeaveLobby(std::move(callback));
 }
 
-void MatchSession::SendEmoteMessage(const std::string& emote) {
-    connection->Send(SocketJsonMessageType::EMOTE, Json::Record({{"emote", emote}}));
-}
-
-void MatchSession::SendCupSpectateMessage(int division, int playerId) {
-    connection->Send(SocketJsonMessageType::CUP_SPECTATE,
-                     Json::Record({{"division", division}, {"playerId", playerId}}));
-}
-
-bool MatchSession::IsPlayerEnded(int playerId) const {
-    if (playerId == Context::Instance()->playerId)
-        return gameScreen->game->logicState == GameLogicState::ENDED;
-    auto ghost = Ghosts.find(playerId);
-    return ghost != Ghosts.end() && ghost->second.gameLogicState == GameLogicState::ENDING;
-}
-
-bool MatchSession::IsPlayerDead(int playerId) const {
-    if (playerId == Context::Instance()->playerId) {
-        const CharacterEntity* character = gameScreen->Character.Get();
-        return character && character->logicState == CharacterLogicState::DEAD &&
-               character->logicStateDuration <= 0;
+void MatchSession::WatchLobby() {
+    DataController& data = DataController::Instance();
+    const Lobby* lobby = data.Lobby.get();
+    if (lobby && !lobby->InGame()) {
+        Log::Info("lobby game stopped");
+        return gameScreen->EndPracticeSession();
     }
-    auto ghost = Ghosts.find(playerId);
-    return ghost != Ghosts.end() && ghost->second.character &&
-           ghost->second.character->logicState == CharacterLogicState::DEAD;
+    if (leavingLobby || (lobby && FindBy(lobby->members, &LobbyMember::id, data.User->id))) return;
+    if (data.UserRoom) data.UserRoom->lobbyId.clear();
+    Screens::Instance().OpenMenu();
+    AlertController::Instance().Open(Localization::Get("removed_from_lobby"), {AlertButton::Ok()});
 }
-
-void MatchSession::UpdateFollowCamera() {}
 
 }

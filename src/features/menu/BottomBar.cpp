@@ -1,11 +1,7 @@
 #include "src/features/menu/BottomBar.h"
 
-#include "src/client/session/DataController.h"
-#include "src/client/ui/ToastController.h"
-#include "src/shared/core/Find.h"
-#include "src/shared/records/Catalogues.h"
-#include "src/shared/records/UserInventory.h"
-#include "src/shared/texts/Localization.h"
+#include "src/client/session/FeatureLocks.h"
+#include "src/shared/records/Reward.h"
 
 namespace Brastel {
 
@@ -35,13 +31,7 @@ void BottomBar::SetOpenButton(MenuPanel menuPanel, bool animate) {
 void BottomBar::Choose(MenuPanel menuPanel) { Dialogs::Get<MenuUIBase>().OpenPanel(menuPanel); }
 
 void BottomBar::OnClickClub() {
-    if (Contains(DataController::Instance().UserInventory->features, Feature::CLUBS))
-        return Choose(MenuPanel::CLUB);
-    for (const TrophyRoadReward& step : GetCatalogues().trophyRoad.rewards) {
-        if (step.reward.type != ClaimableRewardType::FEATURE || step.reward.subType != "CLUBS") continue;
-        return ToastController::Instance().Show(
-            Localization::Get("reach_x_trophies_for_clubs", step.trophies));
-    }
+    if (CheckFeature(Feature::CLUBS)) Choose(MenuPanel::CLUB);
 }
 
 }

@@ -1,70 +1,369 @@
 #include "src/features/menu/HomePanel.h"
 
+#include <algorithm>
+
+#include "engine/content/Content.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/backend/CacheManager.h"
+#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/LevelService.h"
+#include "src/client/session/AdController.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/DataController.h"
-#include "src/client/ui/ScrollViewExtensions.h"
-#include "src/features/match/GameScreen.h"
+#include "src/client/session/ErrorHandler.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/FirebaseManager.h"
+#include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ToastController.h"
+#include "src/client/ui/TooltipController.h"
+#include "src/features/levels/DailyLevelSubmissionListUI.h"
+#include "src/features/levels/LevelSubmissionListUI.h"
+#include "src/features/menu/PatchNotesUI.h"
 #include "src/features/menu/SettingsUI.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/Friendship.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/Group.h"
+#include "src/shared/records/Leaderboard.h"
+#include "src/shared/records/QueueType.h"
+#include "src/shared/records/Race.h"
+#include "src/shared/records/RewardedAdContext.h"
+#include "src/shared/records/ServerConstants.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/UserPresence.h"
+#include "src/shared/records/UserProfile.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(HomePanel)
-REGISTER_COMPONENT(StockLevelItem)
 
 namespace {
 
-constexpr int TAB_COUNT = 4;
+constexpr std::array SECRET_SKIN_KEYS{"portal_open_blue", "portal_open_green", "portal_open_yellow",
+                                      "portal_open_red"};
+constexpr double DAYS_UNTIL_LINK_WARNING = 3;
 
-MedalType GetMedal(const StockLevel& level) {
-    return DataController::Instance().GetLevelMedal(level.id, level.version);
+DataController& Data() { return DataController::Instance(); }
+UserInventory& Inventory() { return *Data().UserInventory; }
+UserPass& OwnPass() { return Inventory().GetUserPass(Data().SeasonNumber()); }
+
+std::string TimeUntil(DateTime moment) {
+    return StringUtils::GetDurationString(std::max(moment - DateTime::Now(), TimeSpan()),
+                                          DurationFormat::ABBREVIATION);
+}
+
+template <class Page>
+void GoTo() {
+    Dialogs::Get<MenuUIBase>().Close();
+    Dialogs::Get<Page>().Open();
 }
 
 }
 
-void StockLevelItem::Initialize(const StockLevel& data) {
-    level = data;
-    nameLabel->SetText(level.name);
-    timeLabel->SetText(StringUtils::GetRunTimeString(level.goldMedalTime));
-    thumbnailView->Initialize(level);
-    medalIcon->Initialize(GetMedal(level));
-}
-
-void StockLevelItem::OnClickPlay() { GameScreen::Play(level, ContextOrigin::PRACTICE); }
+// --- Opening ----------------------------------------------------------------------------------------------
 
 void HomePanel::Open() {
     Panel::Open();
+    TakeRaceResult();
+    Data().OnGroupChanged.Add(this, [this](auto...) { OnGroupChanged(); });
     UpdateUI(true);
 }
 
-std::vector<StockLevel> HomePanel::Levels(int tab) const {
-    const StockLevels& levels = GetCatalogues().levels;
-    if (tab == 0) return levels.tutorialLevels;
-    const OfficialLevels* official = levels.officialLevels.Find(1);
-    return official ? official->OfDifficulty(OfficialLevelDifficulty(tab - 1)) : std::vector<StockLevel>();
+void HomePanel::Close(std::function<void()> callback) {
+    Panel::Close(std::move(callback));
+    Data().OnGroupChanged.Remove(this);
+}
+
+// Each race counts once, however often the tab opens after it.
+void HomePanel::TakeRaceResult() {
+    const std::shared_ptr<Context> from = Context::Instance()->prevContext;
+    if (!from || from->origin != ContextOrigin::RANKED || !from->race) return;
+    if (std::exchange(processedRaceId, from->race->id) == from->race->id) return;
+    const RacePlayer* player = from->race->GetPlayerWithId(from->playerId);
+    racePlayerResult = player ? player->result : std::nullopt;
 }
 
 void HomePanel::UpdateUI(bool firstUpdate) {
-    const std::string& skin = DataController::Instance().User->skin;
-    skinView->Initialize(skin.empty() ? "default" : skin);
-    if (!levelPool) levelPool.emplace(*levelList->Content()->object);
-    for (int tab = 0; tab < TAB_COUNT; ++tab) {
-        if (tabs[tab]->IsOn()) levelPool->Set(Levels(tab));
+    if (!IsOpen()) return;
+    StopRoutines();
+    ShowPlayer();
+    OnGroupChanged();
+    ShowPass();
+    ShowTokens();
+    ShowAdOffer(firstUpdate);
+    ShowNotice();
+    if (const auto result = std::exchange(racePlayerResult, {})) {
+        const bool hasPass = GetCatalogues().passes.Has(Data().SeasonNumber());
+        if (hasPass && result->tokenChange.GetTotalTokens() > 0) Run(AnimateTokens(*result));
     }
-    if (firstUpdate) ScrollViewExtensions::ScrollToTop(*levelList);
 }
 
-void HomePanel::OnClickPlay() {
-    for (int tab = DataController::Instance().User->tutorial.complete ? 1 : 0; tab < TAB_COUNT; ++tab) {
-        for (const StockLevel& level : Levels(tab)) {
-            if (GetMedal(level) == MedalType::NONE) return GameScreen::Play(level, ContextOrigin::PRACTICE);
+void HomePanel::ShowPlayer() {
+    const User& user = *Data().User;
+    playerIconView->Initialize(user.playerIcon.empty() ? "default" : user.playerIcon);
+    skinView->Initialize(user.skin.empty() ? "default" : user.skin);
+    displayNameLabel->SetText(user.displayName);
+    clubLabel->SetText(user.clubName);
+    clubLabel->object->SetActive(!user.clubName.empty());
+    trophyLabel->SetText(std::to_string(user.trophies));
+}
+
+void HomePanel::OnGroupChanged() {
+    int online = 0;
+    if (Data().UserFriendship && !Data().Group) {
+        for (const auto& [userId, friendship] : Data().UserFriendship->friends) {
+            const UserPresence* presence = Data().UserPresences.Find(userId);
+            online += presence && presence->state != PresenceState::OFFLINE;
         }
     }
-    GameScreen::Play(Levels(0).front(), ContextOrigin::PRACTICE);
+    friendsBadgeLabel->SetText(std::to_string(online));
+    const std::string animation = online > 0 ? "Open" : "Close";
+    if (friendsBadgeAnimController->LastAnimation() == animation) return;
+    friendsBadgeAnimController->PlayAnimation(animation, online == 0);
 }
 
-void HomePanel::OnClickSettings() { Dialogs::Get<SettingsUI>().Open(); }
+// --- The pass ---------------------------------------------------------------------------------------------
+
+void HomePanel::ShowPass() {
+    const Pass* pass = GetCatalogues().passes.Find(Data().SeasonNumber());
+    passButton->SetActive(pass != nullptr);
+    passComingSoonButton->SetActive(!pass);
+    passSeasonLabel->SetText(Localization::Get("season_x", Data().SeasonNumber()));
+    if (!pass) return;
+    passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
+    const UserPass& own = OwnPass();
+    const int step = racePlayerResult ? racePlayerResult->prevStep : own.step;
+    passReadyGo->SetActive(own.HasUnclaimedRewards(*pass, step));
+}
+
+void HomePanel::ShowTokens() {
+    const auto [available, since] = OwnPass().GetTokensAvailable();
+    const bool isFull = available >= Constants::TOKEN_LIMIT;
+    tokensAvailableLabel->SetText(std::to_string(available) + "<color=#B194FF><size=75%>/" +
+                                  std::to_string(Constants::TOKEN_LIMIT) + "</size></color>");
+    tokensRefreshLabel->object->SetActive(!isFull);
+    tokensRefreshLabel->SetText(
+        Localization::Get("refresh_amount_in", Constants::TOKEN_REFRESH_AMOUNT,
+                          TimeUntil(since + TimeSpan::FromSeconds(Constants::TOKEN_REFRESH_TIME_SECONDS))));
+    tokenRefillGo->SetActive(Inventory().tokenRefillAvailable);
+}
+
+// They fly in once the pop-ups that waited have been closed.
+Routine HomePanel::AnimateTokens(RacePlayerResult result) {
+    Until ready([] { return Screens::Instance().Menu().StartFlowDone(); });
+    co_await std::move(ready);
+    const Vector2 target = passTokenTransform->Position().XY();
+    RoutineHandle flight = tokenIconAnimator->Animate(result.tokenChange.GetTotalTokens(), target, 10, 0.1f);
+    co_await flight;
+    UpdateUI(false);
+}
+
+void HomePanel::OnClickRefillTokens() {
+    if (OwnPass().tokensAvailable >= Constants::TOKEN_LIMIT) {
+        return ToastController::Instance().Show(Localization::Get("available_tokens_full"));
+    }
+    RefillTokens();
+}
+
+void HomePanel::RefillTokens() {
+    InventoryService::RefillTokens(WhenAnswered([this] { RefillTokens(); },
+                                                [this] {
+                                                    OwnPass().tokensAvailable = Constants::TOKEN_LIMIT;
+                                                    Inventory().tokenRefillAvailable = false;
+                                                    UpdateUI(false);
+                                                    AdController::Instance().ConfirmAdReward(
+                                                        RewardedAdContext::REFILL_TOKENS);
+                                                    Analytics::LogEvent(Analytics::EVENT_REFILL_TOKENS);
+                                                }));
+}
+
+// --- The offer of the hour --------------------------------------------------------------------------------
+
+void HomePanel::ShowAdOffer(bool firstUpdate) {
+    const std::optional<AdOffer>& offer = Inventory().adOffer;
+    const bool isOpen = offer && !offer->claimed && offer->IsActive();
+    adOfferAnimController->object->SetActive(isOpen);
+    if (!isOpen) return;
+    firstUpdate ? adOfferAnimController->PlayAnimation("Open")
+                : adOfferAnimController->SetAnimationFinalState("Open");
+    if (const std::string sprite = offer->reward.GetSprite(); !sprite.empty()) {
+        adOfferIconImage->SetSprite(Content::Current().Get<Sprite>(sprite));
+    }
+    Run(CountDownAdOffer());
+}
+
+Routine HomePanel::CountDownAdOffer() {
+    while (Inventory().adOffer) {
+        adOfferTimeLabel->SetText(StringUtils::GetTimerString(
+            Inventory().adOffer->GetRemainingTimeMillis(), TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+        co_await RealSeconds(1);
+    }
+}
+
+void HomePanel::OnClickClaimAdOffer() {
+    if (!Inventory().adOffer) return;
+    const ClaimableReward reward = Inventory().adOffer->reward;
+    if (reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return ClaimAdOffer("");
+    Dialogs::Get<ChooseMaterialUIBase>().Open(
+        reward.amount, [this](const std::string& materialId) { ClaimAdOffer(materialId); });
+}
+
+void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
+    InventoryService::ClaimAdOffer(
+        chosenMaterialId,
+        WhenAnswered([=, this] { ClaimAdOffer(chosenMaterialId); },
+                     [this](std::shared_ptr<Reward> reward) {
+                         AdOffer& offer = *Inventory().adOffer;
+                         offer.claimed = true;
+                         Inventory().AddReward(*reward, Data());
+                         UpdateUI(false);
+                         Dialogs::Get<RewardUIBase>().Open(*reward);
+                         Dialogs::Get<MenuUIBase>().UpdateTopBar();
+                         AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
+                         Analytics::LogEvent(Analytics::EVENT_CLAIM_AD_OFFER,
+                                             {{"claimable_reward_type", EnumName(offer.reward.type)},
+                                              {"sub_type", offer.reward.subType}});
+                     }));
+}
+
+// --- Notices ----------------------------------------------------------------------------------------------
+
+void HomePanel::ShowNotice() {
+    const GameSettings& settings = *Data().GameSettings;
+    const size_t portal = size_t(settings.secretSkinCurrentIndex);
+    const bool isOffline = Data().FromCache;
+    const bool hasEvent = !isOffline && settings.IsSecretSkinEventActive() &&
+                          Inventory().CanAccessSecretSkinEvent() && portal < SECRET_SKIN_KEYS.size();
+    const bool isOldAccount =
+        (DateTime::Now() - Data().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
+    cacheWarningGo->SetActive(isOffline);
+    eventMessageGo->SetActive(hasEvent);
+    linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount &&
+                             FirebaseManager::Instance().GetProviderCount() == 0);
+    if (hasEvent) {
+        eventMessageLabel->SetText(
+            Localization::Get(SECRET_SKIN_KEYS[portal], TimeUntil(settings.secretSkinEndDate)));
+    }
+}
+
+void HomePanel::OnClickSecretSkinLeaderboard() {
+    const ServerConstants& constants = *Data().ServerConstants;
+    const size_t stage = size_t(Data().GameSettings->secretSkinCurrentIndex);
+    if (stage >= std::min({constants.secretSkinLevelIds.size(), constants.secretSkinLevelVersions.size(),
+                           constants.secretSkinRequiredPlayers.size()})) {
+        return;
+    }
+    const std::string levelId = constants.secretSkinLevelIds[stage];
+    const int version = constants.secretSkinLevelVersions[stage];
+    const std::string tag = "team_" + std::to_string(constants.secretSkinRequiredPlayers[stage]);
+    Dialogs::Get<TeamSurvivalRunBrowserUIBase>().Open({levelId, version, tag}, [=](auto runs) {
+        LevelLoaderController::Instance().LoadLevel(
+            levelId, version,
+            [=](LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
+                if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception);
+                Screens::Instance().OpenReplay(runs, std::move(level), std::make_shared<Context>());
+            });
+    });
+}
+
+// --- Where the buttons lead -------------------------------------------------------------------------------
+
+void HomePanel::OnClickPlayerIcon() { Dialogs::Get<PlayerIconUIBase>().Open(); }
+void HomePanel::OnClickSkin() { Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::COLLECTION, true); }
+void HomePanel::OnClickTrophyRoad() { Dialogs::Get<TrophyRoadUIBase>().Open(); }
+void HomePanel::OnClickPlay() { Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, true); }
+void HomePanel::OnClickPractice() { GoTo<LevelListUIBase>(); }
+void HomePanel::OnClickLevelBrowser() { GoTo<LevelBrowserUIBase>(); }
+void HomePanel::OnClickLobbies() { GoTo<LobbyListUIBase>(); }
+void HomePanel::OnClickLink() { Dialogs::Get<LinkUIBase>().Open(); }
+void HomePanel::OnClickFriends() { Dialogs::Get<FriendsUIBase>().Open(); }
+
+void HomePanel::OnClickProfile() {
+    std::optional<UserRanked> ranked;
+    if (Data().UserRanked) ranked = *Data().UserRanked;
+    Dialogs::Get<ProfileUIBase>().Open(
+        std::make_shared<UserProfile>(*Data().User, Inventory(), ranked, Data().RankedPosition), true);
+}
+
+void HomePanel::OnClickPass() {
+    const int season = Data().SeasonNumber();
+    if (GetCatalogues().passes.Has(season) || !Inventory().GetPastPasses(season).empty()) {
+        Dialogs::Get<PassUIBase>().Open();
+    }
+}
+
+void HomePanel::OnClickMenu() {
+    using enum TooltipOptionRole;
+    const User& user = *Data().User;
+    std::vector<TooltipOption> options{
+        {.key = "level_editor", .callback = [] { Screens::Instance().OpenRavuEditor(); }},
+        {.key = "legacy_editor", .callback = [] { Screens::Instance().OpenEditor(); }},
+        {.key = "leaderboard",
+         .callback = [] { Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS); }},
+        {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }},
+        {.key = "patch_notes", .callback = [] { Dialogs::Get<PatchNotesUI>().Open(); }},
+        {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
+    if (user.levelReviewer) {
+        options.push_back({.key = "level_submissions",
+                           .callback = [this] { OpenLevelSubmissions(); },
+                           .role = LEVEL_REVIEWER});
+    }
+    if (user.dailyLevelReviewer) {
+        options.push_back({.key = "daily_level_submissions",
+                           .callback = [this] { OpenDailyLevelSubmissions(); },
+                           .role = LEVEL_REVIEWER});
+    }
+    if (user.IsModerator()) {
+        options.push_back(
+            {.key = "reports", .callback = [] { Dialogs::Get<ReportsUIBase>().Open(); }, .role = MODERATOR});
+    }
+    TooltipController::Instance().Open(*menuButton, TooltipSide::LEFT, false, std::move(options));
+}
+
+// --- Reviewers --------------------------------------------------------------------------------------------
+
+namespace {
+
+// Who has judged; the list shows administrators their names.
+std::vector<std::string> GetReviewerIds(const std::vector<LevelSubmission>& submissions) {
+    std::vector<std::string> ids;
+    for (const LevelSubmission& submission : submissions) {
+        for (const auto& [userId, review] : submission.reviews) {
+            if (!Contains(ids, userId)) ids.push_back(userId);
+        }
+    }
+    return ids;
+}
+
+void ShowSubmissions(const std::string& code, const std::vector<LevelSubmission>& submissions) {
+    auto& list = Dialogs::Get<LevelSubmissionListUI>();
+    if (!Data().User->admin) return list.Open(code, submissions, {});
+    SpinnerController::Instance().Open();
+    CacheManager::Instance().GetUsersAdminOnly(
+        GetReviewerIds(submissions), [=, &list](bool isOk, std::vector<std::shared_ptr<User>> reviewers) {
+            SpinnerController::Instance().Close();
+            if (isOk) return list.Open(code, submissions, std::move(reviewers));
+            AlertController::Instance().Open(Localization::Get("generic_error"), {AlertButton::Ok()});
+        });
+}
+
+}
+
+void HomePanel::OpenLevelSubmissions() {
+    const std::string& forced = Data().User->levelReviewerForceSubmission;
+    const std::string code = forced.empty() ? Data().GameSettings->levelSubmissionCode : forced;
+    if (code.empty()) return;
+    LevelService::GetLevelSubmissions(
+        code, WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {
+            ShowSubmissions(code, submissions);
+        }));
+}
+
+void HomePanel::OpenDailyLevelSubmissions() { Dialogs::Get<DailyLevelSubmissionListUI>().Open(); }
 
 }

@@ -1,54 +1,93 @@
-// The play tab: the levels that come with the game, each a tap away.
+// The play tab: who the player is, what there is to win, and all ways into a game.
+//
+// UpdateUI shows the session's data of that moment, so whoever changes them calls it. It does nothing while
+// another tab is open.
 #pragma once
 
-#include <optional>
-
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
-#include "engine/widgets/Toggle.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/StockLevels.h"
+#include "src/client/ui/rewards/FlyingIcon.h"
+#include "src/shared/records/RaceResult.h"
 
 namespace Brastel {
 
-// A level in its list.
-class StockLevelItem final : public Component, public IPoolItem<StockLevel> {
-public:
-    void Initialize(const StockLevel& data) override;
-    void OnClickPlay();
-
-private:
-    DESCRIBED_PRIVATELY(StockLevelItem)
-
-    StockLevel level;
-    Ref<Label> nameLabel, timeLabel;
-    Ref<ThumbnailView> thumbnailView;
-    Ref<MedalIcon> medalIcon;
-};
-DESCRIBE(StockLevelItem, nameLabel, timeLabel, thumbnailView, medalIcon, OnClickPlay)
+struct Pass;
 
 class HomePanel final : public HomePanelBase {
 public:
     void Open() override;
+    void Close(std::function<void()> callback = nullptr) override;
     void UpdateUI(bool firstUpdate) override;
+    void HideLinkWarning() override { linkWarningGo->SetActive(false); }
+    void OpenLevelSubmissions() override;
+    void OpenDailyLevelSubmissions() override;
 
-    void OnClickPlay();  // the first level without a medal
-    void OnClickSettings();
-    void OnChooseTab() { UpdateUI(true); }
+    void OnClickPlayerIcon();
+    void OnClickSkin();
+    void OnClickProfile();
+    void OnClickTrophyRoad();
+    void OnClickPlay();
+    void OnClickPractice();
+    void OnClickLevelBrowser();
+    void OnClickLobbies();
+    void OnClickMenu();
+    void OnClickPass();
+    void OnClickLink();
+    void OnClickFriends();
+    void OnClickRefillTokens();
+    void OnClickClaimAdOffer();
+    void OnClickSecretSkinLeaderboard();
 
 private:
     DESCRIBED_PRIVATELY(HomePanel)
-    std::vector<StockLevel> Levels(int tab) const;
+    void TakeRaceResult();
+    void OnGroupChanged();
 
+    // The parts of UpdateUI.
+    void ShowPlayer();
+    void ShowPass();
+    void ShowTokens();
+    void ShowAdOffer(bool firstUpdate);
+    void ShowNotice();
+    Routine CountDownAdOffer();
+    Routine AnimateTokens(RacePlayerResult result);
+
+    void RefillTokens();
+    void ClaimAdOffer(const std::string& chosenMaterialId);
+
+    // The player
+    Ref<PlayerIconView> playerIconView;
     Ref<SkinView> skinView;
-    std::vector<Ref<Toggle>> tabs;  // tutorial, easy, medium, hard
-    Ref<ScrollView> levelList;
+    Ref<Label> displayNameLabel, clubLabel, trophyLabel, friendsBadgeLabel;
+    Ref<AnimController> friendsBadgeAnimController;
+    Ref<Object> menuButton;
+    // The pass
+    Ref<Object> passButton, passComingSoonButton, passReadyGo, passTokenTransform;
+    Ref<BackgroundView> passBackgroundView;
+    Ref<Label> passSeasonLabel, tokensAvailableLabel, tokensRefreshLabel;
+    Ref<FlyingIconAnimator> tokenIconAnimator;
+    Ref<Object> tokenRefillGo;
+    // The offer that the servers make now and then
+    Ref<AnimController> adOfferAnimController;
+    Ref<Image> adOfferIconImage;
+    Ref<Label> adOfferTimeLabel;
+    // At most one notice
+    Ref<Object> cacheWarningGo, linkWarningGo, eventMessageGo;
+    Ref<Label> eventMessageLabel;
 
-    std::optional<ItemPool<StockLevelItem, StockLevel>> levelPool;
+    std::optional<RacePlayerResult> racePlayerResult;  // of the last race, until it has been shown
+    std::string processedRaceId;
 };
-DESCRIBE_DERIVED(HomePanel, Panel, skinView, tabs, levelList, OnClickPlay, OnClickSettings, OnChooseTab)
+DESCRIBE_DERIVED(HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
+                 friendsBadgeLabel, friendsBadgeAnimController, menuButton, passButton, passComingSoonButton,
+                 passReadyGo, passTokenTransform, passBackgroundView, passSeasonLabel, tokensAvailableLabel,
+                 tokensRefreshLabel, tokenIconAnimator, tokenRefillGo, adOfferAnimController,
+                 adOfferIconImage, adOfferTimeLabel, cacheWarningGo, linkWarningGo, eventMessageGo,
+                 eventMessageLabel, OnClickPlayerIcon, OnClickSkin, OnClickProfile, OnClickTrophyRoad,
+                 OnClickPlay, OnClickPractice, OnClickLevelBrowser, OnClickLobbies, OnClickMenu, OnClickPass,
+                 OnClickLink, OnClickFriends, OnClickRefillTokens, OnClickClaimAdOffer,
+                 OnClickSecretSkinLeaderboard)
 
 }

@@ -13,6 +13,7 @@
 #include "src/client/session/LinkController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/PresenceManager.h"
+#include "src/features/levels/NewGenerationUI.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/PatchNotesUI.h"
 #include "src/shared/core/Find.h"
@@ -201,7 +202,8 @@ Routine MenuScreen::ShowWhatWaits() {
 
 // News of the game first; of what asks for something, at most one, and only when nothing else was shown.
 Routine MenuScreen::ShowPrompts(bool& shownPopup) {
-    PromptUI* const news[] = {Find<NewSeasonUIBase>(), Find<PatchNotesUI>(), Find<AdsUpdateUIBase>()};
+    PromptUI* const news[] = {Find<NewSeasonUIBase>(), Find<NewGenerationUI>(), Find<PatchNotesUI>(),
+                              Find<AdsUpdateUIBase>()};
     PromptUI* const requests[] = {Find<JoinDiscordUIBase>(), Find<FreeStuffUIBase>(),
                                   Find<EnableNotificationsUIBase>()};
     for (PromptUI* prompt : news) {

@@ -65,11 +65,6 @@ protected:
     bool TakesShortcuts();
     void Fail(std::exception_ptr error);  // tells the player, and stands still from now on
 
-    static void TellWhy(std::exception_ptr error);  // a replay can't be shown
-    static void Dress(CharacterEntityView& view, const Brastel::RunData& run);
-    // None when the replay lies in a file.
-    static std::shared_ptr<const Bytes> ReplayDataOf(const Brastel::RunData& run);
-
 private:
     void SetState(ReplayScreenState state);
     void PlayLevelMusic();

@@ -55,7 +55,6 @@ bool ReplayScreen::Try(const std::function<void()>& read) {
         read();
         return true;
     } catch (...) {
-        Log::Error(Log::CurrentException());
         Fail(std::current_exception());
         return false;
     }

@@ -2,26 +2,17 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/content/Template.h"
-#include "engine/physics/Body.h"
+#include "src/client/session/ErrorHandler.h"
 #include "src/client/ui/ToastController.h"
 #include "src/features/replays/ReplayScreen.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
-#include "src/shared/level/LevelCatalogue.h"
 
 namespace Brastel {
 
 namespace {
 
 constexpr size_t GHOST_SKINS = 4;  // "ghost_1" and on
-
-const CharacterEntityState& CharacterIn(const ReplaySnapshot& snapshot) {
-    for (const auto& state : snapshot.gameState.entityStates) {
-        if (auto* character = dynamic_cast<const CharacterEntityState*>(state.get())) return *character;
-    }
-    throw InvalidDataError("A replay has no character");
-}
 
 }
 
@@ -48,50 +39,26 @@ ReplayScreen::Runs ReplayScreen::GetGhostRuns() const {
 
 // One that can't be read is left out.
 void ReplayScreen::AddGhost(const std::shared_ptr<Brastel::RunData>& run) {
-    auto ghost = std::make_unique<ReplayGhost>();
-    ghost->runData = run;
-    ghost->replay = std::make_unique<Brastel::Replay>(*game);
     try {
-        ghost->replay->Open(run->replayPath, ReplayDataOf(*run));
-        Object* made = game->characterPrefab->Instantiate(*game->entityContainer);
-        ghost->character = made->Get<CharacterEntity>();
-        ghost->characterView = made->Get<CharacterEntityView>();
-        CharacterEntity& character = *ghost->character;
-        if (!LevelData->ravuLevel && Character && Character->tileData) {
-            character.LoadTileData(*GetLevelCatalogue().tiles.At(Character->tileData->tileId),
-                                   Character->tileData);
-        }
-        character.displayName = run->displayName;
-        character.partialSimulation = true;
-        character.body->SetSimulated(false);
-        character.Initialize(*game);
-        character.InitializeTransform();
-        ghost->characterView->Initialize();
-        ghost->characterView->SetGhost(false);
-        Ghosts.push_back(std::move(ghost));
+        Ghosts.push_back(
+            std::make_unique<ReplayGhost>(run, *gameRenderer, Character ? Character->tileData : nullptr));
         DressGhost(Ghosts.size() - 1);
     } catch (...) {
-        Log::Error(Log::CurrentException());
-        TellWhy(std::current_exception());
-        if (ghost && ghost->character) ghost->character->object->Destroy();
+        ErrorHandler::ShowReplayError(std::current_exception());
     }
 }
 
 void ReplayScreen::RemoveGhosts(const std::function<bool(const ReplayGhost&)>& condition) {
-    std::erase_if(Ghosts, [&](const std::unique_ptr<ReplayGhost>& ghost) {
-        if (!condition(*ghost)) return false;
-        if (ghost->character) ghost->character->object->Destroy();
-        return true;
-    });
+    std::erase_if(Ghosts, [&](const std::unique_ptr<ReplayGhost>& ghost) { return condition(*ghost); });
 }
 
 void ReplayScreen::DressGhost(size_t index) {
     const ReplayGhost& ghost = *Ghosts[index];
-    if (!ghostSkins) return Dress(*ghost.characterView, *ghost.runData);
+    if (!ghostSkins) return ghost.characterView->Dress(*ghost.runData);
     Brastel::RunData numbered;
     numbered.skin = "ghost_" + std::to_string(index % GHOST_SKINS + 1);
     numbered.gliderSkin = numbered.hookSkin = numbered.trail = "default";
-    Dress(*ghost.characterView, numbered);
+    ghost.characterView->Dress(numbered);
 }
 
 void ReplayScreen::ToggleGhostSkins() {

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/Runtime.h"
+#include "src/client/render/ReplayGhost.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayValidatorUI.h"
 
@@ -26,7 +27,6 @@ Routine ReplayValidatorScreen::StartLevel() {
         validator->Open(RunData->replayPath, ReplayDataOf(*RunData));
         State = ReplayScreenState::READY;
     } catch (...) {
-        Log::Error(Log::CurrentException());
         Fail(std::current_exception());
         UI().ResetState();
     }

@@ -57,6 +57,15 @@ public:
     void SetTrail(const std::string& trailId, const std::string& secondaryTrailId);
     void SetGliderSkin(const std::string& gliderSkin);
     void SetHookSkin(const std::string& hookSkin);
+    // All that a record tells of a player's or runner's looks. Who has chosen nothing has the defaults.
+    template <class Wearer>
+    void Dress(const Wearer& wearer) {
+        auto choice = [](const std::string& id) { return id.empty() ? "default" : id; };
+        SetSkin(choice(wearer.skin));
+        SetGliderSkin(choice(wearer.gliderSkin));
+        SetHookSkin(choice(wearer.hookSkin));
+        SetTrail(choice(wearer.trail), wearer.secondaryTrail);
+    }
     const std::string& Skin() const { return skin; }  // of the body that it has
 
     // Empty until they are loaded.

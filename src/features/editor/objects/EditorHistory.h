@@ -45,8 +45,8 @@ private:
     RavuEditorScreen& editorScreen;
     HistorySteps<EditorHistoryData> steps;
     EditorHistoryData currentData;
-    size_t openEdits = 0;  // records of objects that aren't closed yet
-    bool ending = false;   // no further object may be opened
+    size_t openEdits = 0;                         // records of objects that aren't closed yet
+    bool ending = false;                          // no further object may be opened
     std::vector<int32_t> scriptIds, variableIds;  // of the level, in their order
 };
 

@@ -42,8 +42,8 @@ struct CreateObjectsEditorHistoryChange {
     };
 
     bool create = false;
-    RecordList<RavuObjectData> objectDatas;    // with everything below them
-    OrderedMap<int32_t, Change> layerChanges;  // by the id of the layer
+    RecordList<RavuObjectData> objectDatas;     // with everything below them
+    OrderedMap<int32_t, Change> layerChanges;   // by the id of the layer
     OrderedMap<int32_t, Change> objectChanges;  // by the id of the group
 };
 

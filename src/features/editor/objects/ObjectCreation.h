@@ -36,8 +36,8 @@ public:
     void Create(Vector2 localPos);
     void CreateObject(const std::shared_ptr<const RavuPrefab>& prefab, Vector2 localPos, float scaleX,
                       float scaleY, float rotation);
-    void CreateUserPrefabObject(const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX, float scaleY,
-                                float rotation);
+    void CreateUserPrefabObject(const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX,
+                                float scaleY, float rotation);
 
     void StartBrush(Vector2 localPos);
     void ProcessBrushMovement(Vector2 localPos);

@@ -73,7 +73,8 @@ void ObjectGroups::GroupSelection() {
     if (!parent) return;
     int height = 0;
     for (int32_t id : selected) height = std::max(height, HeightOf(id));
-    if (DepthOf(parent->GroupId()) + height >= DEEPEST_GROUP) return Log::Warning("groups are nested too deep");
+    if (DepthOf(parent->GroupId()) + height >= DEEPEST_GROUP)
+        return Log::Warning("groups are nested too deep");
 
     std::vector<int32_t>& ids = parent->Ids();
     const std::vector<int32_t> before = ids;
@@ -96,9 +97,9 @@ void ObjectGroups::GroupSelection() {
     group->parentId = parent->GroupId();
     // Its cells go on where those around it are.
     const Vector2 inGrid = center + editor.GetGridOffset();
-    group->properties.Set(RavuPrefabPropertyId::GRID_OFFSET,
-                          RavuPropertyValue::Vector(
-                              EditorCanvas::GetCellCorner(EditorCanvas::GetGridPos(inGrid)) - inGrid));
+    group->properties.Set(
+        RavuPrefabPropertyId::GRID_OFFSET,
+        RavuPropertyValue::Vector(EditorCanvas::GetCellCorner(EditorCanvas::GetGridPos(inGrid)) - inGrid));
 
     GroupEditorHistoryChange::Change change{.prevGroupChildren = children};
     for (const auto& child : children) {
@@ -188,9 +189,8 @@ void ObjectGroups::Reorder(const std::function<void(std::vector<int32_t>&, const
     move(ids, [&](int32_t id) { return selected.Has(id); });
     if (ids == before) return;
     editor.tree->UpdateObjectOrder(parent->layer->sortingLayer);
-    editor.AddChange(ChangeOrderEditorHistoryChange{.layerId = parent->layer->id,
-                                                    .parentObjectId = parent->GroupId(),
-                                                    .objectIds = {before, ids}});
+    editor.AddChange(ChangeOrderEditorHistoryChange{
+        .layerId = parent->layer->id, .parentObjectId = parent->GroupId(), .objectIds = {before, ids}});
     editor.RegisterChange("editor_change_order_change", true);
 }
 

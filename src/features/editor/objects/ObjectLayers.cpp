@@ -64,8 +64,8 @@ std::shared_ptr<RavuLayer> ObjectLayers::CreateLayer(ObjectSortingLayer sortingL
     do layer->id = editor.game->GetNextRavuLayerId();
     while (layer->id == 0 || editor.LevelData->GetRavuLayer(layer->id));
     layer->sortingLayer = sortingLayer;
-    const auto place = std::ranges::find_if(
-        layers, [&](const auto& other) { return other->sortingLayer > sortingLayer; });
+    const auto place =
+        std::ranges::find_if(layers, [&](const auto& other) { return other->sortingLayer > sortingLayer; });
     const auto order = int32_t(place - layers.begin());
     layers.insert(place, layer);
     editor.game->AddRavuLayer(layer);
@@ -131,12 +131,12 @@ void ObjectLayers::ChangeOrder(int32_t layerId, int step) {
         editor.tree->UpdateObjectSortingLayer(*layer);
         editor.tree->UpdateObjectOrder();
     }
-    editor.AddChange(ChangeLayerOrderEditorHistoryChange{
-        .layerId = layerId,
-        .prevOrder = int32_t(place),
-        .prevSortingLayer = before,
-        .newOrder = int32_t(PlaceOf(*editor.LevelData, layerId)),
-        .newSortingLayer = layer->sortingLayer});
+    editor.AddChange(
+        ChangeLayerOrderEditorHistoryChange{.layerId = layerId,
+                                            .prevOrder = int32_t(place),
+                                            .prevSortingLayer = before,
+                                            .newOrder = int32_t(PlaceOf(*editor.LevelData, layerId)),
+                                            .newSortingLayer = layer->sortingLayer});
     editor.RegisterChange("editor_change_edit_layers", true);
     editor.UpdateLayerPanel();
 }

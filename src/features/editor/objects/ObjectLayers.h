@@ -14,7 +14,8 @@ public:
     explicit ObjectLayers(RavuEditorScreen& editor) : editor(editor) {}
 
     void SetActiveLayer(int32_t layerId);  // it takes new objects
-    std::shared_ptr<RavuLayer> CreateLayer(ObjectSortingLayer sortingLayer);  // none while nothing may be edited
+    std::shared_ptr<RavuLayer> CreateLayer(
+        ObjectSortingLayer sortingLayer);  // none while nothing may be edited
     void SetAllLayersHidden(bool hidden);
     void SetAllLayersLocked(bool locked);
     void LayerOrderDown(int32_t layerId);

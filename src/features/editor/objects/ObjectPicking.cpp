@@ -50,7 +50,8 @@ bool ObjectPicking::LinkSelectBox(Vector2 startPos, Vector2 endPos) {
 // The earliest picks give way.
 void ObjectPicking::ClampLinkSelection() {
     if (selectLinkMaxLinks < 1) return;
-    size_t extra = selectLinkSelection.Count() - std::min(selectLinkSelection.Count(), size_t(selectLinkMaxLinks));
+    size_t extra =
+        selectLinkSelection.Count() - std::min(selectLinkSelection.Count(), size_t(selectLinkMaxLinks));
     for (int32_t id : selectLinkSelection) {
         if (extra == 0) break;
         selectLinkSelection.Remove(id);

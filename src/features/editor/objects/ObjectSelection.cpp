@@ -49,9 +49,7 @@ void SetTint(const RavuObjectRef* object, bool marked) {
 
 // --- Selecting --------------------------------------------------------------------------------------------
 
-bool ObjectSelection::IsSelectAdditive() const {
-    return SelectAdditive || Input::Current().IsControlHeld();
-}
+bool ObjectSelection::IsSelectAdditive() const { return SelectAdditive || Input::Current().IsControlHeld(); }
 
 bool ObjectSelection::SelectPoint(Vector2 worldPos) {
     return PickPoint(Selection, editor.tree->FindAt(worldPos, ActiveObjectId), IsSelectAdditive());
@@ -165,7 +163,8 @@ void ObjectSelection::UpdateFrame(const Object& space) {
 
 Object* ObjectSelection::GetActiveTransform() const {
     const ObjectTree& tree = *editor.tree;
-    if (const auto parent = tree.FindParent(SelectionLayerId, ActiveObjectId)) return tree.TransformOf(*parent);
+    if (const auto parent = tree.FindParent(SelectionLayerId, ActiveObjectId))
+        return tree.TransformOf(*parent);
     const auto layer = editor.LevelData->GetActiveRavuLayer();
     return layer ? tree.TransformOf({layer, nullptr}) : nullptr;
 }

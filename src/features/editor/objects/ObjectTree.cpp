@@ -200,7 +200,8 @@ bool ObjectTree::IsTree(const ObjectDataList& objects) {
     for (size_t n = 0; n < reached.size(); ++n) {
         for (int32_t id : reached[n]->childrenIds) {
             const auto* child = byId.Find(id);
-            if (!child || (*child)->parentId != reached[n]->id || reached.size() == objects.size()) return false;
+            if (!child || (*child)->parentId != reached[n]->id || reached.size() == objects.size())
+                return false;
             reached.push_back(*child);
         }
     }

@@ -1,9 +1,9 @@
 // The objects of the edited level as a tree: groups in layers, objects in groups. It keeps the records of the
 // level and the running game alike while objects come, go and change their places.
 //
-// Everything that is created or deleted goes through Create and Delete, which record it in the step under way.
-// Levels come from strangers: records that the game couldn't build have no running object, and every walk
-// skips them.
+// Everything that is created or deleted goes through Create and Delete, which record it in the step under
+// way. Levels come from strangers: records that the game couldn't build have no running object, and every
+// walk skips them.
 #pragma once
 
 #include <functional>
@@ -69,7 +69,8 @@ public:
     // copies follow; those to other objects stay.
     ObjectDataList CopyFor(const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
                            const IdChanges* wantedIds = nullptr);
-    // The same for the objects of a template, linked to it. They have to be a tree, which levels don't assure.
+    // The same for the objects of a template, linked to it. They have to be a tree, which levels don't
+    // assure.
     static bool IsTree(const ObjectDataList& objects);
     ObjectDataList CopyUserPrefab(const ObjectParent& parent, const RavuUserPrefab& userPrefab,
                                   IdChanges& idChanges, const IdChanges* wantedIds = nullptr);

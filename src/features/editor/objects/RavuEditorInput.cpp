@@ -71,7 +71,8 @@ void RavuEditorScreen::OnPointerDown(const PointerEvent& event) {
     const bool mayEdit = MayEdit();
     if (event.pointer == PointerEvent::MOUSE_MIDDLE && Mode != CAMERA_PAN && Mode != CAMERA_ZOOM) {
         ChangeMode(CAMERA_PAN, true);
-    } else if (event.pointer == PointerEvent::MOUSE_RIGHT && mayEdit && Mode != ERASE && Mode != CAMERA_ZOOM) {
+    } else if (event.pointer == PointerEvent::MOUSE_RIGHT && mayEdit && Mode != ERASE &&
+               Mode != CAMERA_ZOOM) {
         ChangeMode(ERASE, true);
     }
     const Vector2 worldPos = canvas->GetWorldPos(event.position);
@@ -289,7 +290,8 @@ void RavuEditorScreen::EndMove(Vector2 worldPos) {
 void RavuEditorScreen::CountTap(Vector2 worldPos, int32_t parentObjectId) {
     const int32_t hit = tree->FindAt(worldPos, parentObjectId);
     const double now = GetClock().realTime;
-    const bool isNext = multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && hit == pointerDownObjectId;
+    const bool isNext =
+        multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && hit == pointerDownObjectId;
     multiTapCount = isNext ? multiTapCount + 1 : 1;
     multiTapTime = now;
     pointerDownObjectId = hit;

@@ -96,7 +96,8 @@ void RavuEditorScreen::InitializeState() {
 
 void RavuEditorScreen::HideMarks() {
     ResetParallax();
-    for (const Ref<Object>& marker : {pivotMarker, parentPivotMarker, positionMarker}) marker->SetActive(false);
+    for (const Ref<Object>& marker : {pivotMarker, parentPivotMarker, positionMarker})
+        marker->SetActive(false);
     selectionFrame->object->SetActive(false);
     templates->ForgetPictures();
 }
@@ -248,7 +249,9 @@ RavuEditorUIBase* RavuEditorScreen::FindUI() const {
     return Dialogs::Exists(RavuEditorUIBase::VIEW) ? &Dialogs::Get<RavuEditorUIBase>() : nullptr;
 }
 
-ScriptEditorUIBase* RavuEditorScreen::OpenScriptEditor() { return Dialogs::FindOpen<RavuScriptEditorUIBase>(); }
+ScriptEditorUIBase* RavuEditorScreen::OpenScriptEditor() {
+    return Dialogs::FindOpen<RavuScriptEditorUIBase>();
+}
 
 void RavuEditorScreen::UpdateLayerPanel() {
     if (RavuEditorUIBase* ui = FindUI()) ui->UpdateLayerPanel();

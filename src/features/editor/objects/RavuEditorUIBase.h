@@ -12,7 +12,7 @@ public:
     virtual void UpdatePattern() = 0;     // the view has changed while a pattern is captured
     virtual void UpdateLayerPanel() = 0;  // if it is open
 
-    bool PatternSelection = false;      // a pattern is being captured
+    bool PatternSelection = false;        // a pattern is being captured
     Ref<Object> viewportCenterTransform;  // where pasted objects land
 };
 DESCRIBE_DERIVED(RavuEditorUIBase, EditorUIBase, viewportCenterTransform)

@@ -26,7 +26,7 @@ public:
     // From the one object that is selected; with another selection nothing happens.
     void CreateUserPrefab();
     void CreateAndReplaceUserPrefab(std::shared_ptr<RavuUserPrefab> userPrefabToReplace);
-    void UnlinkUserPrefab();                                // the selected objects
+    void UnlinkUserPrefab();                                 // the selected objects
     void ApplyUserPrefab(const RavuUserPrefab& userPrefab);  // in place of each selected object
     void DeleteUserPrefab(const RavuUserPrefab& userPrefab);
 

@@ -1,0 +1,73 @@
+#include "src/client/session/levels/LevelItem.h"
+
+#include "src/client/session/Assets.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/LinkController.h"
+#include "src/client/session/levels/LevelActions.h"
+#include "src/shared/core/Colors.h"
+#include "src/shared/records/Level.h"
+#include "src/shared/records/LevelProgress.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/StringUtils.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(LevelItem)
+
+namespace {
+
+bool IsLiked(const std::string& levelId) {
+    for (const auto& part : DataController::Instance().UserProgressParts) {
+        if (const LevelProgress* progress = part->levelProgresses.Find(levelId)) return progress->like;
+    }
+    return false;
+}
+
+}
+
+void LevelItem::Initialize(const LevelItemData& newData) {
+    data = newData;
+    const Level& level = *data.level;
+    thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
+    nameLabel->SetText(level.name);
+    versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
+    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - level.creationDate,
+                                                           DurationFormat::ABBREVIATION_AGO));
+    authorLabel->SetText(level.author.displayName);
+    authorTimeLabel->SetText(level.authorTime < 1 ? "--" : StringUtils::GetRunTimeString(level.authorTime));
+    medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));
+    likesLabel->SetText("<sprite name=\"like\" tint=1> " + std::to_string(data.likes));
+    likesLabel->SetColor(IsLiked(level.id) ? GetColors().likedColor : GetColors().unlikedColor);
+}
+
+void LevelItem::OnClickPlay() {
+    auto* picker = object->GetInParents<LevelPickerUIBase>();
+    picker ? picker->SelectLevel(data.level->id, data.level->version) : Play();
+}
+
+void LevelItem::Play() {
+    const Level& level = *data.level;
+    auto context = Context::ForPractice(ContextOrigin::LEVEL_BROWSER, level.id, level.version);
+    if (const auto* profile = object->GetInParents<ProfileUIBase>()) {
+        context->origin = ContextOrigin::PROFILE;
+        context->userProfile = profile->UserProfile;
+    } else {
+        context->dailyLevel = data.dailyLevel;
+    }
+    LevelActions::Play(level, std::move(context));
+}
+
+void LevelItem::OnLongPressTooltip() {
+    const Level& level = *data.level;
+    TooltipBuilder::Options options{{.key = "share", .callback = [id = level.id, version = level.version] {
+                                         LinkController::Instance().ShareLevel(id, version);
+                                     }}};
+    LevelActions::AddClearLevelFromCache(options, level.id, level.version);
+    TooltipBuilder::ShowLevelTooltip(level.id, level.name, level.author.id, level.author.displayName, *object,
+                                     std::move(options));
+}
+
+void LevelItem::ShowUser() { TooltipBuilder::ShowUser(data.level->author.id); }
+
+}

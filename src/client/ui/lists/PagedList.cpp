@@ -1,0 +1,28 @@
+#include "src/client/ui/lists/PagedList.h"
+
+#include "engine/widgets/ScrollView.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ScrollViewExtensions.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PagedListView)
+
+void PagedListView::Show(PagesState state, bool isEmpty, bool hasMore) {
+    const bool isLoading = state == PagesState::LOADING;
+    rows->SetActive(!isEmpty);
+    spinnerGo->SetActive(isEmpty && isLoading);
+    noResultsGo->SetActive(isEmpty && !hasMore && state == PagesState::READY);
+    failedGo->SetActive(isEmpty && state == PagesState::FAILED);
+    loadMoreGo->SetActive(hasMore && (!isEmpty || state == PagesState::READY));
+    loadMoreButton->SetBusy(isLoading);
+}
+
+void PagedListView::ShowProblem(const std::string& problem) {
+    failedLabel->SetText(problem);
+    if (object->IsActiveInTree()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
+}
+
+void PagedListView::ScrollToTop() { ScrollViewExtensions::ScrollToTop(*Get<ScrollView>()); }
+
+}

@@ -1,0 +1,99 @@
+// A list that grows page by page: the rows, and below them what waits, failed, is missing or can be loaded.
+//
+//     <PagedList id="clubList" row="rows/club" text="no_results"/>
+//
+//     clubs.emplace(*clubList);   // PagedList<ClubItem, ClubItemData>
+//     clubs->Show(pages);         // Pages.h; what was fetched before is there at once
+//
+// What is written into the element stands above the rows, and scrolls with them.
+#pragma once
+
+#include <memory>
+
+#include "engine/widgets/BusyDots.h"
+#include "engine/widgets/Label.h"
+#include "src/client/ui/lists/LongList.h"
+#include "src/client/ui/lists/Pages.h"
+
+namespace Brastel {
+
+// The parts around the rows.
+class PagedListView final : public Component {
+public:
+    void Show(PagesState state, bool isEmpty, bool hasMore);
+    // Also in an alert, while the list is seen.
+    void ShowProblem(const std::string& problem);
+    void ScrollToTop();
+
+    std::function<void()> onLoad;
+
+    void OnClickLoadMore() { onLoad(); }
+
+private:
+    DESCRIBED_PRIVATELY(PagedListView)
+
+    Ref<Object> rows, spinnerGo, noResultsGo, failedGo, loadMoreGo;
+    Ref<Label> failedLabel;
+    Ref<BusyButton> loadMoreButton;
+};
+DESCRIBE(PagedListView, rows, spinnerGo, noResultsGo, failedGo, failedLabel, loadMoreGo, loadMoreButton,
+         OnClickLoadMore)
+
+// T is a component and an IPoolItem<P>.
+template <class T, class P>
+class PagedList {
+public:
+    explicit PagedList(PagedListView& view) : view(&view), list(*view.object) {
+        view.onLoad = [this] {
+            if (!pages) return;
+            pages->Load();
+            ShowState();
+        };
+    }
+    PagedList(const PagedList&) = delete;
+    ~PagedList() { LetGo(); }
+
+    // Another list, from its first row. The first page is fetched when nothing is known yet.
+    void Show(std::shared_ptr<Pages<P>> shown) {
+        const bool isOther = shown != pages;
+        LetGo();
+        pages = std::move(shown);
+        pages->onAnswer = [this](const std::string& problem) {
+            if (problem.empty()) {
+                ShowRows();
+            } else {
+                view->ShowProblem(problem);
+                ShowState();
+            }
+        };
+        if (isOther) view->ScrollToTop();
+        if (pages->State() == PagesState::UNKNOWN || (pages->State() == PagesState::FAILED && IsEmpty())) {
+            pages->Load();
+        }
+        ShowRows();
+    }
+
+    const std::shared_ptr<Pages<P>>& Shown() const { return pages; }  // none at first
+    std::vector<T*> GetActiveItems() const { return list.GetActiveItems(); }
+    void ScrollToTop() { view->ScrollToTop(); }
+
+    std::function<void()> onShow;  // the rows have changed
+
+private:
+    bool IsEmpty() const { return pages->Rows().empty(); }
+    void ShowRows() {
+        list.Set(pages->Rows());
+        ShowState();
+        if (onShow) onShow();
+    }
+    void ShowState() { view->Show(pages->State(), IsEmpty(), pages->HasMore()); }
+    void LetGo() {
+        if (pages) pages->onAnswer = nullptr;
+    }
+
+    Ref<PagedListView> view;
+    LongList<T, P> list;
+    std::shared_ptr<Pages<P>> pages;
+};
+
+}

@@ -1,0 +1,115 @@
+#include "src/features/events/EventsPanel.h"
+
+#include <algorithm>
+
+#include "engine/platform/Application.h"
+#include "src/client/backend/EventService.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/BadgeController.h"
+#include "src/client/session/DataController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/core/VersionUtils.h"
+#include "src/shared/records/Constants.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EventsPanel)
+
+void EventsPanel::OnCreate() {
+    activeEventPool.emplace(*activeContainer);
+    upcomingEventPool.emplace(*upcomingContainer);
+    pastEventPool.emplace(*pastContainer);
+    olderEvents.emplace([this](const auto&, auto answer) {
+        const Events known = GetPastEvents();
+        EventService::GetPastEvents(
+            std::string(APP_VERSION), known.empty() ? DateTime::Now() : known.back()->endDate,
+            [answer](EventServiceResult result, Events events) {
+                const bool isLast = int(events.size()) < Constants::PAST_EVENTS_LOAD_MORE_COUNT;
+                answer(result, std::move(events), isLast);
+            });
+    });
+    olderEvents->onAnswer = [this](const std::string& problem) {
+        ShowPast();
+        if (!problem.empty() && IsOpen()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
+    };
+}
+
+void EventsPanel::Open() {
+    Panel::Open();
+    UpdateUI();
+}
+
+void EventsPanel::UpdateUI() {
+    Events active, upcoming;
+    for (const auto& event : DataController::Instance().Events) {
+        if (event->IsActive()) active.push_back(event);
+        if (event->IsUpcoming()) upcoming.push_back(event);
+    }
+    ShowActive(active);
+    upcomingGo->SetActive(!upcoming.empty());
+    upcomingEventPool->Set(upcoming);
+    ShowPast();
+    noEventsGo->SetActive(active.empty() && upcoming.empty() && !pastGo->IsActive());
+    MarkAsSeen(active, upcoming);
+}
+
+void EventsPanel::ShowActive(const Events& events) {
+    activeGo->SetActive(!events.empty());
+    if (events.empty()) return activeEventPool->Reset();
+    firstEventItem->Initialize(events.front());
+    activeEventPool->Set(Events(events.begin() + 1, events.end()));
+}
+
+// --- Past ones --------------------------------------------------------------------------------------------
+
+EventsPanel::Events EventsPanel::GetPastEvents() const {
+    Events past;
+    for (const auto& event : DataController::Instance().Events) {
+        if (event->IsPast()) past.push_back(event);
+    }
+    for (const auto& event : olderEvents->Rows()) {
+        if (!FindBy(
+                past, [](const auto& each) { return each->id; }, event->id))
+            past.push_back(event);
+    }
+    std::ranges::stable_sort(past, std::greater(), [](const auto& event) { return event->endDate; });
+    return past;
+}
+
+void EventsPanel::ShowPast() {
+    const Events past = GetPastEvents();
+    pastGo->SetActive(!past.empty());
+    pastEventPool->Set(past);
+    loadMoreButton->object->SetActive(olderEvents->HasMore());
+    loadMoreButton->SetBusy(olderEvents->State() == PagesState::LOADING);
+}
+
+void EventsPanel::LoadMorePastEvents() {
+    olderEvents->Load();
+    loadMoreButton->SetBusy(olderEvents->State() == PagesState::LOADING);
+}
+
+// --- What is new ------------------------------------------------------------------------------------------
+
+// The cards have shown it by now.
+void EventsPanel::MarkAsSeen(const Events& active, const Events& upcoming) {
+    BadgeController::Instance().ClearAlerts("activeEvents_");
+    BadgeController::Instance().ClearAlerts("upcomingEvents_");
+    LocalData& local = LocalData::Instance();
+    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const size_t before = local.seenActiveEventIds.size() + local.seenUpcomingEventTypes.size();
+    for (const auto& event : active) {
+        if (event->IsUnlocked(inventory) && !Contains(local.seenActiveEventIds, event->id)) {
+            local.seenActiveEventIds.push_back(event->id);
+        }
+    }
+    for (const auto& event : upcoming) {
+        if (event->IsUnlocked(inventory) && !Contains(local.seenUpcomingEventTypes, event->type)) {
+            local.seenUpcomingEventTypes.push_back(event->type);
+        }
+    }
+    if (local.seenActiveEventIds.size() + local.seenUpcomingEventTypes.size() != before) LocalData::Save();
+}
+
+}

@@ -1,0 +1,141 @@
+#include "src/features/levels/DailyLevelSubmissionListUI.h"
+
+#include "src/client/backend/LevelService.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ToastController.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(DailyLevelSubmissionItem)
+REGISTER_COMPONENT(DailyLevelSubmissionListUI)
+
+using enum DailyLevelSubmissionState;
+
+namespace {
+
+constexpr size_t PAGE_SIZE = Constants::LEVEL_BROWSER_ENTRY_COUNT;
+
+DailyLevelSubmissionListUI& List() { return Dialogs::Get<DailyLevelSubmissionListUI>(); }
+
+// What has been decided before is overruled.
+void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevelSubmissionState state,
+              const std::vector<std::string>& tags) {
+    LevelService::SetDailyLevelSubmissionState(
+        submission->id, state, tags, submission->state != PENDING,
+        WhenAnswered([=] { SetState(submission, state, tags); },
+                     [] {
+                         List().ClearCache();
+                         List().UpdateUI();
+                         ToastController::Instance().Show(Localization::Get("update_review_success"));
+                     }));
+}
+
+}
+
+// --- Cards ------------------------------------------------------------------------------------------------
+
+void DailyLevelSubmissionItem::Initialize(const DailyLevelSubmissionItemData& newData) {
+    submission = newData.dailyLevelSubmission;
+    Show(*submission, List().ShowNames);
+}
+
+void DailyLevelSubmissionItem::OnClickPlay() {
+    LevelActions::Play(*submission, ContextOrigin::DAILY_SUBMISSION);
+}
+void DailyLevelSubmissionItem::OnClickAuthorInfo() { TooltipBuilder::ShowUser(submission->userId); }
+
+void DailyLevelSubmissionItem::OnLongPressTooltip() {
+    TooltipBuilder::Options options{
+        {.key = "open_in_editor", .callback = [level = *submission] { LevelActions::OpenInEditor(level); }}};
+    const DailyLevelSubmissionState state = submission->state;
+    const auto add = [&](const char* key, const char* detail, DailyLevelSubmissionState next,
+                         std::vector<std::string> tags) {
+        options.push_back({.text = Localization::Get(key) + detail,
+                           .callback = [=, chosen = submission] { SetState(chosen, next, tags); }});
+    };
+    if (state == QUEUED || state == REJECTED) add("cancel", "", PENDING, {});
+    if (state == PENDING || state == REJECTED) {
+        add("accept", " (race)", QUEUED, {Constants::LEVEL_TAG_RACE});
+        add("accept", " (untagged)", QUEUED, {});
+    }
+    if (state == PENDING || state == QUEUED) add("reject", "", REJECTED, {});
+    AddOptions(options, *submission, [] {
+        List().ShowNames = !List().ShowNames;
+        List().UpdateUI();
+    });
+    TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
+}
+
+// --- The list ---------------------------------------------------------------------------------------------
+
+void DailyLevelSubmissionListUI::OnCreate() { submissionPool.emplace(*submissionList); }
+
+void DailyLevelSubmissionListUI::Open() {
+    BaseUI::Open();
+    currentTab = {};
+    ClearCache();
+    UpdateUI();
+}
+
+void DailyLevelSubmissionListUI::ClearCache() {
+    awaitedCounts.Drop();
+    pendingTotalCount = queuedTotalCount = -1;
+    dailyLevelSubmissions.Clear();
+}
+
+void DailyLevelSubmissionListUI::UpdateUI() {
+    ShowCounts();
+    if (pendingTotalCount < 0) {
+        LevelService::GetDailyLevelSubmissionStats(
+            awaitedCounts.Answer([this](LevelServiceResult result, int pending, int queued) {
+                if (result != LevelServiceResult::SUCCESS) return;
+                pendingTotalCount = pending;
+                queuedTotalCount = queued;
+                ShowCounts();
+            }));
+    }
+    tabs->ChooseWithoutNotify(int(currentTab));
+    std::shared_ptr<SubmissionPages>& pages = dailyLevelSubmissions[currentTab];
+    if (!pages) pages = MakePages(currentTab);
+    submissionPool->Show(pages);
+}
+
+void DailyLevelSubmissionListUI::ShowCounts() {
+    const auto show = [](Label& label, const char* key, int count) {
+        const std::string number =
+            "<br><size=75%><color=#B194FF>" + std::to_string(count) + "</color></size>";
+        label.SetText(Localization::Get(key) + (count < 0 ? "" : number));
+    };
+    show(*unreviewedLabel, "new", pendingTotalCount);
+    show(*acceptedLabel, "accepted", queuedTotalCount);
+}
+
+void DailyLevelSubmissionListUI::OnChooseTab(int tab) {
+    currentTab = DailyLevelSubmissionListTab(tab);
+    UpdateUI();
+}
+
+// What waits longest comes first; of the rejected ones, the latest.
+std::shared_ptr<DailyLevelSubmissionListUI::SubmissionPages> DailyLevelSubmissionListUI::MakePages(
+    DailyLevelSubmissionListTab tab) {
+    return std::make_shared<SubmissionPages>(
+        [tab](const std::vector<DailyLevelSubmissionItemData>& known, auto answer) {
+            const bool isRejected = tab == DailyLevelSubmissionListTab::REJECTED;
+            const DateTime last = !known.empty() ? known.back().dailyLevelSubmission->date
+                                  : isRejected   ? DateTime::Now()
+                                                 : UNIX_EPOCH;
+            LevelService::GetDailyLevelSubmissions(
+                DailyLevelSubmissionState(tab), isRejected ? "desc" : "asc", last,
+                [=](LevelServiceResult result, std::vector<DailyLevelSubmission> page) {
+                    std::vector<DailyLevelSubmissionItemData> rows;
+                    for (DailyLevelSubmission& submission : page) {
+                        rows.push_back({std::make_shared<DailyLevelSubmission>(std::move(submission))});
+                    }
+                    answer(result, std::move(rows), page.size() < PAGE_SIZE);
+                });
+        });
+}
+
+}

@@ -1,0 +1,25 @@
+// Tabs, each with a source of levels. Those that the player hasn't unlocked yet stay closed.
+#pragma once
+
+#include "engine/widgets/Toggle.h"
+#include "src/features/levels/LevelListView.h"
+
+namespace Brastel {
+
+class LevelPages final : public Component {
+public:
+    void Initialize();  // the one that was shown last comes first
+    void UpdateUI();
+    void OnChoose(int index);
+
+private:
+    DESCRIBED_PRIVATELY(LevelPages)
+
+    Ref<ToggleGroup> tabs;
+    std::vector<std::string> tabTexts;  // keys
+    std::vector<Ref<LevelListView>> views;
+    int current = 0;
+};
+DESCRIBE(LevelPages, tabs, tabTexts, views, OnChoose)
+
+}

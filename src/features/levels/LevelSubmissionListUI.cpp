@@ -1,0 +1,237 @@
+#include "src/features/levels/LevelSubmissionListUI.h"
+
+#include <algorithm>
+
+#include "engine/data/NumberText.h"
+#include "src/client/backend/LevelService.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/levels/EditReviewUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/StringUtils.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(LevelSubmissionItem)
+REGISTER_COMPONENT(LevelSubmissionListUI)
+
+namespace {
+
+constexpr const char* VAULT = "clubLeague";
+constexpr size_t TOP_COUNT = 13;  // how many a contest takes
+
+const User& Reviewer() { return *DataController::Instance().User; }
+const LevelSubmissionReview* FindOwnReview(const LevelSubmission& submission) {
+    return submission.reviews.Find(Reviewer().id);
+}
+
+std::string Quiet(const std::string& text) {
+    return "<br><size=75%><color=#B194FF>" + text + "</color></size>";
+}
+
+LevelSubmissionListUI& List() { return Dialogs::Get<LevelSubmissionListUI>(); }
+void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
+
+void PostReview(std::shared_ptr<LevelSubmission> submission, float score, const std::string& text) {
+    LevelService::PostLevelSubmissionReview(submission->id, score, text,
+                                            WhenAnswered([=] { PostReview(submission, score, text); },
+                                                         [=](std::shared_ptr<LevelSubmissionReview> review) {
+                                                             submission->reviews.Set(Reviewer().id, *review);
+                                                             List().UpdateUI();
+                                                             ShowToast("update_review_success");
+                                                         }));
+}
+
+void DoDeleteReview(std::shared_ptr<LevelSubmission> submission) {
+    LevelService::DeleteLevelSubmissionReview(submission->id,
+                                              WhenAnswered([=] { DoDeleteReview(submission); },
+                                                           [=] {
+                                                               submission->reviews.Remove(Reviewer().id);
+                                                               List().UpdateUI();
+                                                               ShowToast("delete_review_success");
+                                                           }));
+}
+
+}
+
+// --- Cards ------------------------------------------------------------------------------------------------
+
+void LevelSubmissionItem::Initialize(const LevelSubmissionItemData& newData) {
+    data = newData;
+    const LevelSubmission& submission = *data.levelSubmission;
+    Show(submission, List().ShowNames);
+    vaultGo->SetActive(Reviewer().admin && !submission.vault.empty());
+    vaultLabel->SetText(submission.vault);
+    scoreGo->object->SetActive(data.score >= 0);
+    scoreGo->SetStyle(data.isInTop ? "gold chip" : "chip");
+    scoreLabel->SetText(FormatNumber(data.score, "0.##"));
+}
+
+// Administrators see all reviews, the best first.
+std::string LevelSubmissionItem::GetScoreText() const {
+    std::vector<std::pair<std::string, LevelSubmissionReview>> reviews;
+    for (const auto& [userId, review] : data.levelSubmission->reviews) reviews.emplace_back(userId, review);
+    std::ranges::stable_sort(reviews, std::greater(), [](const auto& each) { return each.second.score; });
+    std::string lines;
+    for (const auto& [userId, review] : reviews) {
+        lines +=
+            "<br>" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
+        if (!review.text.empty()) lines += " \"" + EscapeTags(review.text) + "\"";
+    }
+    return FormatNumber(data.score, "0.##") + "<size=75%><color=#B194FF>" + lines + "</color></size>";
+}
+
+void LevelSubmissionItem::OnClickScore() {
+    if (Reviewer().admin) AlertController::Instance().Open(GetScoreText(), {AlertButton::Ok()});
+}
+
+void LevelSubmissionItem::OnClickPlay() {
+    LevelActions::Play(*data.levelSubmission, ContextOrigin::SUBMISSION);
+}
+void LevelSubmissionItem::OnClickAuthorInfo() { TooltipBuilder::ShowUser(data.levelSubmission->userId); }
+
+void LevelSubmissionItem::OnLongPressTooltip() {
+    const LevelSubmission& submission = *data.levelSubmission;
+    TooltipBuilder::Options options{
+        {.key = "open_in_editor", .callback = [submission] { LevelActions::OpenInEditor(submission); }}};
+    if (FindOwnReview(submission)) {
+        options.push_back({.key = "edit_review", .callback = [this] { EditReview(); }});
+        options.push_back({.key = "delete_review", .callback = [this] { DeleteReview(); }});
+    } else {
+        options.push_back({.key = "add_review", .callback = [this] { EditReview(); }});
+    }
+    AddOptions(options, submission, [] {
+        List().ShowNames = !List().ShowNames;
+        List().UpdateUI();
+    });
+    if (Reviewer().admin) {
+        const bool isInVault = !submission.vault.empty();
+        options.push_back({.text = isInVault ? "Remove from vault" : "Add to vault",
+                           .callback = [=, this] { isInVault ? RemoveFromVault() : AddToVault(); },
+                           .role = TooltipOptionRole::ADMIN,
+                           .order = 4});
+    }
+    TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
+}
+
+void LevelSubmissionItem::EditReview() const {
+    const LevelSubmissionReview* own = FindOwnReview(*data.levelSubmission);
+    Dialogs::Get<EditReviewUI>().Open(
+        own ? own->score : 0, own ? own->text : "",
+        [submission = data.levelSubmission](float score, const std::string& text) {
+            PostReview(submission, score, text);
+        });
+}
+void LevelSubmissionItem::DeleteReview() const { DoDeleteReview(data.levelSubmission); }
+
+void LevelSubmissionItem::AddToVault() const {
+    LevelService::AddLevelSubmissionToVault(data.levelSubmission->id, VAULT,
+                                            WhenAnswered(nullptr, [submission = data.levelSubmission] {
+                                                submission->vault = VAULT;
+                                                List().UpdateUI();
+                                            }));
+}
+void LevelSubmissionItem::RemoveFromVault() const {
+    LevelService::RemoveLevelSubmissionFromVault(data.levelSubmission->id,
+                                                 WhenAnswered(nullptr, [submission = data.levelSubmission] {
+                                                     submission->vault.clear();
+                                                     List().UpdateUI();
+                                                 }));
+}
+
+// --- The list ---------------------------------------------------------------------------------------------
+
+void LevelSubmissionListUI::Open(const std::string& newCode,
+                                 const std::vector<LevelSubmission>& newSubmissions,
+                                 std::vector<std::shared_ptr<User>> newReviewers) {
+    BaseUI::Open();
+    code = newCode;
+    reviewers = std::move(newReviewers);
+    levelSubmissions.clear();
+    for (const LevelSubmission& submission : newSubmissions) {
+        levelSubmissions.push_back(std::make_shared<LevelSubmission>(submission));
+    }
+    if (std::exchange(lastContextId, Context::Instance()->id) != Context::Instance()->id) currentTab = {};
+    UpdateUI();
+}
+
+std::string LevelSubmissionListUI::GetReviewerName(const std::string& userId) const {
+    const auto* reviewer = FindBy(
+        reviewers, [](const auto& user) { return user->id; }, userId);
+    return reviewer ? (*reviewer)->displayName : "";
+}
+
+void LevelSubmissionListUI::UpdateUI() {
+    const size_t all = levelSubmissions.size();
+    const size_t reviewed = size_t(std::ranges::count_if(
+        levelSubmissions, [](const auto& submission) { return FindOwnReview(*submission) != nullptr; }));
+    const auto count = [=](const char* key, size_t number) {
+        return Localization::Get(key) + Quiet(std::to_string(number) + "/" + std::to_string(all));
+    };
+    title->SetText(Localization::Get("level_submissions") + Quiet(EscapeTags(StringUtils::NicifySlug(code))));
+    unreviewedLabel->SetText(count("new", all - reviewed));
+    reviewedLabel->SetText(count("reviewed", reviewed));
+    tabs->ChooseWithoutNotify(int(currentTab));
+    sortGo->SetActive(currentTab == LevelSubmissionListTab::REVIEWED);
+    const bool isByScore = reviewedCurrentSortOrder == LevelReviewSortOrder::SCORE;
+    reviewedSortScore->Show(isByScore, reviewedCurrentSortOrderDesc);
+    reviewedSortDate->Show(!isByScore, reviewedCurrentSortOrderDesc);
+
+    std::vector<LevelSubmissionItemData> rows = GetRows();
+    noDataGo->SetActive(rows.empty());
+    if (!submissionPool) submissionPool.emplace(*submissionList->object);
+    submissionPool->Set(std::move(rows));
+}
+
+std::vector<LevelSubmissionItemData> LevelSubmissionListUI::GetRows() const {
+    using enum LevelSubmissionListTab;
+    std::vector<LevelSubmissionItemData> rows;
+    for (const auto& submission : levelSubmissions) {
+        const LevelSubmissionReview* own = FindOwnReview(*submission);
+        if (currentTab == TOP) {
+            rows.push_back({submission, submission->GetAverageScore()});
+        } else if ((currentTab == REVIEWED) == (own != nullptr)) {
+            rows.push_back({submission, own ? own->score : -1});
+        }
+    }
+    if (currentTab == UNREVIEWED) {
+        std::ranges::stable_sort(rows, {}, [](const auto& row) { return row.levelSubmission->date; });
+    } else if (currentTab == TOP) {
+        std::ranges::stable_sort(rows, std::greater(), &LevelSubmissionItemData::score);
+        for (size_t n = 0; n < std::min(rows.size(), TOP_COUNT); ++n) rows[n].isInTop = true;
+    } else {
+        SortReviewed(rows);
+    }
+    return rows;
+}
+
+void LevelSubmissionListUI::SortReviewed(std::vector<LevelSubmissionItemData>& rows) const {
+    const bool isByScore = reviewedCurrentSortOrder == LevelReviewSortOrder::SCORE;
+    const auto comesFirst = [=](const LevelSubmissionItemData& a, const LevelSubmissionItemData& b) {
+        return isByScore ? a.score < b.score
+                         : FindOwnReview(*a.levelSubmission)->creationDate <
+                               FindOwnReview(*b.levelSubmission)->creationDate;
+    };
+    std::ranges::stable_sort(rows, [&](const auto& a, const auto& b) {
+        return reviewedCurrentSortOrderDesc ? comesFirst(b, a) : comesFirst(a, b);
+    });
+}
+
+void LevelSubmissionListUI::OnChooseTab(int tab) {
+    currentTab = LevelSubmissionListTab(tab);
+    ScrollViewExtensions::ScrollToTop(*submissionList);
+    UpdateUI();
+}
+
+void LevelSubmissionListUI::Sort(LevelReviewSortOrder order) {
+    reviewedCurrentSortOrderDesc = order != reviewedCurrentSortOrder || !reviewedCurrentSortOrderDesc;
+    reviewedCurrentSortOrder = order;
+    ScrollViewExtensions::ScrollToTop(*submissionList);
+    UpdateUI();
+}
+
+}

@@ -1,0 +1,90 @@
+// The levels of a contest, for its reviewers: those to judge, those that were judged, and how all of them
+// rank.
+#pragma once
+
+#include "engine/widgets/Toggle.h"
+#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/lists/LongList.h"
+#include "src/client/ui/lists/SortTab.h"
+#include "src/features/levels/SubmissionItem.h"
+
+namespace Brastel {
+
+struct User;
+
+DESCRIBED_ENUM(LevelSubmissionListTab, UNREVIEWED, REVIEWED, TOP)
+DESCRIBED_ENUM(LevelReviewSortOrder, SCORE, DATE)
+
+struct LevelSubmissionItemData {
+    std::shared_ptr<LevelSubmission> levelSubmission;
+    float score = -1;      // below 0 the row shows none
+    bool isInTop = false;  // among those that win
+};
+
+class LevelSubmissionItem final : public SubmissionItem, public IPoolItem<LevelSubmissionItemData> {
+public:
+    void Initialize(const LevelSubmissionItemData& newData) override;
+
+    void OnClickPlay();
+    void OnLongPressTooltip();
+    void OnClickAuthorInfo();
+    void OnClickScore();  // who gave which, for administrators
+
+private:
+    DESCRIBED_PRIVATELY(LevelSubmissionItem)
+    std::string GetScoreText() const;
+    void EditReview() const;
+    void DeleteReview() const;
+    void AddToVault() const;
+    void RemoveFromVault() const;
+
+    Ref<Object> vaultGo;
+    Ref<StyledBox> scoreGo;
+    Ref<Label> vaultLabel, scoreLabel;
+    LevelSubmissionItemData data;
+};
+DESCRIBE_DERIVED(LevelSubmissionItem, SubmissionItem, vaultGo, scoreGo, vaultLabel, scoreLabel, OnClickPlay,
+                 OnLongPressTooltip, OnClickAuthorInfo, OnClickScore)
+
+class LevelSubmissionListUI final : public BaseUI {
+public:
+    static constexpr std::string_view VIEW = "views/level_submission_list";
+    using Submissions = std::vector<std::shared_ptr<LevelSubmission>>;
+    using BaseUI::Open;
+    // The reviewers are known to administrators alone.
+    void Open(const std::string& newCode, const std::vector<LevelSubmission>& newSubmissions,
+              std::vector<std::shared_ptr<User>> newReviewers);
+    void UpdateUI();
+
+    void OnChooseTab(int tab);
+    void OnClickReviewedSortScore() { Sort(LevelReviewSortOrder::SCORE); }
+    void OnClickReviewedSortDate() { Sort(LevelReviewSortOrder::DATE); }
+
+    std::string GetReviewerName(const std::string& userId) const;  // empty when unknown
+    bool ShowNames = false;
+
+private:
+    DESCRIBED_PRIVATELY(LevelSubmissionListUI)
+    std::vector<LevelSubmissionItemData> GetRows() const;
+    void SortReviewed(std::vector<LevelSubmissionItemData>& rows) const;
+    void Sort(LevelReviewSortOrder order);
+
+    Ref<Label> title, unreviewedLabel, reviewedLabel;
+    Ref<ToggleGroup> tabs;
+    Ref<Object> sortGo, noDataGo;
+    Ref<SortTab> reviewedSortScore, reviewedSortDate;
+    Ref<ScrollView> submissionList;
+    std::optional<LongList<LevelSubmissionItem, LevelSubmissionItemData>> submissionPool;
+
+    std::string code, lastContextId;
+    Submissions levelSubmissions;
+    std::vector<std::shared_ptr<User>> reviewers;
+    LevelSubmissionListTab currentTab{};
+    LevelReviewSortOrder reviewedCurrentSortOrder{};
+    bool reviewedCurrentSortOrderDesc = true;
+};
+DESCRIBE_DERIVED(LevelSubmissionListUI, BaseUI, title, unreviewedLabel, reviewedLabel, tabs, sortGo, noDataGo,
+                 reviewedSortScore, reviewedSortDate, submissionList, OnChooseTab, OnClickReviewedSortScore,
+                 OnClickReviewedSortDate)
+
+}

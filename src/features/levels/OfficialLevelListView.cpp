@@ -1,0 +1,118 @@
+#include "src/features/levels/OfficialLevelListView.h"
+
+#include <numeric>
+
+#include "engine/content/Content.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureLocks.h"
+#include "src/client/session/FirebaseManager.h"
+#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(GenerationItem)
+REGISTER_COMPONENT(OfficialLevelListView)
+
+namespace {
+
+const GameSettings& Settings() { return *DataController::Instance().GameSettings; }
+
+// Without the servers there is the first one alone.
+int LiveGeneration() { return std::max(Settings().currentGeneration, 1); }
+
+// Easy levels are open to everybody.
+bool IsUnlocked(OfficialLevelDifficulty difficulty) {
+    if (difficulty == OfficialLevelDifficulty::EASY) return true;
+    return HasFeature(difficulty == OfficialLevelDifficulty::MEDIUM ? Feature::MEDIUM_LEVELS
+                                                                    : Feature::HARD_LEVELS);
+}
+
+}
+
+// --- Generations ------------------------------------------------------------------------------------------
+
+void GenerationItem::Initialize(const int& newGeneration) {
+    generation = newGeneration;
+    const bool isLive = generation == LiveGeneration();
+    nameLabel->SetText(Localization::Get("generation_x", generation));
+    detailLabel->SetText(Localization::Get(isLive ? "active_generation" : "past_generation"));
+    medalIcon->Initialize(DataController::Instance().GetGenerationMedal(generation));
+}
+
+void GenerationItem::OnClickSelect() {
+    if (generation > LiveGeneration() && !Settings().IsGenerationWarmupActive()) return;
+    object->GetInParents<OfficialLevelListView>()->SelectGeneration(generation);
+}
+
+void OfficialLevelListView::Initialize() {
+    if (currentGeneration == -1) currentGeneration = LiveGeneration();
+}
+
+void OfficialLevelListView::UpdateUI() { currentGeneration == 0 ? ShowGenerations() : ShowLevels(); }
+
+void OfficialLevelListView::SelectGeneration(int generation) {
+    currentGeneration = generation;
+    UpdateUI();
+    if (levelsGo->IsActive()) ScrollViewExtensions::ScrollToTop(*levelList);
+}
+
+int OfficialLevelListView::GetLevelGeneration() const {
+    const int live = LiveGeneration();
+    if (HasFeature(Feature::SEASON_LEVELS) ||
+        !FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS)) {
+        return currentGeneration;
+    }
+    return currentGeneration == live ? 1 : currentGeneration == 1 ? live : currentGeneration;
+}
+
+void OfficialLevelListView::ShowGenerations() {
+    levelsGo->SetActive(false);
+    generationGo->SetActive(true);
+    generationActiveItem->Initialize(LiveGeneration());
+    std::vector<int> generations(size_t(std::max(Settings().generationCount, 1)));
+    std::iota(generations.begin(), generations.end(), 1);
+    if (!generationPool) generationPool.emplace(*generationList->object);
+    generationPool->Set(std::move(generations));
+}
+
+// --- Levels -----------------------------------------------------------------------------------------------
+
+void OfficialLevelListView::ShowLevels() {
+    generationGo->SetActive(false);
+    levelsGo->SetActive(true);
+    backButton->SetActive(HasFeature(Feature::SEASON_LEVELS));
+
+    const int generation = GetLevelGeneration();
+    for (int n = 0; n < EnumCount<OfficialLevelDifficulty>(); ++n) {
+        const auto difficulty = OfficialLevelDifficulty(n);
+        const bool isUnlocked = IsUnlocked(difficulty);
+        const MedalType medal =
+            DataController::Instance().GetGenerationDifficultyMedal(generation, difficulty);
+        Image& image = *difficultyMedals[size_t(n)];
+        image.object->SetActive(isUnlocked && medal != MedalType::NONE);
+        if (medal != MedalType::NONE) image.SetSprite(Content::Current().Get<Sprite>(GetSprite(medal)));
+        difficultyLocks[size_t(n)]->SetActive(!isUnlocked);
+    }
+    difficultyTabs->ChooseWithoutNotify(int(currentDifficultyTab));
+
+    const OfficialLevels* levels = GetCatalogues().levels.officialLevels.Find(generation);
+    if (!levelPool) levelPool.emplace(*levelList->object);
+    levelPool->Set(levels ? levels->OfDifficulty(currentDifficultyTab) : std::vector<StockLevel>());
+}
+
+void OfficialLevelListView::OnChooseDifficulty(int index) {
+    const auto difficulty = OfficialLevelDifficulty(index);
+    if (IsUnlocked(difficulty)) {
+        currentDifficultyTab = difficulty;
+        ScrollViewExtensions::ScrollToTop(*levelList);
+    } else {
+        CheckFeature(difficulty == OfficialLevelDifficulty::MEDIUM ? Feature::MEDIUM_LEVELS
+                                                                   : Feature::HARD_LEVELS);
+    }
+    UpdateUI();
+}
+
+}

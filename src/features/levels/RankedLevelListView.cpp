@@ -1,0 +1,56 @@
+#include "src/features/levels/RankedLevelListView.h"
+
+#include "src/client/session/DataController.h"
+#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(RankedLevelPackItem)
+REGISTER_COMPONENT(RankedInfoUI)
+REGISTER_COMPONENT(RankedLevelListView)
+
+void RankedLevelPackItem::Initialize(const RankedLevelPack& pack) {
+    packId = pack.id;
+    icon->Initialize(Constants::GetRankedLevelPackIconUrl(pack.id),
+                     Constants::GetRankedLevelPackIconCachePath(pack.id));
+    nameLabel->SetText(Localization::Get(pack.names));
+    medalIcon->Initialize(DataController::Instance().GetPackMedal(pack.id));
+}
+
+void RankedLevelPackItem::OnClickSelect() {
+    object->GetInParents<RankedLevelListView>()->SelectPack(std::string(packId));
+}
+
+void RankedLevelListView::UpdateUI() {
+    const RankedLevels* ranked = DataController::Instance().RankedLevels.get();
+    const bool showsLevels = !currentPackId.empty();
+    levelsGo->SetActive(showsLevels);
+    packsGo->SetActive(!showsLevels);
+    if (showsLevels) {
+        const RankedLevelPack* pack =
+            ranked ? FindBy(ranked->packs, &RankedLevelPack::id, currentPackId) : nullptr;
+        packLabel->SetText(pack ? Localization::Get(pack->names) : "");
+        if (!levelPool) levelPool.emplace(*levelList->object);
+        levelPool->Set(pack ? pack->levels : std::vector<RankedLevel>());
+        return;
+    }
+    const DateTime now = DateTime::Now();
+    headerLabel->SetText(
+        Localization::Get("next_speed_point_adjustment_in",
+                          StringUtils::GetDurationString(now.Date() + TimeSpan::FromDays(1) - now,
+                                                         DurationFormat::ABBREVIATION)));
+    if (!packPool) packPool.emplace(*packList->object);
+    packPool->Set(ranked ? ranked->packs : std::vector<RankedLevelPack>());
+}
+
+void RankedLevelListView::SelectPack(const std::string& packId) {
+    currentPackId = packId;
+    UpdateUI();
+    if (!packId.empty()) ScrollViewExtensions::ScrollToTop(*levelList);
+}
+
+}

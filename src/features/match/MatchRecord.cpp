@@ -1,0 +1,143 @@
+#include "src/features/match/MatchRecord.h"
+
+#include "engine/data/JsonBinding.h"
+#include "src/client/session/Context.h"
+#include "src/shared/records/Cup.h"
+#include "src/shared/records/GameParams.h"
+#include "src/shared/records/Practice.h"
+#include "src/shared/records/Race.h"
+#include "src/shared/records/RoundsRace.h"
+#include "src/shared/records/TeamRace.h"
+#include "src/shared/records/TeamSurvivalRace.h"
+
+namespace Brastel::MatchRecord {
+
+namespace {
+
+// Calls `use` with the record of the mode. Without one, the answer is `none`.
+template <class Answer, class Use>
+Answer Ask(const Context& context, Answer none, Use use) {
+    auto ask = [&](const auto& record) { return record ? Answer(use(*record)) : none; };
+    if (!context.gameParams) return none;
+    switch (context.gameParams->gameMode) {
+        case GameMode::PRACTICE:
+            return ask(context.practice);
+        case GameMode::RACE:
+            return ask(context.race);
+        case GameMode::TEAM_RACE:
+            return ask(context.teamRace);
+        case GameMode::TEAM_SURVIVAL_RACE:
+            return ask(context.teamSurvivalRace);
+        case GameMode::ROUNDS_RACE:
+            return ask(context.roundsRace);
+        case GameMode::CUP:
+            return ask(context.cup);
+    }
+    return none;
+}
+
+using enum MatchPhase;
+
+MatchPhase PhaseOf(const Practice&) { return RUNNING; }
+MatchPhase PhaseOf(const Cup& cup) {
+    if (cup.state == CupState::ENDED) return ENDED;
+    const bool isRound = cup.state == CupState::ROUND && !cup.IsDivisionEnded();
+    return cup.state == CupState::QUALIFICATION || isRound ? RUNNING : BETWEEN;
+}
+// The others have states with these names.
+template <class Record>
+MatchPhase PhaseOf(const Record& record) {
+    using State = decltype(record.state);
+    if (record.state == State::STARTING) return STARTING;
+    if (record.state == State::CANCELED) return CANCELED;
+    if constexpr (requires { State::ROUND; }) {
+        return record.state == State::ENDED ? ENDED : record.state == State::ROUND ? RUNNING : BETWEEN;
+    } else {
+        return record.state == State::RUNNING ? RUNNING : ENDED;
+    }
+}
+
+template <class Record>
+void ForPlayers(const Record& record, const auto& use) {
+    if constexpr (requires { record.teams; }) {
+        for (const auto& team : record.teams) {
+            for (const auto& player : team.players) use(player);
+        }
+    } else if constexpr (requires { record.players; }) {
+        for (const auto& player : record.players) use(player);
+    }
+}
+
+}
+
+MatchPhase GetPhase(const Context& context) {
+    return Ask(context, UNKNOWN, [](const auto& record) { return PhaseOf(record); });
+}
+
+std::string GetId(const Context& context) {
+    return Ask(context, std::string(), [](const auto& record) { return record.id; });
+}
+
+std::string GetText(const Context& context) {
+    return Ask(context, std::string("null"), [](const auto& record) { return ToJson(record).ToString(); });
+}
+
+DateTime GetPhaseDate(const Context& context) {
+    return Ask(context, DateTime(), [](const auto& record) {
+        if constexpr (requires { record.stateChangeDate; }) {
+            return record.stateChangeDate;
+        } else if constexpr (requires { record.startDate; }) {
+            return record.startDate;
+        } else {
+            return record.creationDate;
+        }
+    });
+}
+
+int64_t GetRemainingTimeMillis(const Context& context, float timerOffset) {
+    return Ask(context, int64_t(0), [&](const auto& record) {
+        if constexpr (std::is_same_v<const Cup&, decltype(record)>) {
+            const auto* params = dynamic_cast<const CupGameParams*>(context.gameParams.get());
+            return params ? record.GetRemainingTimeMillis(*params, timerOffset) : 0;
+        } else if constexpr (requires { record.GetRemainingTimeMillis(timerOffset); }) {
+            return record.GetRemainingTimeMillis(timerOffset);
+        } else {
+            return 0;
+        }
+    });
+}
+
+int64_t GetOwnTime(const Context& context) {
+    return Ask(context, int64_t(0), [&](const auto& record) {
+        if constexpr (requires { record.spectateList; }) {
+            return record.time;
+        } else {
+            const auto* player = record.GetPlayerWithId(context.playerId);
+            if constexpr (requires { player->time; }) {
+                return player ? player->time : int64_t(0);
+            } else {
+                return int64_t(0);
+            }
+        }
+    });
+}
+
+std::vector<Player> GetPlayers(const Context& context) {
+    return Ask(context, std::vector<Player>(), [](const auto& record) {
+        std::vector<Player> players;
+        ForPlayers(record, [&](const Player& player) { players.push_back(player); });
+        return players;
+    });
+}
+
+std::vector<std::string> GetUnreadyNames(const Context& context) {
+    return Ask(context, std::vector<std::string>(), [](const auto& record) {
+        std::vector<std::string> names;
+        if constexpr (requires { record.GetUnreadyPlayers(); }) {
+            for (const auto* player : record.GetUnreadyPlayers()) names.push_back(player->displayName);
+        }
+        return names;
+    });
+}
+
+}

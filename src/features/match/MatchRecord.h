@@ -1,0 +1,36 @@
+// What the records of all modes have in common, read from that of the current Context.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/data/DateTime.h"
+
+namespace Brastel {
+
+struct Context;
+struct Player;
+
+enum class MatchPhase {
+    UNKNOWN,   // no record has come yet
+    STARTING,  // waits for everybody
+    RUNNING,   // runs count
+    BETWEEN,   // two rounds
+    ENDED,
+    CANCELED
+};
+
+namespace MatchRecord {
+
+MatchPhase GetPhase(const Context& context);
+std::string GetId(const Context& context);
+std::string GetText(const Context& context);    // for the log
+DateTime GetPhaseDate(const Context& context);  // since when it is in this phase, by the server's clock
+int64_t GetRemainingTimeMillis(const Context& context, float timerOffset);  // of the phase; 0 without a limit
+int64_t GetOwnTime(const Context& context);  // that the server knows of this stage; 0 or less: none
+std::vector<Player> GetPlayers(const Context& context);
+std::vector<std::string> GetUnreadyNames(const Context& context);  // who kept it from starting
+
+}
+}

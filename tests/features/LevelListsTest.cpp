@@ -1,0 +1,205 @@
+// Levels of players, rankings and runs as a player looks through them, with answers that come late or not at
+// all.
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/levels/LevelView.h"
+#include "src/features/events/CupUI.h"
+#include "src/shared/records/GameEvent.h"
+#include "src/shared/records/Leaderboard.h"
+#include "src/shared/records/Level.h"
+#include "src/shared/records/LevelProgress.h"
+#include "src/shared/records/Run.h"
+#include "tests/client/RequestsInTest.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+using testing::HasSubstr;
+
+class LevelListsTest : public ShellFixture {
+protected:
+    LevelListsTest() {
+        if (auto* real = RequestController::FindInstance()) real->Destroy();
+        requests = Object::Make(runtime.Scenes().front()->Root())->Add<RequestsInTest>();
+        data.User = std::make_shared<User>();
+        data.User->id = "me";
+        data.CurrentSeason = std::make_shared<Season>(Season{.season = 5, .endDate = DateTime::Now()});
+        data.UserProgressParts.clear();
+        Context::ResetContext();
+    }
+
+    static Json Levels(int from, int count) {
+        Json levels = Json::List();
+        for (int n = from; n < from + count; ++n) {
+            Level level;
+            level.id = "level" + std::to_string(n);
+            level.name = "Level " + std::to_string(n);
+            levels.Add(ToJson(level));
+        }
+        return levels;
+    }
+    void Click(const char* name) {
+        Tap(*Seen(name));
+        Wait(0.1);
+    }
+
+    DataController& data = DataController::Instance();
+    RequestsInTest* requests = nullptr;
+};
+
+TEST_F(LevelListsTest, EachOrderKeepsItsLevels) {
+    Dialogs::Get<LevelBrowserUIBase>().Open();
+    Wait(0.5);
+    EXPECT_THAT(requests->Asked(), HasSubstr(R"("sortOrder":"dailyFeatureDate","sortDirection":"desc")"));
+    Click("hot");
+    Click("top");
+    ASSERT_EQ(requests->open.size(), 3u);
+    requests->Answer({{"levels", Levels(0, 1)}});
+    requests->Answer({{"levels", Levels(100, 20)}});
+    Wait(0.1);
+    EXPECT_FALSE(CanRead("Level 0") || CanRead("Level 100")) << "the answers are for other orders";
+    requests->Answer({{"levels", Levels(200, 1)}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Level 200"));
+
+    Click("hot");
+    EXPECT_TRUE(CanRead("Level 100"));
+    Click("hot");  // the other way round
+    EXPECT_THAT(requests->Asked(), HasSubstr(R"("sortOrder":"hotScore","sortDirection":"asc")"));
+}
+
+TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {
+    data.UserProgressParts = {std::make_shared<UserProgressPart>()};
+    for (int n = 0; n < 25; ++n) {
+        LevelProgress progress;
+        progress.like = true;
+        progress.likeDate = UNIX_EPOCH + TimeSpan::FromDays(n);
+        data.UserProgressParts[0]->levelProgresses.Set("level" + std::to_string(n), progress);
+    }
+    auto& browser = Dialogs::Get<LevelBrowserUIBase>();
+    browser.Open();
+    Wait(0.5);
+    requests->Answer({{"levels", Levels(0, 1)}});
+    Click("liked");
+    EXPECT_THAT(requests->Asked(), HasSubstr(R"(["level24","level23")"));
+    requests->Answer({{"levels", Levels(6, 1)}});
+    Wait(0.1);
+    Click("loadMoreButton");
+    EXPECT_THAT(requests->Asked(), HasSubstr(R"(["level4","level3","level2","level1","level0"])"));
+}
+
+TEST_F(LevelListsTest, ALevelViewShowsWhatItWasAskedForLast) {
+    Object& root = *Content::Current().Get<Template>("widgets/level_view")->Instantiate(*Seen("PAGES"));
+    auto& view = *root.Get<LevelView>();
+    view.Initialize("level1");
+    view.Initialize("level2");
+    requests->Answer({{"levels", Levels(1, 1)}});
+    EXPECT_FALSE(CanRead("Level 1"));
+    requests->Answer({{"levels", Levels(2, 1)}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Level 2"));
+    view.Initialize("level3");
+    requests->End(RequestResult::TIMEOUT);
+    EXPECT_TRUE(Seen("errorGo"));
+    view.InitializeEmpty();
+    EXPECT_TRUE(Seen("noLevelGo"));
+    root.Destroy();
+}
+
+TEST_F(LevelListsTest, ALateRankingStaysInItsSeason) {
+    const auto ranking = [](const char* name) {
+        Leaderboard leaderboard;
+        leaderboard.users.push_back({.id = name, .displayName = name});
+        return ToJson(leaderboard);
+    };
+    auto& dialog = Dialogs::Get<LeaderboardUIBase>();
+    dialog.Open(LeaderboardTab::USERS, UserLeaderboardMode::TROPHIES);
+    Wait(0.5);
+    Click("prevSeasonButton");
+    Click("prevSeasonButton");
+    EXPECT_EQ(requests->open.size(), 3u);
+    requests->Answer({{"leaderboard", ranking("fifth")}, {"prevWinners", Json::List()}});
+    requests->Answer({{"leaderboard", ranking("fourth")}});
+    Wait(0.1);
+    EXPECT_FALSE(CanRead("fifth") || CanRead("fourth"));
+    requests->Answer({{"leaderboard", ranking("third")}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("third"));
+    Click("nextSeasonButton");
+    EXPECT_TRUE(CanRead("fourth")) << "kept";
+
+    dialog.ClearCache();
+    dialog.UpdateUI();
+    Wait(0.1);
+    EXPECT_FALSE(CanRead("fourth"));
+    EXPECT_EQ(requests->open.size(), 1u) << "asks anew";
+}
+
+TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
+    const auto runs = [](const char* name) {
+        Brastel::Run run;
+        run.id = run.user.displayName = name;
+        run.time = 1000;
+        Json list = Json::List();
+        list.Add(ToJson(run));
+        return list;
+    };
+    auto& dialog = Dialogs::Get<TeamSurvivalRunBrowserUIBase>();
+    dialog.Open({"halloween", 1, "team_3"}, nullptr);
+    Wait(0.5);
+    dialog.Close();
+    Wait(0.5);
+    dialog.Open({"space", 1, "team_1"}, nullptr);
+    EXPECT_THAT(requests->open.back().body->ToString(),
+                HasSubstr(R"("levelId":"space","levelVersion":1,"tag":"team_1")"));
+    dialog.Close();
+    requests->open.clear();
+
+    auto& browser = Dialogs::Get<RunBrowserUIBase>();
+    RunBrowserData level;
+    level.levelId = "first";
+    level.levelVersion = 1;
+    browser.Open(level, false, nullptr);
+    Wait(0.5);
+    const auto old = requests->open;
+    requests->open.clear();
+    level.levelId = "second";
+    browser.Open(level, false, nullptr);
+    Wait(0.1);
+    for (const auto& request : old) {
+        request.callback(RequestResult::SUCCESS,
+                         Json::Record({{"runs", runs("Old")}, {"position", 0}}).ToString());
+    }
+    Wait(0.1);
+    EXPECT_FALSE(CanRead("Old"));
+    for (const auto& request : std::exchange(requests->open, {})) {
+        request.callback(RequestResult::SUCCESS,
+                         Json::Record({{"runs", runs("New")}, {"position", 0}}).ToString());
+    }
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("New"));
+}
+
+// A division that still races has no winners yet.
+TEST_F(LevelListsTest, ACupShowsTheWinnersThatThereAre) {
+    auto cup = std::make_shared<CupEvent>();
+    cup->startDate = DateTime::Now() - TimeSpan::FromHours(1);
+    cup->endDate = DateTime::Now() + TimeSpan::FromHours(1);
+    CupPlayer winner;
+    winner.displayName = "Winner";
+    cup->winners.Set(1, {winner});
+    auto& dialog = Dialogs::Get<CupUI>();
+    dialog.Open(cup);
+    Wait(0.5);
+    EXPECT_FALSE(CanRead("Winner"));
+    Click("nextDivisionButton");
+    EXPECT_TRUE(CanRead("Winner"));
+    EXPECT_FALSE(Seen("bottomGo"));
+}
+
+}

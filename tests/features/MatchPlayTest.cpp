@@ -1,0 +1,177 @@
+// Matches as players have them: the game's own client and a rival's, the real server between them, and a bad
+// line. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
+#include "src/client/session/DataController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
+#include "src/features/match/QueueUI.h"
+#include "src/server/ServerThread.h"
+#include "src/server/match/Matches.h"
+#include "src/shared/records/Cup.h"
+#include "src/shared/records/Lobby.h"
+#include "src/shared/records/Race.h"
+#include "src/shared/records/RoundsRace.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserRoom.h"
+#include "tests/features/GameScreenFixture.h"
+#include "tests/features/MatchPlayers.h"
+
+namespace Brastel {
+
+class MatchPlayTest : public GameScreenFixture {
+protected:
+    MatchPlayTest() {
+        level->id = "hopping";
+        run = std::make_unique<HoppedRun>(level);
+        user = *DataController::Instance().User;
+        DataController::Instance().User->id = "u1";
+    }
+    ~MatchPlayTest() override { *DataController::Instance().User = user; }
+    void TearDown() override {
+        End();
+        DataController::Instance().Lobby = nullptr;
+        DataController::Instance().UserRoom = nullptr;
+        ShellFixture::TearDown();
+    }
+
+    // The player is number 1, in a lobby's game or one from a queue.
+    void Join(std::shared_ptr<LevelGameParams> params, ContextOrigin origin, uint8_t frameType,
+              int players = 2) {
+        params->levelId = level->id;
+        params->levelVersion = 1;
+        const QueueType queue = origin == ContextOrigin::RANKED ? QueueType::MAIN : QueueType::NONE;
+        server.Run([&](Server& made) {
+            MatchSetup setup{.id = "match", .params = params, .queueType = queue};
+            for (int n = 1; n <= players; ++n) {
+                MatchMember& member = setup.members.emplace_back();
+                member.player.playerId = n;
+                member.player.id = "u" + std::to_string(n);
+                member.player.skin = "default";
+                member.token = "t" + std::to_string(n);
+                member.teamId = 1 + (n - 1) % 2;
+            }
+            made.store.Commit([&] { GetMatches(made).Start(setup); });
+        });
+        if (queue == QueueType::MAIN) {
+            JoinFromQueue();
+        } else {
+            Open(params, origin, "t1");
+        }
+        for (int n = 2; n <= players; ++n) AddRival(params->gameMode, frameType, n, "t" + std::to_string(n));
+    }
+    void End() {
+        rivals.clear();
+        Screens::Instance().OpenMenu();
+        server.Run([](Server& made) { made.store.Commit([&] { GetMatches(made).StopGame("match"); }); });
+    }
+    void JoinFromQueue() {
+        auto room = std::make_shared<UserRoom>();
+        room->queueType = QueueType::MAIN;
+        DataController::Instance().UserRoom = room;
+        auto& queue = Dialogs::Get<QueueUI>();
+        queue.Open();
+        room->levelId = level->id;
+        room->playerId = 1;
+        room->webSocketUrl = address;
+        room->token = "t1";
+        queue.GoToGame(*room, level);
+    }
+    void Open(std::shared_ptr<GameParams> params, ContextOrigin origin, const std::string& token) {
+        auto lobby = std::make_shared<Lobby>();
+        lobby->state = LobbyState::GAME;
+        lobby->members.emplace_back().id = "u1";
+        if (origin == ContextOrigin::LOBBY) DataController::Instance().Lobby = lobby;
+        auto context = std::make_shared<Context>();
+        context->origin = origin;
+        context->gameParams = std::move(params);
+        context->playerId = 1;
+        context->webSocketUrl = address;
+        context->token = token;
+        Screens::Instance().OpenGame(level, context);
+    }
+    void AddRival(GameMode mode, uint8_t frameType, int playerId, const std::string& token) {
+        rivals.push_back(
+            std::make_unique<Rival>(*run, address + "?token=" + token, mode, frameType, playerId));
+    }
+
+    // All three go on by as much, whatever the real time is.
+    void RunFrame(double seconds) override {
+        const DateTime now = DateTime::Now();
+        const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastFrame, now));
+        server.Run([&](Server& made) {
+            made.clock.offset = made.clock.offset + ahead;
+            made.schedule.RunDue();
+            if (Match* match = GetMatches(made).Find("match")) {
+                if (MatchMember* own = match->FindToken("t1")) BadLine::Install(*own, made);
+            }
+        });
+        screen.match->TimerOffset += float(ahead.TotalSeconds());
+        for (const auto& rival : rivals) rival->Step(seconds);
+        runtime.RunFrame(seconds);
+    }
+
+    MatchPhase Phase() const { return MatchRecord::GetPhase(*Context::Instance()); }
+    // Runs whenever it counts, and waits for the result.
+    bool PlayToTheEnd(double seconds) {
+        return HopUntil([&] { return Phase() == MatchPhase::ENDED && !screen.Running; }, seconds) &&
+               WaitUntil([&] { return !screen.game->levelData; }, 10);
+    }
+
+    ServerThread server{{}};
+    const std::string address = "ws" + server.Address().substr(4) + "/match";
+    DateTime lastFrame = DateTime::Now();
+    std::unique_ptr<HoppedRun> run;
+    std::vector<std::unique_ptr<Rival>> rivals;
+    User user;
+};
+
+TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
+    auto params = std::make_shared<RaceGameParams>();
+    params->durationSeconds = 20;
+    Join(params, ContextOrigin::RANKED, 0);
+    ASSERT_TRUE(WaitUntil([&] { return Dialogs::Get<QueueUI>().AnimatingRaceFound; }, 20));
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
+    EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
+
+    // The rival's ghost goes the way that he went, without a jump.
+    Vector2 last;
+    float longestStep = 0, farthest = 0;
+    ASSERT_TRUE(HopUntil([&] {
+        auto ghost = screen.match->Ghosts.find(2);
+        if (ghost == screen.match->Ghosts.end() || !ghost->second.interpolationEnabled) return false;
+        const Vector2 place = ghost->second.character->pos;
+        if (last != Vector2()) longestStep = std::max(longestStep, (place - last).Length());
+        last = place;
+        farthest = std::max(farthest, place.x);
+        return ghost->second.character->logicState == CharacterLogicState::WON && bool(screen.LocalRun);
+    }));
+    EXPECT_GT(farthest, 24);
+    EXPECT_LT(longestStep, 1.5f);
+
+    ASSERT_TRUE(PlayToTheEnd(40));
+    const Race& race = *Context::Instance()->race;
+    EXPECT_GT(race.GetPlayerWithId(1)->time, 0);
+    EXPECT_EQ(race.GetPlayerWithId(2)->time, run->time);
+    EXPECT_TRUE(rivals[0]->hasSeenFinish) << "the last steps of a run are told too";
+    screen.match->SendEmoteMessage("gg");
+    EXPECT_TRUE(WaitUntil([&] { return rivals[0]->emotes.size() == 1; }, 2));
+}
+
+TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
+    auto race = std::make_shared<RaceGameParams>();
+    auto teamRace = std::make_shared<TeamRaceGameParams>();
+    race->durationSeconds = teamRace->durationSeconds = 15;
+    auto rounds = std::make_shared<RoundsRaceGameParams>();
+    rounds->roundCount = 2;
+    rounds->maxRoundDurationSeconds = 20;
+    const std::tuple<std::shared_ptr<LevelGameParams>, uint8_t> games[] = {
+        {race, 0}, {teamRace, 9}, {std::make_shared<TeamSurvivalRaceGameParams>(), 3}, {rounds, 8}};
+    for (const auto& [params, frameType] : games) {
+        SCOPED_TRACE(std::string(EnumName(params->gameMode)));
+        Join(params, ContextOrigin::LOBBY, frameType);
+        ASSERT_TRUE(HopUntil([&] { return Phase() == MatchPhase::ENDED; }, 90));
+        EXPECT_TRUE(WaitUntil([&] { return !screen.Running; }, 5));
+        EXPECT_TRUE(screen.IsOpen());
+        End();
+    }
+}
+
+}

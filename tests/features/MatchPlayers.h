@@ -1,0 +1,214 @@
+// The others of a match in a test: a rival who really races, over a line of his own, and lines on which
+// things go wrong.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/net/WebSocket.h"
+#include "src/server/Server.h"
+#include "src/server/match/MatchMember.h"
+#include "src/shared/records/GameParams.h"
+#include "src/shared/replay/OnlineSnapshot.h"
+#include "tests/shared/game/Runs.h"
+
+namespace Brastel {
+
+// A bad line between server and client: all comes late, some of it twice, and what is said again anyway may
+// get lost. The order stays, as it does in a real one.
+class BadLine final : public Line, public std::enable_shared_from_this<BadLine> {
+public:
+    static constexpr double DELAY = 0.15;  // seconds each way, and up to twice as much
+
+    BadLine(std::shared_ptr<Line> line, Server& server) : line(std::move(line)), server(server) {}
+
+    // Puts itself before the member's line, once for each.
+    static void Install(MatchMember& member, Server& server) {
+        if (!member.line || dynamic_cast<BadLine*>(member.line.get())) return;
+        const std::shared_ptr<Line> line = member.line;
+        const auto bad = std::make_shared<BadLine>(line, server);
+        bad->onText = line->onText;
+        bad->onBinary = line->onBinary;
+        bad->onClosed = line->onClosed;
+        const std::weak_ptr<BadLine> self = bad;
+        line->onText = [self](std::string_view text) { self.lock()->TakeText(std::string(text)); };
+        line->onBinary = [self](ByteSpan data) { self.lock()->TakeFrame(Bytes(data.begin(), data.end())); };
+        line->onClosed = [self] {
+            const std::shared_ptr<BadLine> closed = self.lock();
+            if (closed && closed->onClosed) std::exchange(closed->onClosed, nullptr)();
+        };
+        member.line = bad;
+    }
+    ~BadLine() override { line->onText = nullptr, line->onBinary = nullptr, line->onClosed = nullptr; }
+
+    using Line::SendBinary;
+    using Line::SendText;
+    void SendText(std::shared_ptr<const std::string> text) override {
+        for (int n = 0; n <= ++told % 4 / 3; ++n) Carry([this, text] { line->SendText(text); });
+    }
+    void SendBinary(std::shared_ptr<const Bytes> data) override {
+        Carry([this, data] { line->SendBinary(data); });
+    }
+    void Close(uint16_t code) override { line->Close(code); }
+
+private:
+    void TakeText(std::string text) {
+        const bool isRepeated = text.find("GAME_EVENT") != text.npos || text.find("RUN\"") != text.npos;
+        if (isRepeated && ++said % 3 == 1) return;
+        Carry([this, text] {
+            if (onText) onText(text);
+        });
+    }
+    void TakeFrame(Bytes frame) {
+        if (++framesIn % 8 == 5) return;
+        Carry([this, frame] {
+            if (onBinary) onBinary(frame);
+        });
+    }
+    void Carry(std::function<void()> work) {
+        const DateTime now = server.clock.Now();
+        due = std::max(due, now + TimeSpan::FromSeconds(DELAY * (1 + double(++carried * 7 % 10) / 10)));
+        server.schedule.After(due - now, [self = weak_from_this(), work = std::move(work)] {
+            if (const auto held = self.lock()) work();
+        });
+    }
+
+    const std::shared_ptr<Line> line;
+    Server& server;
+    DateTime due;
+    int said = 0, told = 0, framesIn = 0, carried = 0;
+};
+
+// A run from the start to the finish, hopping whenever there is ground.
+struct HoppedRun {
+    explicit HoppedRun(std::shared_ptr<LevelData> level) {
+        Runtime& runtime = Runtime::Current();
+        Game& game = Runs::Load(runtime, std::move(level));
+        Scene& scene = game.object->GetScene();
+        game.ResetState(true);
+        auto& character = *game.GetEntityWithType<CharacterEntity>();
+        character.SaveState(base);
+        Runs::Start(game);
+        for (int step = 0; game.logicState != GameLogicState::ENDED && step < 3000; ++step) {
+            game.inputState.jump = character.onGround && !game.inputState.jump;
+            game.Step(Game::FIXED_STEP, false);
+            if (step % 3 != 0 && game.logicState != GameLogicState::ENDED) continue;
+            OnlineSnapshot& snapshot = snapshots.emplace_back();
+            snapshot.time = double(step) * Game::FIXED_STEP;
+            snapshot.gameLogicState = game.logicState;
+            character.SaveState(snapshot.characterEntityState);
+        }
+        time = game.GetTimeMillis();
+        runtime.RemoveScene(scene);
+    }
+
+    CharacterEntityState base;
+    std::vector<OnlineSnapshot> snapshots;
+    int64_t time = 0;
+};
+
+// Somebody else's client. It knows of a match what the server tells it, runs whenever runs count, and tells
+// others of it as every client does.
+class Rival final {
+public:
+    Rival(const HoppedRun& run, const std::string& address, GameMode mode, uint8_t frameType, int playerId)
+        : run(run), mode(mode), frameType(frameType), playerId(playerId), socket(address) {
+        socket.onText.Add({}, [this](const std::string& text) { Hear(Json::Parse(text)); });
+        socket.onBinary.Add({}, [this](const std::shared_ptr<const Bytes>& frame) { Watch(*frame); });
+        socket.Open();
+    }
+
+    void Step(double seconds) {
+        if (!isRunning || !socket.IsOpen()) return;
+        now += seconds;
+        while (sent < run.snapshots.size() && run.snapshots[sent].time <= now) Collect(run.snapshots[sent++]);
+        if (sent == run.snapshots.size() && !std::exchange(hasTold, true)) {
+            SendFrame();
+            Tell();
+        }
+    }
+
+    std::string state;           // of the match
+    bool hasSeenFinish = false;  // somebody else's
+    std::vector<std::string> emotes;
+
+private:
+    void Hear(const Json& message) {
+        const std::string& type = message["type"].ToText();
+        if (type == "EMOTE") emotes.push_back(message["emote"].ToText());
+        const Json* record = message.Find(type == "CUP_UPDATE"        ? "cup"
+                                          : type == "PRACTICE_UPDATE" ? "practice"
+                                                                      : "race");
+        if (!record || !type.ends_with("_UPDATE")) return;
+        state = record->Find("state") ? (*record)["state"].ToText() : "RUNNING";
+        const Json* stageRound = record->Find("round");
+        const int nextRound = stageRound ? stageRound->ToInt32() : 0;
+        const bool counts = state == "RUNNING" || state == "ROUND" || state == "QUALIFICATION";
+        if (counts && (!isRunning || nextRound != round)) {
+            now = 0;
+            sent = count = 0;
+            hasTold = false;
+        }
+        isRunning = counts;
+        round = nextRound;
+    }
+
+    void Watch(const Bytes& frame) {
+        GameStateReader reader(frame);
+        reader.SetLength(frame.size());
+        reader.ReadByte();
+        mode == GameMode::CUP ? reader.ReadShort() : reader.ReadByte();
+        while (reader.AvailableBytes() > OnlineSnapshot::PADDING) {
+            OnlineSnapshot snapshot;
+            snapshot.Read(reader, run.base, Replay::VERSION);
+            hasSeenFinish |= snapshot.characterEntityState.logicState == CharacterLogicState::WON;
+        }
+    }
+
+    void Collect(const OnlineSnapshot& snapshot) {
+        if (count == 0) {
+            writer.Clear();
+            writer.Write(frameType);
+            mode == GameMode::CUP ? writer.Write(int16_t(playerId)) : writer.Write(uint8_t(playerId));
+        }
+        snapshot.Write(writer, run.base);
+        if (++count == 20) SendFrame();
+    }
+    void SendFrame() {
+        if (std::exchange(count, 0) == 0) return;
+        writer.Flush();
+        socket.SendBinary(ByteSpan(buffer).first(writer.GetLength()));
+    }
+
+    void Tell() {
+        Json message =
+            Json::Record({{"type", "RUN"}, {"time", run.time}, {"round", round}, {"runId", "rival"}});
+        message.Set("lapTimes", Json::List());
+        if (mode == GameMode::CUP)
+            message.Set("type", state == "ROUND" ? "CUP_ROUND_RUN" : "CUP_QUALIFICATION_RUN");
+        if (mode == GameMode::TEAM_SURVIVAL_RACE) {
+            message.Set("type", "GAME_EVENT");
+            message.Set("eventType", "FINISH");
+            message.Set("eventId", "finish" + std::to_string(playerId));
+            message.Set("eventTime", now);
+        }
+        socket.SendText(message.ToString());
+    }
+
+    const HoppedRun& run;
+    const GameMode mode;
+    const uint8_t frameType;
+    const int playerId;
+    WebSocket socket;
+    bool isRunning = false, hasTold = false;
+    int round = -100;
+    double now = 0;
+    size_t sent = 0;
+    int count = 0;
+    std::array<uint8_t, 8192> buffer{};
+    GameStateWriter writer{buffer};
+};
+
+}
