@@ -196,14 +196,16 @@ void EditorCanvas::ProcessCameraBorderDrag() {
 // --- What lies over the level -----------------------------------------------------------------------------
 
 void EditorCanvas::ShowSelectionBox(Vector2 worldStart, Vector2 worldEnd) {
-    // Its border is as wide on the screen at any zoom.
+    selectionBoxSpriteRenderer->object->SetActive(true);
+    Stretch(*selectionBoxSpriteRenderer, worldStart, worldEnd);
+}
+
+void EditorCanvas::Stretch(SpriteRenderer& box, Vector2 worldStart, Vector2 worldEnd) const {
     const float scale = OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE;
     const Vector2 size(std::abs(worldEnd.x - worldStart.x), std::abs(worldEnd.y - worldStart.y));
-    Object& box = selectionBoxSpriteRenderer->GetObject();
-    box.SetActive(true);
-    box.SetPosition((worldStart + worldEnd) * 0.5f);
-    box.SetLocalScale(Vector2(scale, scale));
-    selectionBoxSpriteRenderer->SetSize({std::max(size.x / scale, 0.01f), std::max(size.y / scale, 0.01f)});
+    box.object->SetPosition((worldStart + worldEnd) * 0.5f);
+    box.object->SetLocalScale(Vector2(scale, scale));
+    box.SetSize({std::max(size.x / scale, 0.01f), std::max(size.y / scale, 0.01f)});  // 0 is the sprite's own
 }
 
 void EditorCanvas::HideSelectionBox() { selectionBoxSpriteRenderer->object->SetActive(false); }

@@ -68,6 +68,8 @@ public:
 
     // --- What lies over the level
     void ShowSelectionBox(Vector2 worldStart, Vector2 worldEnd);
+    // Lays a box between two corners; its border is as wide on the screen at any zoom.
+    void Stretch(SpriteRenderer& box, Vector2 worldStart, Vector2 worldEnd) const;
     void HideSelectionBox();
     // Where the character was in the last test play.
     void ShowTrajectory(const std::vector<Vector2>& points);

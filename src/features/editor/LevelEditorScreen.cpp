@@ -1,5 +1,6 @@
 #include "src/features/editor/LevelEditorScreen.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "engine/object/Runtime.h"
@@ -225,7 +226,11 @@ void LevelEditorScreen::PlayLevel() {
 void LevelEditorScreen::UpdateTheme() {
     game->UpdateTheme(*LevelData);
     game->ShowEditorBackground(LevelData->GetBackgroundColor());
-    canvas->grid->SetColor(LevelData->GetGridColor());
+    // Thin lines need more of it than large areas.
+    const Color background = LevelData->GetBackgroundColor(), grid = LevelData->GetGridColor();
+    auto strengthen = [](float from, float to) { return std::clamp(from + (to - from) * 4, 0.0f, 1.0f); };
+    canvas->grid->SetColor({strengthen(background.r, grid.r), strengthen(background.g, grid.g),
+                            strengthen(background.b, grid.b), 1});
 }
 
 // --- Upload -----------------------------------------------------------------------------------------------

@@ -327,6 +327,7 @@ RavuObjectRef* Game::RemoveRavuObject(int32_t objectId) {
 }
 
 void Game::DropEntitiesIn(const Object& removed) {
+    if (!removed.GetInTree<Entity>(true)) return;  // most objects of a large level behave in no way
     std::erase_if(entities, [&](const Entity* entity) { return entity->object->IsInside(removed); });
 }
 

@@ -124,8 +124,15 @@ void ObjectSelection::UpdateSelection() {
 
 void ObjectSelection::UpdateSelectionPivot() {
     Bounds places;
+    selectionBounds = {};
     for (int32_t id : Selection) {
         if (const auto object = editor.tree->Find(id)) places.Add(Vector3(object->pos));
+        const RavuObjectRef* running = editor.tree->FindRunning(id);
+        if (!running) continue;
+        for (const Ref<Renderer>& renderer : running->renderers) {
+            const bool isSolid = renderer && renderer->object->tag != "ExcludeRendererFromQueries";
+            if (isSolid && renderer->object->IsActiveInTree()) selectionBounds.Add(renderer->WorldBounds());
+        }
     }
     selectionPivot = places.Center().XY();
     UpdateMarkers();
@@ -133,13 +140,25 @@ void ObjectSelection::UpdateSelectionPivot() {
 
 void ObjectSelection::UpdateMarkers() {
     const Object* space = GetActiveTransform();
-    const bool isSelected = space && !Selection.IsEmpty();
+    const bool isSelected = space && !Selection.IsEmpty() && areMarksShown && !editor.picking->SelectLink;
     editor.pivotMarker->SetActive(isSelected);
-    if (isSelected) editor.pivotMarker->SetPosition(ObjectTree::ToWorld(*space, selectionPivot));
-
-    const RavuObjectRef* group = ActiveObjectId != 0 ? editor.tree->FindRunning(ActiveObjectId) : nullptr;
+    editor.selectionFrame->object->SetActive(isSelected && !selectionBounds.empty);
+    if (isSelected) {
+        editor.pivotMarker->SetPosition(ObjectTree::ToWorld(*space, selectionPivot));
+        UpdateFrame(*space);
+    }
+    const RavuObjectRef* group =
+        ActiveObjectId != 0 && areMarksShown ? editor.tree->FindRunning(ActiveObjectId) : nullptr;
     editor.parentPivotMarker->SetActive(group != nullptr);
     if (group) editor.parentPivotMarker->SetPosition(ObjectTree::ToWorld(*group->transform, {}));
+}
+
+void ObjectSelection::UpdateFrame(const Object& space) {
+    constexpr float MARGIN = 0.35f;
+    const float margin = MARGIN * editor.canvas->OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE;
+    auto drawn = [&](Vector3 corner) { return ObjectTree::ToWorld(space, space.ToLocal(corner).XY()); };
+    editor.canvas->Stretch(*editor.selectionFrame, drawn(selectionBounds.min) - Vector2(margin, margin),
+                           drawn(selectionBounds.max) + Vector2(margin, margin));
 }
 
 Object* ObjectSelection::GetActiveTransform() const {
@@ -156,6 +175,12 @@ void ObjectSelection::Reset() {
     prevSelection.Clear();
     SelectionLayerId = ActiveObjectId = prevActiveObjectId = 0;
     selectionPivot = {};
+}
+
+void ObjectSelection::ShowMarks(bool value) {
+    areMarksShown = value;
+    ShowTint(value);
+    UpdateMarkers();
 }
 
 void ObjectSelection::ShowTint(bool value) {

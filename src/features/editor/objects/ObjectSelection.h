@@ -4,7 +4,7 @@
 // selected: a touch on something deeper selects the group around it.
 #pragma once
 
-#include "engine/base/Vector.h"
+#include "engine/base/Rect.h"
 #include "engine/data/OrderedSet.h"
 #include "src/shared/level/RavuPrefabType.h"
 
@@ -40,7 +40,8 @@ public:
     bool SelectionContainsRecursive(RavuPrefabType prefabType) const;
 
     void Reset();
-    void ShowTint(bool value);  // not on pictures
+    void ShowTint(bool value);
+    void ShowMarks(bool value);  // not on pictures of the level
     // The space of the places that the selected objects store; none while the level has no layer.
     Object* GetActiveTransform() const;
 
@@ -50,7 +51,11 @@ public:
 
 private:
     RavuEditorScreen& editor;
+    void UpdateFrame(const Object& space);
+
     OrderedSet<int32_t> prevSelection;
+    Bounds selectionBounds;  // of what is seen of it, where it is simulated
+    bool areMarksShown = true;
     int32_t prevActiveObjectId = 0;
 };
 

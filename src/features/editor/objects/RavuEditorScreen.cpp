@@ -98,6 +98,7 @@ void RavuEditorScreen::HideMarks() {
     ResetParallax();
     for (const Ref<Object>& marker : {pivotMarker, parentPivotMarker, positionMarker})
         marker->SetActive(false);
+    selectionFrame->object->SetActive(false);
     templates->ForgetPictures();
 }
 
@@ -256,8 +257,16 @@ void RavuEditorScreen::UpdateLayerPanel() {
     if (RavuEditorUIBase* ui = FindUI()) ui->UpdateLayerPanel();
 }
 
-void RavuEditorScreen::ShowEditorInfo() { visuals->ShowEditorInfo(); }
-void RavuEditorScreen::HideEditorInfo() { visuals->HideEditorInfo(); }
+void RavuEditorScreen::ShowEditorInfo() {
+    visuals->ShowEditorInfo();
+    selection->ShowMarks(true);
+}
+
+void RavuEditorScreen::HideEditorInfo() {
+    visuals->HideEditorInfo();
+    selection->ShowMarks(false);
+}
+
 void RavuEditorScreen::ClearSelection() { selection->ClearSelection(); }
 
 }

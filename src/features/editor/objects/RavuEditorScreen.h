@@ -128,6 +128,7 @@ public:
     std::shared_ptr<const AudioPreset> createAudioPreset, deleteAudioPreset, moveStartAudioPreset,
         moveEndAudioPreset, selectAudioPreset;
     Ref<Object> pivotMarker, parentPivotMarker, positionMarker;
+    Ref<SpriteRenderer> selectionFrame;
 
 private:
     DESCRIBED_PRIVATELY(RavuEditorScreen)
@@ -188,7 +189,7 @@ private:
 };
 DESCRIBE_DERIVED(RavuEditorScreen, LevelEditorScreen, createAudioPreset, deleteAudioPreset,
                  moveStartAudioPreset, moveEndAudioPreset, selectAudioPreset, pivotMarker, parentPivotMarker,
-                 positionMarker)
+                 positionMarker, selectionFrame)
 
 // An edit of the selected objects that lasts, as one step of the history: a drag of a number, a slider,
 // typing into a field.
