@@ -23,7 +23,9 @@ struct ViewTexts : ShellFixture {
 
     void Check(const std::string& address, Language language) {
         Object& band = Interface::Current().Canvases().front()->GetBand(Band::DIALOGS);
-        Object* view = Content::Current().Get<Template>(address)->Instantiate(band);
+        const auto design = Content::Current().Get<Template>(address);
+        if (!Rectangle::Of(design->Source())) return;  // stands in the world
+        Object* view = design->Instantiate(band);
         if (address.starts_with("rows/")) Rectangle::Of(*view)->SetLength(Axis::X, ROW_WIDTH);
         view->SetActive(true);
         Rectangle::Of(*view)->UpdateLayout();

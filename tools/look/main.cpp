@@ -6,8 +6,8 @@
 //     <Object template="rows/friend" nameLabel.shown="Mira"/>
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
-// it starts. Each --tap taps what has that id, as a player does, and waits for a second: so any screen can be
-// reached.
+// it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
+// that id, as a player does, and waits for a second: so any screen can be reached.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -170,7 +170,13 @@ public:
     }
 
     bool Run() {
-        if (wishes.view != "main" && !Open()) return false;
+        if (wishes.view == "object_editor") {
+            Screens::Instance().OpenRavuEditor();
+        } else if (wishes.view == "tile_editor") {
+            Screens::Instance().OpenEditor();
+        } else if (wishes.view != "main" && !Open()) {
+            return false;
+        }
         Play(1.5);
         for (const std::string& id : wishes.taps) {
             Object* element = FindSeen(Ui(), id);

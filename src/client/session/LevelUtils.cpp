@@ -15,6 +15,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
+#include "src/client/session/Assets.h"
 #include "src/client/session/ErrorHandler.h"
 #include "src/client/session/ReplayLoaderController.h"
 #include "src/client/ui/AlertController.h"
@@ -67,6 +68,9 @@ bool IsOwnLevel(const std::string& levelId) {
 
 void RemoveFromOwnLevels(const std::string& levelId) {
     std::erase_if(OwnLevels(), [&](const auto& level) { return level->id == levelId; });
+    // Another level of this id has another picture.
+    if (Assets* assets = Assets::FindInstance())
+        assets->levelThumbnailSpriteCache.RemoveSprite(levelId + "_editor");
 }
 
 // In the place of any other entry with its id.

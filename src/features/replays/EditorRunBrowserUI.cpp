@@ -49,36 +49,13 @@ void EditorRunBrowserUI::Show(const std::string& level) {
 // --- The list ---------------------------------------------------------------------------------------------
 
 void EditorRunBrowserUI::UpdateUI() {
-    const bool isByDate = currentSortOrder == EditorRunBrowserSortOrder::DATE;
-    sortDateArrow->SetActive(isByDate);
-    sortTimeArrow->SetActive(!isByDate);
-    for (const Ref<Object>& arrow : {sortDateArrow, sortTimeArrow}) {
-        arrow->SetLocalAngle(currentSortOrderDesc ? -90 : 90);
-    }
-
     const LocalRunList& runs = LocalData::Instance().GetEditorRunList(levelId);
     std::vector<LocalRunItemData> items;
     for (const auto& run : runs.localRuns) items.push_back({run});
     for (const auto& run : runs.unfinishedLocalRuns) items.push_back({run, true});
-    auto comesFirst = [&](const LocalRun& a, const LocalRun& b) {
-        return isByDate ? a.date < b.date : a.time < b.time;
-    };
-    std::ranges::stable_sort(items, [&](const LocalRunItemData& a, const LocalRunItemData& b) {
-        return currentSortOrderDesc ? comesFirst(*b.localRun, *a.localRun)
-                                    : comesFirst(*a.localRun, *b.localRun);
-    });
+    runSorter->Sort(items);
     localRunPool->Set(items);
 }
-
-void EditorRunBrowserUI::Sort(EditorRunBrowserSortOrder order, bool descending) {
-    currentSortOrderDesc = order == currentSortOrder ? !currentSortOrderDesc : descending;
-    currentSortOrder = order;
-    UpdateUI();
-}
-
-// The newest, and the fastest, come first.
-void EditorRunBrowserUI::OnClickSortDate() { Sort(EditorRunBrowserSortOrder::DATE, true); }
-void EditorRunBrowserUI::OnClickSortTime() { Sort(EditorRunBrowserSortOrder::TIME, false); }
 
 void EditorRunBrowserUI::UpdateLocalRunItems(const std::string& runId) {
     for (const Ref<Item>& item : localRunPool->GetActiveItems()) {

@@ -8,11 +8,10 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/ItemPool.h"
 #include "src/features/replays/EditorRunBrowserItem.h"
+#include "src/features/replays/RunSorter.h"
 #include "src/shared/records/RunData.h"
 
 namespace Brastel {
-
-DESCRIBED_ENUM(EditorRunBrowserSortOrder, DATE, TIME)
 
 class EditorRunBrowserUI final : public EditorRunBrowserUIBase {
 public:
@@ -28,8 +27,6 @@ public:
     bool IsSelected(const std::string& runId) const;
     bool AreAllRunsSelected() const;
 
-    void OnClickSortDate();
-    void OnClickSortTime();
     void OnClickSelect();
     void OnClickSelectAll();
     void OnClickDisablePracticeGhost();
@@ -45,24 +42,20 @@ private:
 
     void Show(const std::string& levelId);
     void UpdateUI();
-    void Sort(EditorRunBrowserSortOrder order, bool descending);
     bool CanSelect(const LocalRun& localRun) const;
     void Deselect(const std::string& runId);
     void UpdateLocalRunItems(const std::string& runId);
 
-    Ref<Object> localRunContainer, sortDateArrow, sortTimeArrow, multipleContainerGo,
-        practiceGhostContainerGo;
+    Ref<Object> localRunContainer, multipleContainerGo, practiceGhostContainerGo;
+    Ref<RunSorter> runSorter;
 
     std::string levelId;
     Runs selectedRuns;
     std::function<void(std::shared_ptr<RunData>)> singleCallback;
     std::function<void(const Runs&)> multipleCallback;
     std::optional<ItemPool<Item, LocalRunItemData>> localRunPool;
-    EditorRunBrowserSortOrder currentSortOrder = EditorRunBrowserSortOrder::TIME;
-    bool currentSortOrderDesc = false;
 };
-DESCRIBE_DERIVED(EditorRunBrowserUI, BaseUI, localRunContainer, sortDateArrow, sortTimeArrow,
-                 multipleContainerGo, practiceGhostContainerGo, OnClickSortDate, OnClickSortTime,
-                 OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
+DESCRIBE_DERIVED(EditorRunBrowserUI, BaseUI, localRunContainer, multipleContainerGo, practiceGhostContainerGo,
+                 runSorter, UpdateUI, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
 
 }

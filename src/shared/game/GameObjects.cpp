@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/MeshRenderer.h"
+#include "engine/draw/SmoothMotion.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/RavuLayerRef.h"
@@ -263,7 +264,18 @@ RavuObjectRef* GameObjects::PointQuery(Vector2 worldPoint, int32_t parentObjectI
     return nullptr;
 }
 
-RavuObjectRef* GameObjects::PointQuery(Vector2 worldPoint, const Object& parent) const {
+namespace {
+
+// Layers may be drawn elsewhere than they are simulated: what is seen is what is hit.
+Matrix FromDrawnToSimulated(const Object& parent) {
+    const auto* motion = parent.GetInParents<SmoothMotion>();
+    return motion && motion->IsActiveAndEnabled() ? motion->Shift().Inverse() : Matrix{};
+}
+
+}
+
+RavuObjectRef* GameObjects::PointQuery(Vector2 drawnPoint, const Object& parent) const {
+    const Vector2 worldPoint = FromDrawnToSimulated(parent).Point(drawnPoint);
     // Those whose bounds have the point, the foremost first.
     std::vector<std::pair<float, RavuObjectRef*>> candidates;
     for (const Object* child : parent.Children()) {
@@ -301,8 +313,10 @@ std::vector<QueryResult> GameObjects::BoxQuery(Vector2 center, Vector2 extents, 
     return found;
 }
 
-void GameObjects::BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
+void GameObjects::BoxQuery(Vector2 drawnCenter, Vector2 drawnExtents, const Object& parent,
                            const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const {
+    const Matrix toSimulated = FromDrawnToSimulated(parent);  // moves and scales, and never turns
+    const Vector2 center = toSimulated.Point(drawnCenter), extents = drawnExtents * toSimulated.xAxis.x;
     Bounds box(Vector3(center - extents), Vector3(center + extents));
     auto touches = [&](const Ref<Renderer>& renderer) {
         return IsPickable(renderer) && renderer->WorldBounds().Overlaps(box) &&

@@ -14,9 +14,9 @@ void RegisterLayers() {
     SetPhysicsLayerNames(PHYSICS);
 
     // From back to front.
-    static constexpr std::array<std::string_view, 8> SORTING{
-        "Background", "UnderDecoration", "BackgroundDecoration", "Terrain", "Ghosts",
-        "Default",    "Entities",        "ForegroundDecoration"};
+    static constexpr std::array<std::string_view, 9> SORTING{
+        "Background", "UnderDecoration", "BackgroundDecoration", "Terrain",    "Ghosts",
+        "Default",    "Entities",        "ForegroundDecoration", "DragObjects"};
     SortingLayer::SetOrder(SORTING);
 }
 

@@ -1,0 +1,219 @@
+#include "src/features/editor/EditorCanvas.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/Display.h"
+#include "engine/draw/SmoothMotion.h"
+#include "engine/object/Runtime.h"
+#include "engine/widgets/Rectangle.h"
+#include "src/shared/core/MathUtils.h"
+#include "src/shared/game/Game.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EditorCanvas)
+
+namespace {
+
+constexpr float TRAJECTORY_TOLERANCE = 0.01f;
+constexpr float ZOOM_IN = 0.9f, ZOOM_OUT = 1.1f;  // for each notch of the wheel
+
+Vector2 ScreenCenter() {
+    const Vector2Int size = Display::Size();
+    return {float(size.x) * 0.5f, float(size.y) * 0.5f};
+}
+
+// How far a pointer is inside the margins of an axis: -1 and 1 at the edges, 0 between the margins.
+float GetBorderShare(float pointer, float start, float length) {
+    constexpr float MARGIN = EditorCanvas::CAMERA_BORDER_DRAG_RATIO;
+    const float place = MathUtils::Clamp((pointer - start) / std::max(length, 1.0f), 0.0f, 1.0f);
+    if (place < MARGIN) return -(MARGIN - place) / MARGIN;
+    if (place > 1 - MARGIN) return (place - (1 - MARGIN)) / MARGIN;
+    return 0;
+}
+
+}
+
+void EditorCanvas::Open() {
+    pointerHandlerZone->object->SetActive(true);
+    ShowGridAtZoom();
+}
+
+void EditorCanvas::Close() {
+    ForgetPointers();
+    pointerHandlerZone->object->SetActive(false);
+    grid->Show(false);
+    HideSelectionBox();
+    HideTrajectory();
+}
+
+// --- Places -----------------------------------------------------------------------------------------------
+
+Vector2 EditorCanvas::GetWorldPos(Vector2 screenPos) const {
+    return gameCamera->camera->ScreenToWorld(screenPos);
+}
+
+Vector2 EditorCanvas::GetScreenPos(Vector2 worldPos) const {
+    return gameCamera->camera->WorldToScreen(worldPos);
+}
+
+Vector2Int EditorCanvas::GetGridPos(Vector2 pos) {
+    // Farther out than any cell that can be reached, a number no longer fits.
+    auto cell = [](float value, float size) {
+        constexpr float FARTHEST = 1e9f;
+        return int32_t(MathUtils::Clamp(std::floor(value / size), -FARTHEST, FARTHEST));
+    };
+    return {cell(pos.x, Game::TILE_SIZE.x), cell(pos.y, Game::TILE_SIZE.y)};
+}
+
+Vector2 EditorCanvas::GetCellCorner(Vector2Int cell) {
+    return {float(cell.x) * Game::TILE_SIZE.x, float(cell.y) * Game::TILE_SIZE.y};
+}
+
+// --- The camera -------------------------------------------------------------------------------------------
+
+Vector2 EditorCanvas::CameraPosition() const { return gameCamera->Position(); }
+
+float EditorCanvas::OrthographicSize() const { return gameCamera->OrthographicSize(); }
+
+void EditorCanvas::MoveCamera(Vector2 position) {
+    gameCamera->SetPosition(position);
+    // It is drawn where it is: no step of a game lies between two places.
+    if (auto* motion = gameCamera->camera->Get<SmoothMotion>()) motion->Snap();
+}
+
+void EditorCanvas::PlaceCamera(Vector2 position) {
+    gameCamera->SetOrthographicSize(GameView::DEFAULT_ORTHOGRAPHIC_SIZE);
+    MoveCamera(position);
+    ShowGridAtZoom();
+}
+
+void EditorCanvas::ApplyZoom(float orthographicSize) { ApplyZoom(ScreenCenter(), orthographicSize); }
+
+void EditorCanvas::ApplyZoom(Vector2 screenPos, float orthographicSize) {
+    const Vector2 before = GetWorldPos(screenPos);
+    gameCamera->SetOrthographicSize(
+        MathUtils::Clamp(orthographicSize, MIN_ORTHOGRAPHIC_SIZE, MAX_ORTHOGRAPHIC_SIZE));
+    MoveCamera(CameraPosition() + before - GetWorldPos(screenPos));
+    ShowGridAtZoom();
+}
+
+void EditorCanvas::ResetZoom() { ApplyZoom(GameView::DEFAULT_ORTHOGRAPHIC_SIZE); }
+
+void EditorCanvas::Scroll(const PointerEvent& event) {
+    ApplyZoom(event.position, OrthographicSize() * (event.scroll.y > 0 ? ZOOM_IN : ZOOM_OUT));
+}
+
+void EditorCanvas::HideGrid(bool value) {
+    hidesGrid = value;
+    ShowGridAtZoom();
+}
+
+void EditorCanvas::ShowGridAtZoom() {
+    grid->Show(!hidesGrid && OrthographicSize() <= MAX_ORTHOGRAPHIC_SIZE_FOR_GRID);
+    grid->SetLineWidth(OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE);
+}
+
+// --- The press --------------------------------------------------------------------------------------------
+
+EditorCanvas::PressKind EditorCanvas::Press(const PointerEvent& event, bool mayPinch) {
+    if (!primary.isDown) {
+        primary = {true, event.pointer, event.position};
+        pointerStartPos = pointerPrevPos = event.position;
+        isDragged = false;
+        startCameraPos = CameraPosition();
+        return PressKind::PRIMARY;
+    }
+    if (!mayPinch || secondary.isDown || isDragged) return PressKind::IGNORED;
+    secondary = {true, event.pointer, event.position};
+    startDistanceBetweenPointers = std::max((pointerStartPos - event.position).Length(), 1.0f);
+    startCameraOrthographicSize = OrthographicSize();
+    return PressKind::PINCH;
+}
+
+bool EditorCanvas::IsValidPointer(const PointerEvent& event) const {
+    return IsPrimary(event) || (secondary.isDown && event.pointer == secondary.id);
+}
+
+void EditorCanvas::Drag(const PointerEvent& event) {
+    if (!IsValidPointer(event)) return;
+    if (!IsPrimary(event)) {
+        secondary.now = event.position;
+        return;
+    }
+    isDragged = true;
+    pointerPrevPos = primary.now;
+    primary.now = event.position;
+    const Vector2 offset = GetBorderCameraOffset();
+    if (offset.x == 0) cameraBorderDragEnabledX = true;
+    if (offset.y == 0) cameraBorderDragEnabledY = true;
+}
+
+void EditorCanvas::Release(const PointerEvent& event) {
+    if (IsPrimary(event)) {
+        primary.isDown = isDragged = false;
+    } else if (IsValidPointer(event)) {
+        secondary.isDown = false;
+    }
+    cameraBorderDragEnabledX = cameraBorderDragEnabledY = false;
+}
+
+void EditorCanvas::ForgetPointers() {
+    primary = secondary = {};
+    isDragged = cameraBorderDragEnabledX = cameraBorderDragEnabledY = false;
+}
+
+void EditorCanvas::Pan(const PointerEvent& event) {
+    MoveCamera(startCameraPos + GetWorldPos(pointerStartPos) - GetWorldPos(event.position));
+}
+
+void EditorCanvas::Pinch() {
+    if (!IsPinched()) return;
+    const float distance = std::max((primary.now - secondary.now).Length(), 1.0f);
+    ApplyZoom((primary.now + secondary.now) * 0.5f,
+              startCameraOrthographicSize * startDistanceBetweenPointers / distance);
+}
+
+Vector2 EditorCanvas::GetBorderCameraOffset() const {
+    const Rect zone = Rectangle::Of(*pointerHandlerZone->object)->OnScreen();
+    const float way = OrthographicSize() * CAMERA_BORDER_DRAG_MAX_SPEED * GetClock().deltaTime;
+    return {GetBorderShare(primary.now.x, zone.x, zone.width) * way,
+            GetBorderShare(primary.now.y, zone.y, zone.height) * way};
+}
+
+void EditorCanvas::ProcessCameraBorderDrag() {
+    const Vector2 offset = GetBorderCameraOffset();
+    const Vector2 position = CameraPosition() + Vector2(cameraBorderDragEnabledX ? offset.x : 0,
+                                                        cameraBorderDragEnabledY ? offset.y : 0);
+    if (position == CameraPosition()) return;
+    const Vector2 moved = GetScreenPos(position) - ScreenCenter();
+    MoveCamera(position);
+    pointerPrevPos = pointerPrevPos - moved;  // they stay on their places in the world
+    pointerStartPos = pointerStartPos - moved;
+}
+
+// --- What lies over the level -----------------------------------------------------------------------------
+
+void EditorCanvas::ShowSelectionBox(Vector2 worldStart, Vector2 worldEnd) {
+    // Its border is as wide on the screen at any zoom.
+    const float scale = OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE;
+    const Vector2 size(std::abs(worldEnd.x - worldStart.x), std::abs(worldEnd.y - worldStart.y));
+    Object& box = selectionBoxSpriteRenderer->GetObject();
+    box.SetActive(true);
+    box.SetPosition((worldStart + worldEnd) * 0.5f);
+    box.SetLocalScale(Vector2(scale, scale));
+    selectionBoxSpriteRenderer->SetSize({std::max(size.x / scale, 0.01f), std::max(size.y / scale, 0.01f)});
+}
+
+void EditorCanvas::HideSelectionBox() { selectionBoxSpriteRenderer->object->SetActive(false); }
+
+void EditorCanvas::ShowTrajectory(const std::vector<Vector2>& points) {
+    trajectoryLineRenderer->object->SetActive(true);
+    trajectoryLineRenderer->SetPoints(points);
+    trajectoryLineRenderer->Simplify(TRAJECTORY_TOLERANCE);
+}
+
+void EditorCanvas::HideTrajectory() { trajectoryLineRenderer->object->SetActive(false); }
+
+}

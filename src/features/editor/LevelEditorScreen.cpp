@@ -1,0 +1,321 @@
+#include "src/features/editor/LevelEditorScreen.h"
+
+#include <chrono>
+
+#include "engine/object/Runtime.h"
+#include "engine/platform/Application.h"
+#include "src/client/audio/Audio.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/local/LocalLevelList.h"
+#include "src/client/session/Assets.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/LevelUtils.h"
+#include "src/client/session/PresenceManager.h"
+#include "src/client/session/Screens.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/match/GameScreen.h"
+#include "src/shared/core/Colors.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr float SAVE_DELAY = 1;  // seconds of real time from a change to its file
+
+void Tell(std::string_view key, std::exception_ptr error, std::function<void()> callback = nullptr) {
+    AlertController::Instance().Open(Localization::Get(key), error, {AlertButton::Ok(std::move(callback))});
+}
+
+std::string YesOrNo(bool value) { return Localization::Get(value ? "yes" : "no"); }
+
+}
+
+LevelEditorScreen* LevelEditorScreen::FindOpen() {
+    return Screens::HasInstance() ? dynamic_cast<LevelEditorScreen*>(Screens::Instance().CurrentScreen())
+                                  : nullptr;
+}
+
+LevelEditorScreen& LevelEditorScreen::Current() {
+    if (LevelEditorScreen* open = FindOpen()) return *open;
+    throw MissingValueError("no editor is open");
+}
+
+void LevelEditorScreen::OnCreate() {
+    Application::Current().onPaused.Add(this, [this](bool paused) {
+        if (paused) SavePendingLevel();
+    });
+}
+
+// --- Opening and closing ----------------------------------------------------------------------------------
+
+void LevelEditorScreen::Open() {
+    Screen::Open();
+    Listen(true);
+    gameRenderer->Shutdown();
+    game->Shutdown();
+    game->ShowEditorBackground(GetColors().mountainsThemeBackgroundColor);
+    if (UI()) UI()->Open();
+
+    const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
+    if (const auto* last = FindBy(levels, &Brastel::LocalLevel::id, LastLevelId())) {
+        std::exception_ptr error;
+        if (auto level = LevelDataSerializer::LoadLocalLevelData((*last)->id, error)) {
+            OpenLevel(*last, level);
+        } else {
+            Tell("open_level_error", error, [this] { NewLevel(); });
+        }
+    } else {
+        NewLevel();
+    }
+    ShowOpened();
+}
+
+void LevelEditorScreen::Open(std::shared_ptr<Brastel::LocalLevel> localLevel,
+                             std::shared_ptr<Brastel::LevelData> levelData) {
+    Screen::Open();
+    Listen(true);
+    if (UI()) UI()->Open();
+    OpenLevel(std::move(localLevel), std::move(levelData));
+    ShowOpened();
+}
+
+void LevelEditorScreen::ShowOpened() {
+    SetupTrajectory();
+    Audio::PlayMusic(AudioCollection::Current().FindMusic("chill_menu"));
+    PresenceManager::Instance().SetPresence(PresenceState::EDITOR);
+    Analytics::LogEvent(Analytics::EVENT_OPEN_EDITOR);
+}
+
+void LevelEditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+                              std::function<void()> callback) {
+    Listen(false);
+    if (UI()) UI()->StopCaptures();
+    LeaveLevel();
+    if (UI()) UI()->Close();
+    if (game->levelData && game->levelData == nextScreenLevelData) {
+        game->ResetState(false);
+        gameRenderer->ResetState();
+        HideEditorInfo();
+    } else {
+        gameRenderer->Shutdown();
+        game->Shutdown();
+    }
+    gameCamera->Shutdown();
+    HideMarks();
+    canvas->Close();
+    Screen::Close(nextScreenLevelData, std::move(callback));
+}
+
+void LevelEditorScreen::Listen(bool value) {
+    PointerHandlerZone& zone = *canvas->pointerHandlerZone;
+    const std::pair<Event<PointerEvent&>&, void (LevelEditorScreen::*)(const PointerEvent&)> handlers[] = {
+        {zone.onPointerHandlerDown, &LevelEditorScreen::OnPointerDown},
+        {zone.onPointerHandlerUp, &LevelEditorScreen::OnPointerUp},
+        {zone.onPointerHandlerDrag, &LevelEditorScreen::OnDrag},
+        {zone.onPointerHandlerScroll, &LevelEditorScreen::OnScroll}};
+    for (const auto& [event, handler] : handlers) {
+        if (value) {
+            event.Add(this, [this, handler = handler](PointerEvent& pointer) {
+                if (LevelData) (this->*handler)(pointer);
+            });
+        } else {
+            event.Remove(this);
+        }
+    }
+    if (value) canvas->Open();
+}
+
+// --- The level --------------------------------------------------------------------------------------------
+
+// Whatever is under way belongs to the level that is left.
+void LevelEditorScreen::LeaveLevel() {
+    EndGestures();
+    SavePendingLevel();
+}
+
+void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLevel,
+                                  std::shared_ptr<Brastel::LevelData> levelData) {
+    if (UI()) UI()->StopCaptures();
+    LeaveLevel();
+    LocalLevel = std::move(localLevel);
+    LevelData = std::move(levelData);
+    LastLevelId() = LocalLevel->id;
+    LocalData::Save();
+
+    const auto start = std::chrono::steady_clock::now();
+    ResetState();
+    InitializeState();
+    const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
+    Log::Info("opened level name=" + LocalLevel->name + " id=" + LocalLevel->id +
+              " version=" + std::to_string(LocalLevel->version) + " serializationVersion=" +
+              std::to_string(LevelData->serializationVersion) + " time=" + std::to_string(seconds.count()));
+    SaveLevel(false);
+}
+
+void LevelEditorScreen::NewLevel() {
+    Log::Info("new level");
+    LeaveLevel();
+    auto level = CreateLevelData();
+    auto entry = std::make_shared<Brastel::LocalLevel>();
+    entry->name = "New level";
+    entry->ravuLevel = level->ravuLevel;
+    LocalLevelList& own = LocalData::Instance().GetLocalLevelList();
+    own.localLevels.push_back(entry);
+    own.Save();
+
+    level->id = entry->id;
+    level->UpdateLevelProperties(*entry);
+    std::exception_ptr error;
+    if (!LevelDataSerializer::Save(*level, error)) Tell("save_level_error", error);
+    OpenLevel(entry, level);
+}
+
+// Every change waits at most that long, however fast the next ones come.
+void LevelEditorScreen::SaveLevel(bool setUpdateDate) {
+    if (!LevelData) return;
+    if (setUpdateDate) LocalLevel->updateDate = DateTime::Now();
+    LevelData->UpdateLevelProperties(*LocalLevel);
+    if (pendingSave.HasEnded()) pendingSave = Run(SaveSoon());
+}
+
+Routine LevelEditorScreen::SaveSoon() {
+    co_await RealSeconds(SAVE_DELAY);
+    StoreLevel();
+}
+
+void LevelEditorScreen::SavePendingLevel() {
+    if (pendingSave.HasEnded()) return;
+    pendingSave.Stop();
+    StoreLevel();
+}
+
+void LevelEditorScreen::StoreLevel() {
+    LevelData->UpdateLevelProperties(*LocalLevel);
+    LevelUtils::SaveLevel(LocalLevel, *LevelData);
+}
+
+void LevelEditorScreen::SaveLevelAsNew() {
+    LeaveLevel();
+    LevelUtils::SaveLevelAsNew(*LocalLevel, LevelData, [this](auto localLevel, auto levelData) {
+        OpenLevel(std::move(localLevel), std::move(levelData));
+        ShowStep(Localization::Get("level_saved_as_new"));
+    });
+}
+
+bool LevelEditorScreen::CheckLevel() {
+    const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
+    if (LocalLevel && FindBy(levels, &Brastel::LocalLevel::id, LocalLevel->id)) return true;
+    ToastController::Instance().Show(Localization::Get("level_not_found"));
+    return false;
+}
+
+void LevelEditorScreen::PlayLevel() {
+    if (!CheckLevel()) return;
+    ClearSelection();
+    LevelData->UpdateLevelInfo(*LocalLevel);
+    Screens::Instance().OpenGame(
+        LevelData, Context::ForPractice(ContextOrigin::EDITOR, LocalLevel->id, LocalLevel->version));
+}
+
+void LevelEditorScreen::UpdateTheme() {
+    game->UpdateTheme(*LevelData);
+    game->ShowEditorBackground(LevelData->GetBackgroundColor());
+    canvas->grid->SetColor(LevelData->GetGridColor());
+}
+
+// --- Upload -----------------------------------------------------------------------------------------------
+
+void LevelEditorScreen::UploadLevel() {
+    UploadAfterQuestions([this] { LevelUtils::UploadLevel(*LocalLevel, [this] { LevelUploaded(); }); });
+}
+
+// The level of the day is chosen from these: it goes on under the same version.
+void LevelEditorScreen::UploadRankedLevel() {
+    UploadAfterQuestions([this] {
+        LevelUtils::UploadRankedLevel(*LocalLevel,
+                                      [this] { TellUploaded(LocalLevel->version, LocalLevel->version); });
+    });
+}
+
+void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {
+    if (!CheckLevel() || LocalLevel->stock) return;
+    auto confirm = [this, upload = std::move(upload)] { ConfirmUpload(upload); };
+    if (!LocalLevel->authorRunId.empty()) return confirm();
+    AlertController::Instance().Open(Localization::Get("upload_no_replay_confirm"),
+                                     {AlertButton::Yes(confirm), AlertButton::No()});
+}
+
+void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
+    const std::string text = Localization::Get("level_upload_confirm", LocalLevel->name, LocalLevel->version,
+                                               YesOrNo(LocalLevel->privateLevel));
+    AlertController::Instance().Open(text, {AlertButton::Yes([this, upload = std::move(upload)] {
+                                                SavePendingLevel();  // what is sent is read from its file
+                                                upload();
+                                            }),
+                                            AlertButton::No()});
+}
+
+void LevelEditorScreen::LevelUploaded() {
+    const int32_t uploaded = LocalLevel->version;
+    LocalLevel->version = LevelData->version = uploaded + 1;
+    SaveLevel(true);
+    if (Dialogs::Exists(EditorLevelListUIBase::VIEW)) {
+        Dialogs::Get<EditorLevelListUIBase>().ClearUploadedLevels();
+    }
+    Assets::Instance().levelThumbnailSpriteCache.RemoveSprite(LocalLevel->id);
+    TellUploaded(uploaded, uploaded + 1);
+    Analytics::LogEvent(Analytics::EVENT_UPLOAD_LEVEL);
+}
+
+void LevelEditorScreen::TellUploaded(int32_t version, int32_t newVersion) {
+    const std::string text =
+        Localization::Get("level_upload_success", version, newVersion, YesOrNo(LocalLevel->privateLevel));
+    AlertController::Instance().Open(text, {AlertButton::Ok()});
+}
+
+// --- The canvas -------------------------------------------------------------------------------------------
+
+void LevelEditorScreen::ResetZoom() {
+    canvas->ResetZoom();
+    ShowStep(Localization::Get("zoom_reset"));
+}
+
+void LevelEditorScreen::SetupTrajectory() {
+    std::deque<Vector2>& trajectory = GameScreen::Instance().Trajectory;
+    if (trajectory.empty()) return;
+    canvas->ShowTrajectory({trajectory.begin(), trajectory.end()});
+    trajectory.clear();
+}
+
+void LevelEditorScreen::ClearTrajectory() {
+    canvas->HideTrajectory();
+    ShowStep(Localization::Get("trajectory_cleared"));
+}
+
+// --- What lies over it ------------------------------------------------------------------------------------
+
+void LevelEditorScreen::UpdateUI() {
+    if (UI() && UI()->IsOpen()) UI()->UpdateUI();
+}
+
+void LevelEditorScreen::UpdateScriptEditor() {
+    if (ScriptEditorUIBase* scripts = OpenScriptEditor()) scripts->UpdateUI();
+}
+
+void LevelEditorScreen::ShowStep(const std::string& text) {
+    if (UI() && UI()->stepToast) UI()->stepToast->Show(text);
+}
+
+void LevelEditorScreen::ShowHistoryStep(std::string_view icon, const std::string& key) {
+    const std::string text = "<sprite name=\"" + std::string(icon) + "\"> " + Localization::Get(key);
+    ShowStep(text);
+    ScriptEditorUIBase* scripts = OpenScriptEditor();
+    if (scripts && scripts->stepToast) scripts->stepToast->Show(text);
+}
+
+}

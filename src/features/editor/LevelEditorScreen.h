@@ -1,0 +1,123 @@
+// What the screens of both editors have in common: the level that is edited, its life in the list of own
+// levels, and the way to test play and back.
+//
+// The game is that of the screen on which levels are played: while one and the same level is shown it stays
+// built from screen to screen, and so does the history of its changes.
+//
+// A change is written a second after it was made, together with all that came since, and at once when the
+// level, the editor or the program is left.
+#pragma once
+
+#include "src/client/render/GameRenderer.h"
+#include "src/client/session/Screen.h"
+#include "src/features/editor/EditorCanvas.h"
+#include "src/features/editor/EditorDialogs.h"
+#include "src/features/editor/EditorUIBase.h"
+#include "src/features/editor/LevelSettings.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/level/LocalLevel.h"
+
+namespace Brastel {
+
+class LevelEditorScreen : public EditorScreenBase {
+public:
+    // The one that is open. For dialogs that serve both editors; MissingValueError while none is.
+    static LevelEditorScreen& Current();
+    static LevelEditorScreen* FindOpen();
+
+    void Open() override;
+    void Open(std::shared_ptr<Brastel::LocalLevel> localLevel,
+              std::shared_ptr<Brastel::LevelData> levelData) override;
+    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+               std::function<void()> callback = nullptr) override;
+    void OnCreate() override;
+
+    // --- The level
+    void OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLevel,
+                   std::shared_ptr<Brastel::LevelData> levelData);
+    void NewLevel();
+    void SaveLevel(bool setUpdateDate);  // within a second
+    void SavePendingLevel();             // now, if it waits for that
+    void SaveLevelAsNew();
+    virtual bool CheckLevel();  // whether it may be played and uploaded; a toast says why not
+    void UploadLevel();
+    void UploadRankedLevel();
+    void PlayLevel();
+
+    // After a change of the settings.
+    virtual void UpdateTheme();
+    virtual void UpdateLevelProperties() = 0;
+
+    // --- The history
+    // Makes the changes since the last step one, under the key of the text that names it.
+    virtual void RegisterChange(const std::string& key, bool save) = 0;
+    // The settings are others than they were.
+    virtual void RegisterSettingsChange(const LevelSettings& before) = 0;
+    virtual bool CanUndo() const = 0;
+    virtual bool CanRedo() const = 0;
+    virtual void Undo() = 0;
+    virtual void Redo() = 0;
+
+    // --- The canvas
+    virtual void ChangeToCameraPan() = 0;
+    virtual void ShowEditorInfo() = 0;  // marks, areas and links that are no part of the level
+    virtual void HideEditorInfo() = 0;
+    void StartThumbnailSelection() {
+        if (EditorUIBase* ui = UI()) ui->StartThumbnailSelection();
+    }
+    void ResetZoom();
+    void SetupTrajectory();  // shows the way of the last test play
+    void ClearTrajectory();
+    virtual void OnPointerDown(const PointerEvent& event) = 0;
+    virtual void OnDrag(const PointerEvent& event) = 0;
+    virtual void OnPointerUp(const PointerEvent& event) = 0;
+    virtual void OnScroll(const PointerEvent& event) { canvas->Scroll(event); }
+
+    std::shared_ptr<Brastel::LocalLevel> LocalLevel;
+    std::shared_ptr<Brastel::LevelData> LevelData;
+
+    Ref<Game> game;
+    Ref<GameRenderer> gameRenderer;
+    Ref<GameCamera> gameCamera;
+    Ref<EditorCanvas> canvas;
+
+protected:
+    // --- What the editors do in their own ways
+    virtual EditorUIBase* UI() = 0;                      // none where the program has no such view
+    virtual ScriptEditorUIBase* OpenScriptEditor() = 0;  // none while it is closed
+    virtual std::string& LastLevelId() = 0;              // in the local data
+    virtual std::shared_ptr<Brastel::LevelData> CreateLevelData() = 0;
+    virtual void ClearSelection() = 0;
+    // The two halves of opening a level. The first forgets what belongs to another one.
+    virtual void ResetState() = 0;
+    virtual void InitializeState() = 0;
+    virtual void HideMarks() = 0;  // of the selection, as the screen closes
+
+    // Ends what a pointer or a panel has under way, as if it had been released.
+    virtual void EndGestures() = 0;
+    virtual void PrepareToStore() {}  // before each save
+
+    bool ShowsLevel() const { return game->levelData && game->levelData == LevelData; }
+    void ShowStep(const std::string& text);  // a short note, also over the scripts
+    // Names a step that was taken back or put in force again.
+    void ShowHistoryStep(std::string_view icon, const std::string& key);
+    void UpdateUI();
+    void UpdateScriptEditor();
+
+private:
+    void Listen(bool value);
+    void LeaveLevel();
+    void ShowOpened();
+    Routine SaveSoon();
+    void StoreLevel();
+    void ConfirmUpload(std::function<void()> upload);
+    void UploadAfterQuestions(std::function<void()> upload);
+    void LevelUploaded();
+    void TellUploaded(int32_t version, int32_t newVersion);
+
+    RoutineHandle pendingSave;
+};
+DESCRIBE(LevelEditorScreen, game, gameRenderer, gameCamera, canvas)
+
+}

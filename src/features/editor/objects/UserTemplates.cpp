@@ -1,0 +1,189 @@
+#include "src/features/editor/objects/UserTemplates.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "src/features/editor/objects/CaptureController.h"
+#include "src/features/editor/objects/EditorHistory.h"
+#include "src/features/editor/objects/ObjectCreation.h"
+#include "src/features/editor/objects/ObjectSelection.h"
+#include "src/features/editor/objects/ObjectTree.h"
+#include "src/features/editor/objects/RavuEditorScreen.h"
+#include "src/shared/game/RavuObjectRef.h"
+
+namespace Brastel {
+
+// --- Pictures ---------------------------------------------------------------------------------------------
+
+std::shared_ptr<const Sprite> UserTemplates::GetUserPrefabSprite(const RavuUserPrefab& userPrefab) {
+    const std::string name = std::to_string(userPrefab.id);
+    if (auto known = UserPrefabSpriteCache.Find(name)) return known;
+    try {
+        // Levels come from strangers: nothing larger is unpacked.
+        const Picture picture = DecodePicture(userPrefab.thumbnail,
+                                              std::max(USER_PREFAB_SPRITE_WIDTH, USER_PREFAB_SPRITE_HEIGHT));
+        return UserPrefabSpriteCache.SetSprite(name, std::make_shared<Texture>(picture));
+    } catch (...) {
+        Log::Warning("the picture of template " + name + " can't be read: " + Log::CurrentException());
+        return UserPrefabSpriteCache.SetSprite(name, Texture::Missing());
+    }
+}
+
+Bytes UserTemplates::TakePicture() const {
+    std::vector<Object*> shown;
+    for (int32_t id : editor.selection->Selection) {
+        if (const RavuObjectRef* running = editor.tree->FindRunning(id)) {
+            shown.push_back(running->transform.Get());
+        }
+    }
+    editor.selection->ShowTint(false);
+    Bytes picture =
+        CaptureController::Instance().Capture(shown, USER_PREFAB_SPRITE_WIDTH, USER_PREFAB_SPRITE_HEIGHT, 0);
+    editor.selection->ShowTint(true);
+    return picture;
+}
+
+// --- Making them ------------------------------------------------------------------------------------------
+
+// The root gets the id 1, what is below it those that follow.
+std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(const RavuObjectData& root) {
+    auto userPrefab = std::make_shared<RavuUserPrefab>();
+    while (userPrefab->id == 0 || FindUserPrefab(userPrefab->id))
+        userPrefab = std::make_shared<RavuUserPrefab>();
+    userPrefab->thumbnail = TakePicture();
+    const ObjectDataList sources = editor.tree->Collect(root.id);
+    userPrefab->objectDatas = sources;  // copies
+
+    IdChanges ids;
+    int32_t nextId = 1;
+    for (const auto& object : userPrefab->objectDatas) {
+        ids.Set(object->id, nextId);
+        object->id = nextId++;
+        object->layerId = object->userPrefabId = 0;
+    }
+    for (const auto& object : userPrefab->objectDatas) {
+        object->parentId = ids.GetOr(object->parentId, 0);
+        for (int32_t& id : object->childrenIds) id = ids.GetOr(id, id);
+        ObjectTree::ReplaceIdsInProperties(*object, ids);
+    }
+    return userPrefab;
+}
+
+const std::shared_ptr<RavuUserPrefab>* UserTemplates::FindUserPrefab(int32_t id) const {
+    const auto& userPrefabs = editor.LevelData->userPrefabs;
+    const auto found = std::ranges::find(userPrefabs, id, &RavuUserPrefab::id);
+    return found == userPrefabs.end() ? nullptr : &*found;
+}
+
+// The one object that is selected.
+std::shared_ptr<RavuObjectData> UserTemplates::FindSource() const {
+    const OrderedSet<int32_t>& selection = editor.selection->Selection;
+    return selection.Count() == 1 ? editor.tree->Find(*selection.begin()) : nullptr;
+}
+
+void UserTemplates::CreateUserPrefab() {
+    const auto source = FindSource();
+    if (!source || !editor.MayEdit()) return;
+    const auto userPrefab = CreateUserPrefabInternal(*source);
+    editor.LevelData->userPrefabs.push_back(userPrefab);
+    Link(*source, userPrefab->id);
+    editor.RegisterChange("editor_change_edit_object_properties", true);
+}
+
+void UserTemplates::CreateAndReplaceUserPrefab(std::shared_ptr<RavuUserPrefab> userPrefabToReplace) {
+    const auto source = FindSource();
+    if (!source || !editor.MayEdit()) return;
+    const auto userPrefab = CreateUserPrefabInternal(*source);
+    const int32_t id = userPrefab->id = userPrefabToReplace->id;
+    auto& userPrefabs = editor.LevelData->userPrefabs;
+    const auto old = std::ranges::find(userPrefabs, id, &RavuUserPrefab::id);
+    if (old == userPrefabs.end()) return;  // deleted meanwhile
+    *old = userPrefab;
+    UserPrefabSpriteCache.RemoveSprite(std::to_string(id));
+    editor.creation->Forget(*userPrefab, userPrefab);
+    Link(*source, id);
+
+    std::vector<int32_t> instances;
+    for (const auto& [objectId, object] : editor.LevelData->objects) {
+        if (object->userPrefabId == id) instances.push_back(objectId);
+    }
+    ReplaceUserPrefab(instances, *userPrefab);
+    Finish();
+}
+
+void UserTemplates::DeleteUserPrefab(const RavuUserPrefab& userPrefab) {
+    const int32_t id = userPrefab.id;
+    editor.creation->Forget(userPrefab, nullptr);
+    std::erase_if(editor.LevelData->userPrefabs, [&](const auto& other) { return other->id == id; });
+    UserPrefabSpriteCache.RemoveSprite(std::to_string(id));
+    editor.SaveLevel(true);
+    editor.UpdateUI();
+}
+
+// --- Links ------------------------------------------------------------------------------------------------
+
+void UserTemplates::SetLink(RavuObjectData& object, int32_t userPrefabId, int32_t userPrefabObjectId) {
+    const auto before = std::make_shared<RavuObjectData>(object);
+    object.userPrefabId = userPrefabId;
+    object.userPrefabObjectId = userPrefabObjectId;
+    editor.AddChange(
+        EditObjectEditorHistoryChange{object.id, before, std::make_shared<RavuObjectData>(object)});
+}
+
+void UserTemplates::Link(const RavuObjectData& root, int32_t userPrefabId) {
+    int32_t objectId = 0;
+    for (const auto& object : editor.tree->Collect(root.id)) {
+        SetLink(*object, objectId == 0 ? userPrefabId : 0, objectId + 1);
+        ++objectId;
+    }
+}
+
+void UserTemplates::UnlinkUserPrefab() {
+    if (!editor.MayEdit()) return;
+    for (int32_t id : editor.selection->Selection) {
+        const auto root = editor.tree->Find(id);
+        if (!root || root->userPrefabId == 0) continue;
+        for (const auto& object : editor.tree->Collect(id)) SetLink(*object, 0, 0);
+    }
+    if (editor.HistoryHasChanges()) editor.RegisterChange("editor_change_edit_object_properties", true);
+}
+
+// --- Instances --------------------------------------------------------------------------------------------
+
+void UserTemplates::ApplyUserPrefab(const RavuUserPrefab& userPrefab) {
+    const OrderedSet<int32_t>& selection = editor.selection->Selection;
+    if (selection.IsEmpty() || !editor.MayEdit()) return;
+    ReplaceUserPrefab({selection.begin(), selection.end()}, userPrefab);
+    Finish();
+}
+
+void UserTemplates::Finish() {
+    if (!(editor.selection->Selection == editor.selection->PrevSelection())) editor.AddSelectionChange();
+    if (editor.HistoryHasChanges()) editor.RegisterChange("editor_change_edit_object_properties", true);
+    editor.selection->UpdateSelection();
+}
+
+void UserTemplates::ReplaceUserPrefab(const std::vector<int32_t>& objectIds,
+                                      const RavuUserPrefab& userPrefab) {
+    for (int32_t id : objectIds) {
+        const auto target = editor.tree->Find(id);  // gone with the one around it
+        const auto parent = target ? editor.tree->ParentOf(*target) : std::nullopt;
+        if (!parent) continue;
+        IdChanges formerIds, ids;  // by the ids in the template
+        for (const auto& object : editor.tree->Collect(id)) {
+            if (object->userPrefabObjectId != 0) formerIds.Set(object->userPrefabObjectId, object->id);
+        }
+        if (!ObjectTree::IsTree(userPrefab.objectDatas)) continue;
+        editor.tree->Delete({id});
+        const ObjectDataList objects = editor.tree->CopyUserPrefab(*parent, userPrefab, ids, &formerIds);
+        RavuObjectData& root = *objects.front();
+        root.pos = target->pos;
+        root.scale = target->scale;
+        root.rotation = target->rotation;
+        editor.tree->Create(*parent, objects, {root.id});
+        OrderedSet<int32_t>& selection = editor.selection->Selection;
+        if (selection.Remove(id)) selection.Add(root.id);
+    }
+}
+
+}

@@ -1,0 +1,98 @@
+#include "src/features/editor/panels/EditorLevelListUI.h"
+
+#include <algorithm>
+
+#include "src/client/local/LocalData.h"
+#include "src/client/local/LocalLevelList.h"
+#include "src/client/session/Assets.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/LevelUtils.h"
+#include "src/client/ui/AlertController.h"
+#include "src/features/editor/LevelEditorScreen.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EditorLocalLevelItem)
+REGISTER_COMPONENT(EditorLevelListUI)
+
+// --- A level on this device -------------------------------------------------------------------------------
+
+void EditorLocalLevelItem::Initialize(const LocalLevelPtr& level) {
+    localLevel = level;
+    thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level->id + "_editor", level->thumbnail));
+    nameLabel->SetText(level->name);
+    warningGo->SetActive(level->UploadWarning());
+    versionLabel->SetText("v" + std::to_string(level->version) + (level->stock ? " - stock" : ""));
+    creationDateLabel->SetText(LevelDateText("created", level->creationDate));
+    updateDateLabel->SetText(LevelDateText("updated", level->updateDate));
+}
+
+void EditorLocalLevelItem::OnClickOpen() {
+    auto& list = *object->GetInParents<EditorLevelListUI>();
+    if (!list.IsOpen()) return;
+    LevelEditorScreen& editor = LevelEditorScreen::Current();
+    editor.SavePendingLevel();  // perhaps this very level
+    std::exception_ptr error;
+    const auto levelData = LevelDataSerializer::LoadLocalLevelData(localLevel->id, error);
+    if (!levelData) {
+        return AlertController::Instance().Open(Localization::Get("open_level_error"), error,
+                                                {AlertButton::Ok()});
+    }
+    const LocalLevelPtr chosen = localLevel;
+    list.Close();
+    editor.OpenLevel(chosen, levelData);
+}
+
+void EditorLocalLevelItem::OnClickDelete() {
+    const auto deleteLevel = [self = Ref(this), level = localLevel] {
+        LevelUtils::DeleteLevel(*level);
+        if (self) self->object->GetInParents<EditorLevelListUI>()->UpdateUI();
+    };
+    AlertController::Instance().Open(Localization::Get("delete_local_level_confirm"),
+                                     {AlertButton::Yes(deleteLevel), AlertButton::No()});
+}
+
+// --- The list ---------------------------------------------------------------------------------------------
+
+void EditorLevelListUI::OnCreate() { localLevelPool.emplace(*localLevelContainer); }
+
+void EditorLevelListUI::Open(bool isRavuEditor) {
+    BaseUI::Open();
+    ravuEditor = isRavuEditor;
+    if (Context::Instance()->id != lastContextId) {
+        lastContextId = Context::Instance()->id;
+        ResetState();
+    }
+    uploadedLevelListView->Initialize();
+    UpdateUI();
+}
+
+void EditorLevelListUI::OnChangeTab(int index) {
+    currentTab = EditorLevelListTab(index);
+    UpdateUI();
+}
+
+void EditorLevelListUI::UpdateUI() {
+    const bool isLocal = currentTab == EditorLevelListTab::LOCAL;
+    tabs->ChooseWithoutNotify(int(currentTab));
+    localLevelsGo->SetActive(isLocal);
+    uploadedLevelsGo->SetActive(!isLocal);
+    if (isLocal) return ShowLocalLevels();
+    uploadedLevelListView->UpdateUI();
+}
+
+void EditorLevelListUI::ShowLocalLevels() {
+    std::vector<LocalLevelPtr> levels;
+    for (const LocalLevelPtr& level : LocalData::Instance().GetLocalLevelList().localLevels) {
+        if (level->ravuLevel == ravuEditor) levels.push_back(level);
+    }
+    std::ranges::stable_sort(levels, std::greater(), [](const auto& level) { return level->creationDate; });
+    localLevelPool->Set(levels);
+    emptyGo->SetActive(levels.empty());
+    localLevelsUploadWarning->SetActive(
+        std::ranges::any_of(levels, [](const auto& level) { return level->UploadWarning(); }));
+}
+
+}

@@ -1,0 +1,215 @@
+#include "src/features/editor/panels/EditorMenuUI.h"
+
+#include <algorithm>
+
+#include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
+#include "engine/files/Files.h"
+#include "engine/input/Input.h"
+#include "engine/object/EndWait.h"
+#include "engine/platform/Clipboard.h"
+#include "engine/platform/Desktop.h"
+#include "engine/platform/FilePicker.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/local/LocalRunList.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/LevelUtils.h"
+#include "src/client/session/LinkController.h"
+#include "src/client/session/Screens.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/editor/LevelEditorScreen.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/files/LevelShareData.h"
+#include "src/shared/records/Ranked.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EditorMenuUI)
+
+namespace {
+
+// Whether the player may upload levels. Says so when not.
+bool CheckLevelUploadBan() {
+    const auto refuse = [](const std::string& text) {
+        AlertController::Instance().Open(text, {AlertButton::Ok()});
+        return false;
+    };
+    const std::vector<UserPenalty>& penalties = DataController::Instance().User->penalties;
+    for (const UserPenalty& penalty : penalties) {
+        if (penalty.type == PenaltyType::PERMANENT_LEVEL_UPLOAD_BAN)
+            return refuse(Localization::Get("penalty_permanent_level_upload_ban_description"));
+    }
+    for (const UserPenalty& penalty : penalties) {
+        if (penalty.type != PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN || penalty.endDate <= DateTime::Now())
+            continue;
+        const TimeSpan left = penalty.endDate - DateTime::Now();
+        return refuse(Localization::Get("penalty_temporary_level_upload_ban_description",
+                                        StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
+    }
+    return true;
+}
+
+// --- Share files ------------------------------------------------------------------------------------------
+
+// Empty when the level has no author run, or its replay is gone: the level can be shared all the same.
+Bytes ReadAuthorReplay(const LocalLevel& level) {
+    if (level.authorRunId.empty()) return {};
+    try {
+        for (const auto& run : LocalData::Instance().GetEditorRunList(level.id).localRuns) {
+            if (run->id == level.authorRunId && !run->replayPath.empty()) return Files::Read(run->replayPath);
+        }
+        Log::Warning("the level's author run is not in the list of its runs");
+    } catch (...) {
+        Log::Error(Log::CurrentException());
+    }
+    return {};
+}
+
+void ShareAsFile(const LevelEditorScreen& editor) {
+    const LocalLevel& level = *editor.LocalLevel;
+    const LevelShareData share{.localLevel = level.CreateShareable(),
+                               .levelData = std::make_shared<LevelData>(*editor.LevelData),
+                               .authorReplay = ReadAuthorReplay(level)};
+    std::exception_ptr error;
+    if (!LevelDataSerializer::Save(share, error)) {
+        return AlertController::Instance().Open(Localization::Get("save_level_error"), error,
+                                                {AlertButton::Ok()});
+    }
+    std::string path = LevelDataSerializer::GetShareFilePath(level.name);
+    if (Input::Current().IsHeld(Key::LEFT_CONTROL)) {
+        const std::string named =
+            LevelDataSerializer::GetShareFilePath(level.id + "-" + std::to_string(level.version));
+        Files::Move(path, named);
+        path = named;
+    }
+    Log::Info("sharing " + path);
+    Desktop::ShareFile(path);
+}
+
+// --- Import -----------------------------------------------------------------------------------------------
+
+void ShowImported(const std::shared_ptr<LocalLevel>& level, const std::shared_ptr<LevelData>& data) {
+    LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
+    if (!editor) return;
+    if (editor->LevelData->ravuLevel == data->ravuLevel) return editor->OpenLevel(level, data);
+    AlertController::Instance().Open(Localization::Get("unsupported_level_format"), {AlertButton::Ok()});
+}
+
+// The menu is closed by then, so another component runs it.
+Routine ImportLevel() {
+    using enum FilePicker::Permission;
+    FilePicker::Permission permission = FilePicker::ReadPermission();
+    if (permission == SHOULD_ASK) {
+        const Task<FilePicker::Permission> request = FilePicker::RequestReadPermission();
+        co_await Ended(request);
+        permission = request.Result().value_or(DENIED);
+    }
+    if (permission != GRANTED) {
+        AlertController::Instance().Open(
+            Localization::Get("file_permission_required"),
+            {{.key = "settings", .callback = FilePicker::OpenAppSettings}, AlertButton::Cancel()});
+        co_return;
+    }
+    const std::vector<std::string> types{"application/octet-stream"};
+    const Task<std::string> pick = FilePicker::Pick(types);
+    co_await Ended(pick);
+    pick.LogExceptionIfFaulted();
+    if (pick.Error()) {
+        AlertController::Instance().Open(Localization::Get("generic_error"), pick.Error(),
+                                         {AlertButton::Ok()});
+    }
+    if (!pick.Result() || pick.Result()->empty()) co_return;
+    // An import may replace the level that is open.
+    if (LevelEditorScreen* editor = LevelEditorScreen::FindOpen()) editor->SavePendingLevel();
+    Log::Info("import level " + *pick.Result());
+    LevelUtils::ImportLevel(*pick.Result(), ShowImported);
+}
+
+}
+
+// --- The menu ---------------------------------------------------------------------------------------------
+
+void EditorMenuUI::Open(bool admin) {
+    BaseUI::Open();
+    normalLayoutGo->SetActive(!admin);
+    adminLayoutGo->SetActive(admin);
+    adminButton->SetActive(DataController::Instance().User->admin);
+}
+
+void EditorMenuUI::OnClickAdmin() { Open(!adminLayoutGo->IsActive()); }
+
+void EditorMenuUI::OnClickLevelSettings() {
+    if (!IsOpen()) return;
+    Close();
+    Dialogs::Get<LevelSettingsUIBase>().Open();
+}
+
+void EditorMenuUI::OnClickUploadLevel() {
+    if (!IsOpen() || !CheckLevelUploadBan()) return;
+    Close();
+    LevelEditorScreen::Current().UploadLevel();
+}
+
+void EditorMenuUI::OnClickSaveLevelAsNew() {
+    if (!IsOpen()) return;
+    Close();
+    LevelEditorScreen::Current().SaveLevelAsNew();
+}
+
+void EditorMenuUI::OnClickShareLevel() {
+    if (!IsOpen()) return;
+    Close();
+    ShareAsFile(LevelEditorScreen::Current());
+}
+
+void EditorMenuUI::OnClickShareLink() {
+    if (!IsOpen()) return;
+    const LocalLevel& level = *LevelEditorScreen::Current().LocalLevel;
+    if (level.version == 1)
+        return ToastController::Instance().Show(Localization::Get("you_need_to_upload_level"));
+    Close();
+    // The level has the number of its next upload.
+    LinkController::Instance().ShareLevel(level.id, level.version - 1);
+}
+
+void EditorMenuUI::OnClickImportLevel() {
+    if (!IsOpen()) return;
+    Close();
+    Screens::Instance().Run(ImportLevel());
+}
+
+void EditorMenuUI::OnClickNewLevel() {
+    if (!IsOpen()) return;
+    Close();
+    LevelEditorScreen::Current().NewLevel();
+}
+
+void EditorMenuUI::OnClickOpenLevel() {
+    if (!IsOpen()) return;
+    Close();
+    Dialogs::Get<EditorLevelListUIBase>().Open(LevelEditorScreen::Current().LevelData->ravuLevel);
+}
+
+void EditorMenuUI::OnClickHome() {
+    if (IsOpen()) Screens::Instance().OpenMenu();
+}
+
+void EditorMenuUI::OnClickAdminCopyRankedJson() {
+    RankedLevel level(*LevelEditorScreen::Current().LocalLevel);
+    const DateTime::Parts today = DateTime::Now().GetParts();
+    level.packUpdateDateStr = DateTime::Of(today.year, today.month, 1).ToRoundTripText();
+    Clipboard::Set(ToJson(level).ToString(true));
+    ToastController::Instance().Show(Localization::Get("copied"));
+}
+
+void EditorMenuUI::OnClickAdminUploadRankedLevel() {
+    if (!IsOpen()) return;
+    Close();
+    LevelEditorScreen::Current().UploadRankedLevel();
+}
+
+}

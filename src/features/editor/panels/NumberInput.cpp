@@ -1,0 +1,70 @@
+#include "src/features/editor/panels/NumberInput.h"
+
+#include <cmath>
+
+#include "engine/data/NumberText.h"
+#include "engine/widgets/ScrollView.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/ui/ToastController.h"
+#include "src/client/ui/UIUtils.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/StringUtils.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(NumberInput)
+
+void NumberInput::OnCreate() {
+    UIUtils::InitializeNumericFields(
+        LocalData::Instance().settings.editor.defaultKeyboardForNumericPropertiesV2, {&Field()});
+    Field().onEndEdit.Add(this, [this](const std::string& typed) { Read(typed); });
+}
+
+void NumberInput::OnDisable() { EndDrag(); }
+
+void NumberInput::Show(float number) { ShowText(FormatNumber(number, "0.###")); }
+
+// What the player is typing stays.
+void NumberInput::ShowText(std::string text) {
+    shown = std::move(text);
+    if (!Field().IsEditing()) Field().SetTextWithoutNotify(shown);
+}
+
+void NumberInput::Read(const std::string& typed) {
+    float number = 0;
+    const bool isNumber = StringUtils::TryParse(typed, number);
+    Field().SetTextWithoutNotify(shown);
+    if (isNumber) return onType.Raise(number);
+    ToastController::Instance().Show(Localization::Get("invalid_property"));
+}
+
+// --- Dragging ---------------------------------------------------------------------------------------------
+
+bool NumberInput::Takes(PointerKind kind) const { return !Field().IsEditing() && Widget::Takes(kind); }
+
+void NumberInput::OnBeginDrag(PointerEvent& event) {
+    const Vector2 way = event.position - event.pressPosition;
+    const bool isForList = onDrag.IsEmpty() || std::abs(way.y) > std::abs(way.x);
+    list = isForList ? object->GetInParents<ScrollView>() : nullptr;
+    if (list) return list->OnBeginDrag(event);
+    if (!Field().IsInteractable()) return;
+    isDragged = true;
+    onDragStart.Raise();
+}
+
+void NumberInput::OnDrag(PointerEvent& event) {
+    if (list) return list->OnDrag(event);
+    if (isDragged) onDrag.Raise(event.position.x - event.pressPosition.x);
+}
+
+void NumberInput::OnEndDrag(PointerEvent& event) {
+    if (list) list->OnEndDrag(event);
+    list = nullptr;
+    EndDrag();
+}
+
+void NumberInput::EndDrag() {
+    if (std::exchange(isDragged, false)) onDragEnd.Raise();
+}
+
+}

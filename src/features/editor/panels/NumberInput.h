@@ -1,0 +1,48 @@
+// A number that is typed after a tap, or changed by dragging sideways over it. It stands on a TextField.
+//
+//     input->Show(position.x);
+//     input->onType.Add(this, [this](float number) { ... });
+//     input->onDrag.Add(this, [this](float way) { Show(start + 0.1f * way); });
+//
+// Dragging up or down moves the list around it.
+#pragma once
+
+#include <string>
+
+#include "engine/widgets/TextField.h"
+
+namespace Brastel {
+
+class ScrollView;
+
+class NumberInput final : public Widget {
+public:
+    Event<float> onType;  // what can't be read raises a toast instead
+    Event<> onDragStart, onDragEnd;
+    Event<float> onDrag;  // pixels to the right since the press
+
+    void Show(float number);
+    void Show(int32_t number) { ShowText(std::to_string(number)); }
+    void ShowSeveral() { ShowText("-"); }  // things with different numbers
+
+    bool Takes(PointerKind kind) const override;
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
+
+    void OnCreate() override;
+    void OnDisable() override;
+
+private:
+    TextField& Field() const { return *object->Get<TextField>(); }
+    void ShowText(std::string text);
+    void Read(const std::string& typed);
+    void EndDrag();
+
+    std::string shown;
+    bool isDragged = false;
+    Ref<ScrollView> list;  // has the drag
+};
+DESCRIBE(NumberInput, onType, onDragStart, onDragEnd, onDrag)
+
+}

@@ -1,0 +1,397 @@
+// The dialogs and panels of the object editor, as an author uses them.
+#include <gmock/gmock.h>
+
+#include "engine/data/ColorText.h"
+#include "engine/widgets/TextField.h"
+#include "src/client/local/LocalLevelList.h"
+#include "src/client/local/LocalRunList.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/dialogs/GenericPickerUI.h"
+#include "src/features/editor/objects/ObjectClipboard.h"
+#include "src/features/editor/objects/ObjectCreation.h"
+#include "src/features/editor/objects/ObjectPicking.h"
+#include "src/features/editor/objects/ObjectSelection.h"
+#include "src/features/editor/panels/ColorPickerUI.h"
+#include "src/features/editor/panels/EditorLevelListUI.h"
+#include "src/features/editor/panels/EditorLocalRunListUI.h"
+#include "src/features/editor/panels/LevelSettingsUI.h"
+#include "src/features/editor/panels/ObjectEditor.h"
+#include "src/features/editor/panels/RavuEditorUI.h"
+#include "src/features/editor/panels/RavuScriptEditorUI.h"
+#include "src/features/editor/panels/RavuValueUI.h"
+#include "src/features/editor/panels/RavuVariableUI.h"
+#include "src/features/editor/panels/ScriptEdits.h"
+#include "src/shared/level/LevelCatalogue.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+using testing::ElementsAre;
+
+class EditorPanelsTest : public ShellFixture {
+protected:
+    EditorPanelsTest() {
+        editor.NewLevel();
+        runtime.RunFrame(0.001);
+    }
+    ~EditorPanelsTest() override { Screens::Instance().OpenMenu(); }
+
+    LevelData& Level() { return *editor.LevelData; }
+
+    // As if the author had typed it.
+    void Type(std::string_view field, const std::string& text) {
+        TextField& input = *Seen(field)->Get<TextField>();
+        input.SetTextWithoutNotify(text);
+        input.onEndEdit.Raise(text);
+        runtime.RunFrame(0.001);
+    }
+    std::string TextIn(std::string_view field) { return Seen(field)->Get<TextField>()->Text(); }
+    std::string Read(std::string_view label) { return Seen(label)->Get<Label>()->Text(); }
+
+    std::shared_ptr<RavuObjectData> Place(std::string_view name, Vector2 place) {
+        for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
+            if (prefab->name == name) editor.creation->CreateObject(prefab, place, 1, 1, 0);
+        }
+        editor.RegisterChange("editor_change_place_objects", true);
+        std::shared_ptr<RavuObjectData> last;
+        for (const auto& [id, object] : Level().objects) last = object;
+        return last;
+    }
+    void Select(std::initializer_list<std::shared_ptr<RavuObjectData>> objects) {
+        editor.selection->Selection.Clear();
+        for (const auto& object : objects) editor.selection->Selection.Add(object->id);
+        editor.RegisterSelectionChange();
+        editor.selection->UpdateSelection();
+        runtime.RunFrame(0.001);
+    }
+    // The row of a property in the panel.
+    RavuPrefabPropertyItem& Row(const std::string& name) {
+        std::vector<RavuPrefabPropertyItem*> rows;
+        Seen("propertyContainer")->CollectInTree(rows);
+        for (RavuPrefabPropertyItem* row : rows) {
+            if (row->object->FindInTree("nameLabel")->Get<Label>()->Text() == name) return *row;
+        }
+        throw MissingValueError("no row " + name);
+    }
+    static void Type(Component& row, std::string_view input, float number) {
+        row.object->FindInTree(input)->Get<NumberInput>()->onType.Raise(number);
+    }
+
+    static RavuEditorScreen& Opened() {
+        Screens::Instance().OpenRavuEditor();
+        return ObjectEditor();
+    }
+    RavuEditorScreen& editor = Opened();
+};
+
+// --- The level --------------------------------------------------------------------------------------------
+
+TEST_F(EditorPanelsTest, SettingsAreCheckedAndUndone) {
+    Dialogs::Get<LevelSettingsUI>().Open();
+    runtime.RunFrame(0.5);
+    EXPECT_FALSE(editor.CanUndo()) << "looking changes nothing";
+
+    Type("nameInputField", "  Over the ridge ");
+    EXPECT_EQ(editor.LocalLevel->name, "Over the ridge");
+    for (const std::string& bad : {std::string("x"), std::string(26, 'x'), std::string("Höhle")}) {
+        Type("nameInputField", bad);
+        EXPECT_EQ(TextIn("nameInputField"), "Over the ridge") << bad;
+    }
+
+    // Times are written as they are shown.
+    const std::pair<const char*, int64_t> times[] = {
+        {"12,345", 12345}, {"1:05.123", 65123}, {"-3", 65123}, {"soon", 65123}, {"7", 7000}};
+    for (const auto& [text, time] : times) {
+        Type("silverMedalInputField", text);
+        EXPECT_EQ(editor.LocalLevel->silverMedalTime, time) << text;
+    }
+    const LocalRun run = [] {
+        LocalRun made;
+        made.time = 12345;
+        return made;
+    }();
+    Dialogs::Get<LevelSettingsUI>().ChangeLocalRun(&run);
+    Dialogs::Get<LevelSettingsUI>().OnClickAutoMedalTimes();
+    EXPECT_EQ(editor.LocalLevel->silverMedalTime, 14800);
+    EXPECT_EQ(editor.LocalLevel->goldMedalTime, 13600);
+
+    // Undoing one setting leaves the others.
+    Dialogs::Get<LevelSettingsUI>().Close();
+    editor.Undo();
+    EXPECT_EQ(editor.LocalLevel->silverMedalTime, 7000);
+    EXPECT_EQ(editor.LocalLevel->name, "Over the ridge");
+}
+
+TEST_F(EditorPanelsTest, TheListOpensAndDeletesLevels) {
+    const std::string first = editor.LocalLevel->id;
+    editor.LocalLevel->name = "First";
+    editor.SaveLevel(true);
+    editor.NewLevel();
+    Dialogs::Get<EditorLevelListUI>().Open(true);
+    runtime.RunFrame(0.5);
+    std::vector<EditorLocalLevelItem*> rows;
+    Seen("localLevelContainer")->CollectInTree(rows);
+    ASSERT_GE(rows.size(), 2u);
+    rows[1]->OnClickOpen();
+    EXPECT_EQ(editor.LocalLevel->id, first);
+    EXPECT_EQ(editor.LocalLevel->name, "First");
+    EXPECT_FALSE(Dialogs::FindOpen<EditorLevelListUI>());
+}
+
+TEST_F(EditorPanelsTest, TheAuthorsRunIsChosenAndGoesWithItsFile) {
+    LocalRunList& runs = LocalData::Instance().GetEditorRunList(editor.LocalLevel->id);
+    for (int64_t time : {9000, 7000, 8000}) {
+        runs.localRuns.push_back(std::make_shared<LocalRun>());
+        runs.localRuns.back()->time = time;
+    }
+    auto& list = Dialogs::Get<EditorLocalRunListUI>();
+    list.Open(editor.LocalLevel->id);
+    runtime.RunFrame(0.5);
+    std::vector<EditorLocalRunItem*> rows;
+    Seen("localRunContainer")->CollectInTree(rows);
+    ASSERT_EQ(rows.size(), 3u);
+    rows[0]->OnClickSelect();
+    EXPECT_EQ(editor.LocalLevel->authorTime, 7000) << "the fastest one comes first";
+
+    list.DeleteRun(*runs.localRuns[0]);
+    EXPECT_EQ(editor.LocalLevel->authorTime, 7000);
+    list.DeleteRun(*runs.localRuns[0]);
+    EXPECT_EQ(editor.LocalLevel->authorTime, 0);
+    EXPECT_EQ(runs.localRuns.size(), 1u);
+}
+
+TEST_F(EditorPanelsTest, ColorsAreTypedKeptAndOrdered) {
+    auto& picker = Dialogs::Get<ColorPickerUI>();
+    std::optional<Color> chosen;
+    picker.Open(Color(0.5f, 0.5f, 0.5f), true, [&](Color color, bool onlyAlpha) {
+        EXPECT_FALSE(onlyAlpha);
+        chosen = color;
+    });
+    runtime.RunFrame(0.5);
+    picker.OnChangeHue(0.25f);
+    picker.OnChangeSv({0.5f, 1});
+    EXPECT_EQ(picker.GetColor(), ToColor({0.25f, 0.5f, 1})) << "a grey keeps its hue";
+
+    Type("hexInputField", "F00");
+    EXPECT_EQ(TextIn("hexInputField"), "FF0000FF");
+    Type("hexInputField", "no colour");
+    EXPECT_EQ(TextIn("hexInputField"), "FF0000FF");
+
+    const std::vector<Color> before = Level().colorPalette;
+    picker.OnClickAddColor();
+    ASSERT_EQ(Level().colorPalette.size(), before.size() + 1);
+    std::vector<ColorPickerItem*> swatches;
+    Seen("colorContainer")->CollectInTree(swatches);
+    swatches.back()->MoveToFirst();
+    EXPECT_EQ(ColorText(Level().colorPalette.front()), "#FF0000FF");
+    EXPECT_FALSE(editor.CanUndo());
+    swatches.front()->Delete();
+    EXPECT_EQ(Level().colorPalette, before);
+
+    picker.OnClickSelect();
+    EXPECT_EQ(ColorText(*chosen), "#FF0000FF");
+}
+
+// --- Objects ----------------------------------------------------------------------------------------------
+
+TEST_F(EditorPanelsTest, PropertiesReachAllThatIsSelected) {
+    const auto a = Place("Bumper", {1, 0}), b = Place("Bumper", {2, 0});
+    Select({a, b});
+    EXPECT_EQ(TextIn("posXInput"), "-");
+    EXPECT_EQ(TextIn("posYInput"), "0");
+
+    // Sideways, as far as the view is zoomed; one step of the history.
+    editor.canvas->ResetZoom();
+    NumberInput& x = *Seen("posXInput")->Get<NumberInput>();
+    x.onDragStart.Raise();
+    x.onDrag.Raise(4);
+    x.onDrag.Raise(10);
+    x.onDragEnd.Raise();
+    EXPECT_EQ(a->pos.x, 2);
+    EXPECT_EQ(b->pos.x, 3);
+    editor.Undo();
+    Select({Level().GetRavuObject(a->id), Level().GetRavuObject(b->id)});
+    EXPECT_EQ(TextIn("posXInput"), "-");
+    Seen("posXInput")->Get<NumberInput>()->onType.Raise(5);
+    EXPECT_EQ(TextIn("posXInput"), "5");
+    EXPECT_EQ(Level().GetRavuObject(a->id)->pos.x, 5);
+}
+
+TEST_F(EditorPanelsTest, ConditionsShowOnlyWhatCounts) {
+    const auto ground = Place("Terrain", {0, 0});
+    Select({ground});
+    EXPECT_THROW(Row("Pattern"), MissingValueError);
+    Row("Fill mode").OnChangeEnum(int(FillMode::PATTERN));
+    runtime.RunFrame(0.001);
+    EXPECT_NO_THROW(Row("Pattern"));
+    Row("Fill mode").OnClickReset();
+    runtime.RunFrame(0.001);
+    EXPECT_THROW(Row("Pattern"), MissingValueError);
+
+    // Numbers keep to their steps and bounds.
+    const auto thickness = [&] {
+        return Level()
+            .GetRavuObject(ground->id)
+            ->GetFloatProperty(RavuPrefabPropertyId::BORDER_THICKNESS, -1);
+    };
+    Type(Row("Border thickness"), "numberInput", 0.52f);
+    EXPECT_FLOAT_EQ(thickness(), 0.5f);
+    Type(Row("Border thickness"), "numberInput", 1e30f);
+    EXPECT_FLOAT_EQ(thickness(), 2);
+}
+
+TEST_F(EditorPanelsTest, LayersAreHiddenWithTheirSelection) {
+    const auto bumper = Place("Bumper", {1, 0});
+    Select({bumper});
+    Tap(*Seen("layersButton"));
+    runtime.RunFrame(0.01);
+    std::vector<RavuLayerItem*> rows;
+    Seen("foregroundContainer")->CollectInTree(rows);
+    Seen("backgroundContainer")->CollectInTree(rows);
+    RavuLayerItem* own = nullptr;
+    for (RavuLayerItem* row : rows) {
+        if (row->Layer->id == bumper->layerId) own = row;
+    }
+    ASSERT_TRUE(own);
+    own->OnClickHide();
+    EXPECT_TRUE(Level().GetRavuLayer(bumper->layerId)->hidden);
+    EXPECT_TRUE(editor.selection->Selection.IsEmpty());
+    editor.Undo();
+    EXPECT_FALSE(Level().GetRavuLayer(bumper->layerId)->hidden);
+    EXPECT_EQ(editor.selection->Selection.Count(), 1u);
+}
+
+// --- Scripts ----------------------------------------------------------------------------------------------
+
+struct ScriptPanelsTest : EditorPanelsTest {
+    ScriptPanelsTest() { scripts.Open(); }
+
+    std::shared_ptr<RavuScript> Script() { return ScriptEdits::Find(scripts.Script->id); }
+    void Add(RavuScriptActionType kind, const ActionPlace& place) {
+        scripts.AddAction(place);
+        Dialogs::Get<GenericPickerUI>().Select(kind);
+    }
+    void AddLast(RavuScriptActionType kind) {
+        Add(kind, {.script = Script(), .index = Script()->actions.size()});
+    }
+    std::vector<RavuScriptActionType> Kinds(const RavuScriptActionList& list) {
+        std::vector<RavuScriptActionType> kinds;
+        for (const auto& action : list) kinds.push_back(action->type);
+        return kinds;
+    }
+
+    RavuScriptEditorUI& scripts = Dialogs::Get<RavuScriptEditorUI>();
+    using Kind = RavuScriptActionType;
+};
+
+TEST_F(ScriptPanelsTest, ActionsAreAddedMovedCopiedAndUndone) {
+    scripts.OnClickNewScript();
+    AddLast(Kind::REPEAT);
+    AddLast(Kind::MOVE);
+    // A new action concerns the objects of the one before it.
+    Script()->actions[1]->SetProperty("targetObjects", RavuValue::ObjectSet({7}));
+    AddLast(Kind::KILL);
+    EXPECT_THAT(*Script()->actions[2]->GetProperty("targetObjects")->intListValue, ElementsAre(7));
+
+    const ActionPlace inside{.script = Script(), .block = Script()->actions[0]};
+    Add(Kind::WAIT, inside);
+    EXPECT_THAT(Kinds(inside.List()), ElementsAre(Kind::WAIT));
+
+    inside.List()[0]->selected = true;
+    scripts.OnClickCopy();
+    scripts.PasteActions({.script = Script(), .index = 1});
+    EXPECT_THAT(Kinds(Script()->actions), ElementsAre(Kind::REPEAT, Kind::WAIT, Kind::MOVE, Kind::KILL));
+    scripts.OnClickDelete();
+    EXPECT_EQ(Script()->GetActionCount(), 4);
+
+    for (int n = 0; n < 2; ++n) editor.Undo();
+    EXPECT_THAT(Kinds(Script()->actions), ElementsAre(Kind::REPEAT, Kind::MOVE, Kind::KILL));
+    while (editor.CanUndo()) editor.Undo();
+    EXPECT_FALSE(scripts.Script) << "the script isn't there any more: the list is";
+}
+
+TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
+    auto& dialog = Dialogs::Get<RavuValueUI>();
+    RavuValuePtr saved;
+    dialog.Open(*RavuValue::Float(3), "speed", {RavuValueCategory::INT, RavuValueCategory::FLOAT}, true,
+                [&](RavuValuePtr value) { saved = value; });
+    runtime.RunFrame(0.3);
+    // Kinds of whole numbers come first, then those of all numbers, by the same names.
+    const auto choose = [&](const std::string& name, bool isWhole) {
+        const auto& options = Seen("typeDropdown")->Get<Dropdown>()->Options();
+        std::vector<int> found;
+        for (int n = 0; n < int(options.size()); ++n) {
+            if (options[size_t(n)].text == name) found.push_back(n);
+        }
+        ASSERT_EQ(found.size(), 2u);
+        dialog.OnChangeType(found[isWhole ? 0 : 1]);
+    };
+    choose("Add", false);
+    std::vector<RavuValueItem*> operands;
+    Seen("valueContainer")->CollectInTree(operands);
+    ASSERT_EQ(operands.size(), 2u);
+    operands[0]->OnClickEdit();
+    choose("Constant", false);
+    Seen("numberInput")->Get<NumberInput>()->onType.Raise(2.5f);
+    dialog.OnClickSave();
+    EXPECT_FALSE(saved) << "only the operand is done";
+    operands[1]->OnClickEdit();
+    choose("Constant", true);
+    Seen("numberInput")->Get<NumberInput>()->onType.Raise(-2.9f);
+    dialog.Back();
+    dialog.OnClickSave();
+    ASSERT_TRUE(saved);
+    EXPECT_FALSE(dialog.IsOpen());
+    EXPECT_EQ(saved->type, RavuValueType::FLOAT_ADD);
+    EXPECT_EQ((*saved->subValues)[0]->floatValue, 2.5f);
+    EXPECT_EQ((*saved->subValues)[1]->type, RavuValueType::FLOAT_CONSTANT) << "going back changes nothing";
+}
+
+TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
+    const auto bumper = Place("Bumper", {30, 0});
+    scripts.OnClickNewScript();
+    RavuValuePtr saved;
+    auto& dialog = Dialogs::Get<RavuValueUI>();
+    dialog.Open(*RavuValue::ObjectSet({}), "objects", {RavuValueCategory::OBJECT_SET}, true,
+                [&](RavuValuePtr value) { saved = value; });
+    dialog.OnClickSelect();
+    EXPECT_FALSE(dialog.IsOpen());
+    EXPECT_FALSE(scripts.IsOpen());
+    editor.picking->LinkSelectPoint(bumper->pos - Vector2{0, 0.2f});
+    editor.picking->SaveLinkSelection();
+    EXPECT_TRUE(scripts.IsOpen());
+    dialog.OnClickSave();
+    EXPECT_THAT(*saved->intListValue, ElementsAre(bumper->id));
+}
+
+TEST_F(ScriptPanelsTest, VariablesOfTheLevelAndOfScripts) {
+    scripts.OnClickNewVariable();
+    auto& dialog = Dialogs::Get<RavuVariableUI>();
+    dialog.OnChangeName("speed");
+    EXPECT_EQ(Level().variables.Count(), 0u);
+    dialog.OnChangeType(int(RavuValueCategory::FLOAT));
+    dialog.OnClickCreate();
+    ASSERT_EQ(Level().variables.Count(), 1u);
+    const auto speed = Level().variables.begin()->value;
+    EXPECT_EQ(speed->initialValue->type, RavuValueType::FLOAT_CONSTANT);
+
+    dialog.Open(*speed, nullptr, true);
+    dialog.OnChangeName("");
+    EXPECT_EQ(speed->name, "speed");
+    dialog.OnChangeName("haste");
+    EXPECT_EQ(Level().variables.begin()->value->name, "haste");
+    dialog.Close();
+    editor.Undo();
+    EXPECT_EQ(Level().variables.begin()->value->name, "speed");
+
+    scripts.OnClickNewFunction();
+    scripts.OnClickNewVariable();
+    dialog.OnClickCreate();
+    EXPECT_EQ(Script()->variables.size(), 1u);
+    EXPECT_EQ(Level().variables.Count(), 1u);
+    scripts.OnClickAddParameter();
+    Dialogs::Get<RavuScriptParameterUI>().OnClickCreate();
+    EXPECT_EQ(Script()->parameters.size(), 1u);
+}
+
+}
