@@ -94,6 +94,8 @@ void GameScreen::OnGameEnding() {
     GetClock().SetTimeScale(FINISH_TIME_SCALE * game->timeScale);
     gameCamera->StopFollow();
     gameCamera->SetBlurRefreshRate(FINISH_BLUR_RATE);
+    // The runner comes to the middle, and the confetti with him.
+    if (Character && !game->cinematic) gameCamera->PanToPosition(Character->pos, Game::ENDING_DURATION);
     LocalRun = std::make_shared<Brastel::LocalRun>();
     LocalRun->levelId = LevelData->id;
     LocalRun->levelVersion = LevelData->version;

@@ -1,8 +1,11 @@
 #include "src/features/match/TutorialController.h"
 
 #include "engine/object/Runtime.h"
+#include "src/client/backend/Analytics.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/DialogController.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/GameUI.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/texts/Localization.h"
@@ -27,7 +30,12 @@ RoutineHandle TutorialController::LevelStarted() {
     hints = {};
     switch (Index()) {
         case 0:
-            Say("tutorial_greetings");
+            DialogController::Instance().Open(
+                Localization::Get("tutorial_greetings"),
+                [](bool isRead) {
+                    if (isRead) Analytics::LogEvent(Analytics::EVENT_TUTORIAL_START);
+                },
+                true);
             break;
         case 2:
             Say("tutorial_watch_step");
@@ -40,7 +48,7 @@ RoutineHandle TutorialController::LevelStarted() {
 }
 
 Routine TutorialController::WaitForReader() {
-    while (DialogController::Instance().IsOpen()) co_await NextFrame();
+    while (DialogController::Instance().IsOpen() || Dialogs::FindOpen<LoginUIBase>()) co_await NextFrame();
 }
 
 void TutorialController::ResetState() {
@@ -127,7 +135,12 @@ void TutorialController::OnGameTriggerStay(const TriggerEntity& trigger) {
     if (trigger.triggerTag == "grabberFailHint" && character.direction == -1 && stood &&
         !hints.grabberFailDisabled) {
         hints.grabberFailDisabled = true;
-        if (!std::exchange(hints.grabberFailShown, true)) Say("tutorial_grabber_fail");
+        auto showButton = [](bool) { Dialogs::Get<GameUI>().ShowHintRestartButton(); };
+        if (std::exchange(hints.grabberFailShown, true)) {
+            showButton(true);
+        } else {
+            DialogController::Instance().Open(Localization::Get("tutorial_grabber_fail"), showButton);
+        }
     }
 }
 

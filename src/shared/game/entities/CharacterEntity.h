@@ -85,8 +85,8 @@ public:
     void Kill() override { Die(); }
     void Die();
 
+    void ReadyToRevive();  // goes back to its last ground, or else to the start, and waits there
     // These do nothing while there is no place to revive at.
-    void ReadyToRevive();  // goes back to its last ground and waits there
     void Revive();
     void ReviveAtRevivePad(const RevivePadEntity* pad);
     void ReviveAtCheckpoint();

@@ -49,7 +49,12 @@ void CharacterEntity::StandAgain(Vector2 place, const Footing& footing, Characte
 }
 
 void CharacterEntity::ReadyToRevive() {
-    if (!lastGroundSet) return;
+    if (!std::exchange(lastGroundSet, true)) {  // it has never stood anywhere
+        lastGroundPos = initialPos;
+        lastGround = {};
+        lastGround.direction = initialDirection;
+        lastGround.gravity = game->levelData->gravity;
+    }
     StandAgain(lastGroundPos, lastGround, CharacterLogicState::REVIVE);
     SynchronizeTransform();
 }
