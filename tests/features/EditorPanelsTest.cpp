@@ -213,6 +213,7 @@ TEST_F(EditorPanelsTest, PropertiesReachAllThatIsSelected) {
     Select({Level().GetRavuObject(a->id), Level().GetRavuObject(b->id)});
     EXPECT_EQ(TextIn("posXInput"), "-");
     Seen("posXInput")->Get<NumberInput>()->onType.Raise(5);
+    runtime.RunFrame(0.001);
     EXPECT_EQ(TextIn("posXInput"), "5");
     EXPECT_EQ(Level().GetRavuObject(a->id)->pos.x, 5);
 }

@@ -7,8 +7,9 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
-// that id, as a player does, and waits for a second: so any screen can be reached; "--tap views/pass" opens
-// that dialog. With --rich the player is signed in to a server of his own, and has something of everything.
+// that id or says that text, as a player does, and waits for a second: so any screen can be reached;
+// "--tap views/pass" opens that dialog. With --rich the player is signed in to a server of his own, and has
+// something of everything.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -42,6 +43,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/PlaceTile.h"
+#include "src/client/ui/ScrollViewExtensions.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
@@ -235,6 +237,10 @@ public:
                 std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
                 return false;
             }
+            if (auto* list = element->GetInParents<ScrollView>()) {
+                ScrollViewExtensions::ScrollToTransform(*list, *element, true);
+                runtime.RunFrame(0.02);
+            }
             const Vector2 place = Rectangle::Of(*element)->OnScreen().Center();
             Pointers::Current().Press(0, place);
             runtime.RunFrame(0.02);
@@ -324,8 +330,10 @@ private:
     static Object* FindSeen(Object& object, std::string_view id) {
         if (!object.IsActiveInTree()) return nullptr;
         const Rectangle* area = Rectangle::Of(object);
+        const Label* label = object.Get<Label>();
         const Rect screen{0, 0, float(Display::Size().x), float(Display::Size().y)};
-        if (object.name == id && area && screen.Contains(area->OnScreen().Center())) return &object;
+        const bool isMeant = object.name == id || (label && label->Text() == id);
+        if (isMeant && area && screen.Contains(area->OnScreen().Center())) return &object;
         for (size_t n = object.Children().size(); n-- > 0;) {
             if (Object* found = FindSeen(*object.Children()[n], id)) return found;
         }

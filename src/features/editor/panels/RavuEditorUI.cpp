@@ -89,9 +89,10 @@ void RavuEditorUI::Back() {
 
 // --- What is shown ----------------------------------------------------------------------------------------
 
-void RavuEditorUI::UpdateUI() {
+void RavuEditorUI::LateUpdate() {
+    if (!isStale || !IsOpen()) return;
+    isStale = false;
     const RavuEditorScreen& editor = ObjectEditor();
-    if (!IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
     undoButton->SetInteractable(editor.CanUndo());
     redoButton->SetInteractable(editor.CanRedo());
     locationLabel->SetText(LocationText());

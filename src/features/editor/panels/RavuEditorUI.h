@@ -30,7 +30,9 @@ public:
     void Open() override;
     void Close(std::function<void()> callback = nullptr) override;
     void Back() override;  // ends what is under way, else opens the menu
-    void UpdateUI() override;
+    // One change may ask for it several times, also from inside a control: all is shown anew once, before the
+    // next frame is drawn.
+    void UpdateUI() override { isStale = true; }
     void UpdateLayerPanel() override;
     void Choose(const RavuPrefabItemData& item) override;
 
@@ -75,6 +77,7 @@ public:
     void OnChangePatternSize(int) { UpdatePattern(); }
 
     void OnCreate() override;
+    void LateUpdate() override;
 
 private:
     DESCRIBED_PRIVATELY(RavuEditorUI)
@@ -103,6 +106,7 @@ private:
     using TemplatePool = ItemPool<RavuPrefabItem, RavuPrefabItemData>;
     std::optional<TemplatePool> prefabPool, userPrefabPool, subprefabPool;
 
+    bool isStale = true;
     std::shared_ptr<RavuPattern> pattern;  // that is being taken
     Picture patternPicture;
 };
