@@ -25,8 +25,7 @@ protected:
     Ref<Object> arrow;  // of what opens; none on events to come
     std::shared_ptr<GameEvent> event;
 };
-DESCRIBE(EventItem, icon, nameLabel, timeLabel, descriptionLabel, lockedLabel, timeGo, lockedGo, newGo,
-         arrow)
+DESCRIBE(EventItem, icon, nameLabel, timeLabel, descriptionLabel, lockedLabel, timeGo, lockedGo, newGo, arrow)
 
 class ActiveEventItem final : public EventItem {
 public:
