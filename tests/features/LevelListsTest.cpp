@@ -4,6 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
+#include "engine/widgets/ScrollView.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -71,6 +72,33 @@ TEST_F(LevelListsTest, EachOrderKeepsItsLevels) {
     EXPECT_TRUE(CanRead("Level 100"));
     Click("hot");  // the other way round
     EXPECT_THAT(requests->Asked(), HasSubstr(R"("sortOrder":"hotScore","sortDirection":"asc")"));
+}
+
+TEST_F(LevelListsTest, AfterAGameTheListIsAtTheSamePlace) {
+    auto& browser = Dialogs::Get<LevelBrowserUIBase>();
+    browser.Open();
+    Wait(0.5);
+    requests->Answer({{"levels", Levels(0, 20)}});
+    Wait(0.1);
+    Seen("levelList")->GetInTree<ScrollView>()->SetVerticalPosition(0);
+    Wait(0.1);
+    Click("loadMoreButton");
+    requests->Answer({{"levels", Levels(20, 20)}});
+    Wait(0.1);
+    Seen("levelList")->GetInTree<ScrollView>()->SetVerticalPosition(0);
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Level 39"));
+    browser.Close();
+    Wait(0.5);
+    Context::ResetContext();
+
+    browser.Open();
+    Wait(0.5);
+    requests->Answer({{"levels", Levels(0, 20)}});
+    requests->Answer({{"levels", Levels(20, 20)}});
+    Wait(0.1);
+    EXPECT_TRUE(CanRead("Level 39"));
+    EXPECT_FALSE(CanRead("Level 0"));
 }
 
 TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {

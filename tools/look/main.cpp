@@ -126,6 +126,7 @@ void ForEach(Object& root, Call&& call) {
 
 void AddRows(Object& root) {
     ForEach<RowWindow>(root, [](RowWindow& rows) {
+        rows.SetBind(nullptr);
         rows.SetCount(8);
         rows.LateUpdate();
     });

@@ -56,6 +56,7 @@ void EventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {
     lockedGo->SetActive(!isUnlocked);
     lockedLabel->SetText(isUnlocked ? "" : GetLockText(Feature::EVENTS));
     newGo->SetActive(isUnlocked && IsNew());
+    if (arrow) arrow->SetActive(isUnlocked);
 }
 
 // --- Active ones ------------------------------------------------------------------------------------------

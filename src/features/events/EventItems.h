@@ -22,9 +22,10 @@ protected:
     Ref<Image> icon;
     Ref<Label> nameLabel, timeLabel, descriptionLabel, lockedLabel;
     Ref<Object> timeGo, lockedGo, newGo;
+    Ref<Object> arrow;  // of what opens; none on events to come
     std::shared_ptr<GameEvent> event;
 };
-DESCRIBE(EventItem, icon, nameLabel, timeLabel, descriptionLabel, lockedLabel, timeGo, lockedGo, newGo)
+DESCRIBE(EventItem, icon, nameLabel, timeLabel, descriptionLabel, lockedLabel, timeGo, lockedGo, newGo, arrow)
 
 class ActiveEventItem final : public EventItem {
 public:
@@ -48,11 +49,8 @@ public:
     void OnClickSelect();
 
 private:
-    DESCRIBED_PRIVATELY(PastEventItem)
     std::string GetTimeText() const override;
-
-    Ref<Object> arrow;  // only on what opens
 };
-DESCRIBE_DERIVED(PastEventItem, EventItem, arrow, OnClickSelect)
+DESCRIBE_DERIVED(PastEventItem, EventItem, OnClickSelect)
 
 }

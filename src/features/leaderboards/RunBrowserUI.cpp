@@ -205,8 +205,8 @@ void RunBrowserUI::FetchUserRun() {
         if (result != RunServiceResult::SUCCESS) {
             return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
         }
-        const bool isOfRegion = world || currentTab == CLUB_LEAGUE_GROUP;
-        if (run && (isOfRegion || run->country == OwnUser().country)) ShowUserRun(std::move(run));
+        const bool isOfWorld = world || currentTab == CLUB_LEAGUE_GROUP;
+        if (run && (isOfWorld || run->country == OwnUser().country)) ShowUserRun(std::move(run));
     });
     DataController& data = DataController::Instance();
     if (currentTab == SEASON) {

@@ -133,12 +133,9 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakeLikedP
 // --- The view ---------------------------------------------------------------------------------------------
 
 void CustomLevelListView::Initialize() {
-    if (levelPool) {
-        if (lastContextId != Context::Instance()->id) ClearCache();
-        lastContextId = Context::Instance()->id;
-        return;
-    }
-    lastContextId = Context::Instance()->id;
+    // After a game likes have changed, and there may be new levels.
+    if (std::exchange(lastContextId, Context::Instance()->id) != Context::Instance()->id) ClearCache();
+    if (levelPool) return;
     levelPool.emplace(*levelList);
     levelPool->onShow = [this] { ShowDailyHeader(); };
     std::vector<Dropdown::Option> options;
@@ -159,8 +156,10 @@ void CustomLevelListView::UpdateUI() {
     const std::string key =
         GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");
     std::shared_ptr<LevelPages>& pages = levels[key];
+    const bool isRenewed = !pages && key == shownKey;
     if (!pages) pages = MakePages();
-    levelPool->Show(pages);
+    shownKey = key;
+    isRenewed ? levelPool->Renew(pages) : levelPool->Show(pages);
 }
 
 void CustomLevelListView::ShowDailyHeader() {
@@ -199,6 +198,7 @@ Routine CustomLevelListView::SearchSoon(std::string name) {
     currentSortOrderDesc = name.empty();
     searchedName = Trim(name);
     levels.Remove(GetUploadedCacheKey(NAME, topTimeFrame) + " asc");  // of another name
+    shownKey.clear();
     levelPool->ScrollToTop();
     UpdateUI();
 }

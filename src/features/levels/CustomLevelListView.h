@@ -61,7 +61,7 @@ private:
     CustomLevelTopTimeFrame topTimeFrame{};
     std::string searchedName;
     RoutineHandle search;
-    std::string lastContextId;
+    std::string lastContextId, shownKey;
 };
 DESCRIBE_DERIVED(CustomLevelListView, LevelListView, sortTabs, topTimeFrameDropdown, nameInputField,
                  dailyHeaderGo, dailyTimerLabel, levelList, OnClickSortDaily, OnClickSortHot, OnClickSortNew,

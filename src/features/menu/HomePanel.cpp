@@ -13,6 +13,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/FirebaseManager.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/ShellButtons.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/ToastController.h"
 #include "src/client/ui/TooltipController.h"
@@ -77,6 +78,7 @@ void HomePanel::Open() {
 void HomePanel::Close(std::function<void()> callback) {
     Panel::Close(std::move(callback));
     Data().OnGroupChanged.Remove(this);
+    ShellButtons::Instance().groupButton->RemoveRequest("home");
 }
 
 // Each race counts once, however often the tab opens after it.
@@ -114,6 +116,8 @@ void HomePanel::ShowPlayer() {
 }
 
 void HomePanel::OnGroupChanged() {
+    GlobalButton& groupButton = *ShellButtons::Instance().groupButton;
+    Data().Group ? groupButton.AddRequest("home") : groupButton.RemoveRequest("home");
     int online = 0;
     if (Data().UserFriendship && !Data().Group) {
         for (const auto& [userId, friendship] : Data().UserFriendship->friends) {

@@ -29,5 +29,7 @@ void PagedListView::Appear() {
 }
 
 void PagedListView::ScrollToTop() { ScrollViewExtensions::ScrollToTop(*Get<ScrollView>()); }
+Vector2 PagedListView::Offset() const { return Get<ScrollView>()->Offset(); }
+void PagedListView::SetOffset(Vector2 value) { Get<ScrollView>()->SetOffset(value); }
 
 }

@@ -26,6 +26,8 @@ public:
     void ShowProblem(const std::string& problem);
     void ScrollToTop();
     void Appear();  // another list
+    Vector2 Offset() const;
+    void SetOffset(Vector2 value);
 
     std::function<void()> onLoad;
 
@@ -56,24 +58,35 @@ public:
     PagedList(const PagedList&) = delete;
     ~PagedList() { LetGo(); }
 
+    // The same list, fetched anew: as far as it was known, and at the same place.
+    void Renew(std::shared_ptr<Pages<P>> fresh) {
+        const size_t rows = pages ? pages->Rows().size() : 0;
+        const Vector2 offset = view->Offset();
+        Show(std::move(fresh));
+        rowsBefore = rows;
+        offsetBefore = offset;
+    }
+
     // Another list, from its first row. The first page is fetched when nothing is known yet.
     void Show(std::shared_ptr<Pages<P>> shown) {
         const bool isOther = shown != pages;
         LetGo();
+        rowsBefore = 0;
         pages = std::move(shown);
         pages->onAnswer = [this](const std::string& problem) {
             if (problem.empty()) {
-                ShowRows();
+                ShowMoreRows();
             } else {
                 view->ShowProblem(problem);
                 ShowState();
             }
         };
         if (isOther) view->Appear();
+        list.Set(pages->Rows());
         if (pages->State() == PagesState::UNKNOWN || (pages->State() == PagesState::FAILED && IsEmpty())) {
             pages->Load();
         }
-        ShowRows();
+        ShowAround();
     }
 
     const std::shared_ptr<Pages<P>>& Shown() const { return pages; }  // none at first
@@ -84,10 +97,26 @@ public:
 
 private:
     bool IsEmpty() const { return pages->Rows().empty(); }
-    void ShowRows() {
-        list.Set(pages->Rows());
+    // Those that are seen stay as they are.
+    void ShowMoreRows() {
+        const std::vector<P>& rows = pages->Rows();
+        const size_t known = list.Records().size();
+        if (known > rows.size()) {
+            list.Set(rows);  // they were cleared meanwhile
+        } else {
+            list.AddRange({rows.begin() + std::ptrdiff_t(known), rows.end()});
+        }
+        ShowAround();
+    }
+    void ShowAround() {
         ShowState();
         if (onShow) onShow();
+        if (rowsBefore > 0 && pages->State() == PagesState::READY) GoBack();
+    }
+    void GoBack() {
+        if (pages->HasMore() && pages->Rows().size() < rowsBefore) return pages->Load();
+        rowsBefore = 0;
+        view->SetOffset(offsetBefore);
     }
     void ShowState() { view->Show(pages->State(), IsEmpty(), pages->HasMore()); }
     void LetGo() {
@@ -97,6 +126,8 @@ private:
     Ref<PagedListView> view;
     LongList<T, P> list;
     std::shared_ptr<Pages<P>> pages;
+    size_t rowsBefore = 0;  // above 0 while a renewed list isn't as long again
+    Vector2 offsetBefore;
 };
 
 }
