@@ -35,7 +35,7 @@ public:
     // Finds the row views among the container's children, or anywhere in it. The callback gets every row
     // after it was bound to a record.
     explicit ItemPool(Object& container, Callback callback = nullptr, bool directChildren = false)
-        : container(&container), callback(std::move(callback)) {
+        : callback(std::move(callback)) {
         std::vector<T*> found;
         if (directChildren) {
             found = GetComponentsInDirectChildren<T>(container);
@@ -51,6 +51,7 @@ public:
             item->object->SetActive(false);
         }
         siblingIndexOffset = found.front()->object->ChildIndex();
+        rows = found.front()->object->Parent();
     }
     // Copies a row view into the container first.
     ItemPool(Object& container, const Object& row, Callback callback = nullptr, bool directChildren = false)
@@ -79,7 +80,7 @@ public:
             if (!item || item->object->IsActive()) continue;
             T& row = *item;
             row.object->SetActive(true);
-            row.object->SetChildIndex(int(container->Children().size()));
+            row.object->SetChildIndex(int(rows->Children().size()));
             Bind(row, record);
             return &row;
         }
@@ -105,7 +106,7 @@ private:
             Log::Error("an ItemPool without items of type " + TypeName(typeid(T)) + " can't show a record");
             return nullptr;
         }
-        T& item = *items.front()->object->Clone(*container)->template Get<T>();
+        T& item = *items.front()->object->Clone(*rows)->template Get<T>();
         items.push_back(&item);
         Bind(item, record);
         return &item;
@@ -119,7 +120,7 @@ private:
         if (item) item->object->SetActive(false);
     }
 
-    Ref<Object> container;
+    Ref<Object> rows;  // holds them: the container, or the content of a list in it
     Callback callback;
     std::vector<Ref<T>> items, activeItems;
 };
