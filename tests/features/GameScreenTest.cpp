@@ -118,4 +118,31 @@ TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::FIRST_LAUNCH);
 }
 
+#ifdef __SANITIZE_ADDRESS__
+extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
+                                                         void (*)(const volatile void*));
+
+TEST_F(GameScreenTest, TheDisplayTakesNoMemoryWhileARunGoesOn) {
+    static int allocations;
+    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
+                                              [](const volatile void*) {});
+    LocalData::Instance().settings.game.showSpeedMeter = true;
+    screen.Restart();
+    ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 1; }));
+    allocations = 0;
+    std::make_unique<int>(1);
+    ASSERT_EQ(allocations, 1);
+    auto& display = Dialogs::Get<GameUI>();
+    int taken = 0;
+    for (int n = 0; n < 60; ++n) {
+        runtime.RunFrame(1 / 60.0);
+        allocations = 0;
+        display.Update();
+        taken += allocations;
+    }
+    EXPECT_EQ(taken, 0);
+    LocalData::Instance().settings.game.showSpeedMeter = false;
+}
+#endif
+
 }

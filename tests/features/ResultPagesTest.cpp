@@ -3,6 +3,8 @@
 
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/features/match/AutorunListUI.h"
+#include "src/features/match/AutorunUI.h"
 #include "src/features/match/BotRunInfoUI.h"
 #include "src/features/match/EmoteBar.h"
 #include "src/features/match/GameScreen.h"
@@ -11,9 +13,11 @@
 #include "src/features/match/MatchDialogs.h"
 #include "src/features/match/RaceEloRewardUI.h"
 #include "src/features/match/RaceRewardUI.h"
+#include "src/features/match/ResultFrame.h"
 #include "src/features/match/Standings.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/GameSettings.h"
+#include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
 #include "src/shared/records/TeamRace.h"
@@ -199,6 +203,22 @@ TEST_F(ResultPagesTest, AnEndedRaceIsShownAtOnce) {
     EXPECT_FALSE(Dialogs::Get<RaceFinishedUIBase>().IsOpen());
 }
 
+TEST_F(ResultPagesTest, NobodyIsLeftWithoutAWayOn) {
+    Enter(GameMode::RACE, &Context::race, MakeRace({}));
+    auto& page = Dialogs::Get<RaceFinishedUIBase>();
+    page.Open(true);
+    auto& frame = *page.object->GetInTree<ResultFrame>();
+    frame.Begin();
+    auto fail = []() -> Routine {
+        co_await RealSeconds(0.1);
+        throw MissingValueError("what was to be shown");
+    };
+    frame.LeadOnAfter(frame.Run(fail()));
+    EXPECT_FALSE(Seen("nextButton"));
+    Wait(0.3);
+    EXPECT_TRUE(Seen("nextButton"));
+}
+
 TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
     auto& page = Dialogs::Get<RaceEloRewardUI>();
     page.Open(
@@ -315,6 +335,41 @@ TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     context->race->players.erase(context->race->players.begin());
     hud.OnClickSpectatePrevPlayer();
     EXPECT_EQ(screen.match->FollowCameraPlayerId, 0);
+}
+
+TEST_F(ResultPagesTest, AnAutorunIsWrittenStepByStep) {
+    Enter(GameMode::PRACTICE, &Context::practice, Practice());
+    GameScreen::Instance().LevelData = std::make_shared<LevelData>();
+    auto& list = Dialogs::Get<AutorunListUI>();
+    list.Open();
+    list.OnClickNew();
+    auto& editor = Dialogs::Get<AutorunUI>();
+    ASSERT_TRUE(editor.IsOpen());
+    auto steps = [&] {
+        std::vector<AutorunStepItem*> rows;
+        editor.object->CollectInTree(rows);
+        return rows;
+    };
+    auto positions = [&] {
+        std::vector<std::string> texts;
+        for (AutorunStepItem* step : steps()) {
+            texts.push_back(step->object->FindInTree("framePositionLabel")->Get<Label>()->Text());
+        }
+        return texts;
+    };
+    steps()[0]->OnClickDelete();  // one is left
+    steps()[0]->OnClickAddAfter();
+    EXPECT_TRUE(AutorunUI::Edited().steps[1].inputState.jump);
+    for (const char* refused : {"0.7", "x", "1e30", "nan"}) steps()[0]->OnChangeFrames(refused);
+    EXPECT_THAT(positions(), ElementsAre("0", "1"));
+    steps()[0]->OnChangeFrames("2.5");
+    steps()[1]->OnChangeFrames("2147483008");
+    steps()[1]->OnClickAddAfter();
+    steps()[2]->OnClickAddAfter();
+    EXPECT_THAT(positions(), ElementsAre("0", "2", "2147483010", "2147483011"));
+    editor.OnChangeName("");
+    EXPECT_EQ(AutorunUI::Edited().name, "Autorun");
+    editor.Close();
 }
 
 TEST_F(ResultPagesTest, BotRunsSpreadOverTheirTimes) {

@@ -22,10 +22,7 @@ REGISTER_COMPONENT(BotRunInfoUI)
 
 void FinishedBotRunGroupItem::Initialize(const FinishedBotRunGroup& group) {
     entry = group;
-    Anchors place = barTransform->Place();
-    place.max.y = float(entry.count) / float(entry.highest);
-    barTransform->SetPlace(place);
-    barTransform->SetInsets({});
+    barTransform->SetLength(Axis::Y, Rectangle::Of(*object)->Height() * float(entry.count) / float(entry.highest));
 }
 
 void FinishedBotRunGroupItem::OnClickInfo() {

@@ -50,6 +50,7 @@ void GameUI::Open(GameScreen& screen) {
     positionGo->SetActive(MatchSession::IsOnline());
     positionIconImage->SetSprite(MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE ? membersSprite
                                                                                       : rankingSprite);
+    positionLabel->SetText("--");  // until the match is known
     UpdatePositionUI();
     UpdateBestRunUI();
 

@@ -64,6 +64,7 @@ void GameUI::ShowFreeCamera(bool value) {
 
 void GameUI::SpectatedPlayerChanged(const CupPlayer& player) {
     spectateInfo = CupPlayerSpectateInfo{player.playerId, player.displayName, player.position};
+    UpdatePositionUI();
     UpdateSpectateUI();
 }
 
