@@ -61,7 +61,8 @@ int NumberOf(const UserBadge& badge, std::string_view name) {
 std::string GetText(const UserBadge& badge, const BadgeKind& kind) {
     std::vector<Json> arguments;
     for (const std::string_view name : kind.arguments) {
-        arguments.push_back(NumberOf(badge, name) + (name == "position" || name == "division"));
+        const Json number = NumberOf(badge, name) + (name == "position" || name == "division");
+        arguments.push_back(number);
     }
     return Localization::GetText(kind.text, arguments);
 }
