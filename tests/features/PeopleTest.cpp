@@ -17,6 +17,7 @@
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/ClubLeague.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/records/Friendship.h"
 #include "src/shared/records/Group.h"
 #include "src/shared/records/Lobby.h"
@@ -62,6 +63,7 @@ protected:
             own.store.Commit([&] {
                 User& user = own.store.Edit<User>(id);
                 user.trophies = 1000;
+                user.league = Constants::GetLeagueFromTrophies(1000);
                 if (id.size() == 3) user.displayName = user.displayNameSearch = id;
                 UserInventory& inventory = own.store.Edit<UserInventory>(id);
                 inventory.features = {Feature::CLUBS};
@@ -104,9 +106,13 @@ protected:
         Tap(*Seen(id));
         Wait(0.3);
     }
-    void Type(const char* field, const std::string& text) {
-        WaitFor(field, [&] { return Seen(field); });
-        Seen(field)->Get<TextField>()->SetText(text);
+    // Into the field of that name that lies on top.
+    void Type(const char* name, const std::string& text) {
+        WaitFor(name, [&] { return Seen(name); });
+        std::vector<TextField*> fields;
+        Interface::Current().Canvases().front()->object->CollectInTree(fields);
+        std::erase_if(fields, [&](TextField* field) { return field->object->name != name; });
+        fields.back()->SetText(text);
     }
     // The row of a player that can be seen.
     PlayerItem* Row(const std::string& userId) {

@@ -61,8 +61,8 @@ int NumberOf(const UserBadge& badge, std::string_view name) {
 std::string GetText(const UserBadge& badge, const BadgeKind& kind) {
     std::vector<Json> arguments;
     for (const std::string_view name : kind.arguments) {
-        const Json number = NumberOf(badge, name) + (name == "position" || name == "division");
-        arguments.push_back(number);
+        const bool isPlace = name == "position" || name == "division";
+        arguments.emplace_back(NumberOf(badge, name) + (isPlace ? 1 : 0));
     }
     return Localization::GetText(kind.text, arguments);
 }
