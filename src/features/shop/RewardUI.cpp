@@ -55,10 +55,6 @@ bool Has(const Reward& reward, RewardItemType type, std::string_view subType = "
     });
 }
 
-std::shared_ptr<const Sprite> GetBoxSprite(ClaimableRewardType box, const char* part) {
-    return Content::Current().Get<Sprite>(UiSprite("box", LowerCaseName(box) + part));
-}
-
 }
 
 // --- The way through it
@@ -75,6 +71,8 @@ void RewardUI::Open(const Reward& newReward) {
     boxShown = boxOpened = summaryShown = closing = false;
     itemIndex = 0;
     HideAll();
+    if (isBox) ShowBoxPart(*boxBody, "_body");
+    if (isBox) ShowBoxPart(*boxLid, "_lid");
     Next();
 }
 
@@ -133,11 +131,15 @@ void RewardUI::PlaySound(const std::shared_ptr<const AudioPreset>& preset) {
 
 // --- The box
 
+void RewardUI::ShowBoxPart(Image& image, const char* part) const {
+    image.SetSprite(
+        Content::Current().Get<Sprite>(UiSprite("box", LowerCaseName(reward.claimableRewardType) + part)));
+    image.SetNativeSize();
+}
+
 Routine RewardUI::ShowBox() {
     co_await RealSeconds(0.2);
     boxAnimController->SetAnimationInitialState("Open");
-    boxBody->SetSprite(GetBoxSprite(reward.claimableRewardType, "_body"));
-    boxLid->SetSprite(GetBoxSprite(reward.claimableRewardType, "_lid"));
     boxAnimController->PlayAnimation("Show");
     PlaySound(boxShowAudioPreset);
     co_await RealSeconds(2);
@@ -145,8 +147,6 @@ Routine RewardUI::ShowBox() {
 }
 
 Routine RewardUI::OpenBox() {
-    boxBody->SetSprite(GetBoxSprite(reward.claimableRewardType, "_body"));
-    boxLid->SetSprite(GetBoxSprite(reward.claimableRewardType, "_lid"));
     boxAnimController->SetAnimationFinalState("Show");
     boxAnimController->PlayAnimation("Open");
     if (tapToOpenAnimController->object->IsActive()) tapToOpenAnimController->PlayAnimation("Close", true);

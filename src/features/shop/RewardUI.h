@@ -35,6 +35,8 @@ private:
     void GoOn();  // to what the reward has made possible
     void RaiseStarShopAlerts() const;
 
+    void ShowBoxPart(Image& image, const char* part) const;
+
     // The steps. Each is cut short by the next.
     Routine ShowBox();
     Routine OpenBox();

@@ -9,6 +9,7 @@ REGISTER_COMPONENT(RarityBadge)
 
 void RarityBadge::Show(Rarity rarity, const std::string& text) {
     Get<StyledBox>()->SetColor(GetColor(rarity));
+    label->SetStyle(rarity == Rarity::COMMON ? "dark item" : "item");
     label->SetText(text);
     label->object->SetActive(true);
     noColorLabel->object->SetActive(false);
