@@ -50,7 +50,9 @@ void GraphView::Initialize(const std::vector<GraphPoint>& points) {
 
     noDataGo->SetActive(false);
     lineRenderer->object->SetActive(true);
-    const Vector2 size = lineRenderer->Area().Size();
+    Rectangle& frame = *Rectangle::Of(*pointContainer);
+    frame.UpdateLayout();
+    const Vector2 size = frame.Size();
     lineRenderer->points.clear();
     for (const GraphPoint& point : points) {
         lineRenderer->points.push_back({Fraction(point.position.x, leftValue, rightValue) * size.x,

@@ -54,7 +54,7 @@ void ClubMaterialRequestItem::Initialize(const UserClubMaterialRequest& newReque
     materialIcon->object->SetActive(material != nullptr);
     if (material) materialIcon->SetSprite(Content::Current().Get<Sprite>(material->GetSprite()));
     rarityFrame->object->SetActive(material && material->rarity != Rarity::COMMON);
-    if (material) rarityFrame->SetColor(GetColor(material->rarity));
+    if (material) rarityFrame->SetStyle(material->rarity == Rarity::EPIC ? "epic edge" : "rare edge");
 
     const User* member = data.ClubData ? FindBy(data.ClubData->members, &User::id, request.userId) : nullptr;
     displayNameLabel->SetText(member ? member->displayName : "--");

@@ -21,7 +21,8 @@ std::string ShowPoints(float points) { return std::to_string(std::lrint(points))
 
 // How many of all ranked levels; a tick once it is all of them.
 void ShowPart(Label& label, Object& completeGo, std::optional<int> count, const char* sprite) {
-    const bool isComplete = count && *count >= DataController::Instance().GetRankedLevelCount();
+    const int levelCount = DataController::Instance().GetRankedLevelCount();
+    const bool isComplete = count && levelCount > 0 && *count >= levelCount;
     label.SetText(count ? std::to_string(*count) + sprite : "--");
     label.SetColor(isComplete ? GetColors().statCompleteColor : Color::White());
     completeGo.SetActive(isComplete);
