@@ -26,6 +26,7 @@
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 #include "tests/client/ServerInTest.h"
 #include "tests/client/ShellFixture.h"
 
@@ -33,7 +34,7 @@ namespace Brastel {
 
 namespace {
 
-std::string Session() {
+std::string SignInAnswer() {
     return R"({"userId":"ann","accessToken":"T","expiresIn":3600,"refreshToken":"R","email":"","providers":[]})";
 }
 
@@ -127,7 +128,7 @@ protected:
     bool cutsLine = false;  // after the server has done what it was asked for
     ServerInTest door{[this](const std::string& head, const std::string& body) -> std::string {
         const std::string path = head.substr(head.find('/'), head.find(" HTTP") - head.find('/'));
-        if (!path.starts_with("/call/")) return Session();
+        if (!path.starts_with("/call/")) return SignInAnswer();
         const CallAnswer answer = server.Answer("ann", path.substr(6), body.empty() ? "{}" : body, "here:1",
                                                 ServerInTest::Header(head, "Idempotency-Key"));
         if (cutsLine) return "";
