@@ -46,8 +46,8 @@ class PurchasesTest : public ShellFixture {
 protected:
     void SetUp() override {
         WithServer([&] { server.store.Make<Account>("ann", {.deviceHash = "ann"}); });
-        server.Answer("ann", "user/initializeUser", R"({"language":"EN","appVersion":"1.8.0","attribution":null})",
-                      "here:1");
+        server.Answer("ann", "user/initializeUser",
+                      R"({"language":"EN","appVersion":"1.8.0","attribution":null})", "here:1");
         Change([](UserInventory& inventory) {
             inventory.coins = inventory.diamonds = 100000;
             inventory.stars = inventory.platinumTrophies = 10000;
@@ -55,7 +55,8 @@ protected:
             inventory.scraps = inventory.totalScrapCount = 100;
             inventory.features = {Feature::SCIENCE_LAB};
             inventory.pendingRewards.clear();
-            for (const Material& material : GetCatalogues().materials) inventory.materials.Set(material.id, 100);
+            for (const Material& material : GetCatalogues().materials)
+                inventory.materials.Set(material.id, 100);
         });
         const Task<> signIn = Auth::Instance().SignInAnonymously();
         WaitFor([&] { return signIn.HasEnded(); });
@@ -153,7 +154,8 @@ TEST_F(PurchasesTest, LeaveWhatTheServerSays) {
     Rows<ShopCoinItem>(shop)[1]->OnClickBuy(), Finish("coins");
     Rows<ShopTokenDoublerItem>(shop)[0]->OnClickBuy(), Finish("doublers");
     ASSERT_FALSE(Rows<ShopDailyOfferItem>(shop).empty());
-    for (ShopDailyOfferItem* offer : Rows<ShopDailyOfferItem>(shop)) offer->OnClickBuy(), Finish("daily offer");
+    for (ShopDailyOfferItem* offer : Rows<ShopDailyOfferItem>(shop))
+        offer->OnClickBuy(), Finish("daily offer");
     ASSERT_FALSE(Rows<ShopSkinItem>(shop).empty());
     for (ShopSkinItem* offer : Rows<ShopSkinItem>(shop)) offer->OnClickBuy(), Finish("skin offer");
 
@@ -224,7 +226,8 @@ TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
     EXPECT_EQ(here.paidStepsClaimed, there.paidStepsClaimed);
 
     Dialogs::Get<TrophyRoadUIBase>().Open();
-    Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(), Finish("trophy road");
+    Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(),
+        Finish("trophy road");
 }
 
 TEST_F(PurchasesTest, OldPassesAreDoneWithWhatWasClaimedUnnoticed) {
@@ -314,8 +317,12 @@ TEST_F(PurchasesTest, RewardsAreShownInTheirOrder) {
     data.UserInventory->materials.Set("ruby", 20);
     Reward reward{.id = "r", .claimableRewardType = ClaimableRewardType::COINS};
     using enum RewardItemType;
-    reward.items = {{MATERIAL, "quantum_core", 1}, {CONVERTED_COINS, "", 200}, {SUPPORTER_POINTS, "", 5},
-                    {MATERIAL, "ruby", 30},        {COINS, "", 60},            {DIAMONDS, "", 7}};
+    reward.items = {{MATERIAL, "quantum_core", 1},
+                    {CONVERTED_COINS, "", 200},
+                    {SUPPORTER_POINTS, "", 5},
+                    {MATERIAL, "ruby", 30},
+                    {COINS, "", 60},
+                    {DIAMONDS, "", 7}};
     auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
     reveal.Open(reward);
     for (const char* shown : {"260", "7", "30", "1"}) {

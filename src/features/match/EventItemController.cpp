@@ -43,15 +43,18 @@ void EventItemController::Initialize(EventType type, const Game& game) {
 
     switch (type) {
         case EventType::PIRATE:
-            Add(pirateKeyPrefab, place,
+            Add(
+                pirateKeyPrefab, place,
                 [](Answer answer) {
-                    EventPirateService::AddKey(
-                        [=](EventPirateServiceResult result) { answer(result == EventPirateServiceResult::SUCCESS); });
+                    EventPirateService::AddKey([=](EventPirateServiceResult result) {
+                        answer(result == EventPirateServiceResult::SUCCESS);
+                    });
                 },
                 [] { ++Inventory().pirateEvent->keys; });
             break;
         case EventType::HALLOWEEN:
-            Add(halloweenPumpkinPrefab, place,
+            Add(
+                halloweenPumpkinPrefab, place,
                 [](Answer answer) {
                     EventHalloweenService::AddPumpkin([=](EventHalloweenServiceResult result) {
                         answer(result == EventHalloweenServiceResult::SUCCESS);
@@ -60,7 +63,8 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                 [] { ++Inventory().halloweenEvent->pumpkins; });
             break;
         case EventType::CHRISTMAS:
-            Add(candyCanePrefab, place,
+            Add(
+                candyCanePrefab, place,
                 [](Answer answer) {
                     EventChristmasService::AddCandyCane([=](EventChristmasServiceResult result) {
                         answer(result == EventChristmasServiceResult::SUCCESS);
@@ -69,10 +73,12 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                 [] { ++Inventory().christmasEvent->candyCanes; });
             break;
         case EventType::EASTER:
-            Add(easterEggPrefab, place,
+            Add(
+                easterEggPrefab, place,
                 [](Answer answer) {
-                    EventEasterService::AddEgg(
-                        [=](EventEasterServiceResult result) { answer(result == EventEasterServiceResult::SUCCESS); });
+                    EventEasterService::AddEgg([=](EventEasterServiceResult result) {
+                        answer(result == EventEasterServiceResult::SUCCESS);
+                    });
                 },
                 [] { ++Inventory().easterEvent->eggs; });
             break;

@@ -1,5 +1,5 @@
-// The items of the collection events in a race. Whoever comes near one collects it, and the server is told until
-// it has counted it: the player's own count never runs ahead.
+// The items of the collection events in a race. Whoever comes near one collects it, and the server is told
+// until it has counted it: the player's own count never runs ahead.
 //
 // The match starts it with a level, once for each event that this race belongs to, and resets it before the
 // level goes. It only reads the game.
@@ -39,8 +39,8 @@ private:
         std::function<void()> count;          // does the same here
     };
 
-    EventItem& Add(const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
-                   std::function<void()> count);
+    EventItem& Add(const std::shared_ptr<Template>& prefab, Vector2 place,
+                   std::function<void(Answer)> request, std::function<void()> count);
     void AddBiscuits(const Game& game);
     Routine Credit(Item item);
 

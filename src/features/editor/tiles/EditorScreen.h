@@ -1,7 +1,7 @@
 // The screen on which players build levels of tiles.
 //
-// Everything that changes the level goes through it, so that the level, the running game that shows it and the
-// history agree at every moment. What it can do stands in its parts, one for each idea:
+// Everything that changes the level goes through it, so that the level, the running game that shows it and
+// the history agree at every moment. What it can do stands in its parts, one for each idea:
 //
 //     placing      puts tiles into level and game, and takes them out    (TilePlacing.h)
 //     selection    the selected cells                                    (TileSelection.h)
@@ -142,8 +142,8 @@ private:
     };
     std::optional<View> leftView;
 };
-DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap, selectionTile,
-                 selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset, moveTileStartAudioPreset,
-                 moveTileEndAudioPreset, selectTileAudioPreset)
+DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap,
+                 selectionTile, selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset,
+                 moveTileStartAudioPreset, moveTileEndAudioPreset, selectTileAudioPreset)
 
 }

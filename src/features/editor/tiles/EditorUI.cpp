@@ -130,7 +130,8 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
 void EditorUI::UpdateTiles(const EditorScreen& editor) {
     const Tile* active = editor.Mode == EditorMode::PLACE_TILE ? editor.placing->ActiveTile : nullptr;
     const Tile* family = active ? active->parentTile : nullptr;
-    for (const Ref<EditorTileItem>& item : tilePool->GetActiveItems()) item->SetSelected(item->GetTile() == family);
+    for (const Ref<EditorTileItem>& item : tilePool->GetActiveItems())
+        item->SetSelected(item->GetTile() == family);
 
     std::vector<const Tile*> variants;
     if (family && !family->subtiles.empty()) {
