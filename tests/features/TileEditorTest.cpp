@@ -302,7 +302,7 @@ TEST_F(TileEditorTest, PropertiesOfSeveralObjectsChangeTogether) {
     Place("Terrain", {{9, 5}});
     Select({{5, 5}, {7, 5}, {9, 5}});
     const TileProperty& rotation = *Kind("Saw").FindProperty("rotation");
-    TileProperties& properties = *editor.properties;
+    SelectedTileProperties& properties = *editor.properties;
     EXPECT_EQ(properties.GetSelectionCommonProperties().tiles.size(), 2u);
 
     editor.placing->EditObject({5, 5}).properties.Set("rotation", "90");

@@ -7,7 +7,7 @@
 //     selection    the selected cells                                    (TileSelection.h)
 //     clipboard    moving, cutting, copying and pasting                  (TileClipboard.h)
 //     picking      objects and places that a property asks for           (TilePicking.h)
-//     properties   offsets and properties of the selected objects        (TileProperties.h)
+//     properties   offsets and properties of the selected objects        (SelectedTileProperties.h)
 //     ghosts       what is seen of tiles that are dragged                (TileGhosts.h)
 //
 // EditorScreen.cpp has the life of the level and its history, EditorScreenInput.cpp the modes, pointers and
@@ -16,11 +16,11 @@
 
 #include "src/features/editor/HistorySteps.h"
 #include "src/features/editor/LevelEditorScreen.h"
+#include "src/features/editor/tiles/SelectedTileProperties.h"
 #include "src/features/editor/tiles/TileClipboard.h"
 #include "src/features/editor/tiles/TileGhosts.h"
 #include "src/features/editor/tiles/TilePicking.h"
 #include "src/features/editor/tiles/TilePlacing.h"
-#include "src/features/editor/tiles/TileProperties.h"
 #include "src/features/editor/tiles/TileSelection.h"
 
 namespace Brastel {
@@ -95,7 +95,7 @@ public:
     const std::unique_ptr<TileSelection> selection;
     const std::unique_ptr<TileClipboard> clipboard;
     const std::unique_ptr<TilePicking> picking;
-    const std::unique_ptr<TileProperties> properties;
+    const std::unique_ptr<SelectedTileProperties> properties;
     Ref<TileGhosts> ghosts;
 
     using LevelEditorScreen::ShowStep;

@@ -157,7 +157,7 @@ void EditorUI::UpdateSelection(const EditorScreen& editor) {
         countLabel->SetText(std::to_string(cells.Count()));
         centerLabel->SetText(std::to_string(center.x) + ", " + std::to_string(center.y));
     }
-    TileProperties::Common common = editor.properties->GetSelectionCommonProperties();
+    SelectedTileProperties::Common common = editor.properties->GetSelectionCommonProperties();
     if (common.tiles.empty()) {
         tilePropertyPanel->Close();
     } else if (tilePropertyPanel->IsOpen()) {
