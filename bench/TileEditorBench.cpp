@@ -89,7 +89,8 @@ BENCHMARK(BM_TileEditorUndoAndRedo)->UseManualTime()->Unit(benchmark::kMilliseco
 
 void BM_TileEditorSelectAll(benchmark::State& state) {
     Measure(state, [](EditorScreen& editor) {
-        editor.selection->Cells.IsEmpty() ? editor.selection->SelectAll() : editor.selection->ClearSelection();
+        editor.selection->Cells.IsEmpty() ? editor.selection->SelectAll()
+                                          : editor.selection->ClearSelection();
     });
 }
 BENCHMARK(BM_TileEditorSelectAll)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -25,7 +25,8 @@ void TileMap::SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite) {
         if (!sprite) return;
         found = blockAt.emplace(blockCell, int32_t(blocks.size())).first;
         blocks.push_back({{blockCell.x * BLOCK_SIDE, blockCell.y * BLOCK_SIDE},
-                          std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE), 0});
+                          std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE),
+                          0});
         if (blocks.size() > 1) AddPieces(1);
     }
     Block& block = blocks[size_t(found->second)];
@@ -39,7 +40,8 @@ void TileMap::SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite) {
 
 void TileMap::MarkAround(Vector2Int cell) {
     const int reach = Reach();
-    const Vector2Int first = BlockOf(cell - Vector2Int{reach, reach}), last = BlockOf(cell + Vector2Int{reach, reach});
+    const Vector2Int first = BlockOf(cell - Vector2Int{reach, reach}),
+                     last = BlockOf(cell + Vector2Int{reach, reach});
     for (int y = first.y; y <= last.y; ++y) {
         for (int x = first.x; x <= last.x; ++x) {
             auto found = blockAt.find({x, y});
@@ -62,8 +64,7 @@ void TileMap::ClearTiles() {
 
 Bounds TileMap::PieceBounds(int piece) const {
     if (size_t(piece) >= blocks.size() || blocks[size_t(piece)].count == 0) return {};
-    Vector2 corner =
-        Vector2(float(blocks[size_t(piece)].corner.x), float(blocks[size_t(piece)].corner.y));
+    Vector2 corner = Vector2(float(blocks[size_t(piece)].corner.x), float(blocks[size_t(piece)].corner.y));
     return {Vector3(corner), Vector3(corner + Vector2(BLOCK_SIDE, BLOCK_SIDE))};
 }
 

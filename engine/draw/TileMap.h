@@ -36,7 +36,7 @@ private:
     void MarkAround(Vector2Int cell);
 
     struct Block {
-        Vector2Int corner;  // in cells
+        Vector2Int corner;                                 // in cells
         std::vector<std::shared_ptr<const Sprite>> tiles;  // BLOCK_SIDE², row by row
         int count = 0;
     };

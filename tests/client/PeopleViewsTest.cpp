@@ -97,7 +97,8 @@ TEST_F(PeopleViewsTest, AChatIsFollowedUnlessOlderLinesAreRead) {
         chat.Show(events);
         Wait(0.2);
     };
-    for (int n = 0; n < 12; ++n) say(Json::Record({{"userId", "F"}, {"text", "<size=900>" + std::to_string(n)}}));
+    for (int n = 0; n < 12; ++n)
+        say(Json::Record({{"userId", "F"}, {"text", "<size=900>" + std::to_string(n)}}));
     auto& list = *Seen("chatList")->Get<ScrollView>();
     EXPECT_NEAR(list.VerticalPosition(), 0, 0.01);
     list.SetVerticalPosition(0.5);

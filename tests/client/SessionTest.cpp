@@ -225,9 +225,7 @@ struct MenuInTest : MenuScreenBase {
 struct InvitationsInTest : InvitationPopupController {
     std::function<void(bool)> answer;  // none while nothing is asked
 
-    void Show(const std::string&, Callback callback) override {
-        answer = std::move(callback);
-    }
+    void Show(const std::string&, Callback callback) override { answer = std::move(callback); }
     bool IsOpen() const override { return bool(answer); }
     void Answer(bool accepted) { std::exchange(answer, nullptr)(accepted); }
 };

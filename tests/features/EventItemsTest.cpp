@@ -32,14 +32,15 @@ protected:
     int ItemCount() const { return int(controller->object->Children().size()); }
 
     // The place of the event's own item, then triggers for biscuits 2, 1, 7 and none.
-    Course course{{".  T  T  T  T", "C            ", "#############"},
-                  {{'.', {{"tag", "itemSpawn"}}}},
-                  [](LevelData& level) {
-                      const std::pair<int, const char*> tags[] = {{3, "2"}, {6, "1"}, {9, "7"}, {12, "x"}};
-                      for (const auto& [x, number] : tags) {
-                          level.objectTiles.At({x, 2})->properties.Set("tag", std::string("itemSpawn_") + number);
-                      }
-                  }};
+    Course course{
+        {".  T  T  T  T", "C            ", "#############"},
+        {{'.', {{"tag", "itemSpawn"}}}},
+        [](LevelData& level) {
+            const std::pair<int, const char*> tags[] = {{3, "2"}, {6, "1"}, {9, "7"}, {12, "x"}};
+            for (const auto& [x, number] : tags) {
+                level.objectTiles.At({x, 2})->properties.Set("tag", std::string("itemSpawn_") + number);
+            }
+        }};
     RequestsInTest* requests;
     std::shared_ptr<UserInventory> inventory;
     EventItemController* controller;

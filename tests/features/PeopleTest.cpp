@@ -47,7 +47,8 @@ protected:
             server->Run([&](Server& own) {
                 own.store.Commit([&] { own.store.Make<Account>(id, {.deviceHash = id}); });
             });
-            As(id, "user/initializeUser", {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+            As(id, "user/initializeUser",
+               {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
             Enrich(id);
         }
         Enrich(data.User->id);
@@ -68,7 +69,8 @@ protected:
                 UserInventory& inventory = own.store.Edit<UserInventory>(id);
                 inventory.features = {Feature::CLUBS};
                 inventory.coins = inventory.diamonds = 1000;
-                for (const Material& material : GetCatalogues().materials) inventory.materials.Set(material.id, 50);
+                for (const Material& material : GetCatalogues().materials)
+                    inventory.materials.Set(material.id, 50);
             });
         });
     }

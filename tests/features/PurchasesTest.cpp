@@ -2,6 +2,8 @@
 // cut, a finger taps twice, or the offers change meanwhile.
 #include <gmock/gmock.h>
 
+#include <mutex>
+
 #include "src/client/backend/Auth.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -26,6 +28,7 @@
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 #include "tests/client/ServerInTest.h"
 #include "tests/client/ShellFixture.h"
 
@@ -33,7 +36,7 @@ namespace Brastel {
 
 namespace {
 
-std::string Session() {
+std::string SignInAnswer() {
     return R"({"userId":"ann","accessToken":"T","expiresIn":3600,"refreshToken":"R","email":"","providers":[]})";
 }
 
@@ -42,9 +45,9 @@ std::string Session() {
 class PurchasesTest : public ShellFixture {
 protected:
     void SetUp() override {
-        server.store.Commit([&] { server.store.Make<Account>("ann", {.deviceHash = "ann"}); });
-        server.Answer("ann", "user/initializeUser", R"({"language":"EN","appVersion":"1.8.0","attribution":null})",
-                      "here:1");
+        WithServer([&] { server.store.Make<Account>("ann", {.deviceHash = "ann"}); });
+        server.Answer("ann", "user/initializeUser",
+                      R"({"language":"EN","appVersion":"1.8.0","attribution":null})", "here:1");
         Change([](UserInventory& inventory) {
             inventory.coins = inventory.diamonds = 100000;
             inventory.stars = inventory.platinumTrophies = 10000;
@@ -52,7 +55,8 @@ protected:
             inventory.scraps = inventory.totalScrapCount = 100;
             inventory.features = {Feature::SCIENCE_LAB};
             inventory.pendingRewards.clear();
-            for (const Material& material : GetCatalogues().materials) inventory.materials.Set(material.id, 100);
+            for (const Material& material : GetCatalogues().materials)
+                inventory.materials.Set(material.id, 100);
         });
         const Task<> signIn = Auth::Instance().SignInAnonymously();
         WaitFor([&] { return signIn.HasEnded(); });
@@ -64,14 +68,20 @@ protected:
 
     // Changes what the server keeps, and lets the client know.
     void Change(const std::function<void(UserInventory&)>& change) {
-        server.store.Commit([&] { change(server.store.Edit<UserInventory>("ann")); });
-        *data.UserInventory = Kept();
-        server.store.Commit([&] { *data.User = server.store.Get<User>("ann"); });
+        WithServer([&] { change(server.store.Edit<UserInventory>("ann")); });
+        *data.UserInventory = Kept<UserInventory>();
+        *data.User = Kept<User>();
     }
-    UserInventory Kept() {
-        UserInventory kept;
-        server.store.Commit([&] { kept = server.store.Get<UserInventory>("ann"); });
+    template <class T>
+    T Kept() {
+        T kept;
+        WithServer([&] { kept = server.store.Get<T>("ann"); });
         return kept;
+    }
+    // It answers on a thread of its own.
+    void WithServer(const std::function<void()>& work) {
+        std::scoped_lock lock(serverMutex);
+        server.store.Commit(work);
     }
 
     void WaitFor(const std::function<bool()>& condition) {
@@ -93,13 +103,14 @@ protected:
             static_cast<RewardUI*>(Dialogs::FindOpen<RewardUIBase>())->OnClickNext();
             Wait(0.05);
         }
-        WaitFor([&] { return Kept().pendingRewards.empty(); });
+        WaitFor([&] { return Kept<UserInventory>().pendingRewards.empty(); });
         ExpectSameAsKept();
     }
     void ExpectSameAsKept() {
-        const Json here = ToJson(*data.UserInventory), there = ToJson(Kept());
+        const Json here = ToJson(*data.UserInventory), there = ToJson(Kept<UserInventory>());
         for (const Json::Member& member : there.GetMembers()) {
-            if (member.name.ends_with("Date")) continue;
+            // Screens make an empty pass for who has none.
+            if (member.name.ends_with("Date") || member.name == "passes") continue;
             EXPECT_EQ(here[member.name].ToString(), member.value.ToString()) << member.name;
         }
     }
@@ -123,11 +134,13 @@ protected:
     }
 
     DataController& data = DataController::Instance();
+    std::mutex serverMutex;
     Server server{{}};
     bool cutsLine = false;  // after the server has done what it was asked for
     ServerInTest door{[this](const std::string& head, const std::string& body) -> std::string {
         const std::string path = head.substr(head.find('/'), head.find(" HTTP") - head.find('/'));
-        if (!path.starts_with("/call/")) return Session();
+        if (!path.starts_with("/call/")) return SignInAnswer();
+        std::scoped_lock lock(serverMutex);
         const CallAnswer answer = server.Answer("ann", path.substr(6), body.empty() ? "{}" : body, "here:1",
                                                 ServerInTest::Header(head, "Idempotency-Key"));
         if (cutsLine) return "";
@@ -141,7 +154,8 @@ TEST_F(PurchasesTest, LeaveWhatTheServerSays) {
     Rows<ShopCoinItem>(shop)[1]->OnClickBuy(), Finish("coins");
     Rows<ShopTokenDoublerItem>(shop)[0]->OnClickBuy(), Finish("doublers");
     ASSERT_FALSE(Rows<ShopDailyOfferItem>(shop).empty());
-    for (ShopDailyOfferItem* offer : Rows<ShopDailyOfferItem>(shop)) offer->OnClickBuy(), Finish("daily offer");
+    for (ShopDailyOfferItem* offer : Rows<ShopDailyOfferItem>(shop))
+        offer->OnClickBuy(), Finish("daily offer");
     ASSERT_FALSE(Rows<ShopSkinItem>(shop).empty());
     for (ShopSkinItem* offer : Rows<ShopSkinItem>(shop)) offer->OnClickBuy(), Finish("skin offer");
 
@@ -204,9 +218,16 @@ TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
     row(1)->OnClickClaim(false), Finish("box");
     row(1)->OnClickRefill(), Finish("refill");
     row(1)->OnClickClaim(false), Finish("box once more");
+    const UserPass here = data.UserInventory->GetUserPass(server.SeasonNumber()),
+                   there = Kept<UserInventory>().GetUserPass(server.SeasonNumber());
+    EXPECT_EQ(here.step, there.step);
+    EXPECT_EQ(here.freeSkips, there.freeSkips);
+    EXPECT_EQ(here.freeStepsClaimed, there.freeStepsClaimed);
+    EXPECT_EQ(here.paidStepsClaimed, there.paidStepsClaimed);
 
     Dialogs::Get<TrophyRoadUIBase>().Open();
-    Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(), Finish("trophy road");
+    Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(),
+        Finish("trophy road");
 }
 
 TEST_F(PurchasesTest, OldPassesAreDoneWithWhatWasClaimedUnnoticed) {
@@ -239,11 +260,7 @@ TEST_F(PurchasesTest, ClothesAreWornOnceTheTabCloses) {
     choose({"leaf", "default"});
     EXPECT_EQ(CountPurchases("user/setCosmetics"), 0);
     choose({"leaf"});
-    WaitFor([&] {
-        std::string worn;
-        server.store.Commit([&] { worn = server.store.Get<User>("ann").gliderSkin; });
-        return worn == "leaf";
-    });
+    WaitFor([&] { return Kept<User>().gliderSkin == "leaf"; });
 }
 
 TEST_F(PurchasesTest, AreChargedOnceWhenTheAnswerIsLost) {
@@ -300,8 +317,12 @@ TEST_F(PurchasesTest, RewardsAreShownInTheirOrder) {
     data.UserInventory->materials.Set("ruby", 20);
     Reward reward{.id = "r", .claimableRewardType = ClaimableRewardType::COINS};
     using enum RewardItemType;
-    reward.items = {{MATERIAL, "quantum_core", 1}, {CONVERTED_COINS, "", 200}, {SUPPORTER_POINTS, "", 5},
-                    {MATERIAL, "ruby", 30},        {COINS, "", 60},            {DIAMONDS, "", 7}};
+    reward.items = {{MATERIAL, "quantum_core", 1},
+                    {CONVERTED_COINS, "", 200},
+                    {SUPPORTER_POINTS, "", 5},
+                    {MATERIAL, "ruby", 30},
+                    {COINS, "", 60},
+                    {DIAMONDS, "", 7}};
     auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
     reveal.Open(reward);
     for (const char* shown : {"260", "7", "30", "1"}) {

@@ -1,5 +1,5 @@
-// From the menu into a ranked race and back, as a new player has it: with the server within the game, against runs
-// that it has recorded.
+// From the menu into a ranked race and back, as a new player has it: with the server within the game, against
+// runs that it has recorded.
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"

@@ -85,7 +85,8 @@ protected:
                     const GenericTileData* data = (level.*TILE_LAYERS[picture.layer]).Find({x, y});
                     const Tile* tile = data ? GetLevelCatalogue().FindTile(data->tileId) : nullptr;
                     const auto wanted = tile ? picture.Of(*tile) : nullptr;
-                    ASSERT_EQ(map.Tile({x, y}), wanted.get()) << x << " " << y << " in layer " << picture.layer;
+                    ASSERT_EQ(map.Tile({x, y}), wanted.get())
+                        << x << " " << y << " in layer " << picture.layer;
                 }
             }
         }
@@ -223,9 +224,7 @@ TEST_F(TileEditorTest, SurvivesWhateverOneDoes) {
         std::vector<Vector2Int> selection;
         bool operator==(const State&) const = default;
     };
-    auto now = [this] {
-        return State{LevelDataSerializer::ToBytes(Level()), Selected()};
-    };
+    auto now = [this] { return State{LevelDataSerializer::ToBytes(Level()), Selected()}; };
     std::mt19937 random(7);
     auto any = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
     const char* kinds[] = {"Terrain", "Ice", "Floating zone", "Saw", "Spikes", "Button", "Colour: violet"};
@@ -303,7 +302,7 @@ TEST_F(TileEditorTest, PropertiesOfSeveralObjectsChangeTogether) {
     Place("Terrain", {{9, 5}});
     Select({{5, 5}, {7, 5}, {9, 5}});
     const TileProperty& rotation = *Kind("Saw").FindProperty("rotation");
-    TileProperties& properties = *editor.properties;
+    SelectedTileProperties& properties = *editor.properties;
     EXPECT_EQ(properties.GetSelectionCommonProperties().tiles.size(), 2u);
 
     editor.placing->EditObject({5, 5}).properties.Set("rotation", "90");

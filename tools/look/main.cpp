@@ -187,7 +187,8 @@ void Enrich(UserInventory& inventory, int season) {
     inventory.blueprints = EverySecond(all.blueprints);
     int count = 7;
     for (const std::string& trail : inventory.blueprints) inventory.trails.Set(trail, count++ % 5);
-    for (const Material& material : all.materials) inventory.materials.Set(material.id, count = count * 7 % 229);
+    for (const Material& material : all.materials)
+        inventory.materials.Set(material.id, count = count * 7 % 229);
     for (const TrophyRoadReward& reward : all.trophyRoad.rewards) {
         if (reward.trophies <= 1240)
             inventory.trophyRoad.Set(reward.GetId(), reward.trophies < 1000 ? "CLAIMED" : "UNLOCKED");
@@ -353,8 +354,10 @@ int main(int count, char** arguments) {
     using namespace Brastel;
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
-        std::fputs("brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap ELEMENT]...\n",
-                   stderr);
+        std::fputs(
+            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap "
+            "ELEMENT]...\n",
+            stderr);
         return 2;
     }
     Display::SetSize(wishes.size);

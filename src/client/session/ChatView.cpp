@@ -21,12 +21,9 @@ namespace {
 
 // What happens in groups and lobbies, by the names of their events.
 constexpr std::pair<std::string_view, std::string_view> EVENT_TEXTS[] = {
-    {"USER_JOINED", "x_joined"},
-    {"USER_LEFT", "x_left"},
-    {"USER_INVITED", "x_invited"},
-    {"USER_REJECTED_INVITATION", "x_rejected_invitation"},
-    {"USER_REMOVED", "x_removed"},
-    {"LEADER_CHANGED", "leader_is_x"},
+    {"USER_JOINED", "x_joined"},   {"USER_LEFT", "x_left"},
+    {"USER_INVITED", "x_invited"}, {"USER_REJECTED_INVITATION", "x_rejected_invitation"},
+    {"USER_REMOVED", "x_removed"}, {"LEADER_CHANGED", "leader_is_x"},
     {"HOST_CHANGED", "host_is_x"},
 };
 

@@ -3,8 +3,8 @@
 //     chatView->OnSend = [](const std::string& text) { GroupService::SendGroupChatMessage(text, ...); };
 //     chatView->Show(data.GroupEvents);
 //
-// New lines are followed, unless the player reads older ones. What players write is shown as it is: tags in it
-// are letters.
+// New lines are followed, unless the player reads older ones. What players write is shown as it is: tags in
+// it are letters.
 #pragma once
 
 #include <functional>

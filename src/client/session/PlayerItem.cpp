@@ -25,7 +25,8 @@ void PlayerItem::Initialize(const PlayerItemData& newData) {
     const BasicUser& user = data.user;
     const bool isMine = !user.id.empty() && user.id == DataController::Instance().User->id;
     Get<StyledBox>()->SetStyle(isMine ? "my row" : "row");
-    const bool hasLooks = !user.playerIcon.empty() || !user.skin.empty();  // of blocked players none are known
+    const bool hasLooks =
+        !user.playerIcon.empty() || !user.skin.empty();  // of blocked players none are known
     portrait->SetActive(hasLooks);
     if (hasLooks) {
         playerIconView->Initialize(user.playerIcon);

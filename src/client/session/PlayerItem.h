@@ -1,8 +1,9 @@
-// The row of a player, the same in every list: friends, club members, search results. A tap opens the profile,
-// the button at its end or a long press the menu with all that one can do with a player.
+// The row of a player, the same in every list: friends, club members, search results. A tap opens the
+// profile, the button at its end or a long press the menu with all that one can do with a player.
 //
-//     rows.emplace(*friendList);                                         // an ItemPool<PlayerItem, PlayerItemData>
-//     rows->Set({{.user = BasicUser(user), .league = user.league, .trophies = user.trophies}});
+//     rows.emplace(*friendList);                                         // an ItemPool<PlayerItem,
+//     PlayerItemData> rows->Set({{.user = BasicUser(user), .league = user.league, .trophies =
+//     user.trophies}});
 //
 // What a list doesn't tell of its players is hidden.
 #pragma once
@@ -24,16 +25,16 @@ namespace Brastel {
 
 struct PlayerItemData {
     BasicUser user;
-    std::string tag;                // of the player's part: "Admin"
-    bool isLeader = false;          // of the group or the lobby
-    std::string line;               // below the name: "2h ago"
-    bool showsPresence = false;     // there instead
+    std::string tag;             // of the player's part: "Admin"
+    bool isLeader = false;       // of the group or the lobby
+    std::string line;            // below the name: "2h ago"
+    bool showsPresence = false;  // there instead
     std::string league;
     std::optional<int> trophies;
-    std::optional<int> materials;   // given to the club
-    std::optional<int> reports;     // that wait for a moderator
+    std::optional<int> materials;                      // given to the club
+    std::optional<int> reports;                        // that wait for a moderator
     std::function<TooltipBuilder::Options()> options;  // of the menu, before those that it always has
-    std::function<void()> select;   // instead of the profile
+    std::function<void()> select;                      // instead of the profile
 };
 
 class PlayerItem final : public Component, public IPoolItem<PlayerItemData> {
@@ -55,7 +56,8 @@ private:
     PlayerItemData data;
 };
 DESCRIBE(PlayerItem, portrait, tag, leaderGo, trophies, materials, reports, playerIconView, skinView,
-         displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel, leagueIcon, OnClickSelect, OnLongPressTooltip)
+         displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel,
+         leagueIcon, OnClickSelect, OnLongPressTooltip)
 
 using PlayerItemPool = ItemPool<PlayerItem, PlayerItemData>;
 

@@ -101,17 +101,18 @@ UserFriendship& OwnFriendship() {
 }
 
 void DoRemoveFriend(const std::string& userId) {
-    FriendshipService::RemoveFriend(
-        userId,
-        WhenAnswered([=] { DoRemoveFriend(userId); },
-                     [=] {
-                         UserFriendship& own = OwnFriendship();
-                         if (own.friends.Remove(userId)) Toast("remove_friend_success");
-                         if (own.requests.Remove(userId)) Toast("cancel_request_success");
-                         if (own.invitations.Remove(userId)) Toast("reject_request_success");
-                         Refresh<FriendsUIBase>();
-                         Count(Analytics::EVENT_REMOVE_FRIEND);
-                     }));
+    FriendshipService::RemoveFriend(userId, WhenAnswered([=] { DoRemoveFriend(userId); },
+                                                         [=] {
+                                                             UserFriendship& own = OwnFriendship();
+                                                             if (own.friends.Remove(userId))
+                                                                 Toast("remove_friend_success");
+                                                             if (own.requests.Remove(userId))
+                                                                 Toast("cancel_request_success");
+                                                             if (own.invitations.Remove(userId))
+                                                                 Toast("reject_request_success");
+                                                             Refresh<FriendsUIBase>();
+                                                             Count(Analytics::EVENT_REMOVE_FRIEND);
+                                                         }));
 }
 
 }
@@ -214,22 +215,21 @@ void ShowClub(const std::string& clubId) {
 }
 
 void AddFriend(const std::string& userId) {
-    FriendshipService::AddFriend(
-        userId,
-        WhenAnswered([=] { AddFriend(userId); },
-                     [=](std::shared_ptr<FriendRequest> request, std::shared_ptr<Friendship> friendship) {
-                         UserFriendship& own = OwnFriendship();
-                         if (request) {
-                             own.requests.Set(userId, *request);
-                             Toast("request_sent");
-                         } else if (friendship) {
-                             own.invitations.Remove(userId);
-                             own.friends.Set(userId, *friendship);
-                             Toast("add_friend_success");
-                         }
-                         Refresh<FriendsUIBase>();
-                         Count(Analytics::EVENT_ADD_FRIEND);
-                     }));
+    FriendshipService::AddFriend(userId, WhenAnswered([=] { AddFriend(userId); },
+                                                      [=](std::shared_ptr<FriendRequest> request,
+                                                          std::shared_ptr<Friendship> friendship) {
+                                                          UserFriendship& own = OwnFriendship();
+                                                          if (request) {
+                                                              own.requests.Set(userId, *request);
+                                                              Toast("request_sent");
+                                                          } else if (friendship) {
+                                                              own.invitations.Remove(userId);
+                                                              own.friends.Set(userId, *friendship);
+                                                              Toast("add_friend_success");
+                                                          }
+                                                          Refresh<FriendsUIBase>();
+                                                          Count(Analytics::EVENT_ADD_FRIEND);
+                                                      }));
 }
 
 void RemoveFriend(const std::string& userId, bool confirm) {
@@ -241,7 +241,8 @@ void BlockUser(const std::string& userId) {
     FriendshipService::BlockUser(userId, WhenAnswered([=] { BlockUser(userId); },
                                                       [=](std::shared_ptr<BlockedUser> blocked) {
                                                           if (blocked) {
-                                                              OwnFriendship().blockedUsers.Set(userId, *blocked);
+                                                              OwnFriendship().blockedUsers.Set(userId,
+                                                                                               *blocked);
                                                           }
                                                           Toast("block_success");
                                                           Refresh<FriendsUIBase>();
@@ -250,14 +251,13 @@ void BlockUser(const std::string& userId) {
 }
 
 void UnblockUser(const std::string& userId) {
-    FriendshipService::UnblockUser(
-        userId, WhenAnswered([=] { UnblockUser(userId); },
-                             [=] {
-                                 OwnFriendship().blockedUsers.Remove(userId);
-                                 Toast("unlock_success");
-                                 Refresh<FriendsUIBase>();
-                                 Count(Analytics::EVENT_UNBLOCK_USER);
-                             }));
+    FriendshipService::UnblockUser(userId, WhenAnswered([=] { UnblockUser(userId); },
+                                                        [=] {
+                                                            OwnFriendship().blockedUsers.Remove(userId);
+                                                            Toast("unlock_success");
+                                                            Refresh<FriendsUIBase>();
+                                                            Count(Analytics::EVENT_UNBLOCK_USER);
+                                                        }));
 }
 
 void InviteUserToClub(const std::string& userId) {

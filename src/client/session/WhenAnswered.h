@@ -20,10 +20,10 @@ namespace Brastel {
 // The callback, which does nothing once the session of this moment has ended.
 template <class Callback>
 auto InThisSession(Callback callback) {
-    return [session = DataController::Instance().SessionId(),
-            callback = std::move(callback)](auto... answers) {
-        if (session == DataController::Instance().SessionId()) callback(std::move(answers)...);
-    };
+    return
+        [session = DataController::Instance().SessionId(), callback = std::move(callback)](auto... answers) {
+            if (session == DataController::Instance().SessionId()) callback(std::move(answers)...);
+        };
 }
 
 // The same, and covers the screen until the answer comes.

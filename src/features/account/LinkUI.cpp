@@ -85,10 +85,11 @@ void LinkUI::OnClickLinkEmail() {
 
 void LinkUI::ReauthenticateBeforeLinkEmail() {
     REAUTHENTICATION.AskForProof(PROBLEM, [this](const std::string& proof, const std::string&) {
-        AwaitCovered(Auth::Instance().SignInWithProof(REAUTHENTICATION.id, proof), [this](std::exception_ptr error) {
-            if (error) return ShowError(REAUTHENTICATION, error);
-            LinkEmail();
-        });
+        AwaitCovered(Auth::Instance().SignInWithProof(REAUTHENTICATION.id, proof),
+                     [this](std::exception_ptr error) {
+                         if (error) return ShowError(REAUTHENTICATION, error);
+                         LinkEmail();
+                     });
     });
 }
 

@@ -27,9 +27,10 @@ void LoginUI::OnClickLoginGooglePlay() { LoginWithProof(GAMES_PROVIDER); }
 void LoginUI::OnClickLoginApple() { LoginWithProof(APPLE_PROVIDER); }
 void LoginUI::OnClickLoginGoogle() { LoginWithProof(GOOGLE_PROVIDER); }
 void LoginUI::OnClickLoginEmail() {
-    Dialogs::Get<EmailPasswordUIBase>().Open(true, [this](const std::string& email, const std::string& password) {
-        Login(EMAIL_PROVIDER, Auth::Instance().SignInWithPassword(email, password));
-    });
+    Dialogs::Get<EmailPasswordUIBase>().Open(
+        true, [this](const std::string& email, const std::string& password) {
+            Login(EMAIL_PROVIDER, Auth::Instance().SignInWithPassword(email, password));
+        });
 }
 
 void LoginUI::LoginWithProof(const SignInProvider& provider) {
@@ -57,7 +58,8 @@ void LoginUI::Login(const SignInProvider& provider, Task<> task) {
 void LoginUI::OnAccountChanged() {
     const DataController& data = DataController::Instance();
     const AuthUser* account = Auth::Instance().CurrentUser();
-    if (isWaiting || !account || !data.Initialized || data.FromCache || account->userId == data.User->id) return;
+    if (isWaiting || !account || !data.Initialized || data.FromCache || account->userId == data.User->id)
+        return;
     StartController::Instance().Logout(false);
 }
 

@@ -73,8 +73,8 @@ void ManageAccountUI::OnClickOtherLinkDiscord() {
 }
 
 void ManageAccountUI::OnClickOtherUnlinkDiscord() {
-    UserService::UnlinkDiscord(WhenAnswered(
-        nullptr, [] { ToastController::Instance().Show(Localization::Get("unlink_success")); }));
+    UserService::UnlinkDiscord(
+        WhenAnswered(nullptr, [] { ToastController::Instance().Show(Localization::Get("unlink_success")); }));
 }
 
 // The statistics page says itself why it refuses.

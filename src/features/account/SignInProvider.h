@@ -26,7 +26,8 @@ struct SignInProvider {
 inline constexpr SignInProvider GAMES_PROVIDER{
     Constants::GOOGLE_PLAY_PROVIDER_ID, "google_play", "GP1", "GP2", "GP3", "GP4"};
 inline constexpr SignInProvider APPLE_PROVIDER{Constants::APPLE_PROVIDER_ID, "apple", "A1", "A1", "A2", "A3"};
-inline constexpr SignInProvider GOOGLE_PROVIDER{Constants::GOOGLE_PROVIDER_ID, "google", "G1", "G1", "G2", "G3"};
+inline constexpr SignInProvider GOOGLE_PROVIDER{
+    Constants::GOOGLE_PROVIDER_ID, "google", "G1", "G1", "G2", "G3"};
 inline constexpr SignInProvider EMAIL_PROVIDER{Constants::PASSWORD_PROVIDER_ID, "email", "", "", "E1", "E2"};
 
 // Covers the screen until the server has answered, for some minutes at most.

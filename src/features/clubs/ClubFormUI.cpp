@@ -60,7 +60,8 @@ void ClubFormUI::OnCreate() {
     requiredTrophiesSlider->SetRange(0, float(REQUIRED_TROPHIES.size() - 1));
 
     for (const auto& [code, country] : ENUM_ENTRIES<Country>) countries.push_back(country);
-    std::ranges::stable_sort(countries, [](Country a, Country b) { return IsBefore(GetName(a), GetName(b)); });
+    std::ranges::stable_sort(countries,
+                             [](Country a, Country b) { return IsBefore(GetName(a), GetName(b)); });
     std::vector<Dropdown::Option> names;
     for (Country country : countries) {
         names.push_back({GetName(country), Content::Current().Get<Sprite>(GetSprite(country))});
@@ -73,7 +74,8 @@ void ClubFormUI::Fill(const ClubSettings& settings) {
     clubIconView->Initialize(clubIcon);
     nameInputField->SetTextWithoutNotify(settings.name);
     descriptionInputField->SetTextWithoutNotify(settings.description);
-    requiredTrophiesSlider->SetValueWithoutNotify(float(PlaceOf(REQUIRED_TROPHIES, settings.requiredTrophies)));
+    requiredTrophiesSlider->SetValueWithoutNotify(
+        float(PlaceOf(REQUIRED_TROPHIES, settings.requiredTrophies)));
     OnChangeRequiredTrophies();
     joinTypeDropdown->SetIndexWithoutNotify(int(settings.joinType));
     countryDropdown->SetIndexWithoutNotify(PlaceOf(countries, settings.country));
@@ -128,8 +130,8 @@ void ClubFormUI::Submit(const std::string& name, const std::string& description)
 void CreateClubUI::Open() {
     ClubFormUI::Open();
     Fill({.clubIcon = "star", .country = DataController::Instance().User->country});
-    submitButtonLabel->SetText("<size=75%>" + Localization::Get("create") + "</size><br><sprite name=\"coin\">" +
-                               std::to_string(CLUB_CREATION_COST));
+    submitButtonLabel->SetText("<size=75%>" + Localization::Get("create") +
+                               "</size><br><sprite name=\"coin\">" + std::to_string(CLUB_CREATION_COST));
 }
 
 bool CreateClubUI::CanPay(const ClubSettings&) const {
@@ -162,9 +164,9 @@ void UpdateClubUI::Open() {
 }
 
 void UpdateClubUI::UpdateButton() {
-    submitButtonLabel->SetText(
-        IsPaidChange(Read()) ? "<sprite name=\"diamond\">" + std::to_string(CHANGE_CLUB_NAME_OR_COUNTRY_COST)
-                             : Localization::Get("update"));
+    submitButtonLabel->SetText(IsPaidChange(Read()) ? "<sprite name=\"diamond\">" +
+                                                          std::to_string(CHANGE_CLUB_NAME_OR_COUNTRY_COST)
+                                                    : Localization::Get("update"));
 }
 
 bool UpdateClubUI::CanPay(const ClubSettings& settings) const {
@@ -180,29 +182,30 @@ void UpdateClubUI::Send(const ClubSettings& settings, std::function<void()> retr
     const auto& known = DataController::Instance().ClubData;
     const bool nameChange = known && known->club.name != settings.name,
                countryChange = known && known->club.country != settings.country;
-    ClubService::UpdateClub(
-        settings.name, settings.description, settings.clubIcon, settings.joinType, settings.requiredTrophies,
-        settings.country, WhenAnswered(std::move(retry), [=, this] {
-            DataController& data = DataController::Instance();
-            data.User->clubName = settings.name;
-            if (nameChange || countryChange) data.UserInventory->diamonds -= CHANGE_CLUB_NAME_OR_COUNTRY_COST;
-            if (data.ClubData) {
-                Club& club = data.ClubData->club;
-                club.name = settings.name;
-                club.description = settings.description;
-                club.clubIcon = settings.clubIcon;
-                club.joinType = settings.joinType;
-                club.requiredTrophies = settings.requiredTrophies;
-                club.country = settings.country;
-            }
-            Close();
-            if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
-            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-            Analytics::Parameters parameters = Describe(settings);
-            parameters.push_back({"nameChange", nameChange});
-            parameters.push_back({"countryChange", countryChange});
-            Analytics::LogEvent(Analytics::EVENT_UPDATE_CLUB, parameters);
-        }));
+    ClubService::UpdateClub(settings.name, settings.description, settings.clubIcon, settings.joinType,
+                            settings.requiredTrophies, settings.country,
+                            WhenAnswered(std::move(retry), [=, this] {
+                                DataController& data = DataController::Instance();
+                                data.User->clubName = settings.name;
+                                if (nameChange || countryChange)
+                                    data.UserInventory->diamonds -= CHANGE_CLUB_NAME_OR_COUNTRY_COST;
+                                if (data.ClubData) {
+                                    Club& club = data.ClubData->club;
+                                    club.name = settings.name;
+                                    club.description = settings.description;
+                                    club.clubIcon = settings.clubIcon;
+                                    club.joinType = settings.joinType;
+                                    club.requiredTrophies = settings.requiredTrophies;
+                                    club.country = settings.country;
+                                }
+                                Close();
+                                if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+                                if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
+                                Analytics::Parameters parameters = Describe(settings);
+                                parameters.push_back({"nameChange", nameChange});
+                                parameters.push_back({"countryChange", countryChange});
+                                Analytics::LogEvent(Analytics::EVENT_UPDATE_CLUB, parameters);
+                            }));
 }
 
 }

@@ -49,8 +49,8 @@ protected:
 };
 DESCRIBE_DERIVED(ClubFormUI, BaseUI, clubIconView, nameInputField, descriptionInputField,
                  requiredTrophiesLabel, infoLabel, submitButtonLabel, requiredTrophiesSlider,
-                 joinTypeDropdown, countryDropdown, OnClickChangeIcon, OnChangeRequiredTrophies, OnClickSubmit,
-                 UpdateButton)
+                 joinTypeDropdown, countryDropdown, OnClickChangeIcon, OnChangeRequiredTrophies,
+                 OnClickSubmit, UpdateButton)
 
 class CreateClubUI final : public ClubFormUI {
 public:

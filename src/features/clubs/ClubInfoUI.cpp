@@ -58,8 +58,7 @@ void ClubInfoUI::UpdateUI() {
     const DataController& data = DataController::Instance();
     const bool isInvited = IsAbout(data.UserClubInvitations, club.id),
                isRequested = IsAbout(data.UserClubRequests, club.id),
-               isMember = data.User->club.clubId == club.id,
-               isClosed = club.joinType == ClubJoinType::CLOSED;
+               isMember = data.User->club.clubId == club.id, isClosed = club.joinType == ClubJoinType::CLOSED;
     const bool isWaiting = !isMember && !isClosed && isRequested,
                isAsked = !isMember && isInvited && !isWaiting,
                isFree = !isMember && !isClosed && !isWaiting && !isAsked;
@@ -122,11 +121,13 @@ void ClubInfoUI::Enter(const Club& joined, const UserClub& userClub) {
 }
 
 void ClubInfoUI::OnClickCancelRequest() {
-    ClubService::CancelClubRequest(club.id, WhenAnswered([this] { OnClickCancelRequest(); }, [this, id = club.id] {
-        Settle(DataController::Instance().UserClubRequests, id);
-        UpdateUI();
-        Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
-    }));
+    ClubService::CancelClubRequest(club.id,
+                                   WhenAnswered([this] { OnClickCancelRequest(); },
+                                                [this, id = club.id] {
+                                                    Settle(DataController::Instance().UserClubRequests, id);
+                                                    UpdateUI();
+                                                    Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
+                                                }));
 }
 
 // An invitation counts more than the trophies that the club asks for.
@@ -136,19 +137,21 @@ void ClubInfoUI::OnClickAcceptInvitation() {
 
 void ClubInfoUI::AcceptInvitation(const Club& joined) {
     ClubService::AcceptClubInvitation(
-        joined.id, WhenAnswered([=, this] { AcceptInvitation(joined); }, [=, this](std::shared_ptr<UserClub> userClub) {
-            if (userClub) Enter(joined, *userClub);
-            Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_INVITATION);
-        }));
+        joined.id, WhenAnswered([=, this] { AcceptInvitation(joined); },
+                                [=, this](std::shared_ptr<UserClub> userClub) {
+                                    if (userClub) Enter(joined, *userClub);
+                                    Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_INVITATION);
+                                }));
 }
 
 void ClubInfoUI::OnClickRejectInvitation() {
     ClubService::RejectClubInvitation(
-        club.id, WhenAnswered([this] { OnClickRejectInvitation(); }, [this, id = club.id] {
-            Settle(DataController::Instance().UserClubInvitations, id);
-            UpdateUI();
-            Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_INVITATION);
-        }));
+        club.id, WhenAnswered([this] { OnClickRejectInvitation(); },
+                              [this, id = club.id] {
+                                  Settle(DataController::Instance().UserClubInvitations, id);
+                                  UpdateUI();
+                                  Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_INVITATION);
+                              }));
 }
 
 }

@@ -29,8 +29,8 @@ private:
     bool CanEnter() const;  // else a toast says why not
 
     Ref<ClubView> clubView;
-    Ref<Object> joinButton, requestButton, cancelRequestButton, acceptInvitationButton, rejectInvitationButton,
-        memberContainer;
+    Ref<Object> joinButton, requestButton, cancelRequestButton, acceptInvitationButton,
+        rejectInvitationButton, memberContainer;
 
     Club club;
     std::vector<User> members;

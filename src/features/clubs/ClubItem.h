@@ -13,8 +13,8 @@ namespace Brastel {
 
 struct ClubItemData {
     Club club;
-    std::optional<DateTime> date;  // of the request or the invitation
-    std::optional<int> reports;    // that wait for a moderator
+    std::optional<DateTime> date;                      // of the request or the invitation
+    std::optional<int> reports;                        // that wait for a moderator
     std::function<TooltipBuilder::Options()> options;  // of the menu, before those that it always has
 };
 
@@ -29,7 +29,8 @@ private:
     DESCRIBED_PRIVATELY(ClubItem)
 
     Ref<ClubIconView> clubIconView;
-    Ref<Label> nameLabel, joinTypeLabel, memberLabel, trophyLabel, requiredTrophyLabel, dateLabel, reportLabel;
+    Ref<Label> nameLabel, joinTypeLabel, memberLabel, trophyLabel, requiredTrophyLabel, dateLabel,
+        reportLabel;
     Ref<Object> reportsGo;
 
     ClubItemData data;

@@ -46,7 +46,8 @@ void ClubLeagueClubItem::Initialize(const ClubLeagueClubItemData& data) {
     clubIconView->Initialize(club.clubIcon);
     fillPromotionGo->SetActive(standing.fillPromotion);
     nameLabel->SetText(club.name);
-    memberLabel->SetText(std::to_string(club.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
+    memberLabel->SetText(std::to_string(club.memberCount) + "/" +
+                         std::to_string(Constants::MAX_CLUB_MEMBERS));
     pointsLabel->SetText(std::to_string(standing.points));
 }
 
@@ -68,7 +69,8 @@ void ClubLeagueLevelItem::OnClickPlay() {
     if (clubData && clubData->canParticipateInClubLeague) {
         return LevelActions::Play(level, ContextOrigin::CLUB_LEAGUE);
     }
-    AlertController::Instance().Open(Localization::Get("cant_participate_in_club_league"), {AlertButton::Ok()});
+    AlertController::Instance().Open(Localization::Get("cant_participate_in_club_league"),
+                                     {AlertButton::Ok()});
 }
 
 void ClubLeagueLevelItem::OnLongPressTooltip() {

@@ -120,7 +120,7 @@ void ClubLeaguePage::UpdatePromotion(const ClubLeagueData* past) {
     promotionGo->SetActive(past);
     if (!past) return;
     const ClubLeagueData& current = DataController::Instance().ClubData->club.league;
-    const char* news = !current.participating                  ? "your_club_has_left_club_league"
+    const char* news = !current.participating                ? "your_club_has_left_club_league"
                        : past->leagueNum < current.leagueNum ? "your_club_has_been_promoted"
                        : current.leagueNum < past->leagueNum ? "your_club_has_been_demoted"
                                                              : "your_club_stays_in_same_league";

@@ -72,11 +72,11 @@ private:
     void UpdatePromotion(const ClubLeagueData* past);  // none: the season isn't over for it
     void UpdateButtons(bool isParticipating, bool isRunning);
 
-    Ref<Label> seasonLabel, seasonInfoLabel, promotionLabel, promotionLeagueLabel, groupLeagueLabel, groupLabel,
-        statusLabel;
+    Ref<Label> seasonLabel, seasonInfoLabel, promotionLabel, promotionLeagueLabel, groupLeagueLabel,
+        groupLabel, statusLabel;
     Ref<LeagueIcon> promotionLeagueIcon, groupLeagueIcon;
-    Ref<Object> infoGo, promotionGo, groupGo, clubContainer, fillPromotionGo, levelsGo, levelContainer, joinButton,
-        leaveButton;
+    Ref<Object> infoGo, promotionGo, groupGo, clubContainer, fillPromotionGo, levelsGo, levelContainer,
+        joinButton, leaveButton;
 
     std::optional<ItemPool<ClubLeagueClubItem, ClubLeagueClubItemData>> clubPool;
     std::optional<ItemPool<ClubLeagueLevelItem, ClubLeagueLevel>> levelPool;

@@ -70,7 +70,7 @@ void ClubListPage::Show(ClubTab tab) {
     const bool isSearch = tab == ClubTab::CLUB_LIST;
     filters->SetActive(isSearch);
     createGo->SetActive(isSearch && DataController::Instance().User->club.clubId.empty());
-    clubs->Show(isSearch                     ? FindClubs()
+    clubs->Show(isSearch                   ? FindClubs()
                 : tab == ClubTab::REQUESTS ? std::make_shared<ClubPages>(FetchRequests)
                                            : std::make_shared<ClubPages>(FetchInvitations));
 }
@@ -86,7 +86,8 @@ std::shared_ptr<ClubListPage::ClubPages> ClubListPage::FindClubs() const {
         const auto last = known.empty() ? std::optional<Club>() : known.back().club;
         ClubService::GetClubs(
             openOnly, hideFull, name, last,
-            InThisSession([=, isFirst = known.empty()](ClubServiceResult result, const std::vector<Club>& page) {
+            InThisSession([=, isFirst = known.empty()](ClubServiceResult result,
+                                                       const std::vector<Club>& page) {
                 std::vector<ClubItemData> rows;
                 for (const Club& club : page) rows.push_back({club});
                 answer(result, std::move(rows), page.size() < size_t(Constants::CLUB_BROWSER_ENTRY_COUNT));

@@ -37,7 +37,8 @@ void Book(const std::string& materialId, int amount, int xp, int coins, int leve
     if (levelUpTokens > 0) {
         UserPass& pass = inventory.GetUserPass(data.SeasonNumber());
         pass.tokens += levelUpTokens;
-        if (const Pass* seasonPass = GetCatalogues().passes.Find(data.SeasonNumber())) pass.UpdateStep(*seasonPass);
+        if (const Pass* seasonPass = GetCatalogues().passes.Find(data.SeasonNumber()))
+            pass.UpdateStep(*seasonPass);
     }
     if (!data.ClubData) return;
     if (User* member = FindBy(data.ClubData->members, &User::id, user.id)) {
@@ -75,12 +76,14 @@ void ClubMaterialRequestItem::UpdateDonationUI() {
     const Material* material = GetCatalogues().FindMaterial(request.materialId);
     const int owned = data.UserInventory->materials.GetOr(request.materialId, 0),
               given = request.donatedAmount.GetOr(user.id, 0),
-              mostGiven = material ? Constants::GetMaterialDonationAmount(user.league, request.materialId) : 0,
+              mostGiven =
+                  material ? Constants::GetMaterialDonationAmount(user.league, request.materialId) : 0,
               limit = Constants::GetMaterialDonationLimit(user.league) - user.club.donationLimitCurrentAmount;
-    maxDonationAmount = donationAmount =
-        std::min({request.requestedAmount - request.GetTotalDonatedAmount(), mostGiven - given, limit, owned});
-    ownedLabel->SetText(Localization::Get(
-        "you_have_x_material", owned, Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON]));
+    maxDonationAmount = donationAmount = std::min(
+        {request.requestedAmount - request.GetTotalDonatedAmount(), mostGiven - given, limit, owned});
+    ownedLabel->SetText(
+        Localization::Get("you_have_x_material", owned,
+                          Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON]));
     donatedLabel->SetText(Fraction(given, mostGiven));
     donateButton->SetInteractable(request.IsActive() && !request.IsComplete() && maxDonationAmount > 0);
     UpdateDonationLabel();
@@ -106,8 +109,9 @@ void ClubMaterialRequestItem::Donate(const UserClubMaterialRequest& receiver, in
     const auto finish = [self = Ref(this), receiver](const OrderedMap<std::string, int32_t>& donatedAmount,
                                                      int finalAmount, int xp, int coins, int levelUpTokens) {
         const auto& clubData = DataController::Instance().ClubData;
-        auto* known = clubData ? FindBy(clubData->activeMaterialRequests, &UserClubMaterialRequest::id, receiver.id)
-                               : nullptr;
+        auto* known =
+            clubData ? FindBy(clubData->activeMaterialRequests, &UserClubMaterialRequest::id, receiver.id)
+                     : nullptr;
         if (known) known->donatedAmount = donatedAmount;
         Book(receiver.materialId, finalAmount, xp, coins, levelUpTokens);
         std::string gain = "+" + std::to_string(xp) + "<sprite name=\"xp\"> +" + std::to_string(coins) +

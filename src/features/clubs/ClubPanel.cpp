@@ -57,29 +57,29 @@ void ClubPanel::Close(std::function<void()> callback) {
 void ClubPanel::LoadUserClub() {
     isLoading = true;
     UpdateUI();
-    ClubService::GetUserClub(InThisSession([self = Ref(this)](ClubServiceResult result,
-                                                              std::shared_ptr<ClubData> clubData) {
-        if (!self) return;
-        self->isLoading = false;
-        DataController& data = DataController::Instance();
-        if (result == ClubServiceResult::SUCCESS) {
-            data.ClubData = std::move(clubData);
-            data.ListenOnClubMemberPresences();
-            return self->UpdateUI();
-        }
-        // Somebody has removed the player: without a club the panel offers others.
-        if (result == ClubServiceResult::NOT_IN_CLUB) ClubMembership::Leave();
-        self->UpdateUI();
-        if (!self->IsOpen()) return;
-        const auto retry = [self] {
-            if (self && self->IsOpen()) self->Open();
-        };
-        const auto cancel = [] {
-            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->OpenPanel(MenuPanel::PLAY);
-        };
-        AlertController::Instance().Open(GetText(result),
-                                         {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
-    }));
+    ClubService::GetUserClub(
+        InThisSession([self = Ref(this)](ClubServiceResult result, std::shared_ptr<ClubData> clubData) {
+            if (!self) return;
+            self->isLoading = false;
+            DataController& data = DataController::Instance();
+            if (result == ClubServiceResult::SUCCESS) {
+                data.ClubData = std::move(clubData);
+                data.ListenOnClubMemberPresences();
+                return self->UpdateUI();
+            }
+            // Somebody has removed the player: without a club the panel offers others.
+            if (result == ClubServiceResult::NOT_IN_CLUB) ClubMembership::Leave();
+            self->UpdateUI();
+            if (!self->IsOpen()) return;
+            const auto retry = [self] {
+                if (self && self->IsOpen()) self->Open();
+            };
+            const auto cancel = [] {
+                if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->OpenPanel(MenuPanel::PLAY);
+            };
+            AlertController::Instance().Open(GetText(result),
+                                             {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
+        }));
 }
 
 // --- Tabs -------------------------------------------------------------------------------------------------
@@ -148,10 +148,9 @@ void ClubPanel::OnClickClubMenu() {
 }
 
 void ClubPanel::ShowClubLog() {
-    ClubService::GetClubLog(
-        WhenAnswered([this] { ShowClubLog(); }, [](std::vector<ClubLogEntry> entries) {
-            Dialogs::Get<ClubLogUI>().Open(std::move(entries));
-        }));
+    ClubService::GetClubLog(WhenAnswered(
+        [this] { ShowClubLog(); },
+        [](std::vector<ClubLogEntry> entries) { Dialogs::Get<ClubLogUI>().Open(std::move(entries)); }));
 }
 
 // A club with members always has somebody who leads it.
@@ -169,11 +168,12 @@ void ClubPanel::AskToLeaveClub() {
 }
 
 void ClubPanel::LeaveClub() {
-    ClubService::LeaveClub(WhenAnswered([this] { LeaveClub(); }, [] {
-        ClubMembership::Leave();
-        ClubMembership::ReopenPanel();
-        Analytics::LogEvent(Analytics::EVENT_LEAVE_CLUB);
-    }));
+    ClubService::LeaveClub(WhenAnswered([this] { LeaveClub(); },
+                                        [] {
+                                            ClubMembership::Leave();
+                                            ClubMembership::ReopenPanel();
+                                            Analytics::LogEvent(Analytics::EVENT_LEAVE_CLUB);
+                                        }));
 }
 
 }

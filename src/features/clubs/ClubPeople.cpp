@@ -50,29 +50,34 @@ void SetMemberCount(Club& club, int count) {
 void SetUserClubRole(const std::string& userId, ClubRole role) {
     Ask("set_club_role_confirm", [=] {
         ClubService::SetUserClubRole(
-            userId, role, WhenAnswered([=] { SetUserClubRole(userId, role); }, [=] {
-                ChangeClub([&](ClubData& clubData) {
-                    if (User* member = FindBy(clubData.members, &User::id, userId)) member->club.role = role;
-                });
-                Analytics::LogEvent(Analytics::EVENT_SET_USER_CLUB_ROLE, {{"role", role}});
-            }));
+            userId, role,
+            WhenAnswered([=] { SetUserClubRole(userId, role); },
+                         [=] {
+                             ChangeClub([&](ClubData& clubData) {
+                                 if (User* member = FindBy(clubData.members, &User::id, userId))
+                                     member->club.role = role;
+                             });
+                             Analytics::LogEvent(Analytics::EVENT_SET_USER_CLUB_ROLE, {{"role", role}});
+                         }));
     });
 }
 
 void DoKick(const std::string& userId) {
     ClubService::RemoveUserFromClub(
-        userId, WhenAnswered([=] { DoKick(userId); }, [=] {
-            ChangeClub([&](ClubData& clubData) {
-                const User* member = FindBy(clubData.members, &User::id, userId);
-                if (!member) return;
-                Club& club = clubData.club;
-                SetMemberCount(club, club.memberCount - 1);
-                club.trophies -= member->trophies;
-                std::erase(club.memberIds, userId);
-                std::erase_if(clubData.members, [&](const User& user) { return user.id == userId; });
-            });
-            Analytics::LogEvent(Analytics::EVENT_REMOVE_USER_FROM_CLUB);
-        }));
+        userId, WhenAnswered([=] { DoKick(userId); },
+                             [=] {
+                                 ChangeClub([&](ClubData& clubData) {
+                                     const User* member = FindBy(clubData.members, &User::id, userId);
+                                     if (!member) return;
+                                     Club& club = clubData.club;
+                                     SetMemberCount(club, club.memberCount - 1);
+                                     club.trophies -= member->trophies;
+                                     std::erase(club.memberIds, userId);
+                                     std::erase_if(clubData.members,
+                                                   [&](const User& user) { return user.id == userId; });
+                                 });
+                                 Analytics::LogEvent(Analytics::EVENT_REMOVE_USER_FROM_CLUB);
+                             }));
 }
 
 TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
@@ -103,30 +108,33 @@ TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
 
 void AcceptRequest(const User& user) {
     ClubService::AcceptClubRequest(
-        user.id, WhenAnswered([=] { AcceptRequest(user); }, [=] {
-            ChangeClub([&](ClubData& clubData) {
-                Club& club = clubData.club;
-                SetMemberCount(club, club.memberCount + 1);
-                club.trophies += user.trophies;
-                if (!Contains(club.memberIds, user.id)) club.memberIds.push_back(user.id);
-                User& member = clubData.members.emplace_back(user);
-                member.club.clubId = club.id;
-                member.club.role = ClubRole::MEMBER;
-                member.club.joinDate = DateTime::Now();
-                member.club.requestedMaterials = member.club.donatedMaterials = 0;
-                RemoveRequests(clubData, user.id);
-                RemoveInvitations(clubData, user.id);
-            });
-            Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_REQUEST);
-        }));
+        user.id, WhenAnswered([=] { AcceptRequest(user); },
+                              [=] {
+                                  ChangeClub([&](ClubData& clubData) {
+                                      Club& club = clubData.club;
+                                      SetMemberCount(club, club.memberCount + 1);
+                                      club.trophies += user.trophies;
+                                      if (!Contains(club.memberIds, user.id))
+                                          club.memberIds.push_back(user.id);
+                                      User& member = clubData.members.emplace_back(user);
+                                      member.club.clubId = club.id;
+                                      member.club.role = ClubRole::MEMBER;
+                                      member.club.joinDate = DateTime::Now();
+                                      member.club.requestedMaterials = member.club.donatedMaterials = 0;
+                                      RemoveRequests(clubData, user.id);
+                                      RemoveInvitations(clubData, user.id);
+                                  });
+                                  Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_REQUEST);
+                              }));
 }
 
 void RejectRequest(const std::string& userId) {
     ClubService::RejectClubRequest(
-        userId, WhenAnswered([=] { RejectRequest(userId); }, [=] {
-            ChangeClub([&](ClubData& clubData) { RemoveRequests(clubData, userId); });
-            Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_REQUEST);
-        }));
+        userId, WhenAnswered([=] { RejectRequest(userId); },
+                             [=] {
+                                 ChangeClub([&](ClubData& clubData) { RemoveRequests(clubData, userId); });
+                                 Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_REQUEST);
+                             }));
 }
 
 TooltipBuilder::Options GetRequestOptions(const User& user) {

@@ -12,7 +12,8 @@ struct ClubData;
 
 namespace ClubPeople {
 
-// Those with the most trophies first. Of another club than the player's own they have no menu and no presence.
+// Those with the most trophies first. Of another club than the player's own they have no menu and no
+// presence.
 std::vector<PlayerItemData> GetMembers(const std::vector<User>& members, bool isOwnClub);
 // The oldest first.
 std::vector<PlayerItemData> GetRequests(const ClubData& clubData);

@@ -24,7 +24,8 @@ void CreateMaterialRequest(const std::string& materialId) {
         materialId, WhenAnswered([=] { CreateMaterialRequest(materialId); },
                                  [](std::shared_ptr<UserClubMaterialRequest> request) {
                                      ClubData* clubData = DataController::Instance().ClubData.get();
-                                     if (clubData && request) clubData->activeMaterialRequests.push_back(*request);
+                                     if (clubData && request)
+                                         clubData->activeMaterialRequests.push_back(*request);
                                      if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
                                      Analytics::LogEvent(Analytics::EVENT_CREATE_MATERIAL_REQUEST);
                                  }));
@@ -39,8 +40,9 @@ void DonationsPage::UpdateUI() {
     limitLabel->SetText(Localization::Get("limit_x_y", user.club.donationLimitCurrentAmount,
                                           Constants::GetMaterialDonationLimit(user.league)));
     refreshLabel->SetText(Localization::Get(
-        "refreshes_in_x", StringUtils::GetDurationString(
-                              user.club.nextDonationLimitRefreshDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+        "refreshes_in_x",
+        StringUtils::GetDurationString(user.club.nextDonationLimitRefreshDate - DateTime::Now(),
+                                       DurationFormat::ABBREVIATION)));
 
     std::vector<UserClubMaterialRequest> others = data.ClubData->activeMaterialRequests;
     const auto own = std::ranges::find(others, user.id, &UserClubMaterialRequest::userId);

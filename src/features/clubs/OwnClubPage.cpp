@@ -27,7 +27,9 @@ void OwnClubPage::OnCreate() {
     memberPool.emplace(*memberList);
     requestPool.emplace(*requestList);
     invitationPool.emplace(*invitationList);
-    chatView->OnSend = [](const std::string& text) { ClubService::SendClubChatMessage(text, ToastProblem()); };
+    chatView->OnSend = [](const std::string& text) {
+        ClubService::SendClubChatMessage(text, ToastProblem());
+    };
 }
 
 void OwnClubPage::Show(const ClubData& clubData, ClubSubtab subtab) {

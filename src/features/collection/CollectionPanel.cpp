@@ -95,7 +95,8 @@ void CollectionPanel::Close(std::function<void()> callback) {
                         SelectedHookSkin == user.hookSkin && SelectedTrail == user.trail;
     if (!wasOpen || isSame) return;
     Log::Info("set cosmetics");
-    UserService::SetCosmetics(SelectedSkin, SelectedGliderSkin, SelectedHookSkin, SelectedTrail, user.secondaryTrail);
+    UserService::SetCosmetics(SelectedSkin, SelectedGliderSkin, SelectedHookSkin, SelectedTrail,
+                              user.secondaryTrail);
     user.skin = SelectedSkin;
     user.gliderSkin = SelectedGliderSkin;
     user.hookSkin = SelectedHookSkin;
@@ -181,8 +182,9 @@ void CollectionPanel::UpdateMaterialsUI() {
     scrapLimitLabel->SetText(
         Localization::Get("limit_x_y", inventory.scrapLimitCurrentAmount, Constants::SCRAP_LIMIT));
     scrapLimitRefreshLabel->SetText(Localization::Get(
-        "refreshes_in_x", StringUtils::GetDurationString(inventory.nextScrapLimitRefreshDate - DateTime::Now(),
-                                                         DurationFormat::ABBREVIATION)));
+        "refreshes_in_x",
+        StringUtils::GetDurationString(inventory.nextScrapLimitRefreshDate - DateTime::Now(),
+                                       DurationFormat::ABBREVIATION)));
     scrapsLabel->SetText(std::to_string(inventory.scraps) + "/" + std::to_string(Constants::SCRAPS_CAP));
     transformButtonLabel->SetText(Localization::Get("transform") + LockUnless(HasScraps()));
     materialPool->Set(GetKnownMaterials());
@@ -202,7 +204,8 @@ void CollectionPanel::OnClickLab() {
 void CollectionPanel::OnClickTransform() {
     if (Inventory().materials.IsEmpty()) return;
     if (!HasScraps()) return ShowToast(Localization::Get("unlock_scraps_in_lab"));
-    if (Inventory().totalScrapCount == 0) return ShowToast(Localization::Get("tap_on_material_to_get_scraps"));
+    if (Inventory().totalScrapCount == 0)
+        return ShowToast(Localization::Get("tap_on_material_to_get_scraps"));
     Dialogs::Get<TransformScrapsUI>().Open();
 }
 

@@ -14,7 +14,9 @@ namespace {
 
 std::string AlertKey(const Cosmetic& cosmetic) {
     using enum ClaimableRewardType;
-    const char* prefix = cosmetic.type == SKIN ? "skins_" : cosmetic.type == GLIDER_SKIN ? "gliderSkins_" : "hookSkins_";
+    const char* prefix = cosmetic.type == SKIN          ? "skins_"
+                         : cosmetic.type == GLIDER_SKIN ? "gliderSkins_"
+                                                        : "hookSkins_";
     return prefix + cosmetic.id;
 }
 

@@ -26,7 +26,9 @@ REGISTER_COMPONENT(CraftingUI)
 namespace {
 
 bool IsTrail(const CraftingMaterial& content) { return !content.trailId.empty(); }
-bool IsEmpty(const CraftingMaterial& content) { return content.materialId.empty() && content.trailId.empty(); }
+bool IsEmpty(const CraftingMaterial& content) {
+    return content.materialId.empty() && content.trailId.empty();
+}
 bool IsSame(const CraftingMaterial& a, const CraftingMaterial& b) {
     return a.materialId == b.materialId && a.trailId == b.trailId;
 }
@@ -107,8 +109,9 @@ void CraftingUI::Open(const Blueprint& newBlueprint) {
     trailPreview->Initialize("generic", blueprint.id);
     cannotCraftGo->SetActive(!CanCraft());
     craftButton->object->SetActive(CanCraft());
-    craftButtonLabel->SetText("<size=75%>" + Localization::Get("craft") + "</size><br>" +
-                              GetPriceText(Constants::CRAFTING_COST[blueprint.rarity], VirtualCurrency::COINS));
+    craftButtonLabel->SetText(
+        "<size=75%>" + Localization::Get("craft") + "</size><br>" +
+        GetPriceText(Constants::CRAFTING_COST[blueprint.rarity], VirtualCurrency::COINS));
     const User& user = *DataController::Instance().User;
     scienceLevelBar->SetValue(user.scienceLevel, user.scienceXp);
     UpdateUI();
@@ -237,18 +240,20 @@ void CraftingUI::OnClickCraft() {
 void CraftingUI::Craft() {
     InventoryService::CraftTrail(
         blueprint.id, materials,
-        WhenAnswered([this] { Craft(); }, [this, crafted = blueprint, used = materials] {
-            DataController& data = DataController::Instance();
-            const int level = data.User->scienceLevel, xp = data.User->scienceXp;
-            const int gained = CraftTrail(crafted, used, *data.User, *data.UserInventory);
-            ResetUncoveredSlots();
-            craftButton->SetInteractable(false);  // until the slots are shown anew
-            RefreshMenu();
-            Collection().UpdateUI();
-            Run(Celebrate(level, xp, gained));
-            Analytics::LogEvent(Analytics::EVENT_CRAFT_TRAIL,
-                                {{"cosmetic_id", crafted.id}, {"amount", GetOwnedTrails(crafted.id)}});
-        }));
+        WhenAnswered([this] { Craft(); },
+                     [this, crafted = blueprint, used = materials] {
+                         DataController& data = DataController::Instance();
+                         const int level = data.User->scienceLevel, xp = data.User->scienceXp;
+                         const int gained = CraftTrail(crafted, used, *data.User, *data.UserInventory);
+                         ResetUncoveredSlots();
+                         craftButton->SetInteractable(false);  // until the slots are shown anew
+                         RefreshMenu();
+                         Collection().UpdateUI();
+                         Run(Celebrate(level, xp, gained));
+                         Analytics::LogEvent(
+                             Analytics::EVENT_CRAFT_TRAIL,
+                             {{"cosmetic_id", crafted.id}, {"amount", GetOwnedTrails(crafted.id)}});
+                     }));
 }
 
 // The new numbers come with the first of the icons that fly to them.

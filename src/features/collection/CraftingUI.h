@@ -1,5 +1,5 @@
-// Crafts a trail: the recipe in the middle, what the player has beside it. Something is picked there, then put
-// into one of the slots that take it.
+// Crafts a trail: the recipe in the middle, what the player has beside it. Something is picked there, then
+// put into one of the slots that take it.
 #pragma once
 
 #include <optional>

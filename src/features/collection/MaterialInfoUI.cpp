@@ -42,7 +42,8 @@ int MaterialInfoUI::FindLargestAmount() const {
 }
 
 void MaterialInfoUI::OnChangeScrapSlider(float value) {
-    materialAmountLabel->SetText(std::to_string(int(value)) + "/" + std::to_string(int(scrapSlider->Maximum())));
+    materialAmountLabel->SetText(std::to_string(int(value)) + "/" +
+                                 std::to_string(int(scrapSlider->Maximum())));
     scrapsAmountLabel->SetText(std::to_string(GetScraps(material, int(value))));
     scrapButton->SetInteractable(int(value) > 0);
 }
@@ -56,13 +57,16 @@ void MaterialInfoUI::OnClickScrap() {
 
 void MaterialInfoUI::Scrap(int amount) {
     InventoryService::ScrapMaterial(
-        material.id, amount, WhenAnswered([=, this] { Scrap(amount); }, [=, this, scrapped = material] {
-            ScrapMaterial(scrapped, amount, *DataController::Instance().UserInventory);
-            Close();
-            if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>()) collection->UpdateUI();
-            Analytics::LogEvent(Analytics::EVENT_SCRAP_MATERIAL,
-                                {{"material_id", scrapped.id}, {"amount", amount}});
-        }));
+        material.id, amount,
+        WhenAnswered([=, this] { Scrap(amount); },
+                     [=, this, scrapped = material] {
+                         ScrapMaterial(scrapped, amount, *DataController::Instance().UserInventory);
+                         Close();
+                         if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())
+                             collection->UpdateUI();
+                         Analytics::LogEvent(Analytics::EVENT_SCRAP_MATERIAL,
+                                             {{"material_id", scrapped.id}, {"amount", amount}});
+                     }));
 }
 
 }

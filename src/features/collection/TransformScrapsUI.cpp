@@ -82,15 +82,18 @@ void TransformScrapsUI::OnClickTransform() {
 void TransformScrapsUI::Transform(const Material& material, int amount) {
     InventoryService::BuyMaterialWithScraps(
         material.id, amount,
-        WhenAnswered([=, this] { Transform(material, amount); }, [=, this](std::shared_ptr<Reward> reward) {
-            DataController::Instance().UserInventory->scraps -= GetScraps(material, amount);
-            Close();
-            RevealReward(*reward);
-            if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>()) collection->UpdateUI();
-            AdController::Instance().ConfirmAdReward(RewardedAdContext::BUY_MATERIAL_WITH_SCRAPS);
-            Analytics::LogEvent(Analytics::EVENT_BUY_MATERIAL_WITH_SCRAPS,
-                                {{"material_id", material.id}, {"amount", amount}});
-        }));
+        WhenAnswered([=, this] { Transform(material, amount); },
+                     [=, this](std::shared_ptr<Reward> reward) {
+                         DataController::Instance().UserInventory->scraps -= GetScraps(material, amount);
+                         Close();
+                         RevealReward(*reward);
+                         if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())
+                             collection->UpdateUI();
+                         AdController::Instance().ConfirmAdReward(
+                             RewardedAdContext::BUY_MATERIAL_WITH_SCRAPS);
+                         Analytics::LogEvent(Analytics::EVENT_BUY_MATERIAL_WITH_SCRAPS,
+                                             {{"material_id", material.id}, {"amount", amount}});
+                     }));
 }
 
 }

@@ -16,7 +16,8 @@ struct TransformScrapsMaterialItemData {
     Material material;
 };
 
-class TransformScrapsMaterialItem final : public Component, public IPoolItem<TransformScrapsMaterialItemData> {
+class TransformScrapsMaterialItem final : public Component,
+                                          public IPoolItem<TransformScrapsMaterialItemData> {
 public:
     void Initialize(const TransformScrapsMaterialItemData& newData) override;
     void OnClickSelect();

@@ -51,7 +51,9 @@ void InviteToLobby(const std::string& userId) {
 
 TooltipBuilder::Options GetFriendOptions(const std::string& userId) {
     const DataController& data = DataController::Instance();
-    const auto isIn = [&](const auto& members) { return std::ranges::any_of(members, [&](const auto& member) { return member.id == userId; }); };
+    const auto isIn = [&](const auto& members) {
+        return std::ranges::any_of(members, [&](const auto& member) { return member.id == userId; });
+    };
     TooltipBuilder::Options options;
     const bool hasGroup = data.UserRoom && !data.UserRoom->groupId.empty();
     if (!hasGroup || (data.Group && data.IsGroupLeader() && !isIn(data.Group->members))) {

@@ -132,9 +132,8 @@ void FriendsUI::OnClickGroupLeaveGroup() {
 
 // The page changes when the live database says that the player has left.
 void FriendsUI::LeaveGroup() {
-    GroupService::LeaveGroup(WhenAnswered(nullptr, [] {
-        ToastController::Instance().Show(Localization::Get("leave_group_success"));
-    }));
+    GroupService::LeaveGroup(WhenAnswered(
+        nullptr, [] { ToastController::Instance().Show(Localization::Get("leave_group_success")); }));
 }
 
 void FriendsUI::OnClickFriendsAddFriend() {

@@ -143,8 +143,7 @@ void LobbyFormUI::OnClickSubmit() {
     const int length = int(Unicode::ToUtf16(name).size());
     const auto refuse = [](const std::string& text) { ToastController::Instance().Show(text); };
     if (length < MIN_LOBBY_NAME_LENGTH || length > MAX_LOBBY_NAME_LENGTH) {
-        return refuse(
-            Localization::Get("invalid_name_length", MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH));
+        return refuse(Localization::Get("invalid_name_length", MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH));
     }
     if (!CheckLobbyNameCharacters(name)) return refuse(Localization::Get("invalid_name_characters"));
     if (levelId.empty()) return refuse(Localization::Get("level_required"));
@@ -197,7 +196,8 @@ void UpdateLobbyUI::Open() {
         nameInputField->SetTextWithoutNotify(lobby->name);
         privateToggle->SetOnWithoutNotify(lobby->privateLobby);
         const int last = int(memberCountDropdown->Options().size()) - 1;
-        memberCountDropdown->SetIndexWithoutNotify(std::clamp(lobby->maxMemberCount - FEWEST_MEMBERS, 0, last));
+        memberCountDropdown->SetIndexWithoutNotify(
+            std::clamp(lobby->maxMemberCount - FEWEST_MEMBERS, 0, last));
         if (lobby->gameParams) SetGameParams(*lobby->gameParams);
     }
     UpdateUI();

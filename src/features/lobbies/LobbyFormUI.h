@@ -29,7 +29,7 @@ protected:
 
     using Callback = std::function<void(LobbyServiceResult)>;
     virtual void Send(const std::string& name, Callback callback) = 0;
-    virtual void Finish() = 0;  // after a success
+    virtual void Finish() = 0;              // after a success
     virtual const char* Event() const = 0;  // of the statistics
 
     Ref<TextField> nameInputField;

@@ -88,10 +88,11 @@ void LobbyItem::DeleteLobby(const LobbyInfo& deleted) {
         if (self && self->lobbyInfo.id == id) self->object->SetActive(false);
         ToastController::Instance().Show(Localization::Get("delete_lobby_success"));
     };
-    AlertController::Instance().Open(
-        Localization::Get("delete_lobby_confirm", deleted.name),
-        {AlertButton::Yes([=, id = deleted.id] { LobbyService::DeleteLobby(id, WhenAnswered(nullptr, hide)); }),
-         AlertButton::No()});
+    AlertController::Instance().Open(Localization::Get("delete_lobby_confirm", deleted.name),
+                                     {AlertButton::Yes([=, id = deleted.id] {
+                                          LobbyService::DeleteLobby(id, WhenAnswered(nullptr, hide));
+                                      }),
+                                      AlertButton::No()});
 }
 
 }

@@ -25,7 +25,7 @@ private:
 
     LobbyInfo lobbyInfo;
 };
-DESCRIBE(LobbyItem, nameLabel, hostLabel, gameModeLabel, memberLabel, memberIcon, OnClickJoin, OnClickHostInfo,
-         OnLongPressTooltip)
+DESCRIBE(LobbyItem, nameLabel, hostLabel, gameModeLabel, memberLabel, memberIcon, OnClickJoin,
+         OnClickHostInfo, OnLongPressTooltip)
 
 }

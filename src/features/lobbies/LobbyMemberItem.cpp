@@ -78,10 +78,11 @@ void LobbyMemberItem::OnLongPressTooltip() {
     if (member.id.empty()) return;
     TooltipBuilder::Options options;
     if (DataController::Instance().IsLobbyHost() && !IsSelf(member)) {
-        options = {{.key = "set_as_host",
-                    .callback =
-                        [id = member.id] { LobbyService::SetLobbyHost(id, ThenToast("set_as_host_success")); }},
-                   {.key = "remove_from_lobby", .callback = [id = member.id] { RemoveUserFromLobby(id); }}};
+        options = {
+            {.key = "set_as_host",
+             .callback =
+                 [id = member.id] { LobbyService::SetLobbyHost(id, ThenToast("set_as_host_success")); }},
+            {.key = "remove_from_lobby", .callback = [id = member.id] { RemoveUserFromLobby(id); }}};
     }
     TooltipBuilder::ShowUserTooltip(member.id, *object, std::move(options));
 }

@@ -64,9 +64,9 @@ void LobbyPeopleView::UpdateUI(int tab) {
     const Lobby* lobby = data.Lobby.get();
     const bool isChat = tab == 0;
     tabs->ChooseWithoutNotify(tab);
-    membersToggleLabel->SetText(lobby ? Localization::Get("player_count", lobby->members.size(),
-                                                          lobby->maxMemberCount)
-                                      : Localization::Get("player_count", "-", "-"));
+    membersToggleLabel->SetText(
+        lobby ? Localization::Get("player_count", lobby->members.size(), lobby->maxMemberCount)
+              : Localization::Get("player_count", "-", "-"));
     chatView->object->SetActive(isChat);
     membersPage->SetActive(!isChat);
     if (isChat) {

@@ -137,7 +137,8 @@ void LobbyUI::GameStarted() {
     SpinnerController::Instance().Open();
     LevelLoaderController::Instance().LoadLevel(
         levelId, levelVersion,
-        InThisSession([self = Ref(this), lobby](LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
+        InThisSession([self = Ref(this), lobby](LevelLoaderResult result,
+                                                std::shared_ptr<LevelData> levelData,
                                                 std::exception_ptr exception) {
             SpinnerController::Instance().Close();
             if (!self || !self->IsStillPlayed(lobby->gameId)) return;
@@ -158,12 +159,12 @@ void LobbyUI::CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> level
         levelData->UpdateLevelInfo(*stock);
         return GoToGame(lobby, levelData);
     }
-    CacheManager::Instance().GetLevel(
-        levelId, InThisSession([self = Ref(this), lobby, levelData](bool isFound, std::shared_ptr<Level> level) {
-            if (!self || !self->IsStillPlayed(lobby.gameId)) return;
-            if (isFound && level) levelData->UpdateLevelInfo(*level);
-            self->GoToGame(lobby, levelData);
-        }));
+    CacheManager::Instance().GetLevel(levelId, InThisSession([self = Ref(this), lobby, levelData](
+                                                                 bool isFound, std::shared_ptr<Level> level) {
+                                          if (!self || !self->IsStillPlayed(lobby.gameId)) return;
+                                          if (isFound && level) levelData->UpdateLevelInfo(*level);
+                                          self->GoToGame(lobby, levelData);
+                                      }));
 }
 
 void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {

@@ -43,15 +43,18 @@ void EventItemController::Initialize(EventType type, const Game& game) {
 
     switch (type) {
         case EventType::PIRATE:
-            Add(pirateKeyPrefab, place,
+            Add(
+                pirateKeyPrefab, place,
                 [](Answer answer) {
-                    EventPirateService::AddKey(
-                        [=](EventPirateServiceResult result) { answer(result == EventPirateServiceResult::SUCCESS); });
+                    EventPirateService::AddKey([=](EventPirateServiceResult result) {
+                        answer(result == EventPirateServiceResult::SUCCESS);
+                    });
                 },
                 [] { ++Inventory().pirateEvent->keys; });
             break;
         case EventType::HALLOWEEN:
-            Add(halloweenPumpkinPrefab, place,
+            Add(
+                halloweenPumpkinPrefab, place,
                 [](Answer answer) {
                     EventHalloweenService::AddPumpkin([=](EventHalloweenServiceResult result) {
                         answer(result == EventHalloweenServiceResult::SUCCESS);
@@ -60,7 +63,8 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                 [] { ++Inventory().halloweenEvent->pumpkins; });
             break;
         case EventType::CHRISTMAS:
-            Add(candyCanePrefab, place,
+            Add(
+                candyCanePrefab, place,
                 [](Answer answer) {
                     EventChristmasService::AddCandyCane([=](EventChristmasServiceResult result) {
                         answer(result == EventChristmasServiceResult::SUCCESS);
@@ -69,10 +73,12 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                 [] { ++Inventory().christmasEvent->candyCanes; });
             break;
         case EventType::EASTER:
-            Add(easterEggPrefab, place,
+            Add(
+                easterEggPrefab, place,
                 [](Answer answer) {
-                    EventEasterService::AddEgg(
-                        [=](EventEasterServiceResult result) { answer(result == EventEasterServiceResult::SUCCESS); });
+                    EventEasterService::AddEgg([=](EventEasterServiceResult result) {
+                        answer(result == EventEasterServiceResult::SUCCESS);
+                    });
                 },
                 [] { ++Inventory().easterEvent->eggs; });
             break;
@@ -88,7 +94,7 @@ void EventItemController::AddBiscuits(const Game& game) {
     for (const TriggerEntity* trigger : game.GetEntitiesWithType<TriggerEntity>()) {
         const int32_t index = FindBiscuitIndex(trigger->triggerTag);
         if (index < 0 || size_t(index) >= found.size()) continue;
-        EventItem& biscuit = Add(
+        EventCollectible& biscuit = Add(
             biscuitPrefab, trigger->pos,
             [index](Answer answer) {
                 EventChristmasService::AddBiscuit(index, [=](EventChristmasServiceResult result) {
@@ -104,11 +110,11 @@ void EventItemController::AddBiscuits(const Game& game) {
     }
 }
 
-EventItem& EventItemController::Add(const std::shared_ptr<Template>& prefab, Vector2 place,
-                                    std::function<void(Answer)> request, std::function<void()> count) {
+EventCollectible& EventItemController::Add(const std::shared_ptr<Template>& prefab, Vector2 place,
+                                           std::function<void(Answer)> request, std::function<void()> count) {
     Object* made = prefab->Instantiate(*object);
     made->SetPosition(Vector3(place));
-    items.push_back({made->Get<EventItem>(), std::move(request), std::move(count)});
+    items.push_back({made->Get<EventCollectible>(), std::move(request), std::move(count)});
     return *items.back().view;
 }
 

@@ -1,5 +1,5 @@
-// The items of the collection events in a race. Whoever comes near one collects it, and the server is told until
-// it has counted it: the player's own count never runs ahead.
+// The items of the collection events in a race. Whoever comes near one collects it, and the server is told
+// until it has counted it: the player's own count never runs ahead.
 //
 // The match starts it with a level, once for each event that this race belongs to, and resets it before the
 // level goes. It only reads the game.
@@ -8,7 +8,7 @@
 #include <functional>
 #include <vector>
 
-#include "src/features/match/EventItem.h"
+#include "src/features/match/EventCollectible.h"
 #include "src/shared/records/GameEvent.h"
 
 namespace Brastel {
@@ -34,13 +34,13 @@ private:
     DESCRIBED_PRIVATELY(EventItemController)
     using Answer = std::function<void(bool isCounted)>;
     struct Item {
-        Ref<EventItem> view;
+        Ref<EventCollectible> view;
         std::function<void(Answer)> request;  // asks the server to count it
         std::function<void()> count;          // does the same here
     };
 
-    EventItem& Add(const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
-                   std::function<void()> count);
+    EventCollectible& Add(const std::shared_ptr<Template>& prefab, Vector2 place,
+                          std::function<void(Answer)> request, std::function<void()> count);
     void AddBiscuits(const Game& game);
     Routine Credit(Item item);
 

@@ -19,8 +19,8 @@
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/MatchConnection.h"
 #include "src/client/render/OnlineGhost.h"
-#include "src/features/match/MatchRecord.h"
 #include "src/features/match/EventItemController.h"
+#include "src/features/match/MatchRecord.h"
 #include "src/features/match/SecretSkinEventController.h"
 #include "src/shared/level/AudioPreset.h"
 #include "src/shared/records/GameParams.h"
@@ -178,8 +178,8 @@ private:
     bool cupResultProcessed = false;
     bool isMusicOver = false;  // that of the level; a result has its own
 };
-DESCRIBE(MatchSession, gameScreen, connection, transitionAnimController, secretSkinEventController, eventItems,
-         endCountdownStepAudioPreset, countdownEndedAudioPreset, victoryAudioPreset, eliminatedAudioPreset,
-         portalActiveMusicAudioPreset)
+DESCRIBE(MatchSession, gameScreen, connection, transitionAnimController, secretSkinEventController,
+         eventItems, endCountdownStepAudioPreset, countdownEndedAudioPreset, victoryAudioPreset,
+         eliminatedAudioPreset, portalActiveMusicAudioPreset)
 
 }

@@ -236,7 +236,8 @@ void MatchSession::InitializeEvents() {
     if (eventItems) {
         for (EventType type : FindEventItems()) eventItems->Initialize(type, *gameScreen->game);
         // The event races of Christmas always have theirs.
-        const bool isEventRace = context.origin == ContextOrigin::EVENT && Mode() == GameMode::TEAM_SURVIVAL_RACE;
+        const bool isEventRace =
+            context.origin == ContextOrigin::EVENT && Mode() == GameMode::TEAM_SURVIVAL_RACE;
         const bool isChristmas = std::ranges::any_of(data.Events, [](const auto& event) {
             return event && event->type == EventType::CHRISTMAS && event->IsActive();
         });

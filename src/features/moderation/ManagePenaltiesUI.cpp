@@ -81,10 +81,11 @@ void ManagePenaltiesUI::OnCreate() {
     penaltyPool.emplace(*penaltyContainer);
     reportRows.emplace(*reportList);
     std::vector<Dropdown::Option> types, durations;
-    for (const auto& [name, type] : ENUM_ENTRIES<PenaltyType>) types.push_back({StringUtils::NicifySlug(name)});
+    for (const auto& [name, type] : ENUM_ENTRIES<PenaltyType>)
+        types.push_back({StringUtils::NicifySlug(name)});
     for (int days : DURATIONS_DAYS) {
-        durations.push_back({StringUtils::GetShortDurationString(TimeSpan::FromDays(days),
-                                                                 DurationFormat::ABBREVIATION)});
+        durations.push_back(
+            {StringUtils::GetShortDurationString(TimeSpan::FromDays(days), DurationFormat::ABBREVIATION)});
     }
     penaltiesAddPenaltyTypeDropdown->SetOptions(std::move(types));
     penaltiesAddPenaltyDurationDropdown->SetOptions(std::move(durations));
@@ -153,16 +154,16 @@ void ManagePenaltiesUI::OnClickPenaltiesAdd() {
 // An answer about another player than the one that is shown by then changes nothing here.
 void ManagePenaltiesUI::AddPenalty() {
     const int days = DURATIONS_DAYS[size_t(std::max(penaltiesAddPenaltyDurationDropdown->Index(), 0))];
-    UserService::AddPenalty(User.id, PenaltyType(penaltiesAddPenaltyTypeDropdown->Index()),
-                            penaltiesAddPenaltyTextInputField->Text(),
-                            DateTime::Now() + TimeSpan::FromDays(days),
-                            WhenAnswered(nullptr, [this, userId = User.id](std::shared_ptr<UserPenalty> penalty) {
-                                ShowToast("add_penalty_success");
-                                if (userId != User.id || !penalty) return;
-                                User.penalties.push_back(*penalty);
-                                ResetAddUI();
-                                UpdateUI();
-                            }));
+    UserService::AddPenalty(
+        User.id, PenaltyType(penaltiesAddPenaltyTypeDropdown->Index()),
+        penaltiesAddPenaltyTextInputField->Text(), DateTime::Now() + TimeSpan::FromDays(days),
+        WhenAnswered(nullptr, [this, userId = User.id](std::shared_ptr<UserPenalty> penalty) {
+            ShowToast("add_penalty_success");
+            if (userId != User.id || !penalty) return;
+            User.penalties.push_back(*penalty);
+            ResetAddUI();
+            UpdateUI();
+        }));
 }
 
 void ManagePenaltiesUI::DeletePenalty(const std::string& penaltyId) {

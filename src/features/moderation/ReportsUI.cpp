@@ -58,9 +58,9 @@ void FetchUsers(const std::vector<PlayerItemData>& known, Pages<PlayerItemData>:
                                      TakePage<PlayerItemData, User>(answer, MakeUserRow));
 }
 void FetchLevels(const std::vector<Level>& known, Pages<Level>::Answer answer) {
-    LevelService::GetTopReportedLevels(known.empty() ? "" : known.back().id,
-                                       known.empty() ? 0 : known.back().pendingReports,
-                                       TakePage<Level, Level>(answer, [](const Level& level) { return level; }));
+    LevelService::GetTopReportedLevels(
+        known.empty() ? "" : known.back().id, known.empty() ? 0 : known.back().pendingReports,
+        TakePage<Level, Level>(answer, [](const Level& level) { return level; }));
 }
 void FetchClubs(const std::vector<ClubItemData>& known, Pages<ClubItemData>::Answer answer) {
     ClubService::GetTopReportedClubs(known.empty() ? "" : known.back().club.id,

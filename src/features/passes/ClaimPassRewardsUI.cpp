@@ -52,7 +52,8 @@ void ClaimPassRewardItem::Claim(const std::string& chosenMaterialId) {
     if (claimable.type == ClaimablePassRewardType::END)
         return InventoryService::ClaimPassEndReward(claimable.season, answered);
     InventoryService::ClaimPassReward(claimable.season, claimable.index,
-                                      claimable.type == ClaimablePassRewardType::PAID, chosenMaterialId, answered);
+                                      claimable.type == ClaimablePassRewardType::PAID, chosenMaterialId,
+                                      answered);
 }
 
 void ClaimPassRewardItem::End(InventoryServiceResult result, std::shared_ptr<Reward> reward,
@@ -72,7 +73,8 @@ void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
     if (type == ClaimablePassRewardType::END) {
         own.tokens -= Constants::PASS_END_REWARD_TOKENS;
     } else {
-        (type == ClaimablePassRewardType::PAID ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
+        (type == ClaimablePassRewardType::PAID ? own.paidStepsClaimed : own.freeStepsClaimed)
+            .push_back(index);
     }
     isClaimed = true;
     rewardItem->Initialize(tile, false, false, true);

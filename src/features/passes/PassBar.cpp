@@ -29,7 +29,8 @@ Routine PassBar::Fill(const Pass* pass, int fromStep, int fromTokens, int toStep
         stepLabel->SetText(std::to_string(step));
         const int needed = NeededTokens(*pass, step);
         const int start = step == fromStep ? fromTokens : 0, end = step == toStep ? toTokens : needed;
-        const float duration = needed < 1 ? STEP_DURATION : float(end - start) / float(needed) * STEP_DURATION;
+        const float duration =
+            needed < 1 ? STEP_DURATION : float(end - start) / float(needed) * STEP_DURATION;
         const RoutineHandle counting =
             tokenAnimator->Animate(start, end, 0, needed, valueChangeAudioPreset, duration);
         co_await counting;

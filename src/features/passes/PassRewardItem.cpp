@@ -92,16 +92,15 @@ void PassRewardItem::Claim(bool paid, const std::string& chosenMaterialId) {
                          (paid ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
                          if (!paid && !Contains(own.freeStepsRefilled, index)) {
                              LocalData::Instance().passRefillEndDates.Set(
-                                 key, DateTime::Now() +
-                                          TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS));
+                                 key, DateTime::Now() + TimeSpan::FromSeconds(
+                                                            Constants::PASS_REWARD_REFILL_DURATION_SECONDS));
                              LocalData::Save();
                          }
                          RevealReward(*reward);
                          Refresh(false);
-                         Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", season},
-                                                                                  {"step", index},
-                                                                                  {"paid", paid},
-                                                                                  {"days", own.GetDays()}});
+                         Analytics::LogEvent(
+                             Analytics::EVENT_CLAIM_PASS_REWARD,
+                             {{"season", season}, {"step", index}, {"paid", paid}, {"days", own.GetDays()}});
                      }));
 }
 
@@ -124,9 +123,8 @@ bool PassRewardItem::CanRefill() const {
 Routine PassRewardItem::CountDown() {
     while (CanRefill()) {
         const TimeSpan left = LocalData::Instance().passRefillEndDates[RefillKey()] - DateTime::Now();
-        freeRewardRefillButtonTimeLabel->SetText(
-            StringUtils::GetTimerString(left.ticks / TimeSpan::TICKS_PER_MILLISECOND,
-                                        TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+        freeRewardRefillButtonTimeLabel->SetText(StringUtils::GetTimerString(
+            left.ticks / TimeSpan::TICKS_PER_MILLISECOND, TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
         co_await RealSeconds(1);
     }
     freeRewardRefillButton->SetActive(false);
@@ -135,16 +133,18 @@ Routine PassRewardItem::CountDown() {
 void PassRewardItem::OnClickRefill() {
     const int season = Data.season, index = Data.index;
     InventoryService::RefillPassReward(
-        season, index, WhenAnswered([this] { OnClickRefill(); }, [=, key = RefillKey()] {
-            UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
-            std::erase(own.freeStepsClaimed, index);
-            own.freeStepsRefilled.push_back(index);
-            LocalData::Instance().passRefillEndDates.Remove(key);
-            LocalData::Save();
-            AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_PASS_REWARD);
-            Refresh(false);
-            Analytics::LogEvent(Analytics::EVENT_REFILL_PASS_REWARD);
-        }));
+        season, index,
+        WhenAnswered([this] { OnClickRefill(); },
+                     [=, key = RefillKey()] {
+                         UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+                         std::erase(own.freeStepsClaimed, index);
+                         own.freeStepsRefilled.push_back(index);
+                         LocalData::Instance().passRefillEndDates.Remove(key);
+                         LocalData::Save();
+                         AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_PASS_REWARD);
+                         Refresh(false);
+                         Analytics::LogEvent(Analytics::EVENT_REFILL_PASS_REWARD);
+                     }));
 }
 
 // --- Skipping
@@ -159,20 +159,23 @@ void PassRewardItem::OnClickSkip() {
 
 void PassRewardItem::Skip(bool isFree) {
     const int season = Data.season;
-    const auto answered = WhenAnswered([=, this] { Skip(isFree); }, [=] {
-        UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
-        const int step = own.step++;  // tokens stay, and count for the next one
-        if (isFree) {
-            --own.freeSkips;
-            AdController::Instance().ConfirmAdReward(RewardedAdContext::SKIP_PASS_STEP_FREE);
-        } else {
-            Spend(Constants::SKIP_PASS_STEP_COST, VirtualCurrency::DIAMONDS);
-        }
-        Refresh(true);
-        RefreshMenu();
-        Analytics::LogEvent(isFree ? Analytics::EVENT_SKIP_PASS_STEP_FREE : Analytics::EVENT_SKIP_PASS_STEP,
-                            {{"season", season}, {"step", step}, {"days", own.GetDays()}});
-    });
+    const auto answered =
+        WhenAnswered([=, this] { Skip(isFree); },
+                     [=] {
+                         UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+                         const int step = own.step++;  // tokens stay, and count for the next one
+                         if (isFree) {
+                             --own.freeSkips;
+                             AdController::Instance().ConfirmAdReward(RewardedAdContext::SKIP_PASS_STEP_FREE);
+                         } else {
+                             Spend(Constants::SKIP_PASS_STEP_COST, VirtualCurrency::DIAMONDS);
+                         }
+                         Refresh(true);
+                         RefreshMenu();
+                         Analytics::LogEvent(
+                             isFree ? Analytics::EVENT_SKIP_PASS_STEP_FREE : Analytics::EVENT_SKIP_PASS_STEP,
+                             {{"season", season}, {"step", step}, {"days", own.GetDays()}});
+                     });
     isFree ? InventoryService::SkipPassStepFree(season, answered)
            : InventoryService::SkipPassStep(season, answered);
 }

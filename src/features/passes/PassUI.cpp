@@ -45,9 +45,9 @@ void PassUI::UpdateUI() {
     backgroundView->Initialize("pass_" + std::to_string(pass.backgroundFromSeason));
     titleLabel->SetText(Localization::Get(pass.names));
     endsInLabel->SetText(
-        isCurrent ? Localization::Get("ends_in_x",
-                                      StringUtils::GetDurationString(data.CurrentSeason->endDate - DateTime::Now(),
-                                                                     DurationFormat::ABBREVIATION))
+        isCurrent ? Localization::Get("ends_in_x", StringUtils::GetDurationString(
+                                                       data.CurrentSeason->endDate - DateTime::Now(),
+                                                       DurationFormat::ABBREVIATION))
                   : Localization::Get("previous_season"));
     passBar->SetValue(pass, Step(), Own().tokens);
     prevSeasonButton->SetActive(passes.size() > 1);
@@ -80,7 +80,8 @@ void PassUI::OnClickPrevSeason() {
 }
 
 void PassUI::OnClickClaimEndReward() {
-    const bool isReady = Own().step >= Shown().LastStep() && Own().tokens >= Constants::PASS_END_REWARD_TOKENS;
+    const bool isReady =
+        Own().step >= Shown().LastStep() && Own().tokens >= Constants::PASS_END_REWARD_TOKENS;
     if (!isReady) return ToastController::Instance().Show(Localization::Get("more_tokens_required"));
     ClaimEndReward(Shown().season);
 }
@@ -89,7 +90,8 @@ void PassUI::ClaimEndReward(int season) {
     InventoryService::ClaimPassEndReward(
         season, WhenAnswered([=, this] { ClaimEndReward(season); },
                              [=, this](std::shared_ptr<Reward> reward) {
-                                 UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+                                 UserPass& own =
+                                     DataController::Instance().UserInventory->GetUserPass(season);
                                  own.tokens -= Constants::PASS_END_REWARD_TOKENS;
                                  RevealReward(*reward);
                                  if (IsOpen()) UpdateUI();

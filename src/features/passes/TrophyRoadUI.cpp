@@ -29,12 +29,16 @@ using enum TrophyRoadRewardState;
 void Claim(const TrophyRoadReward& reward, const std::string& chosenMaterialId) {
     InventoryService::ClaimTrophyRoadReward(
         reward.trophies, reward.version, chosenMaterialId,
-        WhenAnswered([=] { Claim(reward, chosenMaterialId); }, [=](std::shared_ptr<Reward> granted) {
-            DataController::Instance().UserInventory->trophyRoad.Set(reward.GetId(), std::string(EnumName(CLAIMED)));
-            RevealReward(*granted);
-            if (auto* road = dynamic_cast<TrophyRoadUI*>(Dialogs::FindOpen<TrophyRoadUIBase>())) road->UpdateUI();
-            Analytics::LogEvent(Analytics::EVENT_CLAIM_TROPHY_ROAD_REWARD, {{"trophies", reward.trophies}});
-        }));
+        WhenAnswered([=] { Claim(reward, chosenMaterialId); },
+                     [=](std::shared_ptr<Reward> granted) {
+                         DataController::Instance().UserInventory->trophyRoad.Set(
+                             reward.GetId(), std::string(EnumName(CLAIMED)));
+                         RevealReward(*granted);
+                         if (auto* road = dynamic_cast<TrophyRoadUI*>(Dialogs::FindOpen<TrophyRoadUIBase>()))
+                             road->UpdateUI();
+                         Analytics::LogEvent(Analytics::EVENT_CLAIM_TROPHY_ROAD_REWARD,
+                                             {{"trophies", reward.trophies}});
+                     }));
 }
 
 }
@@ -62,7 +66,8 @@ void TrophyRoadRewardItem::Initialize(const TrophyRoadRewardItemData& data) {
 
 void TrophyRoadRewardItem::OnClickClaim() {
     const TrophyRoadReward& reward = Data.reward;
-    if (State() == CLAIMED) return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
+    if (State() == CLAIMED)
+        return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
     if (State() == LOCKED) {
         return ToastController::Instance().Show(
             Localization::Get("reach_x_trophies_for_reward", reward.trophies));

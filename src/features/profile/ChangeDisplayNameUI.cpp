@@ -46,33 +46,35 @@ void ChangeDisplayNameUI::OnClickConfirm() {
     if (!inventory.hasFreeNameChange && inventory.diamonds < inventory.GetNameChangeCost()) {
         return refuse(Localization::Get("not_enough_diamonds"));
     }
-    AlertController::Instance().Open(Localization::Get("change_name_confirm", name),
-                                     {AlertButton::Yes([=, this] { ChangeDisplayName(name); }), AlertButton::No()});
+    AlertController::Instance().Open(
+        Localization::Get("change_name_confirm", name),
+        {AlertButton::Yes([=, this] { ChangeDisplayName(name); }), AlertButton::No()});
 }
 
 // The server knows whether the player still has a free change.
 void ChangeDisplayNameUI::ChangeDisplayName(const std::string& displayName) {
-    UserService::SetDisplayName(displayName, false, WhileCovered([=, this](UserServiceResult result) {
-        if (result == UserServiceResult::BAD_NAME_THRESHOLD_REACHED ||
-            result == UserServiceResult::BAD_DISPLAY_NAME) {
-            return ShowProblem(result);
-        }
-        if (result != UserServiceResult::SUCCESS) {
-            return ShowProblem(result, [=, this] { ChangeDisplayName(displayName); });
-        }
-        DataController& data = DataController::Instance();
-        const bool wasFree = std::exchange(data.UserInventory->hasFreeNameChange, false);
-        if (!wasFree) data.UserInventory->diamonds -= data.UserInventory->GetNameChangeCost();
-        data.User->displayName = displayName;
-        Close();
-        if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-        if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
-        if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {
-            profile->UserProfile->displayName = displayName;
-            profile->UpdateUserInfoUI();
-        }
-        Analytics::LogEvent(Analytics::EVENT_SET_DISPLAY_NAME, {{"free", wasFree}});
-    }));
+    UserService::SetDisplayName(
+        displayName, false, WhileCovered([=, this](UserServiceResult result) {
+            if (result == UserServiceResult::BAD_NAME_THRESHOLD_REACHED ||
+                result == UserServiceResult::BAD_DISPLAY_NAME) {
+                return ShowProblem(result);
+            }
+            if (result != UserServiceResult::SUCCESS) {
+                return ShowProblem(result, [=, this] { ChangeDisplayName(displayName); });
+            }
+            DataController& data = DataController::Instance();
+            const bool wasFree = std::exchange(data.UserInventory->hasFreeNameChange, false);
+            if (!wasFree) data.UserInventory->diamonds -= data.UserInventory->GetNameChangeCost();
+            data.User->displayName = displayName;
+            Close();
+            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
+            if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
+            if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {
+                profile->UserProfile->displayName = displayName;
+                profile->UpdateUserInfoUI();
+            }
+            Analytics::LogEvent(Analytics::EVENT_SET_DISPLAY_NAME, {{"free", wasFree}});
+        }));
 }
 
 }

@@ -37,8 +37,8 @@ void ProfileBackgroundUI::Open() {
     const bool isLocked =
         !Contains(data.UserInventory->scienceUpgrades, ScienceUpgradeType::PROFILE_BACKGROUND);
     std::vector<ChoiceItemData> items{{.name = Localization::Get("no_background"),
-                                         .isSelected = current.empty(),
-                                         .select = [this] { Select(""); }}};
+                                       .isSelected = current.empty(),
+                                       .select = [this] { Select(""); }}};
     for (const ProfileBackground& background : GetCatalogues().profileBackgrounds) {
         if (!IsOffered(background)) continue;
         items.push_back({.picture = "textures/ui/backgrounds/" + background.id,
@@ -55,16 +55,19 @@ void ProfileBackgroundUI::Open() {
 void ProfileBackgroundUI::Select(const std::string& profileBackground) {
     if (!IsOpen()) return;
     UserService::SetProfileBackground(
-        profileBackground, WhenAnswered([=, this] { Select(profileBackground); }, [=, this] {
-            DataController::Instance().User->profileBackground = profileBackground;
-            Close();
-            if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {
-                profile->UserProfile->profileBackground = profileBackground;
-                profile->UpdateHeaderUI();
-            }
-            if (profileBackground.empty()) return;
-            Analytics::LogEvent(Analytics::EVENT_SET_PROFILE_BACKGROUND, {{"cosmetic_id", profileBackground}});
-        }));
+        profileBackground, WhenAnswered([=, this] { Select(profileBackground); },
+                                        [=, this] {
+                                            DataController::Instance().User->profileBackground =
+                                                profileBackground;
+                                            Close();
+                                            if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {
+                                                profile->UserProfile->profileBackground = profileBackground;
+                                                profile->UpdateHeaderUI();
+                                            }
+                                            if (profileBackground.empty()) return;
+                                            Analytics::LogEvent(Analytics::EVENT_SET_PROFILE_BACKGROUND,
+                                                                {{"cosmetic_id", profileBackground}});
+                                        }));
 }
 
 }

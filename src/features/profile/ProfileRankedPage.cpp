@@ -14,9 +14,7 @@ REGISTER_COMPONENT(ProfileRankedPage)
 
 namespace {
 
-std::string ShowPosition(int position) {
-    return position < 0 ? "--" : "#" + std::to_string(position + 1);
-}
+std::string ShowPosition(int position) { return position < 0 ? "--" : "#" + std::to_string(position + 1); }
 std::string ShowPoints(float points) { return std::to_string(std::lrint(points)); }
 
 // How many of all ranked levels; a tick once it is all of them.

@@ -18,7 +18,8 @@ void ProfileShowcaseItem::Initialize(const ProfileShowcaseItemData& data) {
     index = data.index;
     isLocked = index > 0 && !Contains(DataController::Instance().UserInventory->scienceUpgrades,
                                       ScienceUpgradeType::ADVANCED_SHOWCASE);
-    titleLabel->SetText(index == 0 ? Localization::Get("main_slot") : Localization::Get("extra_slot_x", index));
+    titleLabel->SetText(index == 0 ? Localization::Get("main_slot")
+                                   : Localization::Get("extra_slot_x", index));
     skinView->Initialize(showcase.skin);
     trailView->Initialize(showcase.trail);
     const bool hasSecondary = !showcase.secondaryTrail.empty();

@@ -1,5 +1,5 @@
-// The characters that run beside each other in the player's profile: the one that the player wears, and others
-// to show off.
+// The characters that run beside each other in the player's profile: the one that the player wears, and
+// others to show off.
 #pragma once
 
 #include "engine/widgets/Label.h"

@@ -80,16 +80,18 @@ void ProfileShowcaseUI::UpdateUI() {
     secondaryTrailToggleLabel->SetText((HasSecondaryTrail() ? "" : "<sprite name=\"lock\"> ") +
                                        Localization::Get("science_upgrade_secondary_trail"));
     disableButton->SetInteractable(index > 0);
-    cosmeticPool->Set(currentTab == ProfileShowcaseTab::SKIN    ? GetSkins()
-                      : currentTab == ProfileShowcaseTab::TRAIL ? GetTrails(&CosmeticShowcase::trail)
-                                                                : GetTrails(&CosmeticShowcase::secondaryTrail));
+    cosmeticPool->Set(currentTab == ProfileShowcaseTab::SKIN ? GetSkins()
+                      : currentTab == ProfileShowcaseTab::TRAIL
+                          ? GetTrails(&CosmeticShowcase::trail)
+                          : GetTrails(&CosmeticShowcase::secondaryTrail));
 }
 
 std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
     const std::string& chosen = Showcase().skin;
     std::vector<ChoiceItemData> items;
     for (const Skin& skin : GetCatalogues().skins) {
-        if (skin.id != "default" && !Contains(DataController::Instance().UserInventory->skins, skin.id)) continue;
+        if (skin.id != "default" && !Contains(DataController::Instance().UserInventory->skins, skin.id))
+            continue;
         items.push_back({.picture = "textures/ui/skins/" + skin.id,
                          .name = Localization::Get(skin.names),
                          .rarity = skin.rarity,
@@ -104,7 +106,8 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticSho
     const std::string& chosen = Showcase().*part;
     std::vector<ChoiceItemData> items;
     if (part == &CosmeticShowcase::secondaryTrail) {
-        items.push_back({.name = "--", .isSelected = chosen.empty(), .select = [=, this] { Choose(part, ""); }});
+        items.push_back(
+            {.name = "--", .isSelected = chosen.empty(), .select = [=, this] { Choose(part, ""); }});
     }
     for (const Blueprint& trail : GetCatalogues().blueprints) {
         const bool isOwned = DataController::Instance().UserInventory->trails.GetOr(trail.id, 0) > 0;
@@ -134,24 +137,28 @@ void ProfileShowcaseUI::OnClickDisable() {
 void ProfileShowcaseUI::SaveCosmetics() {
     const User& user = *DataController::Instance().User;
     UserService::SetCosmetics(worn.skin, user.gliderSkin, user.hookSkin, worn.trail, worn.secondaryTrail,
-                              WhenAnswered([this] { SaveCosmetics(); }, [this, saved = worn] {
-                                  User& own = *DataController::Instance().User;
-                                  own.skin = saved.skin;
-                                  own.trail = saved.trail;
-                                  own.secondaryTrail = saved.secondaryTrail;
-                                  Close();
-                                  if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
-                                  Analytics::LogEvent(Analytics::EVENT_SET_COSMETICS);
-                              }));
+                              WhenAnswered([this] { SaveCosmetics(); },
+                                           [this, saved = worn] {
+                                               User& own = *DataController::Instance().User;
+                                               own.skin = saved.skin;
+                                               own.trail = saved.trail;
+                                               own.secondaryTrail = saved.secondaryTrail;
+                                               Close();
+                                               if (auto* home = MenuTabs::FindOpen<HomePanelBase>())
+                                                   home->UpdateUI(false);
+                                               Analytics::LogEvent(Analytics::EVENT_SET_COSMETICS);
+                                           }));
 }
 
 void ProfileShowcaseUI::SaveShowcase(bool enabled) {
     Showcase().enabled = enabled;
     UserService::UpdateShowcase(index - 1, Showcase(),
-                                WhenAnswered([=, this] { SaveShowcase(enabled); }, [=, this] {
-                                    Close();
-                                    if (enabled) Analytics::LogEvent(Analytics::EVENT_UPDATE_SHOWCASE);
-                                }));
+                                WhenAnswered([=, this] { SaveShowcase(enabled); },
+                                             [=, this] {
+                                                 Close();
+                                                 if (enabled)
+                                                     Analytics::LogEvent(Analytics::EVENT_UPDATE_SHOWCASE);
+                                             }));
 }
 
 }

@@ -22,14 +22,16 @@ void ProfileUI::Open(std::shared_ptr<Brastel::UserProfile> userProfile, bool fro
     rankedToggle->SetActive(UserProfile->userRanked.has_value());
     UpdateHeaderUI();
     UpdateUI();
-    Analytics::LogEvent(fromHome ? Analytics::EVENT_VIEW_LOCAL_PROFILE : Analytics::EVENT_VIEW_REMOTE_PROFILE);
+    Analytics::LogEvent(fromHome ? Analytics::EVENT_VIEW_LOCAL_PROFILE
+                                 : Analytics::EVENT_VIEW_REMOTE_PROFILE);
 }
 
 // --- The player -------------------------------------------------------------------------------------------
 
 void ProfileUI::UpdateHeaderUI() {
     const Brastel::UserProfile& profile = *UserProfile;
-    std::vector<std::string> skins{profile.skin}, trails{profile.trail}, secondaryTrails{profile.secondaryTrail};
+    std::vector<std::string> skins{profile.skin}, trails{profile.trail},
+        secondaryTrails{profile.secondaryTrail};
     for (const CosmeticShowcase& showcase : profile.showcases) {
         if (!showcase.enabled) continue;
         skins.push_back(showcase.skin);

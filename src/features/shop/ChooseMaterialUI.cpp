@@ -19,9 +19,7 @@ void ChooseMaterialItem::Initialize(const Material& data) {
     tile->Show(material);
 }
 
-void ChooseMaterialItem::OnClickSelect() {
-    object->GetInParents<ChooseMaterialUI>()->Select(material.id);
-}
+void ChooseMaterialItem::OnClickSelect() { object->GetInParents<ChooseMaterialUI>()->Select(material.id); }
 
 void ChooseMaterialUI::OnCreate() { materialPool.emplace(*materialContainer); }
 

@@ -91,10 +91,12 @@ void Buy(const EventShopOfferItemData& bought, const std::string& chosenMaterial
                                       bought, chosenMaterialId);
         case EventType::HALLOWEEN:
             return Send<HalloweenShopUI>(EventHalloweenService::BuyOffer,
-                                         Analytics::EVENT_BUY_HALLOWEEN_EVENT_OFFER, bought, chosenMaterialId);
+                                         Analytics::EVENT_BUY_HALLOWEEN_EVENT_OFFER, bought,
+                                         chosenMaterialId);
         case EventType::CHRISTMAS:
             return Send<ChristmasShopUI>(EventChristmasService::BuyOffer,
-                                         Analytics::EVENT_BUY_CHRISTMAS_EVENT_OFFER, bought, chosenMaterialId);
+                                         Analytics::EVENT_BUY_CHRISTMAS_EVENT_OFFER, bought,
+                                         chosenMaterialId);
         case EventType::EASTER:
             return Send<EasterShopUI>(EventEasterService::BuyOffer, Analytics::EVENT_BUY_EASTER_EVENT_OFFER,
                                       bought, chosenMaterialId);
@@ -157,8 +159,8 @@ void EventShopView::UpdateUI() {
     show(*currencyLabel, 0);
     show(*secondCurrencyLabel, 1);
     endsInLabel->SetText(Localization::Get(
-        "ends_in_x", StringUtils::GetDurationString(gameEvent->endDate - DateTime::Now(),
-                                                    DurationFormat::ABBREVIATION)));
+        "ends_in_x",
+        StringUtils::GetDurationString(gameEvent->endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
     std::vector<EventShopOfferItemData> rows;
     if (const UserEventShop* shop = FindShop(gameEvent->type)) {
         for (const UserEventShopOffer& offer : shop->offers)

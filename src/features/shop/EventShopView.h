@@ -48,20 +48,20 @@ private:
 };
 DESCRIBE(EventShopView, currencyLabel, secondCurrencyLabel, endsInLabel, offerContainer)
 
-#define BRASTEL_EVENT_SHOP_DIALOG(Type)                         \
-    class Type final : public Type##Base {                      \
-    public:                                                     \
-        using BaseUI::Open;                                     \
-        void Open(std::shared_ptr<GameEvent> event) override {  \
-            BaseUI::Open();                                     \
-            shopView->Open(std::move(event));                   \
-        }                                                       \
-        EventShopView& View() { return *shopView; }             \
-                                                                \
-    private:                                                    \
-        DESCRIBED_PRIVATELY(Type)                               \
-        Ref<EventShopView> shopView;                            \
-    };                                                          \
+#define BRASTEL_EVENT_SHOP_DIALOG(Type)                        \
+    class Type final : public Type##Base {                     \
+    public:                                                    \
+        using BaseUI::Open;                                    \
+        void Open(std::shared_ptr<GameEvent> event) override { \
+            BaseUI::Open();                                    \
+            shopView->Open(std::move(event));                  \
+        }                                                      \
+        EventShopView& View() { return *shopView; }            \
+                                                               \
+    private:                                                   \
+        DESCRIBED_PRIVATELY(Type)                              \
+        Ref<EventShopView> shopView;                           \
+    };                                                         \
     DESCRIBE_DERIVED(Type, BaseUI, shopView)
 
 BRASTEL_EVENT_SHOP_DIALOG(PirateShopUI)

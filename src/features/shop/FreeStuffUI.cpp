@@ -80,13 +80,14 @@ void FreeStuffUI::OnReturn() {
 }
 
 void FreeStuffUI::Claim(const std::string& claimed) {
-    InventoryService::ClaimFreeStuff(claimed, WhenAnswered([=, this] { Claim(claimed); },
-                                                           [=, this](std::shared_ptr<Reward> reward) {
-                                                               DataController::Instance()
-                                                                   .UserInventory->freeStuffClaimed.push_back(claimed);
-                                                               RevealReward(*reward);
-                                                               UpdateUI();
-                                                           }));
+    InventoryService::ClaimFreeStuff(
+        claimed,
+        WhenAnswered([=, this] { Claim(claimed); },
+                     [=, this](std::shared_ptr<Reward> reward) {
+                         DataController::Instance().UserInventory->freeStuffClaimed.push_back(claimed);
+                         RevealReward(*reward);
+                         UpdateUI();
+                     }));
 }
 
 }

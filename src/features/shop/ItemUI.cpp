@@ -54,13 +54,14 @@ RewardPicture& ItemUI::ShowPicture(const std::string& title) {
 
 void ItemUI::OnClickAuthorInfo() {
     UserService::GetUserProfile(
-        authorId, WhenAnswered([self = Ref(this)] { if (self) self->OnClickAuthorInfo(); },
-                               [self = Ref(this)](std::shared_ptr<UserProfile> profile) {
-                                   if (!self) return;
-                                   self->Close([profile] {
-                                       Dialogs::Get<ProfileUIBase>().Open(profile, false);
-                                   });
-                               }));
+        authorId, WhenAnswered(
+                      [self = Ref(this)] {
+                          if (self) self->OnClickAuthorInfo();
+                      },
+                      [self = Ref(this)](std::shared_ptr<UserProfile> profile) {
+                          if (!self) return;
+                          self->Close([profile] { Dialogs::Get<ProfileUIBase>().Open(profile, false); });
+                      }));
 }
 
 }

@@ -12,8 +12,9 @@ namespace {
 // The picture tells what is counted.
 std::string GetCaption(const ClaimableReward& reward) {
     using enum ClaimableRewardType;
-    const bool isCounted = (reward.type >= COINS && reward.type <= PLATINUM_TROPHIES) || reward.type == STARS ||
-                           reward.type == MATERIAL || reward.type == CHOOSABLE_MATERIAL;
+    const bool isCounted = (reward.type >= COINS && reward.type <= PLATINUM_TROPHIES) ||
+                           reward.type == STARS || reward.type == MATERIAL ||
+                           reward.type == CHOOSABLE_MATERIAL;
     return isCounted ? std::to_string(reward.amount) : reward.GetText();
 }
 

@@ -35,12 +35,15 @@ void PreregistrationUI::OnClickClaim() {
 
 void PreregistrationUI::Claim(const std::string& skin) {
     InventoryService::ClaimPreregistrationReward(
-        skin, WhenAnswered([=, this] { Claim(skin); }, [=, this](std::vector<Reward> rewards) {
-            DataController::Instance().UserInventory->preregistrationReward = RewardState::CLAIMED;
-            Close();
-            RevealRewards(rewards);
-            Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
-        }));
+        skin,
+        WhenAnswered(
+            [=, this] { Claim(skin); },
+            [=, this](std::vector<Reward> rewards) {
+                DataController::Instance().UserInventory->preregistrationReward = RewardState::CLAIMED;
+                Close();
+                RevealRewards(rewards);
+                Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
+            }));
 }
 
 }

@@ -19,8 +19,9 @@ using enum ClaimableRewardType;
 
 std::string GetTooLittleText(VirtualCurrency currency) {
     // Eggs are called so wherever the player reads of them.
-    return Localization::Get(currency == VirtualCurrency::EASTER_EGGS ? "not_enough_eggs"
-                                                                      : "not_enough_" + LowerCaseName(currency));
+    return Localization::Get(currency == VirtualCurrency::EASTER_EGGS
+                                 ? "not_enough_eggs"
+                                 : "not_enough_" + LowerCaseName(currency));
 }
 
 // What its tile says with a picture, the dialog says in words.
@@ -88,9 +89,8 @@ void PurchaseConfirmationUI::ConfirmRewardPurchase(const ClaimableReward& reward
     Open(newPrice, newCurrency, std::move(newCallback));
     const Material* chosen = GetCatalogues().FindMaterial(chosenMaterialId);
     if (reward.type != CHOOSABLE_MATERIAL || !chosen) return ShowReward(reward);
-    ShowReward({.type = MATERIAL,
-                .subType = chosen->id,
-                .amount = GetChosenAmount(reward.amount, chosen->rarity)});
+    ShowReward(
+        {.type = MATERIAL, .subType = chosen->id, .amount = GetChosenAmount(reward.amount, chosen->rarity)});
 }
 
 void PurchaseConfirmationUI::ConfirmBoxPurchase(ClaimableRewardType type, int newPrice,

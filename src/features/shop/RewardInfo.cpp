@@ -1,9 +1,9 @@
 #include "src/features/shop/RewardInfo.h"
 
+#include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/shop/BoxInfoUI.h"
 #include "src/features/shop/SkinInfoUI.h"
 #include "src/features/shop/TrailInfoUI.h"
-#include "src/client/ui/dialogs/Dialogs.h"
 #include "src/shared/records/Catalogues.h"
 
 namespace Brastel {

@@ -24,12 +24,21 @@ REGISTER_COMPONENT(RewardUI)
 namespace {
 
 // Small things first: the best is kept for the end.
-constexpr RewardItemType SORT_ORDER[] = {
-    RewardItemType::COINS,       RewardItemType::DIAMONDS,          RewardItemType::TOKENS,
-    RewardItemType::TOKEN_DOUBLERS, RewardItemType::PLATINUM_TROPHIES, RewardItemType::STARS,
-    RewardItemType::PLAYER_ICON, RewardItemType::EMOTE,             RewardItemType::SKIN,
-    RewardItemType::GLIDER_SKIN, RewardItemType::HOOK_SKIN,         RewardItemType::FEATURE,
-    RewardItemType::PASS,        RewardItemType::MATERIAL,          RewardItemType::BLUEPRINT};
+constexpr RewardItemType SORT_ORDER[] = {RewardItemType::COINS,
+                                         RewardItemType::DIAMONDS,
+                                         RewardItemType::TOKENS,
+                                         RewardItemType::TOKEN_DOUBLERS,
+                                         RewardItemType::PLATINUM_TROPHIES,
+                                         RewardItemType::STARS,
+                                         RewardItemType::PLAYER_ICON,
+                                         RewardItemType::EMOTE,
+                                         RewardItemType::SKIN,
+                                         RewardItemType::GLIDER_SKIN,
+                                         RewardItemType::HOOK_SKIN,
+                                         RewardItemType::FEATURE,
+                                         RewardItemType::PASS,
+                                         RewardItemType::MATERIAL,
+                                         RewardItemType::BLUEPRINT};
 
 // All coins as one line, whatever they are for.
 std::vector<RewardItem> GetSortedItems(const Reward& reward) {
@@ -77,9 +86,9 @@ void RewardUI::Open(const Reward& newReward) {
 }
 
 void RewardUI::HideAll() {
-    for (AnimController* part : {boxAnimController.Get(), tapToOpenAnimController.Get(),
-                                 rewardItemAnimController.Get(), remainingItemsAnimController.Get(),
-                                 summaryAnimController.Get()}) {
+    for (AnimController* part :
+         {boxAnimController.Get(), tapToOpenAnimController.Get(), rewardItemAnimController.Get(),
+          remainingItemsAnimController.Get(), summaryAnimController.Get()}) {
         part->object->SetActive(false);
     }
 }
@@ -235,7 +244,9 @@ Routine RewardUI::ShowSummary() {
 
 void RewardUI::OnClickDuplicateReward() {
     const auto answered = WhenAnswered(
-        [self = Ref(this)] { if (self) self->OnClickDuplicateReward(); },
+        [self = Ref(this)] {
+            if (self) self->OnClickDuplicateReward();
+        },
         [self = Ref(this), id = reward.id](std::shared_ptr<Reward>) {
             if (!self || self->reward.id != id) return;
             self->reward.duplicated = true;

@@ -27,22 +27,22 @@ void TakeOver(int price, const Reward& reward) {
 }
 
 void BuyBox(int index) {
-    ShopService::BuyBox(
-        index, WhenAnswered([=] { BuyBox(index); },
-                            [=](std::shared_ptr<Reward> reward) {
-                                TakeOver(Constants::SHOP_BOX_PRICES[size_t(index)], *reward);
-                                Analytics::LogEvent(Analytics::EVENT_BUY_BOX,
+    ShopService::BuyBox(index, WhenAnswered([=] { BuyBox(index); },
+                                            [=](std::shared_ptr<Reward> reward) {
+                                                TakeOver(Constants::SHOP_BOX_PRICES[size_t(index)], *reward);
+                                                Analytics::LogEvent(
+                                                    Analytics::EVENT_BUY_BOX,
                                                     {{"claimable_reward_type", ClaimableRewardType(index)}});
-                            }));
+                                            }));
 }
 
 void BuyCoins(int index) {
-    ShopService::BuyCoins(index,
-                          WhenAnswered([=] { BuyCoins(index); },
-                                       [=](std::shared_ptr<Reward> reward) {
-                                           TakeOver(Constants::SHOP_COIN_PRICES[size_t(index)], *reward);
-                                           Analytics::LogEvent(Analytics::EVENT_BUY_COINS, {{"index", index}});
-                                       }));
+    ShopService::BuyCoins(
+        index, WhenAnswered([=] { BuyCoins(index); },
+                            [=](std::shared_ptr<Reward> reward) {
+                                TakeOver(Constants::SHOP_COIN_PRICES[size_t(index)], *reward);
+                                Analytics::LogEvent(Analytics::EVENT_BUY_COINS, {{"index", index}});
+                            }));
 }
 
 void BuyTokenDoublers() {
@@ -59,9 +59,9 @@ void ShopBoxItem::OnEnable() {
 }
 
 void ShopBoxItem::OnClickBuy() {
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmBoxPurchase(
-        ClaimableRewardType(index), Constants::SHOP_BOX_PRICES.at(size_t(index)), DIAMONDS,
-        [index = index] { BuyBox(index); });
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmBoxPurchase(ClaimableRewardType(index),
+                                                              Constants::SHOP_BOX_PRICES.at(size_t(index)),
+                                                              DIAMONDS, [index = index] { BuyBox(index); });
 }
 
 void ShopCoinItem::OnEnable() {
@@ -77,17 +77,17 @@ void ShopCoinItem::OnClickBuy() {
 
 void ShopTokenDoublerItem::UpdateUI() {
     const int owned = DataController::Instance().UserInventory->tokenDoublers;
-    remainingLabel->SetText(Localization::Get(
-        "remaining_x", TaggedText{"<color=#00FF66>" + std::to_string(owned) + "</color>"}));
+    remainingLabel->SetText(
+        Localization::Get("remaining_x", TaggedText{"<color=#00FF66>" + std::to_string(owned) + "</color>"}));
     descriptionLabel->SetText(
         Localization::Get("token_doubler_description", Constants::SHOP_TOKEN_DOUBLER_AMOUNT));
     priceLabel->SetText(GetPriceText(Constants::SHOP_TOKEN_DOUBLER_PRICE, DIAMONDS));
 }
 
 void ShopTokenDoublerItem::OnClickBuy() {
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmTokenDoublersPurchase(
-        Constants::SHOP_TOKEN_DOUBLER_AMOUNT, Constants::SHOP_TOKEN_DOUBLER_PRICE, DIAMONDS,
-        BuyTokenDoublers);
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmTokenDoublersPurchase(Constants::SHOP_TOKEN_DOUBLER_AMOUNT,
+                                                                        Constants::SHOP_TOKEN_DOUBLER_PRICE,
+                                                                        DIAMONDS, BuyTokenDoublers);
 }
 
 }

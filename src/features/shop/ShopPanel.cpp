@@ -77,7 +77,8 @@ void ShopPanel::ShowSpecialOffers() {
 }
 
 void ShopPanel::ShowSkinOffers() {
-    std::vector<IndexedSkinOffer> skins = Indexed(DataController::Instance().UserInventory->skinOffers), others;
+    std::vector<IndexedSkinOffer> skins = Indexed(DataController::Instance().UserInventory->skinOffers),
+                                  others;
     const auto firstOther = std::ranges::stable_partition(skins, [](const IndexedSkinOffer& entry) {
         return entry.second.reward.type == ClaimableRewardType::SKIN;
     });
@@ -137,13 +138,13 @@ void ShopPanel::OnClickClaimPromoCode() {
 }
 
 void ShopPanel::ClaimPromoCode(const std::string& code) {
-    InventoryService::ClaimPromoCode(code, WhenAnswered([=, this] { ClaimPromoCode(code); },
-                                                        [this](std::shared_ptr<Reward> reward) {
-                                                            RevealReward(*reward);
-                                                            UpdateUI();
-                                                            Analytics::LogEvent(
-                                                                Analytics::EVENT_CLAIM_PROMO_CODE);
-                                                        }));
+    InventoryService::ClaimPromoCode(code,
+                                     WhenAnswered([=, this] { ClaimPromoCode(code); },
+                                                  [this](std::shared_ptr<Reward> reward) {
+                                                      RevealReward(*reward);
+                                                      UpdateUI();
+                                                      Analytics::LogEvent(Analytics::EVENT_CLAIM_PROMO_CODE);
+                                                  }));
 }
 
 }

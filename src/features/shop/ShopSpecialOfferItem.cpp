@@ -58,15 +58,16 @@ std::string GetWarning(const Offer& offer) {
 
 void Buy(const Offer& offer) {
     ShopService::BuyOffer(
-        offer.id, WhenAnswered([=] { Buy(offer); },
-                               [=](std::vector<Reward> rewards) {
-                                   Spend(offer.price, CurrencyOf(offer));
-                                   DataController::Instance().UserInventory->purchasedOffers.push_back(offer.id);
-                                   RevealRewards(rewards);
-                                   RefreshShop();
-                                   if (auto* group = Dialogs::FindOpen<OfferGroupUI>()) group->UpdateUI();
-                                   Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
-                               }));
+        offer.id,
+        WhenAnswered([=] { Buy(offer); },
+                     [=](std::vector<Reward> rewards) {
+                         Spend(offer.price, CurrencyOf(offer));
+                         DataController::Instance().UserInventory->purchasedOffers.push_back(offer.id);
+                         RevealRewards(rewards);
+                         RefreshShop();
+                         if (auto* group = Dialogs::FindOpen<OfferGroupUI>()) group->UpdateUI();
+                         Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
+                     }));
 }
 
 void ConfirmPrice(const Offer& offer) {
@@ -112,7 +113,8 @@ void ShopSpecialOfferItem::Initialize(const Offer& data) {
     valueLabel->SetText(Localization::Get("x_value", offer.value));
     rewardPool->Set(offer.rewards);
     infoButton->SetActive(std::ranges::any_of(offer.rewards, HasRewardInfo));
-    for (const Ref<Object>& flake : snowObjects) flake->SetActive(offer.id.find("christmas") != std::string::npos);
+    for (const Ref<Object>& flake : snowObjects)
+        flake->SetActive(offer.id.find("christmas") != std::string::npos);
     for (const Ref<Object>& egg : easterObjects) egg->SetActive(offer.id.find("easter") != std::string::npos);
 }
 
@@ -145,7 +147,8 @@ void ShopSpecialOfferItem::OnClickBuy() {
     const std::string warning = GetWarning(offer);
     if (warning.empty()) return ConfirmPrice(offer);
     AlertController::Instance().Open(
-        Localization::Get(warning), {AlertButton::Yes([offer = offer] { ConfirmPrice(offer); }), AlertButton::No()});
+        Localization::Get(warning),
+        {AlertButton::Yes([offer = offer] { ConfirmPrice(offer); }), AlertButton::No()});
 }
 
 void ShopSpecialOfferItem::OnClickInfo() {

@@ -35,13 +35,10 @@ struct SkinShop {
 
 namespace {
 
-const SkinShop STAR_SHOP{&Skin::starShopEnabled,
-                         VirtualCurrency::STARS,
-                         Constants::SHOP_SKIN_STAR_PRICES,
-                         &LocalData::seenStarSkins,
-                         "starSkins_",
-                         ShopService::BuyStarSkin,
-                         Analytics::EVENT_BUY_STAR_SKIN};
+const SkinShop STAR_SHOP{
+    &Skin::starShopEnabled,        VirtualCurrency::STARS, Constants::SHOP_SKIN_STAR_PRICES,
+    &LocalData::seenStarSkins,     "starSkins_",           ShopService::BuyStarSkin,
+    Analytics::EVENT_BUY_STAR_SKIN};
 const SkinShop PLATINUM_SHOP{&Skin::platinumShopEnabled,
                              VirtualCurrency::PLATINUM_TROPHIES,
                              Constants::SHOP_SKIN_PLATINUM_PRICES,
@@ -50,9 +47,7 @@ const SkinShop PLATINUM_SHOP{&Skin::platinumShopEnabled,
                              ShopService::BuyPlatinumSkin,
                              Analytics::EVENT_BUY_PLATINUM_SKIN};
 
-bool IsOwned(const Skin& skin) {
-    return Contains(DataController::Instance().UserInventory->skins, skin.id);
-}
+bool IsOwned(const Skin& skin) { return Contains(DataController::Instance().UserInventory->skins, skin.id); }
 
 void Buy(const SkinShop& shop, const Skin& skin) {
     shop.buy(skin.id, WhenAnswered([=, &shop] { Buy(shop, skin); },

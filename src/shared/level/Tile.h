@@ -65,6 +65,7 @@ struct Tile {
 };
 DESCRIBE(Tile, id, name, decorationTile, tile, iceTile, floatingZoneTile, prefab, editorItemPrefab,
          editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,
-         editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor, editorItemRotation, editorOnly, usePlaceSize, usePlaceAlign, deprecated)
+         editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor, editorItemRotation,
+         editorOnly, usePlaceSize, usePlaceAlign, deprecated)
 
 }

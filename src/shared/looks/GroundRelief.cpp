@@ -88,7 +88,8 @@ float LightAt(float depth) {
     for (size_t n = 1; n < LIGHT.size(); ++n) {
         const auto [from, strong] = LIGHT[n - 1];
         const auto [to, weak] = LIGHT[n];
-        if (depth <= to) return strong + (weak - strong) * std::clamp((depth - from) / (to - from), 0.0f, 1.0f);
+        if (depth <= to)
+            return strong + (weak - strong) * std::clamp((depth - from) / (to - from), 0.0f, 1.0f);
     }
     return 0;
 }
@@ -99,9 +100,13 @@ public:
     Relief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, std::optional<Rect> area)
         : geometry(geometry), theme(theme), area(area), ground(ClipperUtils::ToPaths(outlines)) {
         if (!area) return;
-        const double left = area->x, bottom = area->y, right = left + area->width, top = bottom + area->height;
+        const double left = area->x, bottom = area->y, right = left + area->width,
+                     top = bottom + area->height;
         constexpr double FAR = 2 * GroundTheme::REACH + 1;
-        around = {{{left - FAR, bottom - FAR}, {right + FAR, bottom - FAR}, {right + FAR, top + FAR}, {left - FAR, top + FAR}},
+        around = {{{left - FAR, bottom - FAR},
+                   {right + FAR, bottom - FAR},
+                   {right + FAR, top + FAR},
+                   {left - FAR, top + FAR}},
                   {{left, bottom}, {left, top}, {right, top}, {right, bottom}}};
     }
 
@@ -112,8 +117,9 @@ public:
 private:
     // Whether something of that size is drawn here: whole, as the next block lies over this one.
     bool Has(Vector2 middle, float radius) const {
-        return !area || (middle.x - radius >= area->x && middle.y - radius >= area->y &&
-                         middle.x + radius <= area->x + area->width && middle.y + radius <= area->y + area->height);
+        return !area ||
+               (middle.x - radius >= area->x && middle.y - radius >= area->y &&
+                middle.x + radius <= area->x + area->width && middle.y + radius <= area->y + area->height);
     }
     // What lies between two depths.
     void AddRing(float from, float to, bool isLight);
@@ -144,7 +150,8 @@ void Relief::AddRing(float from, float to, bool isLight) {
             places.emplace_back(place);
             if (isLight) colors.push_back({1, 1, 1, LightAt(DistanceTo(ground, place))});
         }
-        geometry.AddMesh(places, colors, {}, Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+        geometry.AddMesh(places, colors, {},
+                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
     }
 }
 
@@ -177,11 +184,13 @@ void Relief::AddBumps() {
             const float length = way.Length();
             for (; next < length; next += BUMP_DISTANCES[bump++ % BUMP_DISTANCES.size()]) {
                 const Vector2 middle = from + way * (next / length);
-                const float radius = BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
+                const float radius =
+                    BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
                 if (!Has(middle, radius)) continue;
                 for (int corner = 0; corner < CORNERS; ++corner) {
                     const float angle = float(corner) * 6.2831853f / CORNERS;
-                    places[size_t(corner)] = Vector3(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
+                    places[size_t(corner)] =
+                        Vector3(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
                 }
                 geometry.AddMesh(places, {}, {}, triangles);
             }
@@ -200,7 +209,8 @@ void Relief::AddBuried() {
         for (const PathD& path : ground) {
             for (const PointD& point : path) bounds.Add(Vector3(float(point.x), float(point.y), 0));
         }
-        where = {bounds.min.x, bounds.min.y, std::min(bounds.Size().x, WIDEST), std::min(bounds.Size().y, WIDEST)};
+        where = {bounds.min.x, bounds.min.y, std::min(bounds.Size().x, WIDEST),
+                 std::min(bounds.Size().y, WIDEST)};
     }
     struct Thing {
         const Sprite* sprite;
@@ -208,14 +218,17 @@ void Relief::AddBuried() {
         uint32_t hash;
     };
     std::vector<Thing> things;
-    for (int row = int(std::floor(where.y / BLOCK.y)); float(row) * BLOCK.y <= where.y + where.height; ++row) {
-        for (int column = int(std::floor(where.x / BLOCK.x)); float(column) * BLOCK.x <= where.x + where.width; ++column) {
+    for (int row = int(std::floor(where.y / BLOCK.y)); float(row) * BLOCK.y <= where.y + where.height;
+         ++row) {
+        for (int column = int(std::floor(where.x / BLOCK.x));
+             float(column) * BLOCK.x <= where.x + where.width; ++column) {
             const uint32_t hash = Hash(column, row);
             const Vector2 place((float(column) + 0.15f + 0.7f * Share(hash, 0)) * BLOCK.x,
                                 (float(row) + 0.25f + 0.5f * Share(hash, 1)) * BLOCK.y);
             const Sprite* sprite = theme.buried[(hash >> 5) % theme.buried.size()].get();
             const Vector2 half = sprite->Size() * (0.35f + 0.2f * Share(hash, 2));
-            if (Share(hash, 3) < 0.25f || !Has(place, half.Length()) || !Contains(ground, place.x, place.y)) continue;
+            if (Share(hash, 3) < 0.25f || !Has(place, half.Length()) || !Contains(ground, place.x, place.y))
+                continue;
             if (DistanceTo(ground, place) >= DEEP) things.push_back({sprite, place, half, hash});
         }
     }
@@ -249,7 +262,8 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
     return known.Find(key);
 }
 
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, std::optional<Rect> area) {
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme,
+                      std::optional<Rect> area) {
     size_t corners = 0;
     for (const Path& path : outlines) corners += path.size();
     if (corners == 0 || corners > MOST_CORNERS) return;

@@ -37,7 +37,8 @@ struct GroundTheme {
 };
 
 // `area`: only what lies in it. The outlines must then hold all ground as far as REACH around it.
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, std::optional<Rect> area = {});
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme,
+                      std::optional<Rect> area = {});
 
 // The same for a single object of the level, its strata included. It lies over what the object shows.
 class GroundReliefRenderer final : public Renderer {

@@ -130,8 +130,8 @@ bool IsWholeCell(const Sprite& tile) {
                                [](Vector2 p) { return std::abs(p.x) == 0.5f && std::abs(p.y) == 0.5f; });
 }
 
-// What one block shows: its tiles, and the outlines of these and of the tiles around them, which say where the
-// edge runs on.
+// What one block shows: its tiles, and the outlines of these and of the tiles around them, which say where
+// the edge runs on.
 struct TileGround::Part {
     Rect area;
     std::vector<Vector2Int> cells;  // whole ones in the block

@@ -94,8 +94,9 @@ std::string RewardItem::GetText() const {
 std::string RewardItem::GetAmountText() const {
     if (HasAmount()) return std::to_string(amount);
     if (type == RewardItemType::SUPPORTER_POINTS) return "";
-    const bool isPass = type == RewardItemType::FEATURE && (subType == EnumName(Feature::SUPPORTER_PASS) ||
-                                                            subType == EnumName(Feature::EPIC_SUPPORTER_PASS));
+    const bool isPass =
+        type == RewardItemType::FEATURE &&
+        (subType == EnumName(Feature::SUPPORTER_PASS) || subType == EnumName(Feature::EPIC_SUPPORTER_PASS));
     return Localization::Get(isPass ? ToLower(subType) + "_description" : LowerCaseName(type) + "_unlocked");
 }
 

@@ -40,10 +40,10 @@ struct RewardItem {
     int amount = 0;
 
     bool ShouldShow() const { return type != RewardItemType::SUPPORTER_POINTS; }
-    bool HasAmount() const;           // it is counted
-    std::string GetText() const;      // its name
+    bool HasAmount() const;             // it is counted
+    std::string GetText() const;        // its name
     std::string GetAmountText() const;  // how many, or that it is new
-    std::string GetSprite() const;    // empty for cosmetics, which the screens draw themselves
+    std::string GetSprite() const;      // empty for cosmetics, which the screens draw themselves
     std::optional<Rarity> GetRarity() const;
     std::string GetTopPopupText() const;  // "+25" with the picture of what is counted; else empty
 };

@@ -12,7 +12,7 @@ namespace Brastel {
 DESCRIBED_ENUM(VirtualCurrency, NONE, COINS, DIAMONDS, PLATINUM_TROPHIES, STARS, SCIENCE_POINTS, PIRATE_KEYS,
                HALLOWEEN_PUMPKINS, CHRISTMAS_CANDY_CANES, CHRISTMAS_BISCUITS, EASTER_EGGS)
 
-std::string GetFontIcon(VirtualCurrency currency);            // its sprite in the text font
+std::string GetFontIcon(VirtualCurrency currency);              // its sprite in the text font
 std::string GetPriceText(int price, VirtualCurrency currency);  // with that sprite
 // Where the player keeps it. None for NONE, and for what belongs to an event without the player.
 int* FindPurse(UserInventory& inventory, VirtualCurrency currency);

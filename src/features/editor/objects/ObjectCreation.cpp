@@ -76,9 +76,9 @@ void ObjectCreation::CreateObject(const std::shared_ptr<const RavuPrefab>& prefa
     object->layerId = parent->layer->id;
     object->parentId = parent->GroupId();
     if (IsShape(prefab->info->type)) {  // of a brush; without an outline nobody would ever see it again
-        object->properties.Set(RavuPrefabPropertyId::PATHS,
-                               RavuPropertyValue::VectorLists(
-                                   std::make_shared<Paths>(1, ShapePainter::GetStamp(*prefab, 1))));
+        object->properties.Set(
+            RavuPrefabPropertyId::PATHS,
+            RavuPropertyValue::VectorLists(std::make_shared<Paths>(1, ShapePainter::GetStamp(*prefab, 1))));
     }
     editor.tree->Create(*parent, {object}, {object->id});
 }

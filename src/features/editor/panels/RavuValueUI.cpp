@@ -34,8 +34,7 @@ constexpr float DRAG_SPEED = 0.1f;  // for each pixel
 const RavuScript* CurrentScript() { return Dialogs::Get<RavuScriptEditorUI>().Script.get(); }
 
 std::string TextOf(const RavuValue& value) {
-    const std::string text =
-        RavuValueText::ToValueString(value, *ObjectEditor().LevelData, CurrentScript());
+    const std::string text = RavuValueText::ToValueString(value, *ObjectEditor().LevelData, CurrentScript());
     return text.empty() ? "--" : text;
 }
 

@@ -63,8 +63,7 @@ std::vector<Vector2Int> Difference(const SharedPieces<T>& before, const SharedPi
 
 }
 
-EditorLevelData::EditorLevelData(LevelData& level, const CellSet& selected,
-                                 const EditorLevelData& earlier)
+EditorLevelData::EditorLevelData(LevelData& level, const CellSet& selected, const EditorLevelData& earlier)
     : scripts(level.scripts), settings(CopySettings(level)) {
     for (size_t n = 0; n < layers.size(); ++n) {
         SharedPieces<StoredTile>::Builder builder(earlier.layers[n]);
@@ -93,9 +92,8 @@ EditorLevelData::Changes EditorLevelData::Restore(LevelData& level, CellSet& sel
         }
         changes.tiles[n] = Difference(now.layers[n], layers[n]);
         tiles[n].Reserve(layers[n].Count());
-        layers[n].ForEach([&](const StoredTile& tile) {
-            tiles[n].Set(tile.cell, GenericTileData(tileIds.At(tile.kind)));
-        });
+        layers[n].ForEach(
+            [&](const StoredTile& tile) { tiles[n].Set(tile.cell, GenericTileData(tileIds.At(tile.kind))); });
     }
     changes.objects = Difference(now.objects, objects);
 

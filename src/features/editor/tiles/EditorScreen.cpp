@@ -15,7 +15,7 @@ EditorScreen::EditorScreen()
       selection(std::make_unique<TileSelection>(*this)),
       clipboard(std::make_unique<TileClipboard>(*this)),
       picking(std::make_unique<TilePicking>(*this)),
-      properties(std::make_unique<TileProperties>(*this)) {}
+      properties(std::make_unique<SelectedTileProperties>(*this)) {}
 
 EditorScreen::~EditorScreen() = default;
 

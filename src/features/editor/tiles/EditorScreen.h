@@ -1,13 +1,13 @@
 // The screen on which players build levels of tiles.
 //
-// Everything that changes the level goes through it, so that the level, the running game that shows it and the
-// history agree at every moment. What it can do stands in its parts, one for each idea:
+// Everything that changes the level goes through it, so that the level, the running game that shows it and
+// the history agree at every moment. What it can do stands in its parts, one for each idea:
 //
 //     placing      puts tiles into level and game, and takes them out    (TilePlacing.h)
 //     selection    the selected cells                                    (TileSelection.h)
 //     clipboard    moving, cutting, copying and pasting                  (TileClipboard.h)
 //     picking      objects and places that a property asks for           (TilePicking.h)
-//     properties   offsets and properties of the selected objects        (TileProperties.h)
+//     properties   offsets and properties of the selected objects        (SelectedTileProperties.h)
 //     ghosts       what is seen of tiles that are dragged                (TileGhosts.h)
 //
 // EditorScreen.cpp has the life of the level and its history, EditorScreenInput.cpp the modes, pointers and
@@ -16,11 +16,11 @@
 
 #include "src/features/editor/HistorySteps.h"
 #include "src/features/editor/LevelEditorScreen.h"
+#include "src/features/editor/tiles/SelectedTileProperties.h"
 #include "src/features/editor/tiles/TileClipboard.h"
 #include "src/features/editor/tiles/TileGhosts.h"
 #include "src/features/editor/tiles/TilePicking.h"
 #include "src/features/editor/tiles/TilePlacing.h"
-#include "src/features/editor/tiles/TileProperties.h"
 #include "src/features/editor/tiles/TileSelection.h"
 
 namespace Brastel {
@@ -95,7 +95,7 @@ public:
     const std::unique_ptr<TileSelection> selection;
     const std::unique_ptr<TileClipboard> clipboard;
     const std::unique_ptr<TilePicking> picking;
-    const std::unique_ptr<TileProperties> properties;
+    const std::unique_ptr<SelectedTileProperties> properties;
     Ref<TileGhosts> ghosts;
 
     using LevelEditorScreen::ShowStep;
@@ -142,8 +142,8 @@ private:
     };
     std::optional<View> leftView;
 };
-DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap, selectionTile,
-                 selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset, moveTileStartAudioPreset,
-                 moveTileEndAudioPreset, selectTileAudioPreset)
+DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap,
+                 selectionTile, selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset,
+                 moveTileStartAudioPreset, moveTileEndAudioPreset, selectTileAudioPreset)
 
 }

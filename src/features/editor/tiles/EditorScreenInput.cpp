@@ -86,7 +86,8 @@ bool EditorScreen::StartMove(Vector2Int start) {
 // In every frame of a press.
 void EditorScreen::ProcessPress() {
     const bool isDragging = Mode == EditorMode::MOVE_TILE || Mode == EditorMode::PASTE_TILE;
-    if (isDragging && !std::exchange(moveTileStartSoundPlayed, true)) Audio::PlaySound(moveTileStartAudioPreset);
+    if (isDragging && !std::exchange(moveTileStartSoundPlayed, true))
+        Audio::PlaySound(moveTileStartAudioPreset);
     switch (Mode) {
         case EditorMode::SELECT:
         case EditorMode::SELECT_LINK:
@@ -210,7 +211,8 @@ void EditorScreen::ProcessShortcuts() {
         {Key::S, true, true, false, [](EditorScreen& editor) { editor.SaveLevelAsNew(); }},
         {Key::Z, true, false, true, [](EditorScreen& editor) { editor.Undo(); }},
         {Key::Y, true, false, true, [](EditorScreen& editor) { editor.Redo(); }},
-        {Key::O, true, false, false, [](EditorScreen&) { Dialogs::Get<EditorLevelListUIBase>().Open(false); }},
+        {Key::O, true, false, false,
+         [](EditorScreen&) { Dialogs::Get<EditorLevelListUIBase>().Open(false); }},
         {Key::N, true, false, false, [](EditorScreen& editor) { editor.NewLevel(); }},
         {Key::X, true, false, false, [](EditorScreen& editor) { editor.clipboard->Cut(); }},
         {Key::C, true, false, false, [](EditorScreen& editor) { editor.clipboard->Copy(); }},

@@ -130,7 +130,8 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
 void EditorUI::UpdateTiles(const EditorScreen& editor) {
     const Tile* active = editor.Mode == EditorMode::PLACE_TILE ? editor.placing->ActiveTile : nullptr;
     const Tile* family = active ? active->parentTile : nullptr;
-    for (const Ref<EditorTileItem>& item : tilePool->GetActiveItems()) item->SetSelected(item->GetTile() == family);
+    for (const Ref<EditorTileItem>& item : tilePool->GetActiveItems())
+        item->SetSelected(item->GetTile() == family);
 
     std::vector<const Tile*> variants;
     if (family && !family->subtiles.empty()) {
@@ -156,7 +157,7 @@ void EditorUI::UpdateSelection(const EditorScreen& editor) {
         countLabel->SetText(std::to_string(cells.Count()));
         centerLabel->SetText(std::to_string(center.x) + ", " + std::to_string(center.y));
     }
-    TileProperties::Common common = editor.properties->GetSelectionCommonProperties();
+    SelectedTileProperties::Common common = editor.properties->GetSelectionCommonProperties();
     if (common.tiles.empty()) {
         tilePropertyPanel->Close();
     } else if (tilePropertyPanel->IsOpen()) {

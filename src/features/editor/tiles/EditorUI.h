@@ -1,5 +1,5 @@
-// All that lies over the canvas of the tile editor: modes and their tools, the tiles to place, the properties of
-// what is selected, and what undoes and copies.
+// All that lies over the canvas of the tile editor: modes and their tools, the tiles to place, the properties
+// of what is selected, and what undoes and copies.
 //
 // It keeps nothing: it shows the state of the screen, which calls UpdateUI after every change.
 #pragma once
@@ -85,16 +85,17 @@ private:
     Ref<Object> tileContainer, subtileContainer, subtileGo;
     std::optional<ItemPool<EditorTileItem, const Tile*>> tilePool, subtilePool;
 };
-DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel, undoButton,
-                 redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
-                 decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup, selectToggle,
-                 selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, alignmentGo, layersGo,
-                 underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
-                 floatingZoneLayerToggle, objectLayerToggle, foregroundDecorationLayerToggle, infoGo, countLabel,
-                 centerLabel, tileContainer, subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay,
-                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
-                 OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
-                 OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks, OnChoosePlaceSize,
-                 OnChooseDecorationLayer, OnChooseHorizontalAlignment, OnChooseVerticalAlignment, OnChangeLayers)
+DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
+                 undoButton, redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
+                 eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
+                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, alignmentGo,
+                 layersGo, underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
+                 floatingZoneLayerToggle, objectLayerToggle, foregroundDecorationLayerToggle, infoGo,
+                 countLabel, centerLabel, tileContainer, subtileContainer, subtileGo, OnClickMenu,
+                 OnClickScripts, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste,
+                 OnClickDelete, OnChooseMode, OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode,
+                 OnClickSelectAll, OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks,
+                 OnClickCancelPicks, OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
+                 OnChooseVerticalAlignment, OnChangeLayers)
 
 }

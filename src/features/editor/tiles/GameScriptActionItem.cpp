@@ -27,7 +27,8 @@ void GameScriptActionItem::ShowProperties() {
     const GameScriptAction* action = place.Find();
     if (!action) return;
     std::vector<GameScriptActionPropertyItemData> rows;
-    for (const GameScriptActionPropertySpec& spec : action->GetSpec().properties) rows.push_back({place, spec});
+    for (const GameScriptActionPropertySpec& spec : action->GetSpec().properties)
+        rows.push_back({place, spec});
     if (!propertyPool) propertyPool.emplace(*propertyContainer);
     propertyPool->Set(rows);
     propertyContainer->SetActive(!rows.empty());

@@ -79,7 +79,8 @@ void GameScriptActionPropertyItem::UpdateUI() {
     textField->object->SetActive(type == Type::STRING);
     dropdown->object->SetActive(type == Type::ENUM);
     numbersGo->SetActive(hasNumbers);
-    choiceButton->SetActive(type == Type::SOUND || type == Type::MUSIC || type == Type::SCRIPT || type == Type::LINK);
+    choiceButton->SetActive(type == Type::SOUND || type == Type::MUSIC || type == Type::SCRIPT ||
+                            type == Type::LINK);
     pictureButton->SetActive(type == Type::SPRITE);
     colorView->object->SetActive(type == Type::COLOR);
     specialButton->SetActive(type == Type::MUSIC || type == Type::LINK);
@@ -151,7 +152,8 @@ void GameScriptActionPropertyItem::ShowChoice(const GameScriptPropertyValue& val
         PropertyTexts::ShowLinks(*choiceLabel, ids);
     } else {
         const std::string& id = *Find<std::string>(value);
-        if (type == Type::MUSIC) specialIcon->SetSprite(Content::Current().Get<Sprite>("ui/main[music_off_icon]"));
+        if (type == Type::MUSIC)
+            specialIcon->SetSprite(Content::Current().Get<Sprite>("ui/main[music_off_icon]"));
         const bool isSilent = type == Type::MUSIC && id == NO_MUSIC;
         choiceLabel->SetText(isSilent ? Localization::Get("no_music") : StringUtils::NicifySlug(id));
         if (isSilent) choiceLabel->SetColor(GetColors().secondaryTextColor);
@@ -208,11 +210,12 @@ void GameScriptActionPropertyItem::PickPosition(bool isEnd) {
         if (isEnd) return GameScriptVector2Value(start, pos);
         return GameScriptVector2Value(pos, isRange ? end : pos);
     };
-    EditorScreen::Current().picking->StartPosSelection(isEnd ? end : start, [=, this, picked = data](Vector2 pos) {
-        Dialogs::Get<GameScriptUI>().Reopen();
-        picked.place.SetProperty(picked.spec.name, valueAt(pos).ToText());
-        UpdateUI();
-    });
+    EditorScreen::Current().picking->StartPosSelection(
+        isEnd ? end : start, [=, this, picked = data](Vector2 pos) {
+            Dialogs::Get<GameScriptUI>().Reopen();
+            picked.place.SetProperty(picked.spec.name, valueAt(pos).ToText());
+            UpdateUI();
+        });
 }
 
 void GameScriptActionPropertyItem::ChooseLinks() {
@@ -223,7 +226,8 @@ void GameScriptActionPropertyItem::ChooseLinks() {
     const std::vector<int32_t> ids = list ? *list : std::vector{*Find<int32_t>(value)};
     Dialogs::Get<GameScriptUI>().Close();
     EditorScreen::Current().picking->StartLinkSelection(
-        ids, data.spec.maxLinks, [this, picked = data, isList = list != nullptr](const std::vector<int32_t>& chosen) {
+        ids, data.spec.maxLinks,
+        [this, picked = data, isList = list != nullptr](const std::vector<int32_t>& chosen) {
             Dialogs::Get<GameScriptUI>().Reopen();
             const int32_t single = chosen.empty() ? GameScriptAction::LINK_SCRIPTED_ENTITY : chosen.front();
             picked.place.SetProperty(picked.spec.name, isList ? ToText(chosen) : ToText(single));
@@ -260,7 +264,8 @@ void GameScriptActionPropertyItem::OnClickChoose() {
             return ChooseLinks();
         default: {
             const GameScriptAction* action = data.place.Find();
-            const GameScriptPropertyValue value = action ? action->GetProperty(data.spec.name) : GameScriptPropertyValue();
+            const GameScriptPropertyValue value =
+                action ? action->GetProperty(data.spec.name) : GameScriptPropertyValue();
             const Color* color = Find<Color>(value);
             return Dialogs::Get<ColorPickerUI>().Open(color ? *color : Color::White(), false,
                                                       [this](Color chosen, bool) { Write(ToText(chosen)); });
@@ -269,7 +274,8 @@ void GameScriptActionPropertyItem::OnClickChoose() {
 }
 
 void GameScriptActionPropertyItem::OnClickSpecial() {
-    Write(data.spec.type == Type::MUSIC ? std::string(NO_MUSIC) : ToText(GameScriptAction::LINK_ENTERING_ENTITY));
+    Write(data.spec.type == Type::MUSIC ? std::string(NO_MUSIC)
+                                        : ToText(GameScriptAction::LINK_ENTERING_ENTITY));
 }
 
 }

@@ -46,14 +46,14 @@ void GameScriptItem::Duplicate() {
 }
 
 void GameScriptItem::Delete() {
-    AlertController::Instance().Open(
-        Localization::Get("delete_script_confirm"), {AlertButton::Yes([id = script->id] {
-                                                         EditorScreen& editor = EditorScreen::Current();
-                                                         editor.LevelData->scripts.Remove(id);
-                                                         editor.RegisterChange("editor_change_delete_script", true);
-                                                         Dialogs::Get<GameScriptListUI>().UpdateUI();
-                                                     }),
-                                                     AlertButton::No()});
+    AlertController::Instance().Open(Localization::Get("delete_script_confirm"),
+                                     {AlertButton::Yes([id = script->id] {
+                                          EditorScreen& editor = EditorScreen::Current();
+                                          editor.LevelData->scripts.Remove(id);
+                                          editor.RegisterChange("editor_change_delete_script", true);
+                                          Dialogs::Get<GameScriptListUI>().UpdateUI();
+                                      }),
+                                      AlertButton::No()});
 }
 
 // --- The list ---------------------------------------------------------------------------------------------
@@ -68,7 +68,8 @@ void GameScriptListUI::UpdateUI() {
     const EditorScreen& editor = EditorScreen::Current();
     std::vector<std::shared_ptr<GameScript>> scripts;
     for (const auto& [id, script] : editor.LevelData->scripts) scripts.push_back(script);
-    std::ranges::stable_sort(scripts, [](const auto& a, const auto& b) { return IsBefore(a->name, b->name); });
+    std::ranges::stable_sort(scripts,
+                             [](const auto& a, const auto& b) { return IsBefore(a->name, b->name); });
     scriptPool->Set(scripts);
     noScriptsGo->SetActive(scripts.empty());
     pasteButton->SetInteractable(bool(editor.ScriptClipboard));

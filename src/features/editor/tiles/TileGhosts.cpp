@@ -17,8 +17,9 @@ void TileGhosts::UpdateDragSelection(const EditorScreen& editor,
     if (shown != tiles) {
         ClearDragSelection();
         shown = tiles;
-        const std::array maps{dragUnderDecorationTilemap, dragBackgroundDecorationTilemap, dragTerrainTilemap,
-                              dragIceTilemap,             dragFloatingZoneTilemap,         dragForegroundDecorationTilemap};
+        const std::array maps{dragUnderDecorationTilemap, dragBackgroundDecorationTilemap,
+                              dragTerrainTilemap,         dragIceTilemap,
+                              dragFloatingZoneTilemap,    dragForegroundDecorationTilemap};
         for (size_t n = 0; n < maps.size(); ++n) {
             const TilePicture& picture = TILE_PICTURES[n];
             if (!editor.IsLayerActive(picture.layer)) continue;
@@ -76,8 +77,9 @@ void TileGhosts::ClearDragSelection() {
     if (!shown) return;
     shown = nullptr;
     object->SetPosition(Vector2());
-    for (const Ref<TileMap>& map : {dragUnderDecorationTilemap, dragBackgroundDecorationTilemap, dragTerrainTilemap,
-                                    dragIceTilemap, dragFloatingZoneTilemap, dragForegroundDecorationTilemap}) {
+    for (const Ref<TileMap>& map :
+         {dragUnderDecorationTilemap, dragBackgroundDecorationTilemap, dragTerrainTilemap, dragIceTilemap,
+          dragFloatingZoneTilemap, dragForegroundDecorationTilemap}) {
         map->ClearTiles();
     }
     const std::vector<Object*> ghosts(dragObjectsTransform->Children().begin(),

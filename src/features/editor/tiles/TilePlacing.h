@@ -5,8 +5,8 @@
 #include <memory>
 #include <optional>
 
-#include "src/features/editor/tiles/EditorLevelData.h"
 #include "engine/draw/Sprite.h"
+#include "src/features/editor/tiles/EditorLevelData.h"
 #include "src/shared/game/GameScenery.h"
 #include "src/shared/level/Tile.h"
 
@@ -17,8 +17,8 @@ class Entity;
 class IEntityView;
 
 // Where an object lies in its cell: row by row, each with its centre, left and right.
-DESCRIBED_ENUM(TileAlignment, CENTER, LEFT, RIGHT, TOP_CENTER, TOP_LEFT, TOP_RIGHT, BOTTOM_CENTER, BOTTOM_LEFT,
-               BOTTOM_RIGHT)
+DESCRIBED_ENUM(TileAlignment, CENTER, LEFT, RIGHT, TOP_CENTER, TOP_LEFT, TOP_RIGHT, BOTTOM_CENTER,
+               BOTTOM_LEFT, BOTTOM_RIGHT)
 
 // Into which layer decoration goes.
 DESCRIBED_ENUM(DecorationLayer, UNDER, BACKGROUND, FOREGROUND)
@@ -71,8 +71,8 @@ private:
     OrderedMap<std::string, const Tile*> preferredSubtiles;  // by the id of the family
 };
 
-// The sprite that a tile shows in one of the game's maps; none when it doesn't go there. Terrain is either ice
-// or not.
+// The sprite that a tile shows in one of the game's maps; none when it doesn't go there. Terrain is either
+// ice or not.
 struct TilePicture {
     size_t layer;
     std::string Tile::*address;

@@ -99,7 +99,8 @@ void TilePropertyItem::ShowEnum(const std::string* value) {
 }
 
 float TilePropertyItem::ReadNumber(const std::string& text) const {
-    return IsWhole() ? float(Read(text, *property, int32_t(property->min))) : Read(text, *property, property->min);
+    return IsWhole() ? float(Read(text, *property, int32_t(property->min)))
+                     : Read(text, *property, property->min);
 }
 
 void TilePropertyItem::ShowNumber(const std::string* value) {
@@ -158,8 +159,7 @@ void TilePropertyItem::ApplyNumber(float value, bool registerChange) {
     float applied = IsWhole() ? std::trunc(number) : number;
     if (!IsUnrestricted()) {
         auto whole = [this](float bound) { return IsWhole() ? std::trunc(bound) : bound; };
-        applied =
-            MathUtils::Step(applied, whole(property->step), whole(property->min), whole(property->max));
+        applied = MathUtils::Step(applied, whole(property->step), whole(property->min), whole(property->max));
         slider->SetValueWithoutNotify(applied);
     }
     (IsUnrestricted() ? freeNumberInput : numberInput)->Show(applied);
@@ -190,7 +190,9 @@ std::function<void(const std::string&)> TilePropertyItem::Answer() const {
 
 void TilePropertyItem::ChooseSprite() {
     Dialogs::Get<SpriteListUI>().Open(
-        [answer = Answer()](const std::string& atlas, const std::string& sprite) { answer(atlas + "#" + sprite); });
+        [answer = Answer()](const std::string& atlas, const std::string& sprite) {
+            answer(atlas + "#" + sprite);
+        });
 }
 
 void TilePropertyItem::ChooseScript() {

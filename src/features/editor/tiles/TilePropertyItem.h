@@ -25,7 +25,7 @@ public:
 
     void OnClickReset();
     void OnChangeBool(bool on);
-    void OnChangeNumber(float value);    // the slider moves
+    void OnChangeNumber(float value);  // the slider moves
     void OnPointerUpNumber(float value);
     void OnChangeText(const std::string& text);
     void OnChangeEnum(int index);
@@ -64,8 +64,8 @@ private:
     const TileProperty* property = nullptr;
     float number = 0, dragStart = 0;  // with the fraction that a dragged whole number has
 };
-DESCRIBE(TilePropertyItem, nameLabel, toggle, slider, numberInput, freeNumberInput, textField, dropdown, choiceButton,
-         pictureButton, severalGo, choiceLabel, pictureImage, colorView, OnClickReset, OnChangeBool, OnChangeNumber,
-         OnPointerUpNumber, OnChangeText, OnChangeEnum, OnClickChoose)
+DESCRIBE(TilePropertyItem, nameLabel, toggle, slider, numberInput, freeNumberInput, textField, dropdown,
+         choiceButton, pictureButton, severalGo, choiceLabel, pictureImage, colorView, OnClickReset,
+         OnChangeBool, OnChangeNumber, OnPointerUpNumber, OnChangeText, OnChangeEnum, OnClickChoose)
 
 }

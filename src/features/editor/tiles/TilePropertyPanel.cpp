@@ -30,12 +30,12 @@ void TilePropertyPanel::ListenTo(NumberInput& input, bool isX) {
     input.onDragEnd.Add(this, [this] { ApplyOffsetValue(0, true, 0, true, true); });
 }
 
-void TilePropertyPanel::Open(TileProperties::Common newCommon) {
+void TilePropertyPanel::Open(SelectedTileProperties::Common newCommon) {
     Panel::Open();
     UpdateProperties(std::move(newCommon));
 }
 
-void TilePropertyPanel::UpdateProperties(TileProperties::Common newCommon) {
+void TilePropertyPanel::UpdateProperties(SelectedTileProperties::Common newCommon) {
     common = std::move(newCommon);
     const Vector2 first = common.tiles.front()->offset;
     uniqueOffsetX = first.x;

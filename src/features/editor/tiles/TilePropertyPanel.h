@@ -9,7 +9,7 @@
 #include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Panel.h"
 #include "src/features/editor/panels/NumberInput.h"
-#include "src/features/editor/tiles/TileProperties.h"
+#include "src/features/editor/tiles/SelectedTileProperties.h"
 #include "src/features/editor/tiles/TilePropertyItem.h"
 
 namespace Brastel {
@@ -20,8 +20,8 @@ public:
 
     void OnCreate() override;
     using Panel::Open;
-    void Open(TileProperties::Common common);
-    void UpdateProperties(TileProperties::Common common);
+    void Open(SelectedTileProperties::Common common);
+    void UpdateProperties(SelectedTileProperties::Common common);
     void UpdateUI();
 
     void OnClickCopyProperties();
@@ -39,13 +39,13 @@ private:
     Ref<Object> propertyContainer, advancedContainer, advancedHeader;
 
     std::optional<ItemPool<TilePropertyItem, const TileProperty*>> propertyPool, advancedPool;
-    TileProperties::Common common;
+    SelectedTileProperties::Common common;
     std::optional<float> uniqueOffsetX, uniqueOffsetY;  // none while the objects' offsets differ
     float dragged = 0;                                  // how far the drag has moved them
     OrderedMap<std::string, std::string> propertyClipboard;
 };
-DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput, propertyContainer,
-                 advancedContainer, advancedHeader, OnClickCopyProperties, OnClickPasteProperties,
-                 OnClickResetOffset)
+DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput,
+                 propertyContainer, advancedContainer, advancedHeader, OnClickCopyProperties,
+                 OnClickPasteProperties, OnClickResetOffset)
 
 }

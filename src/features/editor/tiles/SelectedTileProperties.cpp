@@ -1,4 +1,4 @@
-#include "src/features/editor/tiles/TileProperties.h"
+#include "src/features/editor/tiles/SelectedTileProperties.h"
 
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/level/LevelCatalogue.h"
@@ -19,7 +19,7 @@ const std::string& ShownValue(const ObjectTileData& data, const TileProperty& pr
 }
 
 template <class Call>
-void TileProperties::ForSelected(Call&& call) const {
+void SelectedTileProperties::ForSelected(Call&& call) const {
     const auto& objects = editor.LevelData->objectTiles;
     const CellSet& cells = editor.selection->Cells;
     auto visit = [&](Vector2Int cell, const std::shared_ptr<ObjectTileData>& data) {
@@ -36,7 +36,7 @@ void TileProperties::ForSelected(Call&& call) const {
     }
 }
 
-TileProperties::Common TileProperties::GetSelectionCommonProperties() const {
+SelectedTileProperties::Common SelectedTileProperties::GetSelectionCommonProperties() const {
     Common common;
     const Tile* last = nullptr;
     ForSelected([&](Vector2Int, const std::shared_ptr<ObjectTileData>& data, const Tile& tile) {
@@ -55,7 +55,8 @@ TileProperties::Common TileProperties::GetSelectionCommonProperties() const {
     return common;
 }
 
-std::optional<std::string> TileProperties::GetSelectionUniqueValue(const TileProperty& property) const {
+std::optional<std::string> SelectedTileProperties::GetSelectionUniqueValue(
+    const TileProperty& property) const {
     std::optional<std::string> unique;
     bool differs = false;
     ForSelected([&](Vector2Int, const std::shared_ptr<ObjectTileData>& data, const Tile& tile) {
@@ -69,7 +70,7 @@ std::optional<std::string> TileProperties::GetSelectionUniqueValue(const TilePro
 }
 
 template <class ValueOf>
-void TileProperties::Apply(const TileProperty& property, bool registerChange, ValueOf&& valueOf) {
+void SelectedTileProperties::Apply(const TileProperty& property, bool registerChange, ValueOf&& valueOf) {
     ForSelected([&](Vector2Int cell, const std::shared_ptr<ObjectTileData>& data, const Tile& tile) {
         const TileProperty* own = tile.FindProperty(property.name);
         if (!own) return;
@@ -87,12 +88,13 @@ void TileProperties::Apply(const TileProperty& property, bool registerChange, Va
     if (registerChange) editor.RegisterChange("editor_change_edit_object_properties", true);
 }
 
-void TileProperties::ApplyProperty(const TileProperty& property, const std::string& value,
-                                   bool registerChange) {
+void SelectedTileProperties::ApplyProperty(const TileProperty& property, const std::string& value,
+                                           bool registerChange) {
     Apply(property, registerChange, [&](const ObjectTileData&, const TileProperty&) { return value; });
 }
 
-void TileProperties::ApplyPropertyColorAlpha(const TileProperty& property, float alpha, bool registerChange) {
+void SelectedTileProperties::ApplyPropertyColorAlpha(const TileProperty& property, float alpha,
+                                                     bool registerChange) {
     Apply(property, registerChange, [&](const ObjectTileData& data, const TileProperty& own) {
         Color color = Color::White();
         TryParse(data.properties.GetOr(own.name, own.defaultValue), color);
@@ -101,12 +103,12 @@ void TileProperties::ApplyPropertyColorAlpha(const TileProperty& property, float
     });
 }
 
-void TileProperties::ResetProperty(const TileProperty& property) {
+void SelectedTileProperties::ResetProperty(const TileProperty& property) {
     Apply(property, true, [&](const ObjectTileData&, const TileProperty& own) { return own.defaultValue; });
 }
 
-void TileProperties::ApplyOffset(float offsetX, bool additiveX, float offsetY, bool additiveY,
-                                 bool registerChange) {
+void SelectedTileProperties::ApplyOffset(float offsetX, bool additiveX, float offsetY, bool additiveY,
+                                         bool registerChange) {
     ForSelected([&](Vector2Int cell, const std::shared_ptr<ObjectTileData>&, const Tile&) {
         Vector2& offset = editor.placing->EditObject(cell).offset;
         offset = {additiveX ? offset.x + offsetX : offsetX, additiveY ? offset.y + offsetY : offsetY};

@@ -15,9 +15,9 @@ namespace Brastel {
 class EditorScreen;
 class Entity;
 
-class TileProperties {
+class SelectedTileProperties {
 public:
-    explicit TileProperties(EditorScreen& editor) : editor(editor) {}
+    explicit SelectedTileProperties(EditorScreen& editor) : editor(editor) {}
 
     struct Common {
         std::vector<const TileProperty*> properties;  // as the first one's kind has them
