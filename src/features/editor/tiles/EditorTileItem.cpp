@@ -25,7 +25,12 @@ void EditorTileItem::Initialize(const Tile* const& data) {
     iconImage->object->SetActive(showsSprite);
     if (showsSprite) {
         iconImage->SetSprite(Content::Current().Get<Sprite>(sprite));
-        iconImage->SetColor(hasFamilySprite ? tile->editorParentItemSpriteColor : tile->editorItemSpriteColor);
+        Color color = hasFamilySprite ? tile->editorParentItemSpriteColor : tile->editorItemSpriteColor;
+        // The ground's own pictures are white: it takes its colour from the theme, here that of its edge.
+        if (!hasFamilySprite && !tile->tile.empty()) {
+            color = EditorScreen::Current().LevelData->GetTerrainBorderColor();
+        }
+        iconImage->SetColor(color);
     }
     iconLabel->SetText(hasFamilySprite ? tile->editorParentItemSpriteText : tile->editorItemSpriteText);
     iconContainer->SetLocalAngle(tile->editorItemRotation);
