@@ -58,28 +58,32 @@ void Image::DrawRound(Painter& painter, Rect place) {
     static Sprite part;  // what of the picture is seen; its memory is used again
     part.texture = texture ? texture : sprite->texture;
     part.area = texture ? Rect{0, 0, NativeSize().x, NativeSize().y} : sprite->area;
-    // The box goes on beyond the sides without round corners, and the picture with it.
-    Rect box = place;
-    float left = roundSide == RoundSide::RIGHT ? radius : 0,
-          right = roundSide == RoundSide::LEFT ? radius : 0;
-    float below = roundSide == RoundSide::TOP ? radius : 0,
-          above = roundSide == RoundSide::BOTTOM ? radius : 0;
-    Vector2 scale{part.area.width / std::max(place.width, 1.0f),
-                  part.area.height / std::max(place.height, 1.0f)};
     if (fit == PictureFit::COVER) {
-        scale = Vector2{1, 1} * std::min(scale.x, scale.y);
-        Vector2 center = part.area.Center(), seen = place.Size() * scale.x;
+        const float scale = std::min(part.area.width / std::max(place.width, 1.0f),
+                                     part.area.height / std::max(place.height, 1.0f));
+        const Vector2 center = part.area.Center(), seen = place.Size() * scale;
         part.area = {center.x - seen.x / 2, center.y - seen.y / 2, seen.x, seen.y};
     }
-    if (roundSide != RoundSide::ALL) {
-        painter.Push();
-        painter.Clip(place);
-        box = {place.x - left, place.y - below, place.width + left + right, place.height + below + above};
-        part.area = {part.area.x - left * scale.x, part.area.y - below * scale.y, box.width * scale.x,
-                     box.height * scale.y};
+    auto draw = [&](float corners) {
+        painter.DrawBox(place, {.color = color, .radius = corners, .picture = &part});
+    };
+    if (roundSide == RoundSide::ALL) {
+        draw(radius);
+    } else {
+        // The strip with the round corners, then the rest without any.
+        const bool isUpright = roundSide == RoundSide::TOP || roundSide == RoundSide::BOTTOM;
+        const bool isFirst = roundSide == RoundSide::LEFT || roundSide == RoundSide::BOTTOM;
+        const float length = isUpright ? place.height : place.width, strip = std::min(radius, length);
+        auto drawStretch = [&](float from, float to, float corners) {
+            painter.Push();
+            painter.Clip(isUpright ? Rect{place.x, place.y + from, place.width, to - from}
+                                   : Rect{place.x + from, place.y, to - from, place.height});
+            draw(corners);
+            painter.Pop();
+        };
+        drawStretch(isFirst ? 0 : length - strip, isFirst ? strip : length, radius);
+        drawStretch(isFirst ? strip : 0, isFirst ? length : length - strip, 0);
     }
-    painter.DrawBox(box, {.color = color, .radius = radius, .picture = &part});
-    if (roundSide != RoundSide::ALL) painter.Pop();
     part.texture = nullptr;
 }
 

@@ -60,10 +60,12 @@ void FeatureDailyLevel(Server& server) {
 
 void StartLevelJobs(Server& server) {
     server.store.Commit([&] { TakeShippedRankedLevels(server); });
-    server.schedule.Every(TimeSpan::FromSeconds(10), [&] {
+    const auto keepTheDay = [&] {
         BeginDay(server);
         RunCalendar(server);
-    });
+    };
+    keepTheDay();  // the first player finds the events of today
+    server.schedule.Every(TimeSpan::FromSeconds(10), keepTheDay);
     server.schedule.Every(TimeSpan::FromHours(1), [&] { UpdateHotScores(server); });
 }
 

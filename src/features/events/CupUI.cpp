@@ -127,6 +127,7 @@ Routine CupUI::ShowState() {
                                               : isQualification ? "qualification"
                                                                 : "elimination"));
         stateInfoLabel->object->SetActive(isQualification);
+        nextStateGo->SetActive(isQualification);
         if (isQualification) {
             stateInfoLabel->SetText(
                 StringUtils::GetTimerString(left, TimerFormat::SHOW_NON_ZERO, false, false));

@@ -65,8 +65,8 @@ private:
 
     Ref<Label> titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel, descriptionLabel,
         divisionLabel, playLabel;
-    Ref<Object> stateGo, levelGo, descriptionGo, winnersGo, winnersContainer, bottomGo, playButton,
-        waitingForServerGo;
+    Ref<Object> stateGo, nextStateGo, levelGo, descriptionGo, winnersGo, winnersContainer, bottomGo,
+        playButton, waitingForServerGo;
     Ref<Image> levelThumbnailImage;
     Ref<Button> prevDivisionButton, nextDivisionButton;
 
@@ -75,8 +75,8 @@ private:
     int division = 0;
 };
 DESCRIBE_DERIVED(CupUI, BaseUI, titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel,
-                 descriptionLabel, divisionLabel, playLabel, stateGo, levelGo, descriptionGo, winnersGo,
-                 winnersContainer, bottomGo, playButton, waitingForServerGo, levelThumbnailImage,
+                 descriptionLabel, divisionLabel, playLabel, stateGo, nextStateGo, levelGo, descriptionGo,
+                 winnersGo, winnersContainer, bottomGo, playButton, waitingForServerGo, levelThumbnailImage,
                  prevDivisionButton, nextDivisionButton, OnClickPlay, OnClickPlayLevel, OnClickAuthorInfo,
                  OnClickPrevDivision, OnClickNextDivision)
 

@@ -59,9 +59,10 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
 
     const auto* race = dynamic_cast<const RaceEvent*>(event.get());
     rewardGo->SetActive(race != nullptr);
-    descriptionLabel->SetText(race ? Localization::Get("event_long_description_event_race", race->teamSize)
-                                   : event->GetDescription());
-    if (race) rewardLabel->SetText(Localization::Get("top_x_teams_receive_badge", race->winnerTeamCount));
+    descriptionLabel->object->SetActive(race != nullptr);
+    if (!race) return;
+    descriptionLabel->SetText(Localization::Get("event_long_description_event_race", race->teamSize));
+    rewardLabel->SetText(Localization::Get("top_x_teams_receive_badge", race->winnerTeamCount));
 }
 
 // Where it can't be, a toast has said why.

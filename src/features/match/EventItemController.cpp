@@ -88,7 +88,7 @@ void EventItemController::AddBiscuits(const Game& game) {
     for (const TriggerEntity* trigger : game.GetEntitiesWithType<TriggerEntity>()) {
         const int32_t index = FindBiscuitIndex(trigger->triggerTag);
         if (index < 0 || size_t(index) >= found.size()) continue;
-        EventItem& biscuit = Add(
+        EventCollectible& biscuit = Add(
             biscuitPrefab, trigger->pos,
             [index](Answer answer) {
                 EventChristmasService::AddBiscuit(index, [=](EventChristmasServiceResult result) {
@@ -104,11 +104,11 @@ void EventItemController::AddBiscuits(const Game& game) {
     }
 }
 
-EventItem& EventItemController::Add(const std::shared_ptr<Template>& prefab, Vector2 place,
+EventCollectible& EventItemController::Add(const std::shared_ptr<Template>& prefab, Vector2 place,
                                     std::function<void(Answer)> request, std::function<void()> count) {
     Object* made = prefab->Instantiate(*object);
     made->SetPosition(Vector3(place));
-    items.push_back({made->Get<EventItem>(), std::move(request), std::move(count)});
+    items.push_back({made->Get<EventCollectible>(), std::move(request), std::move(count)});
     return *items.back().view;
 }
 

@@ -8,7 +8,7 @@
 #include <functional>
 #include <vector>
 
-#include "src/features/match/EventItem.h"
+#include "src/features/match/EventCollectible.h"
 #include "src/shared/records/GameEvent.h"
 
 namespace Brastel {
@@ -34,12 +34,12 @@ private:
     DESCRIBED_PRIVATELY(EventItemController)
     using Answer = std::function<void(bool isCounted)>;
     struct Item {
-        Ref<EventItem> view;
+        Ref<EventCollectible> view;
         std::function<void(Answer)> request;  // asks the server to count it
         std::function<void()> count;          // does the same here
     };
 
-    EventItem& Add(const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
+    EventCollectible& Add(const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
                    std::function<void()> count);
     void AddBiscuits(const Game& game);
     Routine Credit(Item item);

@@ -20,6 +20,8 @@
 #include "src/shared/game/entities/CourseMarkers.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/looks/BackWall.h"
+#include "src/shared/looks/GroundRelief.h"
 #include "src/shared/looks/LayerNames.h"
 #include "src/shared/looks/Parallax.h"
 #include "src/shared/looks/TileGround.h"
@@ -82,6 +84,11 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
             for (Vector2& point : slope) point = point + Vector2{float(cell.x) + 0.5f, float(cell.y) + 0.5f};
         }
     }
+<<<<<<< HEAD
+=======
+    if (auto* ground = map->object->Get<TileGround>()) ground->SetShape(cells, slopes);
+    if (auto* wall = map->object->Get<BackWall>()) wall->SetShape(cells);
+>>>>>>> main
     collider->SetCells(std::move(cells));
     collider->SetSlopes(std::move(slopes));
 }
@@ -191,6 +198,8 @@ void Game::UpdateTheme(const LevelData& level) {
     if (terrainTilemap) terrainTilemap->SetColor(level.GetTerrainColor());
     if (auto* ground = dynamic_cast<TileGround*>(terrainTilemap.Get())) {
         ground->SetBorderColor(level.GetTerrainBorderColor());
+        ground->SetTheme(GroundTheme::NameOf(level));
+        terrainTilemap->object->GetOrAdd<BackWall>()->SetTheme(GroundTheme::NameOf(level));
     }
     for (RavuObjectRef* terrain : GetRavuObjectsWithPrefabType(RavuPrefabType::TERRAIN)) {
         if (terrain->transform) InitializeRavuObjectProperties(*terrain, RavuObjectUpdate::ALL);

@@ -9,6 +9,7 @@
 #include "engine/geometry/ClipperUtils.h"
 #include "src/shared/looks/GameTextureAnimator.h"
 #include "src/shared/looks/GameTextures.h"
+#include "src/shared/looks/GroundRelief.h"
 
 namespace Brastel {
 
@@ -114,6 +115,7 @@ void TileGround::SetBorderColor(Color value) {
     MarkChanged();
 }
 
+<<<<<<< HEAD
 bool IsWholeCell(const Sprite& tile) {
     if (tile.outlines.empty()) return tile.Size() == Vector2(1, 1);
     return tile.outlines.size() == 1 && tile.outlines.front().size() == 4 &&
@@ -168,6 +170,23 @@ void TileGround::BuildPiece(Geometry& geometry, int piece) const {
 // Cells at outer corners lose them; all others lie together in large rectangles.
 void TileGround::AddMass(Geometry& geometry, const Part& part) const {
     geometry.SetPaint(MakePaint());
+=======
+void TileGround::SetTheme(std::string_view value) {
+    if (theme == value) return;
+    theme = value;
+    MarkChanged();
+}
+
+void TileGround::Build(Geometry& geometry) const {
+    if (outlines.empty()) outlines = OutlinesOf(cells, slopes);
+
+    // The mass. Cells at outer corners lose them; all others lie together in large rectangles.
+    const GroundTheme* look = GroundTheme::Find(theme);
+    const Vector2 tiling = look ? GroundTheme::STRATA_TILING : patternTiling;
+    Paint paint = MakePaint(look ? look->strata.get() : nullptr);
+    if (look) paint.color = Color(paint.color.r * 2, paint.color.g * 2, paint.color.b * 2, paint.color.a);
+    geometry.SetPaint(paint);
+>>>>>>> main
     std::map<std::pair<int, int>, std::vector<Corner>> cut;
     for (const Path& path : part.outlines) {
         for (size_t n = 0; n < path.size(); ++n) {
@@ -196,15 +215,19 @@ void TileGround::AddMass(Geometry& geometry, const Part& part) const {
                        [&](Vector2 p) { shape.push_back(p); });
             }
         }
-        AddFan(geometry, shape, patternTiling);
+        AddFan(geometry, shape, tiling);
     }
     for (Rect rectangle : CellShape::Rectangles(whole)) {
-        Vector2 corner = Stretched(rectangle.Min(), patternTiling),
-                size = Stretched(rectangle.Size(), patternTiling);
+        Vector2 corner = Stretched(rectangle.Min(), tiling), size = Stretched(rectangle.Size(), tiling);
         geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
     }
+<<<<<<< HEAD
     for (const Path& slope : part.slopes) AddFan(geometry, slope, patternTiling);
 }
+=======
+    for (const Path& slope : slopes) AddFan(geometry, slope, tiling);
+    if (look) DrawGroundRelief(geometry, outlines, *look);
+>>>>>>> main
 
 // The outline as far as it belongs to tiles of the block, which lie to its left.
 void TileGround::AddEdge(Geometry& geometry, const Part& part) const {

@@ -15,6 +15,8 @@ bool IsWholeCell(const Sprite& tile);
 class TileGround final : public TileMap {
 public:
     void SetBorderColor(Color value);
+    // The look of the ground in that theme (GroundRelief.h); none for plain colours.
+    void SetTheme(std::string_view value);
 
     void OnStart() override;
     void BuildPiece(Geometry& geometry, int piece) const override;
@@ -28,6 +30,7 @@ private:
     void AddMass(Geometry& geometry, const Part& part) const;
     void AddEdge(Geometry& geometry, const Part& part) const;
 
+    std::string theme;
     Color borderColor = Color::White();
     float borderWidth = 0.15f, cornerRadius = 0.3f;
     int32_t pattern = 0;          // a built-in one (GameTextures.h)

@@ -23,6 +23,11 @@ void PagedListView::ShowProblem(const std::string& problem) {
     if (object->IsActiveInTree()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
 }
 
+void PagedListView::Appear() {
+    ScrollToTop();
+    content->PlayAnimation("Open");
+}
+
 void PagedListView::ScrollToTop() { ScrollViewExtensions::ScrollToTop(*Get<ScrollView>()); }
 
 }

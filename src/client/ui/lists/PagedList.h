@@ -12,6 +12,7 @@
 
 #include "engine/widgets/BusyDots.h"
 #include "engine/widgets/Label.h"
+#include "src/client/animation/AnimController.h"
 #include "src/client/ui/lists/LongList.h"
 #include "src/client/ui/lists/Pages.h"
 
@@ -24,6 +25,7 @@ public:
     // Also in an alert, while the list is seen.
     void ShowProblem(const std::string& problem);
     void ScrollToTop();
+    void Appear();  // another list
 
     std::function<void()> onLoad;
 
@@ -35,9 +37,10 @@ private:
     Ref<Object> rows, spinnerGo, noResultsGo, failedGo, loadMoreGo;
     Ref<Label> failedLabel;
     Ref<BusyButton> loadMoreButton;
+    Ref<AnimController> content;
 };
 DESCRIBE(PagedListView, rows, spinnerGo, noResultsGo, failedGo, failedLabel, loadMoreGo, loadMoreButton,
-         OnClickLoadMore)
+         content, OnClickLoadMore)
 
 // T is a component and an IPoolItem<P>.
 template <class T, class P>
@@ -66,7 +69,7 @@ public:
                 ShowState();
             }
         };
-        if (isOther) view->ScrollToTop();
+        if (isOther) view->Appear();
         if (pages->State() == PagesState::UNKNOWN || (pages->State() == PagesState::FAILED && IsEmpty())) {
             pages->Load();
         }

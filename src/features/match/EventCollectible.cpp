@@ -1,18 +1,18 @@
-#include "src/features/match/EventItem.h"
+#include "src/features/match/EventCollectible.h"
 
 #include "src/client/audio/Audio.h"
 
 namespace Brastel {
 
-REGISTER_COMPONENT(EventItem)
+REGISTER_COMPONENT(EventCollectible)
 
-void EventItem::SetFound() {
+void EventCollectible::SetFound() {
     Hit = true;
     notFoundGo->SetActive(false);
     if (foundGo) foundGo->SetActive(true);
 }
 
-void EventItem::Explode() {
+void EventCollectible::Explode() {
     SetFound();
     explosionParticles->Play();
     Audio::PlaySound(explosionAudioPreset);

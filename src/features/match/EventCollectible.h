@@ -9,7 +9,7 @@
 
 namespace Brastel {
 
-class EventItem final : public Component {
+class EventCollectible final : public Component {
 public:
     void Explode();   // it is collected
     void SetFound();  // it was, in an earlier race
@@ -17,12 +17,12 @@ public:
     bool Hit = false;  // it can't be collected any more
 
 private:
-    DESCRIBED_PRIVATELY(EventItem)
+    DESCRIBED_PRIVATELY(EventCollectible)
 
     Ref<Object> notFoundGo, foundGo;
     Ref<ParticleSystem> explosionParticles;
     std::shared_ptr<const AudioPreset> explosionAudioPreset;
 };
-DESCRIBE(EventItem, notFoundGo, foundGo, explosionParticles, explosionAudioPreset)
+DESCRIBE(EventCollectible, notFoundGo, foundGo, explosionParticles, explosionAudioPreset)
 
 }

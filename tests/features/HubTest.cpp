@@ -1,0 +1,133 @@
+// What the menu tells a player at a glance: tokens, notices and events, and what of it is new.
+#include <gmock/gmock.h>
+
+#include "src/client/session/BadgeController.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/ui/AlertController.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/GameEvent.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/User.h"
+#include "src/shared/records/UserInventory.h"
+#include "src/shared/texts/Localization.h"
+#include "tests/client/RequestsInTest.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+class HubTest : public ShellFixture {
+protected:
+    HubTest() {
+        if (auto* real = RequestController::FindInstance()) real->Destroy();
+        requests = Object::Make(runtime.Scenes().front()->Root())->Add<RequestsInTest>();
+        data.User = std::make_shared<User>();
+        data.User->id = "me";
+        data.User->creationDate = DateTime::Now();
+        data.UserInventory = std::make_shared<UserInventory>();
+        data.CurrentSeason = std::make_shared<Season>(Season{.season = 3, .endDate = DateTime::Now()});
+        data.Events.clear();
+        data.FromCache = false;
+        LocalData::Instance().seenActiveEventIds.clear();
+    }
+    ~HubTest() override { data.Events.clear(); }
+
+    std::string TextOf(const char* name) {
+        const Object* element = Seen(name);
+        return element ? element->Get<Label>()->Text() : "";
+    }
+    void Open(MenuPanel tab) {
+        Dialogs::Get<MenuUIBase>().Close();
+        Wait(0.6);
+        Dialogs::Get<MenuUIBase>().Open(tab);
+        Wait(0.6);
+    }
+    template <class T = RaceEvent>
+    std::shared_ptr<T> AddEvent(const char* id, EventType type, double startHours, double endHours) {
+        auto event = std::make_shared<T>();
+        event->id = id;
+        event->type = type;
+        event->startDate = DateTime::Now() + TimeSpan::FromHours(startHours);
+        event->endDate = DateTime::Now() + TimeSpan::FromHours(endHours);
+        data.Events.push_back(event);
+        return event;
+    }
+
+    DataController& data = DataController::Instance();
+    RequestsInTest* requests = nullptr;
+};
+
+TEST_F(HubTest, TokensComeBackWithTime) {
+    UserPass& pass = data.UserInventory->GetUserPass(3);
+    pass.tokensAvailable = 150;
+    pass.tokensUpdateDate = DateTime::Now() - TimeSpan::FromHours(5);
+    data.UserInventory->tokenRefillAvailable = true;
+    Open(MenuPanel::PLAY);
+    EXPECT_THAT(TextOf("tokensAvailableLabel"), testing::StartsWith("190<"));
+    EXPECT_THAT(TextOf("tokensRefreshLabel"), testing::HasSubstr("59m"));
+
+    Tap(*Seen("tokenRefillGo"));
+    EXPECT_EQ(requests->Asked(), "inventory/refillTokens");
+    requests->End(RequestResult::TIMEOUT);
+    Wait(0.5);
+    EXPECT_EQ(pass.tokensAvailable, 150) << "nothing changes before the servers have said so";
+    AlertController::Instance().Close();
+    Wait(0.5);
+    Tap(*Seen("tokenRefillGo"));
+    requests->Answer();
+    Wait(0.1);
+    EXPECT_THAT(TextOf("tokensAvailableLabel"), testing::StartsWith("200<"));
+    EXPECT_FALSE(Seen("tokensRefreshLabel") || Seen("tokenRefillGo"));
+}
+
+TEST_F(HubTest, OneNoticeAtMost) {
+    const auto notices = [&] {
+        MenuTabs::Get<HomePanelBase>().UpdateUI(false);
+        std::string seen;
+        for (const char* name : {"cacheWarningGo", "linkWarningGo", "eventMessageGo"}) {
+            if (Seen(name)) seen += std::string(name) + " ";
+        }
+        return seen;
+    };
+    Open(MenuPanel::PLAY);
+    EXPECT_EQ(notices(), "");
+    data.User->creationDate = DateTime::Now() - TimeSpan::FromDays(4);
+    EXPECT_EQ(notices(), "linkWarningGo ");
+    data.FromCache = true;
+    EXPECT_EQ(notices(), "cacheWarningGo ");
+    data.FromCache = false;
+}
+
+TEST_F(HubTest, AnEventIsNewOnce) {
+    AddEvent("race", EventType::SPACE_RACE, -1, 24);
+    AddEvent("soon", EventType::HALLOWEEN_RACE, 1, 24);
+    AddEvent("over", EventType::CHRISTMAS_RACE, -48, -24);
+    Open(MenuPanel::EVENTS);
+    EXPECT_TRUE(CanRead(Localization::Get("reach_x_trophies_for_event", 400)) || Seen("lockedGo"));
+    EXPECT_TRUE(LocalData::Instance().seenActiveEventIds.empty()) << "locked events stay unseen";
+    Tap(*Seen("firstEventItem"));
+    Wait(0.5);
+    EXPECT_FALSE(Seen("playButton")) << "nor do they open";
+
+    data.UserInventory->features.push_back(Feature::EVENTS);
+    BadgeController::Instance().SetAlert("activeEvents_race", 1, false);
+    Open(MenuPanel::PLAY);
+    Open(MenuPanel::EVENTS);
+    EXPECT_TRUE(Seen("newGo"));
+    EXPECT_EQ(BadgeController::Instance().GetAlert("activeEvents_race"), 0);
+    EXPECT_EQ(LocalData::Instance().seenActiveEventIds, std::vector<std::string>{"race"});
+    Open(MenuPanel::PLAY);
+    Open(MenuPanel::EVENTS);
+    EXPECT_FALSE(Seen("newGo"));
+
+    // Older ones come behind those that are known.
+    Tap(*Seen("loadMoreButton"));
+    EXPECT_THAT(requests->Asked(), testing::HasSubstr("event/getPastEvents"));
+    requests->Answer({{"events", Json::List()}});
+    Wait(0.1);
+    EXPECT_FALSE(Seen("loadMoreButton"));
+}
+
+}
