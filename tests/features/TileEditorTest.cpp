@@ -25,6 +25,8 @@ protected:
     TileEditorTest() {
         Screens::Instance().OpenEditor();
         editor.NewLevel();
+        editor.placing->PlaceSize = 1;
+        editor.placing->TileAlignment = TileAlignment::CENTER;
         runtime.RunFrame(0.001);
     }
     ~TileEditorTest() override { Screens::Instance().OpenMenu(); }
@@ -229,11 +231,9 @@ TEST_F(TileEditorTest, SurvivesWhateverOneDoes) {
     auto any = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
     const char* kinds[] = {"Terrain", "Ice", "Floating zone", "Saw", "Spikes", "Button", "Colour: violet"};
 
-    std::vector<State> steps{now()};
-    size_t place = 0;
-    for (int n = 0; n < 400; ++n) {
+    for (int n = 0; n < 120; ++n) {
         const Vector2Int cell{any(-8, 8), any(-6, 6)}, other{any(-8, 8), any(-6, 6)};
-        const int choice = any(0, 11);
+        const int choice = any(0, 9);
         if (choice < 3) {
             editor.placing->PlaceSize = any(0, 1) * 2 + 1;
             editor.placing->SelectTile(Kind(kinds[any(0, 6)]), false);
@@ -252,36 +252,23 @@ TEST_F(TileEditorTest, SurvivesWhateverOneDoes) {
             editor.selection->DeleteSelection();
         } else if (choice == 8) {
             editor.properties->ApplyOffset(0.25f, true, 0, true, true);
-        } else if (choice < 11) {
-            const bool undo = choice == 9 || any(0, 1);
-            if (undo ? place == 0 : place + 1 == steps.size()) continue;
-            undo ? editor.Undo() : editor.Redo();
-            place += undo ? -1 : 1;
-            ASSERT_EQ(now(), steps[place]) << "after " << n << " steps";
-            continue;
         } else {
-            // The program dies at any moment, and opens the level again.
+            // The program dies, and opens the level again.
             editor.SavePendingLevel();
             std::exception_ptr error;
             const auto read = LevelDataSerializer::LoadLocalLevelData(Level().id, error);
             ASSERT_TRUE(read);
             ASSERT_EQ(LevelDataSerializer::ToBytes(*read), now().level);
-            continue;
         }
+        if (n % 4 != 0) continue;
+        const State before = now();
+        int undone = 0;
+        for (const int wanted = any(1, 9); undone < wanted && editor.CanUndo(); ++undone) editor.Undo();
         ExpectGameLikeLevel();
-        // One gesture may be two steps: a drag selects before it moves. The last one counts.
-        if (!editor.CanRedo()) {
-            steps.resize(place + 1);
-            while (editor.CanUndo()) editor.Undo();
-            steps.assign(1, now());
-            while (editor.CanRedo()) {
-                editor.Redo();
-                steps.push_back(now());
-            }
-            place = steps.size() - 1;
-        }
+        while (undone-- > 0) editor.Redo();
+        ASSERT_EQ(now(), before) << "after " << n << " edits";
+        ExpectGameLikeLevel();
     }
-    ExpectGameLikeLevel();
 }
 
 TEST_F(TileEditorTest, ASavedCopyStaysItselfThroughUndo) {

@@ -66,7 +66,13 @@ private:
     OrderedMap<const Tile*, std::shared_ptr<const Sprite>> sprites;
 };
 
-// Gives the collider of a map, if it has one, the shapes of the tiles in it.
+bool IsWholeCell(const std::vector<Vector2>& outline) {
+    return outline.size() == 4 && std::ranges::all_of(outline, [](Vector2 p) {
+               return std::abs(p.x) == 0.5f && std::abs(p.y) == 0.5f;
+           });
+}
+
+// Gives the collider of a map, if it has one, the shapes of the tiles in it; and what shows them as a whole.
 void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
     auto* collider = map ? map->object->Get<CellCollider>() : nullptr;
     if (!collider) return;
@@ -75,15 +81,16 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
     for (const auto& [cell, tile] : tiles) {
         const Sprite* sprite = map->Tile(cell);
         if (!sprite) continue;
-        if (IsWholeCell(*sprite)) {
-            cells.push_back(cell);
-            continue;
-        }
         for (const std::vector<Vector2>& outline : sprite->Outlines()) {
+            if (IsWholeCell(outline)) {
+                cells.push_back(cell);
+                continue;
+            }
             Path& slope = slopes.emplace_back(outline);
             for (Vector2& point : slope) point = point + Vector2{float(cell.x) + 0.5f, float(cell.y) + 0.5f};
         }
     }
+    if (auto* ground = map->object->Get<TileGround>()) ground->SetShape(cells, slopes);
     if (auto* wall = map->object->Get<BackWall>()) wall->SetShape(cells);
     collider->SetCells(std::move(cells));
     collider->SetSlopes(std::move(slopes));
@@ -192,7 +199,8 @@ Entity* Game::MakeTileEntity(const Tile& tile, Vector2Int cell, std::shared_ptr<
 
 void Game::UpdateTheme(const LevelData& level) {
     if (terrainTilemap) terrainTilemap->SetColor(level.GetTerrainColor());
-    if (auto* ground = dynamic_cast<TileGround*>(terrainTilemap.Get())) {
+    if (auto* ground = terrainTilemap ? terrainTilemap->object->Get<TileGround>() : nullptr) {
+        ground->SetColor(level.GetTerrainColor());
         ground->SetBorderColor(level.GetTerrainBorderColor());
         ground->SetTheme(GroundTheme::NameOf(level));
         terrainTilemap->object->GetOrAdd<BackWall>()->SetTheme(GroundTheme::NameOf(level));
@@ -327,7 +335,6 @@ RavuObjectRef* Game::RemoveRavuObject(int32_t objectId) {
 }
 
 void Game::DropEntitiesIn(const Object& removed) {
-    if (!removed.GetInTree<Entity>(true)) return;  // most objects of a large level behave in no way
     std::erase_if(entities, [&](const Entity* entity) { return entity->object->IsInside(removed); });
 }
 

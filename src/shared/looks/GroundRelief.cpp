@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "engine/content/Content.h"
 #include "engine/data/OrderedMap.h"
@@ -29,7 +30,7 @@ constexpr std::array<std::pair<float, float>, 6> LIGHT{
     {{EDGE, 0.46f}, {0.45f, 0.34f}, {0.9f, 0.19f}, {1.4f, 0.08f}, {2.0f, 0.02f}, {2.5f, 0}}};
 // One thing lies in each block of that size whose middle is that far from the edge.
 constexpr Vector2 BLOCK{11, 6};
-constexpr float DEEP = 2.6f, WIDEST = 3000;
+constexpr double DEEP = 2.6;
 
 struct GroundThemes {
     OrderedMap<std::string, GroundTheme> known;
@@ -70,112 +71,41 @@ bool Contains(const PathsD& paths, double x, double y) {
     return isInside;
 }
 
-float DistanceTo(const PathsD& outlines, Vector2 place) {
-    float nearest = GroundTheme::REACH;
-    for (const PathD& path : outlines) {
-        for (size_t n = 0, before = path.size() - 1; n < path.size(); before = n++) {
-            const Vector2 from(float(path[before].x), float(path[before].y)),
-                way = Vector2(float(path[n].x), float(path[n].y)) - from;
-            const float length = way.LengthSquared();
-            const float share = length > 0 ? std::clamp(Dot(place - from, way) / length, 0.0f, 1.0f) : 0;
-            nearest = std::min(nearest, (place - from - way * share).Length());
-        }
+using Points = std::set<std::pair<int, int>>;
+std::pair<int, int> KeyOf(double x, double y) {
+    return {int(std::lround(x * 500)), int(std::lround(y * 500))};
+}
+Points PointsOf(const PathsD& paths) {
+    Points points;
+    for (const PathD& path : paths) {
+        for (const PointD& point : path) points.insert(KeyOf(point.x, point.y));
     }
-    return nearest;
+    return points;
 }
 
-float LightAt(float depth) {
-    for (size_t n = 1; n < LIGHT.size(); ++n) {
-        const auto [from, strong] = LIGHT[n - 1];
-        const auto [to, weak] = LIGHT[n];
-        if (depth <= to)
-            return strong + (weak - strong) * std::clamp((depth - from) / (to - from), 0.0f, 1.0f);
-    }
-    return 0;
-}
-
-// The ground in one block of a map, or all of it.
-class Relief {
-public:
-    Relief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, std::optional<Rect> area)
-        : geometry(geometry), theme(theme), area(area), ground(ClipperUtils::ToPaths(outlines)) {
-        if (!area) return;
-        const double left = area->x, bottom = area->y, right = left + area->width,
-                     top = bottom + area->height;
-        constexpr double FAR = 2 * GroundTheme::REACH + 1;
-        around = {{{left - FAR, bottom - FAR},
-                   {right + FAR, bottom - FAR},
-                   {right + FAR, top + FAR},
-                   {left - FAR, top + FAR}},
-                  {{left, bottom}, {left, top}, {right, top}, {right, bottom}}};
-    }
-
-    void AddBuried();
-    void AddCrust();
-    void AddLight();
-
-private:
-    // Whether something of that size is drawn here: whole, as the next block lies over this one.
-    bool Has(Vector2 middle, float radius) const {
-        return !area ||
-               (middle.x - radius >= area->x && middle.y - radius >= area->y &&
-                middle.x + radius <= area->x + area->width && middle.y + radius <= area->y + area->height);
-    }
-    // What lies between two depths.
-    void AddRing(float from, float to, bool isLight);
-    void AddBumps();
-
-    Geometry& geometry;
-    const GroundTheme& theme;
-    const std::optional<Rect> area;
-    const PathsD ground;
-    PathsD around;  // what isn't in the area
-};
-
-void Relief::AddRing(float from, float to, bool isLight) {
-    PolyTreeD ring = ClipperUtils::Difference(ClipperUtils::Inflate(ground, -double(from)),
-                                              ClipperUtils::Inflate(ground, -double(to)));
-    if (area) {
-        PathsD paths;
-        for (const Paths& polygon : ClipperUtils::FlattenToPaths(ring)) {
-            for (const Path& path : polygon) paths.push_back(ClipperUtils::ToPath(path));
-        }
-        ring = ClipperUtils::Difference(paths, around);
-    }
-    for (const FlatPolygon& polygon : ClipperUtils::Flatten(ring)) {
+// Between an outline and one further in; each corner takes the colour of its own.
+void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color outerColor,
+             Color innerColor) {
+    const Points innerPoints = PointsOf(inner);
+    for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Difference(outer, inner))) {
         std::vector<Vector3> places;
         std::vector<Color> colors;
         for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
-            const Vector2 place(polygon.coordinates[n], polygon.coordinates[n + 1]);
-            places.emplace_back(place);
-            if (isLight) colors.push_back({1, 1, 1, LightAt(DistanceTo(ground, place))});
+            const float x = polygon.coordinates[n], y = polygon.coordinates[n + 1];
+            places.emplace_back(x, y, 0.0f);
+            colors.push_back(innerPoints.contains(KeyOf(x, y)) ? innerColor : outerColor);
         }
         geometry.AddMesh(places, colors, {},
                          Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
     }
 }
 
-void Relief::AddCrust() {
-    Paint paint;
-    paint.color = theme.crust;
-    geometry.SetPaint(paint);
-    AddBumps();
-    AddRing(EDGE, CRUST_DEPTH, false);
-}
-
-void Relief::AddLight() {
-    Paint paint;
-    paint.color = theme.light;
-    geometry.SetPaint(paint);
-    for (size_t n = 1; n < LIGHT.size(); ++n) AddRing(LIGHT[n - 1].first, LIGHT[n].first, true);
-}
-
-void Relief::AddBumps() {
+void AddBumps(Geometry& geometry, const PathsD& middles) {
     static constexpr int CORNERS = 10;
     std::array<Vector3, CORNERS> places;
     std::vector<int32_t> triangles;
     for (int32_t n = 2; n < CORNERS; ++n) triangles.insert(triangles.end(), {0, n - 1, n});
-    for (const PathD& path : ClipperUtils::Inflate(ground, -double(BUMP_RADIUS))) {
+    for (const PathD& path : middles) {
         float next = 0.5f;
         size_t bump = 0;
         for (size_t n = 0; n < path.size(); ++n) {
@@ -186,7 +116,6 @@ void Relief::AddBumps() {
                 const Vector2 middle = from + way * (next / length);
                 const float radius =
                     BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
-                if (!Has(middle, radius)) continue;
                 for (int corner = 0; corner < CORNERS; ++corner) {
                     const float angle = float(corner) * 6.2831853f / CORNERS;
                     places[size_t(corner)] =
@@ -199,37 +128,31 @@ void Relief::AddBumps() {
     }
 }
 
-void Relief::AddBuried() {
-    if (theme.buried.empty()) return;
-    Rect where;
-    if (area) {
-        where = *area;
-    } else {
-        Bounds bounds;
-        for (const PathD& path : ground) {
-            for (const PointD& point : path) bounds.Add(Vector3(float(point.x), float(point.y), 0));
+void AddBuried(Geometry& geometry, const PathsD& deep, const GroundTheme& theme) {
+    if (deep.empty() || theme.buried.empty()) return;
+    double left = 1e9, right = -1e9, bottom = 1e9, top = -1e9;
+    for (const PathD& path : deep) {
+        for (const PointD& point : path) {
+            left = std::min(left, point.x), right = std::max(right, point.x);
+            bottom = std::min(bottom, point.y), top = std::max(top, point.y);
         }
-        where = {bounds.min.x, bounds.min.y, std::min(bounds.Size().x, WIDEST),
-                 std::min(bounds.Size().y, WIDEST)};
     }
     struct Thing {
         const Sprite* sprite;
-        Vector2 place, half;
+        Vector2 place;
         uint32_t hash;
     };
     std::vector<Thing> things;
-    for (int row = int(std::floor(where.y / BLOCK.y)); float(row) * BLOCK.y <= where.y + where.height;
-         ++row) {
-        for (int column = int(std::floor(where.x / BLOCK.x));
-             float(column) * BLOCK.x <= where.x + where.width; ++column) {
+    constexpr double FARTHEST = 3000;  // nobody gets there
+    left = std::max(left, -FARTHEST), right = std::min(right, FARTHEST);
+    bottom = std::max(bottom, -FARTHEST), top = std::min(top, FARTHEST);
+    for (int row = int(std::floor(bottom / BLOCK.y)); row * BLOCK.y <= top; ++row) {
+        for (int column = int(std::floor(left / BLOCK.x)); column * BLOCK.x <= right; ++column) {
             const uint32_t hash = Hash(column, row);
             const Vector2 place((float(column) + 0.15f + 0.7f * Share(hash, 0)) * BLOCK.x,
                                 (float(row) + 0.25f + 0.5f * Share(hash, 1)) * BLOCK.y);
-            const Sprite* sprite = theme.buried[(hash >> 5) % theme.buried.size()].get();
-            const Vector2 half = sprite->Size() * (0.35f + 0.2f * Share(hash, 2));
-            if (Share(hash, 3) < 0.25f || !Has(place, half.Length()) || !Contains(ground, place.x, place.y))
-                continue;
-            if (DistanceTo(ground, place) >= DEEP) things.push_back({sprite, place, half, hash});
+            if (Share(hash, 3) < 0.3f || !Contains(deep, place.x, place.y)) continue;
+            things.push_back({theme.buried[(hash >> 5) % theme.buried.size()].get(), place, hash});
         }
     }
     std::ranges::stable_sort(things, {}, &Thing::sprite);  // each picture once
@@ -238,12 +161,18 @@ void Relief::AddBuried() {
         paint.texture = thing.sprite->texture.get();
         paint.part = thing.sprite->area;
         geometry.SetPaint(paint);
+        const Vector2 half = thing.sprite->Size() * (0.35f + 0.2f * Share(thing.hash, 2));
         const float angle = (Share(thing.hash, 1) - 0.5f) * 0.6f;
-        const Vector2 x = Vector2(std::cos(angle), std::sin(angle)) * thing.half.x,
-                      y = Vector2(-std::sin(angle), std::cos(angle)) * thing.half.y;
+        const Vector2 x = Vector2(std::cos(angle), std::sin(angle)) * half.x,
+                      y = Vector2(-std::sin(angle), std::cos(angle)) * half.y;
         geometry.AddQuad({thing.place - x - y, thing.place + x - y, thing.place + x + y, thing.place - x + y},
                          {0, 0, 1, 1});
     }
+}
+
+Color WithAlpha(Color color, float alpha) {
+    color.a = alpha;
+    return color;
 }
 
 }
@@ -262,15 +191,29 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
     return known.Find(key);
 }
 
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme,
-                      std::optional<Rect> area) {
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme) {
     size_t corners = 0;
     for (const Path& path : outlines) corners += path.size();
     if (corners == 0 || corners > MOST_CORNERS) return;
-    Relief relief(geometry, outlines, theme, area);
-    relief.AddBuried();
-    relief.AddCrust();
-    relief.AddLight();
+    const PathsD ground = ClipperUtils::ToPaths(outlines);
+    AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
+
+    Paint paint;
+    paint.color = theme.crust;
+    geometry.SetPaint(paint);
+    AddBumps(geometry, ClipperUtils::Inflate(ground, -double(BUMP_RADIUS)));
+    AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
+            ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
+
+    paint.color = theme.light;
+    geometry.SetPaint(paint);
+    PathsD outer = ClipperUtils::Inflate(ground, -double(LIGHT.front().first));
+    for (size_t n = 1; n < LIGHT.size() && !outer.empty(); ++n) {
+        PathsD inner = ClipperUtils::Inflate(ground, -double(LIGHT[n].first));
+        AddRing(geometry, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
+                WithAlpha(Color::White(), LIGHT[n].second));
+        outer = std::move(inner);
+    }
 }
 
 void GroundReliefRenderer::Initialize(Paths value, std::string_view name, Color massColor) {

@@ -8,7 +8,6 @@
 
 #include <array>
 #include <memory>
-#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -27,7 +26,6 @@ struct GroundTheme {
     Color crust, light, wallColor;
     std::vector<std::shared_ptr<const Sprite>> buried;
 
-    static constexpr int REACH = 3;  // units from the edge, as far as it changes the look
     // How often the strata repeat in a unit.
     static constexpr Vector2 STRATA_TILING{1 / 32.0f, 1 / 12.0f}, WALL_TILING{1 / 48.0f, 1 / 24.0f};
     // Empty for a level with colours of its own.
@@ -36,9 +34,7 @@ struct GroundTheme {
     static const GroundTheme* Find(std::string_view name);
 };
 
-// `area`: only what lies in it. The outlines must then hold all ground as far as REACH around it.
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme,
-                      std::optional<Rect> area = {});
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme);
 
 // The same for a single object of the level, its strata included. It lies over what the object shows.
 class GroundReliefRenderer final : public Renderer {

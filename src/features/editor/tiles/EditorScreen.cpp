@@ -4,6 +4,9 @@
 #include "src/client/ui/ToastController.h"
 #include "src/features/editor/tiles/EditorUI.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/looks/BackWall.h"
+#include "src/shared/looks/EditedGround.h"
+#include "src/shared/looks/TileGround.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -71,6 +74,7 @@ void EditorScreen::InitializeState() {
         game->Initialize(LevelData);
         gameRenderer->Initialize();
     }
+    ShowEditedGround(true);
     ShowEditorInfo();
     UpdateTheme();
 
@@ -95,7 +99,17 @@ void EditorScreen::HideEditorInfo() {
     selectionTilemap->object->SetActive(false);
 }
 
+// In place of the ground that games show, which is made as a whole.
+void EditorScreen::ShowEditedGround(bool value) {
+    for (const Ref<TileMap>& map : {game->terrainTilemap, game->iceTilemap, game->floatingZoneTilemap}) {
+        map->SetEnabled(value);
+        if (auto* ground = map->object->Get<TileGround>()) ground->SetEnabled(!value);
+        if (auto* wall = map->object->Get<BackWall>()) wall->SetEnabled(!value);
+    }
+}
+
 void EditorScreen::HideMarks() {
+    ShowEditedGround(false);
     selection->Cells.Clear();
     selectionTilemap->ClearTiles();
     ghosts->ClearDragSelection();
@@ -123,6 +137,9 @@ bool EditorScreen::CheckLevel() {
 void EditorScreen::UpdateTheme() {
     LevelEditorScreen::UpdateTheme();
     ghosts->SetTerrainColor(LevelData->GetTerrainColor());
+    if (auto* ground = dynamic_cast<EditedGround*>(game->terrainTilemap.Get())) {
+        ground->SetBorderColor(LevelData->GetTerrainBorderColor());
+    }
 }
 
 void EditorScreen::UpdateLevelProperties() {

@@ -119,6 +119,7 @@ private:
     void ResetState() override;
     void InitializeState() override;
     void HideMarks() override;
+    void ShowEditedGround(bool value);
 
     void AddStep(EditorLevelData step, bool save);
     void RestoreStep();

@@ -1,0 +1,207 @@
+#include "src/shared/looks/EditedGround.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "src/shared/looks/GroundOutline.h"
+
+namespace Brastel {
+
+using namespace GroundOutline;
+
+REGISTER_COMPONENT(EditedGround)
+
+namespace {
+
+// The part of a side, in fractions of its length.
+struct Stretch {
+    float start = 0, end = 1;
+    bool IsEmpty() const { return end <= start; }
+};
+
+// As far as what lies to its left is in the area.
+Stretch StretchInside(Vector2 from, Vector2 to, const Rect& area) {
+    const Vector2 way = to - from;
+    const Vector2 start = from + Vector2(-way.y, way.x) * (0.01f / way.Length());
+    Stretch stretch;
+    auto cut = [&](float place, float step, float low, float high) {
+        if (step == 0) {
+            if (place < low || place > high) stretch.end = -1;
+            return;
+        }
+        const float a = (low - place) / step, b = (high - place) / step;
+        stretch.start = std::max(stretch.start, std::min(a, b));
+        stretch.end = std::min(stretch.end, std::max(a, b));
+    };
+    cut(start.x, way.x, area.x, area.x + area.width);
+    cut(start.y, way.y, area.y, area.y + area.height);
+    return stretch;
+}
+
+bool IsWholeCell(const Sprite& tile) {
+    if (tile.outlines.empty()) return tile.Size() == Vector2(1, 1);
+    return tile.outlines.size() == 1 && tile.outlines.front().size() == 4 &&
+           std::ranges::all_of(tile.outlines.front(),
+                               [](Vector2 p) { return std::abs(p.x) == 0.5f && std::abs(p.y) == 0.5f; });
+}
+
+}
+
+void EditedGround::SetBorderColor(Color value) {
+    if (borderColor == value) return;
+    borderColor = value;
+    MarkChanged();
+}
+
+// What one block shows: its tiles, and the outlines of these and of the tiles around them, which say where the
+// edge runs on.
+struct EditedGround::Part {
+    Rect area;
+    std::vector<Vector2Int> cells;  // whole ones in the block
+    Paths slopes;                   // all others
+    Paths outlines;
+
+    bool Has(Vector2 point) const {
+        return point.x >= area.x && point.x < area.x + area.width && point.y >= area.y &&
+               point.y < area.y + area.height;
+    }
+};
+
+void EditedGround::BuildPiece(Geometry& geometry, int piece) const {
+    if (!HasPiece(piece)) return;
+    const Vector2Int first = PieceCorner(piece);
+    Part part{.area = {float(first.x), float(first.y), BLOCK_SIDE, BLOCK_SIDE}};
+    std::vector<Vector2Int> cells;
+    Paths slopes;
+    for (int y = first.y - 1; y <= first.y + BLOCK_SIDE; ++y) {
+        for (int x = first.x - 1; x <= first.x + BLOCK_SIDE; ++x) {
+            const Sprite* sprite = Tile({x, y});
+            if (!sprite) continue;
+            const Vector2 center{float(x) + 0.5f, float(y) + 0.5f};
+            const bool isOwn = part.Has(center);
+            if (IsWholeCell(*sprite)) {
+                cells.push_back({x, y});
+                if (isOwn) part.cells.push_back({x, y});
+                continue;
+            }
+            for (Path outline : sprite->Outlines()) {
+                for (Vector2& point : outline) point = point + center;
+                if (isOwn) part.slopes.push_back(outline);
+                slopes.push_back(std::move(outline));
+            }
+        }
+    }
+    if (part.cells.empty() && part.slopes.empty()) return;
+    part.outlines = OutlinesOf(cells, slopes);
+    AddMass(geometry, part);
+    AddEdge(geometry, part);
+}
+
+// Cells at outer corners lose them; all others lie together in large rectangles.
+void EditedGround::AddMass(Geometry& geometry, const Part& part) const {
+    geometry.SetPaint(MakePaint());
+    std::map<std::pair<int, int>, std::vector<Corner>> cut;
+    for (const Path& path : part.outlines) {
+        for (size_t n = 0; n < path.size(); ++n) {
+            Corner corner(path, n);
+            if (!corner.IsRound() || cornerRadius <= 0) continue;
+            Vector2 inside = corner.place + (corner.out - corner.in) * 0.5f;
+            cut[{int(std::floor(inside.x)), int(std::floor(inside.y))}].push_back(corner);
+        }
+    }
+    std::vector<Vector2Int> whole;
+    for (Vector2Int cell : part.cells) {
+        auto found = cut.find({cell.x, cell.y});
+        if (found == cut.end()) {
+            whole.push_back(cell);
+            continue;
+        }
+        Path shape;
+        Vector2 place{float(cell.x), float(cell.y)};
+        for (Vector2 side : {Vector2(0, 0), Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)}) {
+            auto isThere = [&](const Corner& c) { return (c.place - place - side).LengthSquared() < 0.01f; };
+            auto corner = std::ranges::find_if(found->second, isThere);
+            if (corner == found->second.end()) {
+                shape.push_back(place + side);
+            } else {
+                AddArc(place + side, corner->in, corner->out, cornerRadius,
+                       [&](Vector2 p) { shape.push_back(p); });
+            }
+        }
+        AddFan(geometry, shape, {1, 1});
+    }
+    for (Rect rectangle : CellShape::Rectangles(whole)) {
+        Vector2 corner = rectangle.Min(),
+                size = rectangle.Size();
+        geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
+    }
+    for (const Path& slope : part.slopes) AddFan(geometry, slope, {1, 1});
+}
+
+// The outline as far as it belongs to tiles of the block, which lie to its left.
+void EditedGround::AddEdge(Geometry& geometry, const Part& part) const {
+    Paint paint = MakePaint();
+    paint.texture = nullptr;
+    paint.color = borderColor;
+    geometry.SetPaint(paint);
+
+    std::vector<LinePoint> line;
+    auto add = [&](Vector2 place) { line.push_back({place, borderWidth}); };
+    auto endLine = [&](bool closed) {
+        if (line.size() > 1) geometry.AddLine(line, closed, closed);
+        line.clear();
+    };
+    for (const Path& path : part.outlines) {
+        const size_t count = path.size();
+        std::vector<Corner> corners;
+        std::vector<Stretch> sides;  // from each corner to the next
+        for (size_t n = 0; n < count; ++n) {
+            corners.emplace_back(path, n);
+            sides.push_back(StretchInside(path[n], path[(n + 1) % count], part.area));
+        }
+        // A line that comes from another block starts within a side, or where the corner before is not ours.
+        auto isCut = [](const Stretch& side) { return side.start > 0 || side.end < 1; };
+        const size_t start = size_t(std::ranges::find_if(sides, isCut) - sides.begin());
+        auto addCorner = [&](const Corner& corner) {
+            const Vector2 inside = corner.Inside(borderWidth / 2);
+            const float radius = cornerRadius - borderWidth / 2;
+            if (corner.IsRound() && radius > 0) {
+                AddArc(inside, corner.in, corner.out, radius, add);
+            } else {
+                add(inside);
+            }
+        };
+        if (start == count) {
+            for (const Corner& corner : corners) addCorner(corner);
+            endLine(true);
+            continue;
+        }
+        for (size_t n = 1; n <= count; ++n) {
+            const size_t side = (start + n) % count, next = (side + 1) % count;
+            const Stretch& stretch = sides[side];
+            if (stretch.IsEmpty()) continue;
+            const Vector2 from = path[side], way = path[next] - from;
+            const Vector2 inwards = Vector2(-way.y, way.x) * (borderWidth / 2 / way.Length());
+            if (stretch.start > 0) {
+                add(from + way * stretch.start + inwards);
+            } else if (line.empty()) {
+                add(corners[side].Inside(borderWidth / 2));
+            }
+            if (stretch.end < 1) {
+                add(from + way * stretch.end + inwards);
+                endLine(false);
+                continue;
+            }
+            addCorner(corners[next]);
+            if (sides[next].IsEmpty() || sides[next].start > 0) {
+                // Another block goes on from an inner corner. This one draws the joint.
+                add(line.back().place + corners[next].out * borderWidth);
+                endLine(false);
+            }
+        }
+        endLine(false);
+    }
+}
+
+}
