@@ -11,7 +11,7 @@ void CloseMatchPages();
 // Unless it is open already.
 template <class T>
 void OpenMatchPage() {
-    if (Dialogs::Exists(T::VIEW) && !Dialogs::FindOpen<T>()) Dialogs::Get<T>().Open();
+    if (!Dialogs::FindOpen<T>()) Dialogs::Get<T>().Open();
 }
 
 }

@@ -60,8 +60,7 @@ void MatchSession::Open() {
     const Analytics::Parameters league{{"league", DataController::Instance().User->league}};
     if (Mode() == GameMode::RACE) {
         if (context.race && context.race->state == RaceState::ENDED) {
-            if (Dialogs::Exists(RaceFinishedUIBase::VIEW)) Dialogs::Get<RaceFinishedUIBase>().Open(false);
-            return;
+            return Dialogs::Get<RaceFinishedUIBase>().Open(false);
         }
         if (context.origin == ContextOrigin::RANKED) {
             LocalData::Instance().pendingRaceResultVisualisation = true;

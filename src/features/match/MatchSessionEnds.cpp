@@ -113,7 +113,7 @@ Routine MatchSession::EndRace() {
     ApplyRaceResult();
     Routine results = ShowResults([isTeamRace] {
         if (isTeamRace) return OpenMatchPage<TeamRaceFinishedUIBase>();
-        if (Dialogs::Exists(RaceFinishedUIBase::VIEW)) Dialogs::Get<RaceFinishedUIBase>().Open(true);
+        Dialogs::Get<RaceFinishedUIBase>().Open(true);
     });
     co_await std::move(results);
 }
