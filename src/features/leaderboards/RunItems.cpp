@@ -173,6 +173,10 @@ void UserRunItem::Initialize(std::shared_ptr<Brastel::Run> newRun, int newPositi
 void UserRunItem::UpdateUI() {
     ShowTime(run->id, run->time);
     place->InitializeOwn(position, DataController::Instance().ServerConstants->runLeaderboardCacheEntryCount);
+    playerIconView->Initialize(OwnUser().playerIcon);
+    skinView->Initialize(OwnUser().skin);
+    displayNameLabel->SetText(OwnUser().displayName);
+    ShowOrHide(*clubLabel, OwnUser().clubName);
     dateLabel->SetText(AgeOf(run->date));
 }
 

@@ -86,10 +86,13 @@ private:
     DESCRIBED_PRIVATELY(UserRunItem)
 
     Ref<PlaceTile> place;
-    Ref<Label> dateLabel;
+    Ref<PlayerIconView> playerIconView;
+    Ref<SkinView> skinView;
+    Ref<Label> displayNameLabel, clubLabel, dateLabel;
     int position = 0;
 };
-DESCRIBE_DERIVED(UserRunItem, OnlineRunRow, place, dateLabel, OnClickSelect, OnLongPressTooltip)
+DESCRIBE_DERIVED(UserRunItem, OnlineRunRow, place, playerIconView, skinView, displayNameLabel, clubLabel,
+                 dateLabel, OnClickSelect, OnLongPressTooltip)
 
 struct RaceRunItemData {
     std::shared_ptr<Race> race;

@@ -132,9 +132,12 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakeLikedP
 
 // --- The view ---------------------------------------------------------------------------------------------
 
+bool CustomLevelListView::IsFromBeforeAGame() const { return lastContextId != Context::Instance()->id; }
+
 void CustomLevelListView::Initialize() {
     // After a game likes have changed, and there may be new levels.
-    if (std::exchange(lastContextId, Context::Instance()->id) != Context::Instance()->id) ClearCache();
+    if (IsFromBeforeAGame()) ClearCache();
+    lastContextId = Context::Instance()->id;
     if (levelPool) return;
     levelPool.emplace(*levelList);
     levelPool->onShow = [this] { ShowDailyHeader(); };
@@ -208,7 +211,11 @@ void CustomLevelListView::OnClickDailyLevelInfo() { Dialogs::Get<DailyLevelInfoU
 // --- The page ---------------------------------------------------------------------------------------------
 
 void LevelBrowserUI::Open() {
+    // Lists open at their top, but a game leads back to where one was.
+    auto& rows = *levelList->object->GetInTree<PagedListView>(true);
+    const Vector2 place = rows.Offset();
     LevelBrowserUIBase::Open();
+    if (levelList->IsFromBeforeAGame()) rows.SetOffset(place);
     levelList->Initialize();
     levelList->UpdateUI();
     Screens::Instance().Menu().ShowPendingRewards();

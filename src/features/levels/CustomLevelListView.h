@@ -20,6 +20,7 @@ public:
     void Initialize() override;
     void UpdateUI() override;
     void ClearCache() { levels.Clear(); }
+    bool IsFromBeforeAGame() const;
 
     void OnClickSortDaily() { Sort(CustomLevelSortOrder::DAILY); }
     void OnClickSortHot() { Sort(CustomLevelSortOrder::HOT); }
