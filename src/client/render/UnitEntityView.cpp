@@ -31,6 +31,7 @@ void UnitEntityView::ResetOnReplaySeek() {
 }
 
 void UnitEntityView::ClearEffects() {
+    isFlashing = false;
     deathParticles->StopAndClear();
     slamParticles->StopAndClear();
     chargeTrail->SetEmitting(false);
@@ -41,7 +42,7 @@ void UnitEntityView::Render() {
     directionTransform->SetLocalScale(Mirrored(entity->direction));
     directionTransform->SetLocalAngle(entity->spriteRotation);
     spriteRenderer->object->SetActive(entity->health > 0);
-    if (!entity->isStaticColor) UpdateColor();
+    if (!entity->isStaticColor && !isFlashing) UpdateColor();
     ShowHealth();
     ShowVulnerable(entity->vulnerable && entity->health > 0);
     ShowSlam();
@@ -62,8 +63,10 @@ void UnitEntityView::ShowHealth() {
 
 Routine UnitEntityView::ShowDamage() {
     PlayHere(damageAudioPreset);
+    isFlashing = true;
     spriteRenderer->SetColor(Color(1, 0, 0, 1));
     co_await Seconds(0.05f);
+    isFlashing = false;
     spriteRenderer->SetColor(entity->color);
 }
 

@@ -41,6 +41,7 @@ private:
     float health = 0;
     Sequence slamCounter;
     bool charging = false;
+    bool isFlashing = false;  // red, from a hit
 };
 DESCRIBE(UnitEntityView, directionTransform, spriteRenderer, effectAnimController, vulnerableGo,
          vulnerableAnimateScale, floatingAnimatePosition, damageAudioPreset, deathAudioPreset,

@@ -21,9 +21,12 @@ struct Colors {
     Color friendNormalColor, friendInGroupColor;
     Color presenceOfflineColor, presenceOnlineColor, presenceBusyColor;
     Color secondaryTextColor, secondaryTextDarkerColor;
-    Color mountainsThemeBackgroundColor, mountainsThemeTerrainColor, mountainsThemeTerrainBorderColor;
-    Color halloweenThemeBackgroundColor, halloweenThemeTerrainColor, halloweenThemeTerrainBorderColor;
-    Color christmasThemeBackgroundColor, christmasThemeTerrainColor, christmasThemeTerrainBorderColor;
+    Color mountainsThemeBackgroundColor, mountainsThemeTerrainColor, mountainsThemeTerrainBorderColor,
+        mountainsThemeWallColor, mountainsThemeCrustColor, mountainsThemeGroundLightColor;
+    Color halloweenThemeBackgroundColor, halloweenThemeTerrainColor, halloweenThemeTerrainBorderColor,
+        halloweenThemeWallColor, halloweenThemeCrustColor, halloweenThemeGroundLightColor;
+    Color christmasThemeBackgroundColor, christmasThemeTerrainColor, christmasThemeTerrainBorderColor,
+        christmasThemeWallColor, christmasThemeCrustColor, christmasThemeGroundLightColor;
     Color floatingZoneColor, floatingZoneBorderColor, defaultAreaColor, slingshotZoneColor;
     Color entityLinkColor, layerActiveColor, layerInactiveColor, selectionTintColor;
     Color scriptBackgroundColor, functionBackgroundColor;
@@ -41,9 +44,12 @@ DESCRIBE(Colors, greenTimerColor, redTimerColor, neutralTimerColor, inputNormalC
          genericMaterialIconColor, likedColor, unlikedColor, friendNormalColor, friendInGroupColor,
          presenceOfflineColor, presenceOnlineColor, presenceBusyColor, secondaryTextColor,
          secondaryTextDarkerColor, mountainsThemeBackgroundColor, mountainsThemeTerrainColor,
-         mountainsThemeTerrainBorderColor, halloweenThemeBackgroundColor, halloweenThemeTerrainColor,
-         halloweenThemeTerrainBorderColor, christmasThemeBackgroundColor, christmasThemeTerrainColor,
-         christmasThemeTerrainBorderColor, floatingZoneColor, floatingZoneBorderColor, defaultAreaColor,
+         mountainsThemeTerrainBorderColor, mountainsThemeWallColor, mountainsThemeCrustColor,
+         mountainsThemeGroundLightColor, halloweenThemeBackgroundColor, halloweenThemeTerrainColor,
+         halloweenThemeTerrainBorderColor, halloweenThemeWallColor, halloweenThemeCrustColor,
+         halloweenThemeGroundLightColor, christmasThemeBackgroundColor, christmasThemeTerrainColor,
+         christmasThemeTerrainBorderColor, christmasThemeWallColor, christmasThemeCrustColor,
+         christmasThemeGroundLightColor, floatingZoneColor, floatingZoneBorderColor, defaultAreaColor,
          slingshotZoneColor, entityLinkColor, layerActiveColor, layerInactiveColor, selectionTintColor,
          scriptBackgroundColor, functionBackgroundColor, halloweenBadgeColor, christmasBadgeColor,
          spaceBadgeColor, defaultOfferBackgroundColor, defaultOfferFrameColor, statCompleteColor, teamColors,

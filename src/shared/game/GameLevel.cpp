@@ -20,6 +20,8 @@
 #include "src/shared/game/entities/CourseMarkers.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/looks/BackWall.h"
+#include "src/shared/looks/GroundRelief.h"
 #include "src/shared/looks/LayerNames.h"
 #include "src/shared/looks/Parallax.h"
 #include "src/shared/looks/TileGround.h"
@@ -89,6 +91,7 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
         }
     }
     if (auto* ground = map->object->Get<TileGround>()) ground->SetShape(cells, slopes);
+    if (auto* wall = map->object->Get<BackWall>()) wall->SetShape(cells);
     collider->SetCells(std::move(cells));
     collider->SetSlopes(std::move(slopes));
 }
@@ -199,6 +202,8 @@ void Game::UpdateTheme(const LevelData& level) {
     if (auto* ground = terrainTilemap ? terrainTilemap->object->Get<TileGround>() : nullptr) {
         ground->SetColor(level.GetTerrainColor());
         ground->SetBorderColor(level.GetTerrainBorderColor());
+        ground->SetTheme(GroundTheme::NameOf(level));
+        terrainTilemap->object->GetOrAdd<BackWall>()->SetTheme(GroundTheme::NameOf(level));
     }
     for (RavuObjectRef* terrain : GetRavuObjectsWithPrefabType(RavuPrefabType::TERRAIN)) {
         if (terrain->transform) InitializeRavuObjectProperties(*terrain, RavuObjectUpdate::ALL);

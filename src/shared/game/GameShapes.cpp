@@ -8,6 +8,7 @@
 #include "engine/draw/MeshRenderer.h"
 #include "src/shared/game/ObjectSetup.h"
 #include "src/shared/looks/GameMeshCreator.h"
+#include "src/shared/looks/GroundRelief.h"
 
 namespace Brastel {
 
@@ -216,6 +217,22 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
     }
 }
 
+// Ground in the colours of the level's theme has its strata and its crust too.
+static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Paths& outlines) {
+    const LevelData& level = *setup.game.levelData;
+    const std::string_view theme = GroundTheme::NameOf(level);
+    const bool isPlain = setup.object.prefab->info->type == RavuPrefabType::TERRAIN && !theme.empty() &&
+                         setup.Color(COLOR) == level.GetTerrainColor() &&
+                         setup.Enum<FillMode>(FILL_MODE) == level.GetTerrainFillMode();
+    auto* relief = border.object->Get<GroundReliefRenderer>();
+    if (!isPlain && !relief) return;
+    if (!relief) {
+        relief = border.object->Add<GroundReliefRenderer>();
+        relief->SetSortingLayer(border.GetSortingLayer());
+    }
+    relief->Initialize(outlines, isPlain ? theme : "", setup.Color(COLOR));
+}
+
 void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
     MeshRenderer* fill = MeshRendererAt(setup.object, 0);
     MeshRenderer* border = MeshRendererAt(setup.object, 1);
@@ -236,6 +253,7 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
             GameMeshCreator::CreateMeshesFromPaths(rounded, setup.Color(COLOR), setup.Color(BORDER_COLOR), {},
                                                    setup.Float(BORDER_THICKNESS), TextureOf(setup),
                                                    fill->GetOrMakeMesh(), border->GetOrMakeMesh());
+            SetUpRelief(setup, *border, rounded);
         } else if (HasAny(update, RavuObjectUpdate::COLOR)) {
             fill->GetOrMakeMesh().SetColors(setup.Color(COLOR));
             border->GetOrMakeMesh().SetColors(setup.Color(BORDER_COLOR));

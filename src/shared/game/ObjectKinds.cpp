@@ -2,6 +2,7 @@
 #include "src/shared/game/ObjectKinds.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/draw/LineRenderer.h"
 #include "engine/draw/SpriteRenderer.h"
@@ -131,6 +132,10 @@ void SetUpSlingshot(const ObjectSetup& setup, RavuObjectUpdate) {
     if (slingshot->rangeLineRenderer) {
         Color color = setup.Color(COLOR_3);
         slingshot->rangeLineRenderer->SetColors(color, color);
+        // Beside the scaled part, so that it is equally thick on all sides.
+        const Vector2 half(width / 2, height / 2);
+        slingshot->rangeLineRenderer->SetPoints(
+            std::array{Vector2(-half.x, -half.y), Vector2(half.x, -half.y), half, Vector2(-half.x, half.y)});
     }
     if (slingshot->zoneSpriteRenderer) slingshot->zoneSpriteRenderer->SetColor(setup.Color(COLOR_4));
 }

@@ -9,6 +9,7 @@
 #include "engine/geometry/ClipperUtils.h"
 #include "src/shared/looks/GameTextureAnimator.h"
 #include "src/shared/looks/GameTextures.h"
+#include "src/shared/looks/GroundRelief.h"
 
 namespace Brastel {
 
@@ -104,11 +105,20 @@ void TileGround::SetBorderColor(Color value) {
     MarkChanged();
 }
 
+void TileGround::SetTheme(std::string_view value) {
+    if (theme == value) return;
+    theme = value;
+    MarkChanged();
+}
+
 void TileGround::Build(Geometry& geometry) const {
     if (outlines.empty()) outlines = OutlinesOf(cells, slopes);
 
     // The mass. Cells at outer corners lose them; all others lie together in large rectangles.
-    Paint paint = MakePaint();
+    const GroundTheme* look = GroundTheme::Find(theme);
+    const Vector2 tiling = look ? GroundTheme::STRATA_TILING : patternTiling;
+    Paint paint = MakePaint(look ? look->strata.get() : nullptr);
+    if (look) paint.color = Color(paint.color.r * 2, paint.color.g * 2, paint.color.b * 2, paint.color.a);
     geometry.SetPaint(paint);
     std::map<std::pair<int, int>, std::vector<Corner>> cut;
     for (const Path& path : outlines) {
@@ -138,14 +148,14 @@ void TileGround::Build(Geometry& geometry) const {
                        [&](Vector2 p) { shape.push_back(p); });
             }
         }
-        AddFan(geometry, shape, patternTiling);
+        AddFan(geometry, shape, tiling);
     }
     for (Rect rectangle : CellShape::Rectangles(whole)) {
-        Vector2 corner = Stretched(rectangle.Min(), patternTiling),
-                size = Stretched(rectangle.Size(), patternTiling);
+        Vector2 corner = Stretched(rectangle.Min(), tiling), size = Stretched(rectangle.Size(), tiling);
         geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
     }
-    for (const Path& slope : slopes) AddFan(geometry, slope, patternTiling);
+    for (const Path& slope : slopes) AddFan(geometry, slope, tiling);
+    if (look) DrawGroundRelief(geometry, outlines, *look);
 
     // The edge
     paint.texture = nullptr;

@@ -14,6 +14,8 @@ public:
     // Whole cells, and the outlines of all other tiles.
     void SetShape(std::vector<Vector2Int> wholeCells, Paths slopes);
     void SetBorderColor(Color value);
+    // The look of the ground in that theme (GroundRelief.h); none for plain colours.
+    void SetTheme(std::string_view value);
 
     void OnStart() override;
     Bounds LocalBounds() const override { return bounds; }
@@ -22,6 +24,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(TileGround)
 
+    std::string theme;
     Color borderColor = Color::White();
     float borderWidth = 0.15f, cornerRadius = 0.3f;
     int32_t pattern = 0;          // a built-in one (GameTextures.h)

@@ -432,6 +432,7 @@ void CharacterEntityView::FadeOutLoop(AudioInstance& loop, float seconds) {
 void CharacterEntityView::SetGhost(bool silent) {
     ghost = true;
     noSound = silent;
+    glowGo->SetActive(false);
     UpdateSpriteRenderers(*object);
 }
 

@@ -130,6 +130,7 @@ private:
     Ref<Trail> floatingZoneTrail, dashTrail;
     Ref<TextRenderer> nameLabel;
     Ref<Object> readyToReviveGo;
+    Ref<Object> glowGo;  // by which players find themselves; ghosts have none
     Ref<AnimatePosition> readyToReviveAnimatePosition;
     Ref<ParticleSystem> reviveParticles, iceParticles;
     Curve verticalOffsetCurve;  // how deep it sinks, by how far the ground faces up
@@ -151,7 +152,7 @@ private:
 };
 DESCRIBE(CharacterEntityView, containerGo, directionTransform, offsetTransform, characterTransform,
          trailTransform, hookTransform, gliderTransform, dialogAnchorTransform, floatingZoneTrail, dashTrail,
-         nameLabel, readyToReviveGo, readyToReviveAnimatePosition, reviveParticles, iceParticles,
+         nameLabel, readyToReviveGo, glowGo, readyToReviveAnimatePosition, reviveParticles, iceParticles,
          verticalOffsetCurve, gameDialogPrefab, goldEffectGo, silverEffectGo, bronzeEffectGo, jumpAudioPreset,
          grabberOffAudioPreset, hookOnAudioPreset, hookOffAudioPreset, fanOnAudioPreset,
          floatingZoneEnterAudioPreset, floatingZoneLoopAudioPreset, reviveAudioPreset, iceLoopAudioPreset)
