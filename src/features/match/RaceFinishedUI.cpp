@@ -51,6 +51,7 @@ void RaceFinishedUI::Open(bool animate) {
     BaseUI::Open();
     frame->Begin();
     race = Context::Instance()->race;
+    players->object->SetActive(true);
     players->Set(Standings::Of(*race));
     players->onClickPlayer = nullptr;
     isUnfair = std::ranges::any_of(players->Items(), [](const auto& item) { return item->Data.unfairRace; });
@@ -65,6 +66,7 @@ void RaceFinishedUI::Open(bool animate) {
 
     if (animate) {
         players->Hide();
+        players->object->SetActive(!winner);  // nothing stands before the jump
         frame->LeadOnAfter(Run(ShowResults(winner ? std::optional<Player>(*winner) : std::nullopt)));
     } else {
         if (winner) frame->ShowWinner(winner->skin, false);
@@ -80,6 +82,7 @@ Routine RaceFinishedUI::ShowResults(std::optional<Player> winner) {
         RoutineHandle jump = celebration->Run(celebration->Celebrate(*winner));
         co_await jump;
         frame->ShowWinner(winner->skin);
+        players->object->SetActive(true);
     }
     RoutineHandle rows = players->Run(players->Reveal());
     co_await rows;
