@@ -54,8 +54,8 @@ void EditedGround::SetBorderColor(Color value) {
     MarkChanged();
 }
 
-// What one block shows: its tiles, and the outlines of these and of the tiles around them, which say where the
-// edge runs on.
+// What one block shows: its tiles, and the outlines of these and of the tiles around them, which say where
+// the edge runs on.
 struct EditedGround::Part {
     Rect area;
     std::vector<Vector2Int> cells;  // whole ones in the block
@@ -132,8 +132,7 @@ void EditedGround::AddMass(Geometry& geometry, const Part& part) const {
         AddFan(geometry, shape, {1, 1});
     }
     for (Rect rectangle : CellShape::Rectangles(whole)) {
-        Vector2 corner = rectangle.Min(),
-                size = rectangle.Size();
+        Vector2 corner = rectangle.Min(), size = rectangle.Size();
         geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
     }
     for (const Path& slope : part.slopes) AddFan(geometry, slope, {1, 1});

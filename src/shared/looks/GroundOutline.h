@@ -9,7 +9,6 @@
 
 namespace Brastel::GroundOutline {
 
-
 inline constexpr int CORNER_SEGMENTS = 5;
 
 // A corner of an outline whose inside lies to the left.
