@@ -9,11 +9,11 @@
 
 namespace Brastel {
 
-struct NumberRow : Component, IPoolItem<int> {
+struct CountRow : Component, IPoolItem<int> {
     int shown = -1;
     void Initialize(const int& number) override { shown = number; }
 };
-DESCRIBE(NumberRow)
+DESCRIBE(CountRow)
 
 class LongListTest : public InterfaceFixture {
 protected:
@@ -30,7 +30,7 @@ protected:
         rows.Add<Rectangle>();
         Object& row = *Object::Make(rows, "row");
         row.Add<Rectangle>()->SetHeight(ROW);
-        row.Add<NumberRow>();
+        row.Add<CountRow>();
         rows.Add<RowWindow>();
         list.emplace(*view->object);
     }
@@ -42,7 +42,7 @@ protected:
     std::vector<int> Seen() {
         std::vector<int> numbers;
         const Rect window = Rectangle::Of(*view->object)->OnScreen();
-        for (NumberRow* row : list->GetActiveItems()) {
+        for (CountRow* row : list->GetActiveItems()) {
             const Rect place = Rectangle::Of(*row->object)->OnScreen();
             if (place.y < window.y + window.height && place.y + place.height > window.y) {
                 numbers.push_back(row->shown);
@@ -57,7 +57,7 @@ protected:
     }
 
     ScrollView* view = nullptr;
-    std::optional<LongList<NumberRow, int>> list;
+    std::optional<LongList<CountRow, int>> list;
 };
 
 TEST_F(LongListTest, ShowsWhatIsInView) {

@@ -28,7 +28,7 @@ TEST_F(ShellFixture, ScreensHandOver) {
     Screens& screens = Screens::Instance();
     auto* game = Object::Make(*screens.object)->Add<GameInTest>();
     Screen* menu = screens.CurrentScreen();
-    EXPECT_THROW(screens.OpenEditor(), MissingValueError);
+    EXPECT_THROW(screens.OpenBroadcast(nullptr, std::make_shared<Context>()), MissingValueError);
     EXPECT_TRUE(menu->IsOpen());
     ComponentTypeOf<Screens>().FindField("gameScreen")->setReference(screens, *game->object);
 

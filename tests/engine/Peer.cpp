@@ -89,9 +89,11 @@ Peer::Peer(std::function<void(Talk&)> talk, bool isEncrypted) : acceptor(socket(
     listen(acceptor, 8);
     getsockname(acceptor, reinterpret_cast<sockaddr*>(&place), &size);
     port = ntohs(place.sin_port);
-    thread = std::jthread([acceptor = acceptor, talk = std::move(talk), isEncrypted] {
+    thread = std::jthread([this, acceptor = acceptor, talk = std::move(talk), isEncrypted] {
         Encryption encryption;
         for (int socket; (socket = accept(acceptor, nullptr, nullptr)) >= 0; close(socket)) {
+            current = socket;
+            if (isEnding) shutdown(socket, SHUT_RDWR);
             std::unique_ptr<Talk> made;
             if (isEncrypted) made = std::make_unique<EncryptedTalk>(encryption.context.get(), socket);
             if (!isEncrypted) made = std::make_unique<PlainTalk>(socket);
@@ -101,7 +103,9 @@ Peer::Peer(std::function<void(Talk&)> talk, bool isEncrypted) : acceptor(socket(
 }
 
 Peer::~Peer() {
+    isEnding = true;
     shutdown(acceptor, SHUT_RDWR);
+    shutdown(current, SHUT_RDWR);  // a client may have said nothing yet
     thread.join();
     close(acceptor);
 }

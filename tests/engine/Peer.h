@@ -1,6 +1,7 @@
 // A server for one connection after another, whose side of the talk is written out in the test.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -28,6 +29,8 @@ public:
 
 private:
     int acceptor;
+    std::atomic<int> current = -1;  // the socket that it talks through
+    std::atomic<bool> isEnding = false;
     uint16_t port;
     std::jthread thread;
 };

@@ -300,10 +300,10 @@ TEST_F(TileEditorTest, PropertiesOfSeveralObjectsChangeTogether) {
     properties.ApplyProperty(rotation, rotation.defaultValue, true);
     EXPECT_TRUE(ObjectAt({5, 5}).properties.IsEmpty()) << "defaults aren't stored";
 
-    const TileProperty& color = *Kind("Saw").FindProperty("killColor");
+    const TileProperty& color = *Kind("Saw").FindProperty("color");
     properties.ApplyProperty(color, "#11223344", false);
     properties.ApplyPropertyColorAlpha(color, 1, true);
-    EXPECT_EQ(ObjectAt({7, 5}).properties.At("killColor"), "#112233FF");
+    EXPECT_EQ(ObjectAt({7, 5}).properties.At("color"), "#112233FF");
 }
 
 TEST_F(TileEditorTest, ThePanelShowsAndChangesWhatIsSelected) {

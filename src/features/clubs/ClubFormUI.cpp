@@ -118,6 +118,10 @@ void ClubFormUI::OnClickSubmit() {
     }
 }
 
+void ClubFormUI::SetSubmitText(const std::string& text) {
+    submitButton->GetInTree<Label>(true)->SetText(text);
+}
+
 void ClubFormUI::Submit(const std::string& name, const std::string& description) {
     ClubSettings settings = Read();
     settings.name = name;
@@ -130,8 +134,8 @@ void ClubFormUI::Submit(const std::string& name, const std::string& description)
 void CreateClubUI::Open() {
     ClubFormUI::Open();
     Fill({.clubIcon = "star", .country = DataController::Instance().User->country});
-    submitButtonLabel->SetText("<size=75%>" + Localization::Get("create") +
-                               "</size><br><sprite name=\"coin\">" + std::to_string(CLUB_CREATION_COST));
+    SetSubmitText("<size=75%>" + Localization::Get("create") + "</size><br><sprite name=\"coin\">" +
+                  std::to_string(CLUB_CREATION_COST));
 }
 
 bool CreateClubUI::CanPay(const ClubSettings&) const {
@@ -164,9 +168,9 @@ void UpdateClubUI::Open() {
 }
 
 void UpdateClubUI::UpdateButton() {
-    submitButtonLabel->SetText(IsPaidChange(Read()) ? "<sprite name=\"diamond\">" +
-                                                          std::to_string(CHANGE_CLUB_NAME_OR_COUNTRY_COST)
-                                                    : Localization::Get("update"));
+    SetSubmitText(IsPaidChange(Read())
+                      ? "<sprite name=\"diamond\">" + std::to_string(CHANGE_CLUB_NAME_OR_COUNTRY_COST)
+                      : Localization::Get("update"));
 }
 
 bool UpdateClubUI::CanPay(const ClubSettings& settings) const {

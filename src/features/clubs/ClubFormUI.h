@@ -32,6 +32,7 @@ protected:
     // Also to try again: all but the texts is read anew.
     void Submit(const std::string& name, const std::string& description);
     void Fill(const ClubSettings& settings);
+    void SetSubmitText(const std::string& text);
     ClubSettings Read() const;  // the texts without white space around them
 
     virtual void UpdateButton() {}
@@ -40,7 +41,8 @@ protected:
 
     Ref<ClubIconView> clubIconView;
     Ref<TextField> nameInputField, descriptionInputField;
-    Ref<Label> requiredTrophiesLabel, infoLabel, submitButtonLabel;
+    Ref<Label> requiredTrophiesLabel, infoLabel;
+    Ref<Object> submitButton;
     Ref<Slider> requiredTrophiesSlider;
     Ref<Dropdown> joinTypeDropdown, countryDropdown;
 
@@ -48,9 +50,8 @@ protected:
     std::string clubIcon;
 };
 DESCRIBE_DERIVED(ClubFormUI, BaseUI, clubIconView, nameInputField, descriptionInputField,
-                 requiredTrophiesLabel, infoLabel, submitButtonLabel, requiredTrophiesSlider,
-                 joinTypeDropdown, countryDropdown, OnClickChangeIcon, OnChangeRequiredTrophies,
-                 OnClickSubmit, UpdateButton)
+                 requiredTrophiesLabel, infoLabel, submitButton, requiredTrophiesSlider, joinTypeDropdown,
+                 countryDropdown, OnClickChangeIcon, OnChangeRequiredTrophies, OnClickSubmit, UpdateButton)
 
 class CreateClubUI final : public ClubFormUI {
 public:
