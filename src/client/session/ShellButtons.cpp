@@ -1,5 +1,7 @@
 #include "src/client/session/ShellButtons.h"
 
+#include "src/client/session/DataController.h"
+#include "src/shared/records/UserRoom.h"
 #include "src/client/session/FeatureDialogs.h"
 
 namespace Brastel {
@@ -13,5 +15,12 @@ void ShellButtons::OnClickGroup() {
 }
 
 void ShellButtons::OnClickLobby() { Dialogs::Get<LobbySideUIBase>().Open(); }
+
+void ShellButtons::OfferGroup(const std::string& page) {
+    const auto& room = DataController::Instance().UserRoom;
+    if (room && !room->groupId.empty()) Instance().groupButton->AddRequest(page);
+}
+
+void ShellButtons::WithdrawGroup(const std::string& page) { Instance().groupButton->RemoveRequest(page); }
 
 }

@@ -10,6 +10,10 @@ namespace Brastel {
 
 class ShellButtons final : public Singleton<ShellButtons> {
 public:
+    // For a page that leads to the group if there is one, from its opening to its end.
+    static void OfferGroup(const std::string& page);
+    static void WithdrawGroup(const std::string& page);
+
     void OnClickGroup();
     void OnClickLobby();
 

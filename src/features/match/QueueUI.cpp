@@ -11,6 +11,7 @@
 #include "src/client/session/ErrorHandler.h"
 #include "src/client/session/PresenceManager.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/ShellButtons.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/SpinnerController.h"
 #include "src/shared/core/Find.h"
@@ -48,6 +49,7 @@ void QueueUI::Open() {
     AnimatingRaceFound = false;
     for (Object* shown : {infoLabel->object, spinnerGo.Get(), cancelButton.Get()}) shown->SetActive(true);
     playerPool->Reset();
+    ShellButtons::OfferGroup("queue");
     for (const auto& item : {pirateKey, halloweenPumpkin, christmasCandyCane, easterEgg}) {
         item->object->SetActive(false);
     }
@@ -75,6 +77,7 @@ void QueueUI::Open() {
 void QueueUI::Close(std::function<void()> callback) {
     StopRoutines();
     AnimatingRaceFound = false;
+    ShellButtons::WithdrawGroup("queue");
     DataController::Instance().OnUserRoomChanged.Remove(this);
     DataController::Instance().OnGroupChanged.Remove(this);
     BaseUI::Close(std::move(callback));

@@ -142,6 +142,7 @@ void HomePanel::ShowPass() {
     passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
     const UserPass& own = OwnPass();
     const int step = racePlayerResult ? racePlayerResult->prevStep : own.step;
+    passBar->SetValue(*pass, step, racePlayerResult ? racePlayerResult->prevTokens : own.tokens);
     passReadyGo->SetActive(own.HasUnclaimedRewards(*pass, step));
 }
 
@@ -162,7 +163,12 @@ Routine HomePanel::AnimateTokens(RacePlayerResult result) {
     Until ready([] { return Screens::Instance().Menu().StartFlowDone(); });
     co_await std::move(ready);
     const Vector2 target = passTokenTransform->Position().XY();
-    RoutineHandle flight = tokenIconAnimator->Animate(result.tokenChange.GetTotalTokens(), target, 10, 0.1f);
+    const auto fill = [=, this] {
+        passBar->Animate(GetCatalogues().passes.At(Data().SeasonNumber()), result.prevStep, result.prevTokens,
+                         result.userPass.step, result.userPass.tokens);
+    };
+    RoutineHandle flight =
+        tokenIconAnimator->Animate(result.tokenChange.GetTotalTokens(), target, 10, 0.1f, fill);
     co_await flight;
     UpdateUI(false);
 }
@@ -278,7 +284,10 @@ void HomePanel::OnClickSecretSkinLeaderboard() {
 // --- Where the buttons lead -------------------------------------------------------------------------------
 
 void HomePanel::OnClickPlayerIcon() { Dialogs::Get<PlayerIconUIBase>().Open(); }
-void HomePanel::OnClickSkin() { Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::COLLECTION, true); }
+void HomePanel::OnClickSkin() {
+    MenuTabs::Get<CollectionPanelBase>().CurrentTab = CollectionTab::SKINS;
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::COLLECTION, true);
+}
 void HomePanel::OnClickTrophyRoad() { Dialogs::Get<TrophyRoadUIBase>().Open(); }
 void HomePanel::OnClickPlay() { Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, true); }
 void HomePanel::OnClickPractice() { GoTo<LevelListUIBase>(); }

@@ -9,6 +9,7 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/rewards/FlyingIcon.h"
+#include "src/features/passes/PassBar.h"
 #include "src/shared/records/RaceResult.h"
 
 namespace Brastel {
@@ -66,6 +67,7 @@ private:
     // The pass
     Ref<Object> passButton, passComingSoonButton, passReadyGo, passTokenTransform;
     Ref<BackgroundView> passBackgroundView;
+    Ref<PassBar> passBar;
     Ref<Label> passSeasonLabel, tokensAvailableLabel, tokensRefreshLabel;
     Ref<FlyingIconAnimator> tokenIconAnimator;
     Ref<Object> tokenRefillGo;
@@ -82,7 +84,7 @@ private:
 };
 DESCRIBE_DERIVED(HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
                  friendsBadgeLabel, friendsBadgeAnimController, menuButton, passButton, passComingSoonButton,
-                 passReadyGo, passTokenTransform, passBackgroundView, passSeasonLabel, tokensAvailableLabel,
+                 passReadyGo, passTokenTransform, passBackgroundView, passBar, passSeasonLabel, tokensAvailableLabel,
                  tokensRefreshLabel, tokenIconAnimator, tokenRefillGo, adOfferAnimController,
                  adOfferIconImage, adOfferTimeLabel, cacheWarningGo, linkWarningGo, eventMessageGo,
                  eventMessageLabel, OnClickPlayerIcon, OnClickSkin, OnClickProfile, OnClickTrophyRoad,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/client/animation/AnimController.h"
+#include "src/client/session/ShellButtons.h"
 #include "src/features/editor/ViewCapture.h"
 #include "src/features/editor/objects/EditorVisuals.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
@@ -65,12 +66,14 @@ void RavuEditorUI::OnCreate() {
 
 void RavuEditorUI::Open() {
     RavuEditorUIBase::Open();
+    ShellButtons::OfferGroup("editor");
     UpdateUI();
 }
 
 void RavuEditorUI::Close(std::function<void()> callback) {
     StopCaptures();
     RavuEditorUIBase::Close(std::move(callback));
+    ShellButtons::WithdrawGroup("editor");
     toolPanelGroup->CloseAll();
     for (Panel* panel :
          std::initializer_list<Panel*>{objectPropertyPanel.Get(), brushPanel.Get(), layerPanel.Get()}) {

@@ -1,5 +1,6 @@
 #include "src/features/editor/tiles/EditorUI.h"
 
+#include "src/client/session/ShellButtons.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/GameScriptListUI.h"
 #include "src/shared/level/LevelCatalogue.h"
@@ -54,6 +55,7 @@ void EditorUI::OnCreate() {
 
 void EditorUI::Open() {
     BaseUI::Open();
+    ShellButtons::OfferGroup("editor");
     std::vector<const Tile*> tiles;
     for (const auto& [id, tile] : GetLevelCatalogue().tiles) {
         if (!tile->editorOnly && !tile->deprecated && !tile->subtile) tiles.push_back(tile.get());
@@ -67,6 +69,7 @@ void EditorUI::Close(std::function<void()> callback) {
     toolPanelGroup->CloseAll();
     tilePropertyPanel->Close();
     BaseUI::Close(std::move(callback));
+    ShellButtons::WithdrawGroup("editor");
 }
 
 void EditorUI::Back() {
