@@ -1,8 +1,8 @@
 #include "src/client/session/ShellButtons.h"
 
 #include "src/client/session/DataController.h"
-#include "src/shared/records/UserRoom.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/shared/records/UserRoom.h"
 
 namespace Brastel {
 

@@ -84,12 +84,12 @@ private:
 };
 DESCRIBE_DERIVED(HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
                  friendsBadgeLabel, friendsBadgeAnimController, menuButton, passButton, passComingSoonButton,
-                 passReadyGo, passTokenTransform, passBackgroundView, passBar, passSeasonLabel, tokensAvailableLabel,
-                 tokensRefreshLabel, tokenIconAnimator, tokenRefillGo, adOfferAnimController,
-                 adOfferIconImage, adOfferTimeLabel, cacheWarningGo, linkWarningGo, eventMessageGo,
-                 eventMessageLabel, OnClickPlayerIcon, OnClickSkin, OnClickProfile, OnClickTrophyRoad,
-                 OnClickPlay, OnClickPractice, OnClickLevelBrowser, OnClickLobbies, OnClickMenu, OnClickPass,
-                 OnClickLink, OnClickFriends, OnClickRefillTokens, OnClickClaimAdOffer,
-                 OnClickSecretSkinLeaderboard)
+                 passReadyGo, passTokenTransform, passBackgroundView, passBar, passSeasonLabel,
+                 tokensAvailableLabel, tokensRefreshLabel, tokenIconAnimator, tokenRefillGo,
+                 adOfferAnimController, adOfferIconImage, adOfferTimeLabel, cacheWarningGo, linkWarningGo,
+                 eventMessageGo, eventMessageLabel, OnClickPlayerIcon, OnClickSkin, OnClickProfile,
+                 OnClickTrophyRoad, OnClickPlay, OnClickPractice, OnClickLevelBrowser, OnClickLobbies,
+                 OnClickMenu, OnClickPass, OnClickLink, OnClickFriends, OnClickRefillTokens,
+                 OnClickClaimAdOffer, OnClickSecretSkinLeaderboard)
 
 }
