@@ -1,10 +1,12 @@
 #include "src/features/match/LevelFinishedUI.h"
 
-#include "src/client/audio/Audio.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/Screens.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
-#include "src/shared/texts/StringUtils.h"
+#include "src/shared/records/User.h"
 
 namespace Brastel {
 
@@ -13,40 +15,10 @@ REGISTER_COMPONENT(LevelFinishedUI)
 void LevelFinishedUI::Open(GameScreen& screen) {
     gameScreen = &screen;
     BaseUI::Open();
-    int64_t time = screen.LocalRun->time;
-    timeLabel->SetText(StringUtils::GetRunTimeString(time));
-    timeDifferenceLabel->GetObject().SetActive(screen.ContextBestRun.has_value());
-    if (screen.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.ContextBestRun->time);
-    medalIcon->Initialize(screen.NewMedalType);
-    if (screen.NewMedalType == screen.PrevMedalType) {
-        medalAnimController->SetAnimationFinalState("Show");
-    } else {
-        Run(ShowNewMedal());
-    }
-    ShowNextMedal();
-}
-
-Routine LevelFinishedUI::ShowNewMedal() {
-    medalAnimController->SetAnimationInitialState("Show");
-    co_await RealSeconds(0.7);
-    MedalType medal = gameScreen->NewMedalType;
-    Audio::PlaySound(medal == MedalType::CHAMPION ? championMedalAudioPreset
-                     : medal == MedalType::AUTHOR ? authorMedalAudioPreset
-                                                  : newMedalAudioPreset);
-    co_await RealSeconds(0.03);
-    medalAnimController->PlayAnimation("Show");
-}
-
-void LevelFinishedUI::ShowNextMedal() {
-    const LevelData& level = *gameScreen->LevelData;
-    MedalType next = gameScreen->NewMedalType < MedalType::AUTHOR
-                         ? MedalType(int(gameScreen->NewMedalType) + 1)
-                         : MedalType::AUTHOR;
-    int64_t time = next == MedalType::SILVER ? level.silverMedalTime
-                   : next == MedalType::GOLD ? level.goldMedalTime
-                                             : level.authorTime;
-    nextMedalIcon->Initialize(next);
-    nextMedalTimeLabel->SetText(time < 1 ? "--" : StringUtils::GetRunTimeString(time));
+    result->Show(screen);
+    const bool isAlone = Context::Instance()->origin != ContextOrigin::LOBBY;
+    replayButton->SetActive(isAlone);
+    menuButton->SetActive(isAlone);
 }
 
 void LevelFinishedUI::OnClickRestart() {
@@ -56,10 +28,21 @@ void LevelFinishedUI::OnClickRestart() {
     gameScreen->Restart();
 }
 
+void LevelFinishedUI::OnClickReplay() {
+    if (!IsOpen() || !gameScreen->LocalRun || gameScreen->LocalRun->replayPath.empty()) return;
+    Screens::Instance().OpenReplay(
+        std::make_shared<RunData>(*gameScreen->LocalRun, *DataController::Instance().User),
+        gameScreen->LevelData, gameScreen->GetReplayContext());
+}
+
 void LevelFinishedUI::Back() {
     if (!IsOpen()) return;
     Close();
-    gameScreen->EndPracticeSession();
+    if (Context::Instance()->origin == ContextOrigin::EDITOR) {
+        GameUI::ReturnToEditor(*gameScreen);
+    } else {
+        gameScreen->EndPracticeSession();
+    }
 }
 
 }

@@ -1,39 +1,29 @@
-// After a run: its time, the medal it won and the next one to win, and another try.
+// After a run of one's own: its time and medal, and another try.
 #pragma once
 
-#include "engine/widgets/Label.h"
-#include "src/client/ui/MedalIcon.h"
-#include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/client/ui/dialogs/BaseUI.h"
-#include "src/shared/level/AudioPreset.h"
+#include "src/features/match/RunResult.h"
 
 namespace Brastel {
-
-class GameScreen;
 
 class LevelFinishedUI final : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/level_finished";
 
     void Open(GameScreen& screen);
-    void Back() override;  // to the menu
+    void Back() override;  // to the menu, or to the editor
     void OnClickRestart();
+    void OnClickReplay();
     void OnClickMenu() { Back(); }
 
 private:
     DESCRIBED_PRIVATELY(LevelFinishedUI)
-    Routine ShowNewMedal();
-    void ShowNextMedal();
 
     Ref<GameScreen> gameScreen;
-    Ref<Label> timeLabel, nextMedalTimeLabel;
-    Ref<TimeDifferenceLabel> timeDifferenceLabel;
-    Ref<MedalIcon> medalIcon, nextMedalIcon;
-    Ref<AnimController> medalAnimController;
-    std::shared_ptr<const AudioPreset> newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset;
+    Ref<RunResult> result;
+    Ref<Object> replayButton, menuButton;
 };
-DESCRIBE_DERIVED(LevelFinishedUI, BaseUI, timeLabel, nextMedalTimeLabel, timeDifferenceLabel, medalIcon,
-                 nextMedalIcon, medalAnimController, newMedalAudioPreset, authorMedalAudioPreset,
-                 championMedalAudioPreset, OnClickRestart, OnClickMenu)
+DESCRIBE_DERIVED(LevelFinishedUI, BaseUI, result, replayButton, menuButton, OnClickRestart, OnClickReplay,
+                 OnClickMenu)
 
 }

@@ -1,0 +1,91 @@
+// After a run of one's own while the others still race: what it has brought, who stands where by now, and how much
+// time is left for another try.
+#include "src/client/session/Context.h"
+#include "src/features/match/MatchTexts.h"
+#include "src/features/match/GameScreen.h"
+#include "src/features/match/GameUI.h"
+#include "src/features/match/MatchDialogs.h"
+#include "src/features/match/RunResult.h"
+#include "src/features/match/Standings.h"
+#include "src/shared/records/Cup.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+namespace {
+
+template <class Base>
+class AttemptPage : public Base {
+public:
+    void Back() override {}  // the race isn't over
+    void OnClickRestart() override {
+        GameScreen& screen = GameScreen::Instance();
+        if (!this->IsOpen() || !screen.Running) return;
+        this->Close();
+        Dialogs::Get<GameUI>().Open(screen);
+        screen.Restart();
+    }
+    void Update() override {
+        if (this->IsOpen()) UpdateTimer();
+    }
+
+    Ref<RunResult> result;
+    Ref<StandingsList> players;
+    Ref<Label> timerLabel;
+
+protected:
+    void Show(const StandingsList::Rows& rows) {
+        BaseUI::Open();
+        UpdateTimer();
+        result->Show(GameScreen::Instance());
+        players->Set(rows);
+    }
+
+private:
+    // Once a second: the text is put together anew.
+    void UpdateTimer() {
+        const int64_t seconds = MatchTexts::RemainingSeconds();
+        if (seconds == shownSeconds && !timerLabel->Text().empty()) return;
+        shownSeconds = seconds;
+        timerLabel->SetText(Localization::Get("x_to_improve_your_time", MatchTexts::RemainingTime()));
+    }
+    int64_t shownSeconds = -1;
+};
+
+}
+
+class RaceLevelFinishedUI final : public AttemptPage<RaceLevelFinishedUIBase> {
+public:
+    void Open() override { Show(Standings::Of(*Context::Instance()->race)); }
+    void UpdateRaceUI(const Race& race) override { players->Update(Standings::Of(race)); }
+};
+DESCRIBE_DERIVED(RaceLevelFinishedUI, BaseUI, result, players, timerLabel, OnClickRestart)
+REGISTER_COMPONENT(RaceLevelFinishedUI)
+
+class TeamRaceLevelFinishedUI final : public AttemptPage<TeamRaceLevelFinishedUIBase> {
+public:
+    void Open() override { Show(Standings::Of(*Context::Instance()->teamRace)); }
+    void UpdateRaceUI(const TeamRace& race) override { players->Update(Standings::Of(race)); }
+};
+DESCRIBE_DERIVED(TeamRaceLevelFinishedUI, BaseUI, result, players, timerLabel, OnClickRestart)
+REGISTER_COMPONENT(TeamRaceLevelFinishedUI)
+
+class CupLevelFinishedUI final : public AttemptPage<CupLevelFinishedUIBase> {
+public:
+    void Open() override {
+        const Cup& cup = *Context::Instance()->cup;
+        Show(Standings::Of(cup, cup.topPlayers));
+        localPlayerItem->Initialize(Standings::OfLocalPlayer(cup));
+    }
+    void UpdateUI() override {
+        const Cup& cup = *Context::Instance()->cup;
+        players->Set(Standings::Of(cup, cup.topPlayers));
+        localPlayerItem->Initialize(Standings::OfLocalPlayer(cup));
+    }
+
+    Ref<RacePlayerItem> localPlayerItem;
+};
+DESCRIBE_DERIVED(CupLevelFinishedUI, BaseUI, result, players, timerLabel, localPlayerItem, OnClickRestart)
+REGISTER_COMPONENT(CupLevelFinishedUI)
+
+}

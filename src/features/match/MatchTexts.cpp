@@ -1,0 +1,41 @@
+#include "src/features/match/MatchTexts.h"
+
+#include "engine/text/RichText.h"
+#include "src/client/session/Context.h"
+#include "src/features/match/GameScreen.h"
+#include "src/features/match/MatchRecord.h"
+#include "src/shared/texts/DurationText.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/StringUtils.h"
+
+namespace Brastel::MatchTexts {
+
+int64_t RemainingSeconds() {
+    const float offset = GameScreen::Instance().match->TimerOffset;
+    return (MatchRecord::GetRemainingTimeMillis(*Context::Instance(), offset) + 999) / 1000;
+}
+
+std::string_view RemainingTime() {
+    return StringUtils::GetTimerStringNoAlloc(RemainingSeconds() * 1000, TimerFormat::ALWAYS_SHOW_MINUTES, false,
+                                              false);
+}
+
+std::string RemainingDuration() {
+    return StringUtils::GetDurationString(TimeSpan::FromSeconds(double(RemainingSeconds())),
+                                          DurationFormat::ABBREVIATION);
+}
+
+std::string NextRound(int round) {
+    return Localization::Get("round_x_starts_in_y", round + 2, RemainingDuration());
+}
+
+std::string LevelTitle(const LevelData* level, std::string_view authorFormat) {
+    if (!level) return "";
+    std::string title = EscapeTags(level->levelName);
+    if (level->authorDisplayName.empty()) return title;
+    std::string author(authorFormat);
+    author.replace(author.find("{0}"), 3, EscapeTags(level->authorDisplayName));
+    return title + "\n<size=75%><color=#B194FF>" + author + "</color></size>";
+}
+
+}

@@ -1,0 +1,26 @@
+// Texts about the match in the current context, whatever its mode.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace Brastel {
+
+struct LevelData;
+
+namespace MatchTexts {
+
+// How long the race or the phase still lasts, as "1:05": whole seconds, rounded up. In the buffer that all times
+// share.
+int64_t RemainingSeconds();
+std::string_view RemainingTime();
+
+std::string RemainingDuration();   // the same as "8s"
+std::string NextRound(int round);  // "Round 3 starts in 8s" after the one with that index
+
+// The name, and below it, smaller and as `authorFormat` writes it, whose it is.
+std::string LevelTitle(const LevelData* level, std::string_view authorFormat);
+
+}
+}

@@ -1,0 +1,337 @@
+// What players see of a match, with records as the server sends them.
+#include <gmock/gmock.h>
+
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/features/match/BotRunInfoUI.h"
+#include "src/features/match/EmoteBar.h"
+#include "src/features/match/GameScreen.h"
+#include "src/features/match/GameUI.h"
+#include "src/features/match/LeaguePromotionUI.h"
+#include "src/features/match/MatchDialogs.h"
+#include "src/features/match/RaceEloRewardUI.h"
+#include "src/features/match/RaceRewardUI.h"
+#include "src/features/match/Standings.h"
+#include "src/shared/records/Cup.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/Race.h"
+#include "src/shared/records/RoundsRace.h"
+#include "src/shared/records/TeamRace.h"
+#include "src/shared/records/User.h"
+#include "src/shared/texts/Localization.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+using testing::ElementsAre;
+
+class ResultPagesTest : public ShellFixture {
+protected:
+    ResultPagesTest() {
+        context->origin = ContextOrigin::RANKED;
+        context->playerId = 1;
+    }
+    void TearDown() override {
+        ShellFixture::TearDown();
+        Context::ResetContext();
+    }
+
+    template <class Record>
+    void Enter(GameMode mode, std::shared_ptr<Record> Context::*place, Record record) {
+        context->gameParams = std::make_shared<GameParams>(mode);
+        (*context).*place = std::make_shared<Record>(std::move(record));
+        Context::SetContext(context);
+    }
+
+    template <class T>
+    static T Player(int id, int position, int64_t time = 0) {
+        T player;
+        player.playerId = id;
+        player.id = "user" + std::to_string(id);
+        player.displayName = std::string(1, char('A' + id - 1));
+        player.skin = "fox";
+        player.playerIcon = "star";
+        player.gliderSkin = player.hookSkin = player.trail = "default";
+        player.position = position;
+        player.time = time;
+        return player;
+    }
+    static Race MakeRace(std::vector<RacePlayer> players) {
+        Race race;
+        race.state = RaceState::RUNNING;
+        race.startDate = DateTime::Now();
+        race.durationSeconds = 120;
+        race.players = std::move(players);
+        return race;
+    }
+
+    std::string Read(std::string_view label) {
+        Object* seen = Seen(label);
+        return seen ? seen->Get<Label>()->Text() : "";
+    }
+    // The texts of that label in all rows, from top to bottom.
+    std::vector<std::string> ReadRows(std::string_view label) {
+        std::vector<RacePlayerItem*> rows;
+        Interface::Current().Canvases().front()->object->CollectInTree(rows);
+        std::vector<std::string> texts;
+        for (RacePlayerItem* row : rows) {
+            Object* element = row->object->FindInTree(label);
+            texts.push_back(element->IsActiveInTree() ? element->Get<Label>()->Text() : "");
+        }
+        return texts;
+    }
+
+    std::shared_ptr<Context> context = std::make_shared<Context>();
+};
+
+TEST_F(ResultPagesTest, StandingsFollowTheRace) {
+    auto race = [](int a, int b, int c) {
+        return MakeRace({Player<RacePlayer>(1, a, a < 0 ? 0 : 21000 + a * 500), Player<RacePlayer>(2, b, b < 0 ? 0 : 21000 + b * 500),
+                         Player<RacePlayer>(3, c, c < 0 ? 0 : 21000 + c * 500)});
+    };
+    Enter(GameMode::RACE, &Context::race, race(-1, 1, 0));
+    auto& standings = Dialogs::Get<RacePositionsUIBase>();
+    standings.Open();
+    Wait(0.3);
+    EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("C", "B", "A"));
+    EXPECT_THAT(ReadRows("timeLabel"), ElementsAre("21.000", "21.500", "--:---"));
+    EXPECT_THAT(ReadRows("timeDifferenceLabel"), ElementsAre("", "+0.500", ""));
+
+    // While the rows move only the newest of what comes waits.
+    standings.UpdateRaceUI(race(0, 1, 2));
+    standings.UpdateRaceUI(race(1, 0, 2));
+    standings.UpdateRaceUI(race(2, 1, 0));
+    Wait(1.25);  // for two moves, not three
+    EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("C", "B", "A"));
+
+    // Whoever leaves is gone at once. Opened anew, the list begins anew.
+    standings.UpdateRaceUI(MakeRace({Player<RacePlayer>(2, 0, 1)}));
+    Wait(0.1);
+    EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("B"));
+    standings.UpdateRaceUI(race(2, 1, 0));
+    standings.Close();
+    standings.Open();
+    Wait(1);
+    EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("C", "B", "A"));
+}
+
+TEST_F(ResultPagesTest, WinnersStandAlone) {
+    struct Case {
+        std::vector<int> positions;
+        QueueType queue;
+        int winner;
+        bool isDraw;
+    };
+    for (const auto& [positions, queue, winner, isDraw] : std::vector<Case>{
+             {{}, QueueType::MAIN, 0, false},
+             {{0}, QueueType::MAIN, 1, false},
+             {{-1}, QueueType::COMPETITIVE_1V1, 0, false},
+             {{0, 1}, QueueType::MAIN, 1, false},
+             {{0, 0}, QueueType::MAIN, 0, true},
+             {{-1, -1}, QueueType::MAIN, 0, false},
+             {{-1, -1}, QueueType::COMPETITIVE_1V1, 0, true},
+         }) {
+        std::vector<RacePlayer> players;
+        for (int position : positions) players.push_back(Player<RacePlayer>(int(players.size()) + 1, position));
+        const auto result = Standings::GetWinner(players, queue);
+        EXPECT_EQ(result.winner ? result.winner->playerId : 0, winner);
+        EXPECT_EQ(result.isDraw, isDraw);
+    }
+}
+
+TEST_F(ResultPagesTest, ARaceEndsWithEmotesAndWhatItHasBrought) {
+    Race race = MakeRace({Player<RacePlayer>(1, 0, 21000), Player<RacePlayer>(2, 1, 22000)});
+    race.state = RaceState::ENDED;
+    RacePlayerResult& result = race.players[0].result.emplace();
+    result.league = "bronze_1";
+    result.prevLeague = "bronze_2";
+    result.trophyChange = 8;
+    result.prevTrophies = 100;
+    result.trophies = 108;
+    result.tokenChange.tokensUsed = 5;
+    Enter(GameMode::RACE, &Context::race, race);
+    auto& page = Dialogs::Get<RaceFinishedUIBase>();
+    page.Open(true);
+    Wait(1);
+    EXPECT_EQ(Read("titleLabel"), "A wins!");
+    EXPECT_FALSE(Seen("nextButton"));
+    Wait(5);
+    PressBack();
+    EXPECT_TRUE(page.IsOpen());
+
+    LocalData::Instance().lastSentEmotes = {"gasp", "cool", "crying", "gg"};
+    Dialogs::Get<RaceFinishedUIBase>().object->GetInTree<EmoteBar>()->SendEmote("love");
+    EXPECT_THAT(LocalData::Instance().lastSentEmotes, ElementsAre("love", "gasp", "cool", "crying"));
+    EXPECT_EQ(Context::Instance()->race->players[0].emote, "love");
+    page.ShowEmote(2, "../skins/fox");
+    EXPECT_EQ(Context::Instance()->race->players[1].emote, "");
+    Wait(0.5);
+    EXPECT_FALSE(Seen("shortcutContainer"));
+
+    // A new league, the rewards, the menu.
+    Tap(*Seen("nextButton"));
+    Wait(1);
+    EXPECT_TRUE(Dialogs::Get<LeaguePromotionUI>().IsOpen());
+    EXPECT_FALSE(Seen("nextButton"));
+    Wait(4);
+    EXPECT_EQ(Read("leagueNumberLabel"), "I");
+    Tap(*Seen("nextButton"));
+    Wait(12);
+    EXPECT_TRUE(Dialogs::Get<RaceRewardUI>().IsOpen());
+    EXPECT_TRUE(CanRead("108"));
+    EXPECT_EQ(Read("trophyChangeLabel"), "+8");
+    LocalData::Instance().pendingRaceResultVisualisation = true;
+    Tap(*Seen("nextButton"));
+    Wait(0.5);
+    EXPECT_FALSE(Dialogs::Get<RaceRewardUI>().IsOpen());
+    EXPECT_FALSE(LocalData::Instance().pendingRaceResultVisualisation);
+}
+
+TEST_F(ResultPagesTest, AnEndedRaceIsShownAtOnce) {
+    Enter(GameMode::RACE, &Context::race, MakeRace({Player<RacePlayer>(1, -1), Player<RacePlayer>(2, -1)}));
+    Dialogs::Get<RaceFinishedUIBase>().Open(false);
+    Wait(0.3);
+    EXPECT_EQ(Read("titleLabel"), Localization::Get("no_winner"));
+    EXPECT_FALSE(Seen("shortcutContainer"));
+    Tap(*Seen("nextButton"));
+    EXPECT_FALSE(Dialogs::Get<RaceFinishedUIBase>().IsOpen());
+}
+
+TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
+    auto& page = Dialogs::Get<RaceEloRewardUI>();
+    page.Open({.eloChange = 80, .elo = 1060, .leagueNum = 3, .prevElo = 980, .leagueSteps = {0, 500, 1000, 1500}});
+    Wait(1);
+    EXPECT_EQ(Read("eloChangeLabel"), "+80");
+    EXPECT_FALSE(Seen("nextButton"));
+    Wait(6);
+    EXPECT_TRUE(Seen("nextButton"));
+    EXPECT_TRUE(CanRead("1060"));
+    // Settings may lack the steps.
+    page.Close();
+    page.Open({.eloChange = 5, .elo = 10, .leagueNum = 99, .prevElo = 5});
+    Wait(5);
+    EXPECT_TRUE(Seen("nextButton"));
+}
+
+TEST_F(ResultPagesTest, TeamsWinTogether) {
+    TeamRace race;
+    race.teams = {{.id = 1, .position = -1, .players = {Player<TeamRacePlayer>(1, -1)}},
+                  {.id = 7, .position = 0, .players = {Player<TeamRacePlayer>(2, 1, 22000), Player<TeamRacePlayer>(3, 0, 21000)}}};
+    for (TeamRaceTeam& team : race.teams) {
+        for (TeamRacePlayer& player : team.players) player.teamId = team.id;  // 7 has no colour of its own
+    }
+    Enter(GameMode::TEAM_RACE, &Context::teamRace, race);
+    auto& page = Dialogs::Get<TeamRaceFinishedUIBase>();
+    page.Open();
+    Wait(1);
+    EXPECT_EQ(Read("titleLabel"), "Team 7 wins!");
+    EXPECT_THAT(ReadRows("displayNameLabel"), ElementsAre("C", "B", "A"));
+    EXPECT_TRUE(CanRead("21.500"));  // on average
+    page.ShowEmote(3, "gg");
+    Wait(0.1);
+    EXPECT_TRUE(Seen("emoteView"));
+}
+
+TEST_F(ResultPagesTest, RoundsLeadToTheNextAndToTheEnd) {
+    RoundsRace race;
+    race.roundCount = 3;
+    race.round = 1;
+    race.state = RoundsRaceState::ROUND_END;
+    race.stateChangeDate = DateTime::Now();
+    race.roundEndDurationSeconds = 60;
+    race.teams = {{.id = 1, .position = 1, .players = {Player<RoundsRacePlayer>(1, 0, 21000)}},
+                  {.id = 2, .position = 0, .players = {Player<RoundsRacePlayer>(2, 1, 22000)}}};
+    race.teams[0].players[0].points = {1, 3};  // nobody has won points yet in the other
+    Enter(GameMode::ROUNDS_RACE, &Context::roundsRace, race);
+    auto& page = Dialogs::Get<RoundsRaceRoundFinishedUIBase>();
+    page.Open();
+    Wait(2);
+    EXPECT_THAT(ReadRows("gainLabel"), ElementsAre("+3", "+0"));
+    EXPECT_THAT(ReadRows("totalLabel"), ElementsAre("(4)", "(0)"));
+    EXPECT_TRUE(Read("nextPhaseLabel").starts_with("Round 3 starts in"));
+    page.ShowEndRace(race);
+    Wait(2);
+    EXPECT_EQ(Read("titleLabel"), "Team 2 wins!");
+    EXPECT_FALSE(Seen("nextButton"));
+    Wait(3);
+    EXPECT_TRUE(Seen("nextButton"));
+}
+
+TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
+    Cup cup;
+    cup.state = CupState::ROUND;
+    cup.playerId = 1;
+    cup.playerCount = 1;
+    cup.divisionCount = 1;
+    cup.eliminatedPlayers = {Player<CupPlayer>(3, 2, 24000)};
+    cup.divisionWinners = {Player<CupPlayer>(2, 0, 22000), Player<CupPlayer>(1, 1, 23000)};
+    Enter(GameMode::CUP, &Context::cup, cup);
+    auto& page = Dialogs::Get<CupRoundFinishedUIBase>();
+    page.Open();
+    Wait(11);
+    EXPECT_EQ(Read("winnerLabel"), "Winner of division 1");
+    EXPECT_TRUE(Seen("spectateButton"));
+    EXPECT_TRUE(Seen("shortcutContainer"));
+    std::vector<std::string> emotes{"angry", "cool", "crying", "gasp", "gg", "happy", "laughing", "love", "sleepy", "thinking", "thumbs_up", "wow"};
+    for (const std::string& emote : emotes) page.ShowEmote(5, emote);
+    page.ShowEmote(6, "wow");
+    page.ShowEmote(6, "no such emote");
+    std::vector<Object*> tiles;
+    for (Object* tile : Seen("emoteContainer")->Children()) {
+        if (tile->IsActive()) tiles.push_back(tile);
+    }
+    ASSERT_EQ(tiles.size(), emotes.size());
+    EXPECT_EQ(tiles.back()->FindInTree("countLabel")->Get<Label>()->Text(), "2");
+}
+
+TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
+    context->spectator = true;
+    Enter(GameMode::RACE, &Context::race, MakeRace({Player<RacePlayer>(1, 0), Player<RacePlayer>(2, 1), Player<RacePlayer>(3, 2)}));
+    GameScreen& screen = GameScreen::Instance();
+    screen.LevelData = std::make_shared<LevelData>();
+    auto& hud = Dialogs::Get<GameUI>();
+    hud.Open(screen);
+    std::string order;
+    for (int n = 0; n < 5; ++n) {
+        hud.OnClickSpectateNextPlayer();
+        order += std::to_string(screen.match->FollowCameraPlayerId);
+    }
+    for (int n = 0; n < 4; ++n) {
+        hud.OnClickSpectatePrevPlayer();
+        order += std::to_string(screen.match->FollowCameraPlayerId);
+    }
+    EXPECT_EQ(order, "123010321");
+    Wait(0.1);
+    EXPECT_EQ(Read("spectateDisplayNameLabel"), "A");
+    EXPECT_EQ(Read("positionLabel"), "1<size=60%>/3</size>");
+    // Whoever was followed has left.
+    context->race->players.erase(context->race->players.begin());
+    hud.OnClickSpectatePrevPlayer();
+    EXPECT_EQ(screen.match->FollowCameraPlayerId, 0);
+}
+
+TEST_F(ResultPagesTest, BotRunsSpreadOverTheirTimes) {
+    std::vector<BotRun> runs;
+    for (int64_t time : {10200, 10400, 11900, 12000, 0}) {
+        BotRun& run = runs.emplace_back();
+        run.id = std::to_string(time);
+        run.time = time;
+    }
+    auto& dialog = Dialogs::Get<BotRunInfoUI>();
+    dialog.Open(runs);
+    Wait(0.3);
+    auto countBars = [&] {
+        std::vector<FinishedBotRunGroupItem*> bars;
+        dialog.object->CollectInTree(bars);
+        return bars.size();
+    };
+    EXPECT_EQ(countBars(), 5u);
+    EXPECT_EQ(Read("finishedRunsXScaleMinLabel"), "12.000");
+    EXPECT_EQ(Read("finishedRunsXScaleMaxLabel"), "10.000");
+    EXPECT_EQ(Read("finishedRunsYScaleMaxLabel"), "2");
+    runs.front().time = int64_t(1) << 60;
+    dialog.Open(runs);
+    EXPECT_EQ(countBars(), size_t(BotRunInfoUI::MAX_BARS));
+}
+
+}
