@@ -19,6 +19,7 @@
 #include "src/features/match/MatchTexts.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/LeavingLobby.h"
 #include "src/features/match/MatchDialogs.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/records/LevelProgress.h"
@@ -75,26 +76,13 @@ void GameUI::Back() {
         case ContextOrigin::RANKED: return Confirm("leave_race_confirm_lose_trophies", OpenMenu);
         case ContextOrigin::EVENT: return Confirm("leave_race_confirm", OpenMenu);
         case ContextOrigin::LOBBY:
-            if (DataController::Instance().IsLobbyHost())
-                return Confirm("stop_lobby_game_confirm", [this] { StopLobbyGame(); });
-            return Confirm("leave_lobby_confirm", [this, end] { gameScreen->match->LeaveLobby(end); });
+            return AskToLeaveLobbyGame([match = gameScreen->match](auto then) { match->LeaveLobby(then); }, end);
         case ContextOrigin::SUBMISSION:
         case ContextOrigin::DAILY_SUBMISSION:
         case ContextOrigin::BROADCAST_LEVELS: return OpenMenu();
         case ContextOrigin::EDITOR: return ReturnToEditor(*gameScreen);
         default: end();
     }
-}
-
-void GameUI::StopLobbyGame() {
-    SpinnerController::Instance().Open();
-    LobbyService::StopGame([screen = gameScreen](LobbyServiceResult result) {
-        SpinnerController::Instance().Close();
-        if (result != LobbyServiceResult::SUCCESS) {
-            return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
-        }
-        screen->EndPracticeSession();
-    });
 }
 
 void GameUI::ReturnToEditor(const GameScreen& screen) {

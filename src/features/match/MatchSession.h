@@ -115,7 +115,6 @@ private:
     void ReceiveFrame(const std::shared_ptr<const Bytes>& frame);
     OnlineGhost& GetOrCreateOnlineGhost(const Player& player);
     void UpdateGhosts(float dt);
-    void FollowGhost(OnlineGhost& ghost);
     int GetSpectatedPlayerId() const;
     void DestroyGhosts();
     void FollowOwnCharacter();

@@ -5,13 +5,13 @@
 // same one from the same level, so nobody has to send it.
 #include "engine/object/Runtime.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/render/FollowedGame.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchSession.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/core/MathUtils.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
@@ -164,7 +164,8 @@ void MatchSession::UpdateGhosts(float dt) {
             ghost.character->object->SetActive(false);
             Log::Info("ghost " + std::to_string(playerId) + " disabled because of timeout");
         }
-        if (playerId == spectatedPlayerId && ghost.gameLogicState) FollowGhost(ghost);
+        if (playerId == spectatedPlayerId && ghost.gameLogicState)
+            FollowGameOf(ghost, *gameScreen->gameRenderer);
         ProcessDueEvents(ghost);
     }
 }
@@ -177,36 +178,6 @@ int MatchSession::GetSpectatedPlayerId() const {
         return context.cup && context.cup->spectatedPlayer ? context.cup->spectatedPlayer->playerId : 0;
     }
     return context.spectator ? FollowCameraPlayerId : 0;
-}
-
-// A spectator's game is where that of the watched player is.
-void MatchSession::FollowGhost(OnlineGhost& ghost) {
-    Game& game = *gameScreen->game;
-    if (game.logicState != *ghost.gameLogicState && *ghost.gameLogicState == GameLogicState::STARTING) {
-        game.ResetState(true);
-        gameScreen->gameRenderer->ResetState();
-    }
-    game.logicState = *ghost.gameLogicState;
-    game.logicStateDuration = 0;
-    const double passed = ghost.gameLogicStateTime - ghost.gameLogicStateStartTime;
-    switch (game.logicState) {
-        case GameLogicState::STARTING:
-            game.time = 0;
-            game.logicStateDuration = MathUtils::Clamp(Game::STARTING_DURATION - float(passed), 0.0f, 1.0f);
-            break;
-        case GameLogicState::PLAYING:
-            game.time = passed;
-            break;
-        case GameLogicState::ENDING:
-            game.time =
-                ghost.lastRunTime > 0 ? double(ghost.lastRunTime) / 1000 : ghost.gameLogicStateLastDuration;
-            break;
-        case GameLogicState::ENDED:
-            break;
-    }
-    game.SimulateCollisions(*ghost.character);
-    gameScreen->gameCamera->SetCharacter(ghost.character.Get());
-    gameScreen->gameCamera->StartFollow();
 }
 
 void MatchSession::UpdateFollowCamera() {
