@@ -86,7 +86,7 @@ protected:
 
     void WaitFor(const std::function<bool()>& condition) {
         for (int n = 0; n < 5000 && !condition(); ++n) {
-            runtime.RunFrame(0.01);
+            runtime.RunFrame(0.001);  // as slow as the clock on the wall, so no request runs out of time
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         EXPECT_TRUE(condition());
@@ -116,7 +116,7 @@ protected:
     }
 
     ShopPanel& Shop() {
-        Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::SHOP);
+        Dialogs::Get<MenuUIBase>().Open(MenuPanel::SHOP);
         auto& shop = MenuTabs::Get<ShopPanelBase>();
         shop.UpdateUI();
         return static_cast<ShopPanel&>(shop);
@@ -251,7 +251,7 @@ TEST_F(PurchasesTest, ClothesAreWornOnceTheTabCloses) {
     Change([](UserInventory& inventory) { inventory.gliderSkins = {"leaf"}; });
     const auto choose = [&](std::initializer_list<const char*> gliders) {
         auto& menu = Dialogs::Get<MenuUIBase>();
-        menu.OpenPanel(MenuPanel::COLLECTION);
+        menu.Open(MenuPanel::COLLECTION);
         auto& collection = static_cast<CollectionPanel&>(MenuTabs::Get<CollectionPanelBase>());
         for (const char* glider : gliders) collection.Select(ClaimableRewardType::GLIDER_SKIN, glider);
         menu.OpenPanel(MenuPanel::SHOP);
