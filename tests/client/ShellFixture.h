@@ -16,6 +16,7 @@
 #include "engine/widgets/Rectangle.h"
 #include "src/App.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/LanguageLoader.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "tests/TemporaryFolders.h"
@@ -32,6 +33,7 @@ protected:
     // Reading the pictures takes long where there is a window, so the tests of a suite share the program.
     static void SetUpTestSuite() {
         Display::SetSize({320, 180});
+        Localization::Shutdown();  // other tests may have taken the texts away
         program = std::make_unique<Program>();
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;  // English
