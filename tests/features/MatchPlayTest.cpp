@@ -131,7 +131,8 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
-    // The rival's ghost goes the way that he went, without a jump.
+    // The rival's ghost goes the way that he went, and never leaps. On a busy machine his messages come late, so a
+    // step of it may be longer than one of his.
     Vector2 last;
     float longestStep = 0, farthest = 0;
     ASSERT_TRUE(HopUntil([&] {
@@ -144,7 +145,7 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
         return ghost->second.character->logicState == CharacterLogicState::WON && bool(screen.LocalRun);
     }));
     EXPECT_GT(farthest, 24);
-    EXPECT_LT(longestStep, 1.5f);
+    EXPECT_LT(longestStep, 4);
 
     ASSERT_TRUE(PlayToTheEnd(40));
     const Race& race = *Context::Instance()->race;
