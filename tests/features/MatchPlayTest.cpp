@@ -131,8 +131,8 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
-    // The rival's ghost goes the way that he went, and never leaps. On a busy machine his messages come late, so a
-    // step of it may be longer than one of his.
+    // The rival's ghost goes the way that he went, and never leaps. On a busy machine his messages come late,
+    // so a step of it may be longer than one of his.
     Vector2 last;
     float longestStep = 0, farthest = 0;
     ASSERT_TRUE(HopUntil([&] {
