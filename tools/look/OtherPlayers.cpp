@@ -78,8 +78,8 @@ void AddLevel(Server& server, const User& author, int number, const std::string&
 void AddRun(Server& server, const User& user, const StockLevel& level, int number) {
     Run run;
     run.id = level.id + "_run_" + std::to_string(number + 1);
-    run.user = {user.id,         user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
-                user.gliderSkin, user.hookSkin,    user.trail,    ""};
+    run.user = {user.id,   user.displayName, user.clubName, user.country, user.playerIcon,
+                user.skin, user.gliderSkin,  user.hookSkin, user.trail,   ""};
     run.levelId = level.id;
     run.levelVersion = level.version;
     run.global = true;
@@ -134,7 +134,8 @@ void AddOtherPlayers(Server& server, const User& known) {
         }
     }
     for (const StoredEvent& event : GetRunningAndComing(server)) {
-        if (const auto* race = dynamic_cast<const RaceEvent*>(event.get())) AddTeamRuns(server, players, *race);
+        if (const auto* race = dynamic_cast<const RaceEvent*>(event.get()))
+            AddTeamRuns(server, players, *race);
     }
 }
 

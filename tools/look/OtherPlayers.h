@@ -1,5 +1,5 @@
-// Other players for a server that has none: with their levels, runs, clubs and places in the rankings, so that
-// lists show what they are for.
+// Other players for a server that has none: with their levels, runs, clubs and places in the rankings, so
+// that lists show what they are for.
 #pragma once
 
 namespace Brastel {

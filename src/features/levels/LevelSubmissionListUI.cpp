@@ -132,10 +132,11 @@ void LevelSubmissionItem::OnLongPressTooltip() {
     });
     if (Reviewer().admin) {
         const bool isInVault = !submission->vault.empty();
-        options.push_back({.text = isInVault ? "Remove from vault" : "Add to vault",
-                           .callback = [=] { isInVault ? RemoveFromVault(submission) : AddToVault(submission); },
-                           .role = TooltipOptionRole::ADMIN,
-                           .order = 4});
+        options.push_back(
+            {.text = isInVault ? "Remove from vault" : "Add to vault",
+             .callback = [=] { isInVault ? RemoveFromVault(submission) : AddToVault(submission); },
+             .role = TooltipOptionRole::ADMIN,
+             .order = 4});
     }
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }

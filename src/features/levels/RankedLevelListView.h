@@ -47,7 +47,7 @@ private:
     std::optional<LongList<RankedLevelItem, RankedLevel>> levelPool;
     std::string currentPackId;
 };
-DESCRIBE_DERIVED(RankedLevelListView, LevelListView, packsGo, levelsGo, noPacksGo, headerLabel, packLabel, packList,
-                 levelList, OnClickInfo, OnClickBackToPacks)
+DESCRIBE_DERIVED(RankedLevelListView, LevelListView, packsGo, levelsGo, noPacksGo, headerLabel, packLabel,
+                 packList, levelList, OnClickInfo, OnClickBackToPacks)
 
 }

@@ -43,7 +43,8 @@ void SeasonalLevelListView::UpdateUI() {
     }
     std::vector<int> seasons;
     for (int season = 1; season <= maxSeason; ++season) {
-        if (season >= MIN_SEASON || GetCatalogues().levels.seasonLevels.Has(season)) seasons.push_back(season);
+        if (season >= MIN_SEASON || GetCatalogues().levels.seasonLevels.Has(season))
+            seasons.push_back(season);
     }
     seasonActiveItem->Initialize(DataController::Instance().SeasonNumber());
     if (!seasonPool) seasonPool.emplace(*seasonList->object);

@@ -235,9 +235,9 @@ void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
                          Dialogs::Get<RewardUIBase>().Open(*reward);
                          Dialogs::Get<MenuUIBase>().UpdateTopBar();
                          AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
-                         Analytics::LogEvent(Analytics::EVENT_CLAIM_AD_OFFER,
-                                             {{"claimable_reward_type", EnumName(offer.type)},
-                                              {"sub_type", offer.subType}});
+                         Analytics::LogEvent(
+                             Analytics::EVENT_CLAIM_AD_OFFER,
+                             {{"claimable_reward_type", EnumName(offer.type)}, {"sub_type", offer.subType}});
                      }));
 }
 
