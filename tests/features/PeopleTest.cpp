@@ -23,6 +23,7 @@
 #include "src/shared/records/Friendship.h"
 #include "src/shared/records/Group.h"
 #include "src/shared/records/Lobby.h"
+#include "src/shared/records/ServiceResults.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
 #include "src/shared/records/UserRoom.h"
@@ -118,6 +119,7 @@ protected:
     void TapSeen(const char* id) {
         WaitFor(id, [&] { return Seen(id) && !SpinnerController::Instance().IsOpen(); });
         Wait(0.3);
+        ASSERT_TRUE(Seen(id)) << id;
         Tap(*Seen(id));
         Wait(0.3);
     }
@@ -146,6 +148,7 @@ protected:
         TapText(Localization::Get(option));
     }
     void TapText(const std::string& text) {
+        Wait(0.3);
         std::vector<Label*> labels;
         Interface::Current().Canvases().front()->object->CollectInTree(labels);
         const auto found = std::ranges::find_if(labels, [&](Label* label) { return label->Text() == text; });
