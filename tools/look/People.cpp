@@ -43,7 +43,8 @@ private:
     using Body = std::initializer_list<std::pair<std::string_view, Json>>;
     Json Ask(const std::string& userId, const char* route, Body body = {}) {
         const CallAnswer answer = server.Answer(userId, route, Json::Record(body).ToString(), "here:1");
-        if (answer.status != 200) throw std::runtime_error(userId + " asks for " + route + ": " + answer.body);
+        if (answer.status != 200)
+            throw std::runtime_error(userId + " asks for " + route + ": " + answer.body);
         return Json::Parse(answer.body);
     }
 
@@ -51,7 +52,8 @@ private:
         const std::string id = person.id;
         Store& store = server.store;
         store.Commit([&] { store.Make<Account>(id, {.deviceHash = id}); });
-        Ask(id, "user/initializeUser", {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+        Ask(id, "user/initializeUser",
+            {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
         store.Commit([&] {
             User& user = store.Edit<User>(id);
             user.displayName = person.name;
@@ -63,7 +65,8 @@ private:
             UserInventory& inventory = store.Edit<UserInventory>(id);
             inventory.features.push_back(Feature::CLUBS);
             inventory.coins = 1000;
-            for (const Material& material : GetCatalogues().materials) inventory.materials.Set(material.id, 50);
+            for (const Material& material : GetCatalogues().materials)
+                inventory.materials.Set(material.id, 50);
             store.Make<UserPresence>(id, {person.state, server.clock.Now() - TimeSpan::FromMinutes(130)});
         });
     }
@@ -90,8 +93,7 @@ private:
     void Talk(const char* route, std::initializer_list<const char*> speakers) {
         const char* lines[] = {"Anyone up for Night Walk? I need a better time there.",
                                "<size=300>I'm the king</size> <sprite name=\"crown\">",
-                               "مرحبا! هل نلعب الآن؟ 3 سباقات",
-                               "こんばんは、あと5分で始めます。"};
+                               "مرحبا! هل نلعب الآن؟ 3 سباقات", "こんばんは、あと5分で始めます。"};
         auto speaker = speakers.begin();
         for (const char* line : lines) {
             Ask(*speaker, route, {{"text", line}});
@@ -99,7 +101,8 @@ private:
         }
     }
 
-    std::string MakeClub(const std::string& founder, const char* name, const char* icon, const char* joinType) {
+    std::string MakeClub(const std::string& founder, const char* name, const char* icon,
+                         const char* joinType) {
         Ask(founder, "club/createClub",
             {{"name", name},
              {"description", "We race every evening and help each other with the hard levels. Be kind."},
@@ -128,7 +131,8 @@ private:
         Talk("club/sendClubChatMessage", {"mira", "bruno", player.c_str()});
 
         const std::vector<Material>& materials = GetCatalogues().materials;
-        for (const auto& [id, material] : {std::pair("mira", materials.front()), {"bruno", materials.back()}}) {
+        for (const auto& [id, material] :
+             {std::pair("mira", materials.front()), {"bruno", materials.back()}}) {
             Ask(id, "club/createClubMaterialRequest", {{"materialId", material.id}});
         }
         MakeClub("yuki", "Comets", "rocket", "OPEN");
@@ -144,7 +148,8 @@ private:
 
     void MakeLobbies() {
         const auto& levels = GetCatalogues().levels.officialLevels.begin()->value;
-        const auto make = [&](const std::string& host, const char* name, const char* mode, const StockLevel& level) {
+        const auto make = [&](const std::string& host, const char* name, const char* mode,
+                              const StockLevel& level) {
             const Json params = Json::Record({{"gameMode", mode},
                                               {"levelId", level.id},
                                               {"levelVersion", level.version},
@@ -158,8 +163,10 @@ private:
         make(player, "Friday Races", "TEAM_RACE", levels.easyLevels.front());
         std::string lobbyId;
         server.store.Commit([&] { lobbyId = server.store.Get<UserRoom>(player).lobbyId; });
-        for (const char* id : {"mira", "tariq", "noor", "bruno"}) Ask(id, "lobby/joinLobby", {{"lobbyId", lobbyId}});
-        Ask(player, "lobby/updateLobbyMember", {{"memberUserId", "noor"}, {"spectator", true}, {"teamId", 0}});
+        for (const char* id : {"mira", "tariq", "noor", "bruno"})
+            Ask(id, "lobby/joinLobby", {{"lobbyId", lobbyId}});
+        Ask(player, "lobby/updateLobbyMember",
+            {{"memberUserId", "noor"}, {"spectator", true}, {"teamId", 0}});
         Talk("lobby/sendLobbyChatMessage", {"tariq", "noor"});
     }
 
@@ -183,7 +190,8 @@ private:
                  {"raceId", ""},
                  {"eventId", ""},
                  {"messageText", "You are all <b>so</b> slow"},
-                 {"text", "He writes that to everybody, again and again, and doesn't stop when one asks him to."}});
+                 {"text",
+                  "He writes that to everybody, again and again, and doesn't stop when one asks him to."}});
         };
         std::string clubId;
         server.store.Commit([&] { clubId = server.store.Get<User>("tariq").club.clubId; });

@@ -1,4 +1,5 @@
-// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] [--tap ELEMENT]...
+// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] [--tap
+// ELEMENT]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -8,8 +9,9 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog. With --rich yes the player is signed in to a server of his own, and has
-// something of everything; with --rich people there are others too: friends, a group, a lobby, a club. With
+// "--tap views/pass" opens that dialog. With --rich yes the player is signed in to a server of his own, and
+// has something of everything; with --rich people there are others too: friends, a group, a lobby, a club.
+// With
 // --rich moderator he also deals with their reports.
 #include <algorithm>
 #include <chrono>
@@ -367,7 +369,8 @@ int main(int count, char** arguments) {
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
-            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] [--tap "
+            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] "
+            "[--tap "
             "ELEMENT]...\n",
             stderr);
         return 2;
