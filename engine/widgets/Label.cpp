@@ -10,6 +10,12 @@ namespace Brastel {
 
 REGISTER_COMPONENT(Label)
 
+namespace {
+
+constexpr float SMALLEST_LETTERS = 0.35f;  // of their own size
+
+}
+
 void Label::OnEnable() {
     if (text.empty() || translation == TextSource::Number()) return;
     Text();
@@ -124,6 +130,8 @@ Vector2 Label::Corner() {
 void Label::Draw(Painter& painter) {
     if (Text().empty()) return;
     Vector2 corner = Corner();
+    // What had to shrink until nobody can read it would only run into its neighbours.
+    if (shrink && !wrap && layout.NaturalWidth({Style().size}) * SMALLEST_LETTERS > Area().Size().x) return;
     const Matrix& world = object->WorldMatrix();
     float scale = world.xAxis.Length();
     if (!(scale > 0)) return;

@@ -13,7 +13,9 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/PlayerItem.h"
 #include "src/client/ui/AlertController.h"
+#include "src/client/ui/InvitationPopupController.h"
 #include "src/client/ui/SpinnerController.h"
+#include "src/server/ClubLeagueSeasons.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/ClubLeague.h"
@@ -21,6 +23,7 @@
 #include "src/shared/records/Friendship.h"
 #include "src/shared/records/Group.h"
 #include "src/shared/records/Lobby.h"
+#include "src/shared/records/ServiceResults.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
 #include "src/shared/records/UserRoom.h"
@@ -58,6 +61,17 @@ protected:
                 *data.UserInventory = own.store.Get<UserInventory>(data.User->id);
             });
         });
+    }
+    // Nobody is anywhere any more.
+    void TearDown() override {
+        data.StopListeningOnClubChannel();
+        data.ClubData = nullptr;
+        for (const std::string& id : {std::string("ben"), std::string("cat"), data.User->id}) {
+            for (const char* route : {"club/leaveClub", "lobby/leaveLobby", "group/leaveGroup"}) {
+                server->Run([&](Server& own) { own.Answer(id, route, "", "here:1"); });
+            }
+        }
+        ShellFixture::TearDown();
     }
     static void Enrich(const std::string& id) {
         server->Run([&](Server& own) {
@@ -105,6 +119,7 @@ protected:
     void TapSeen(const char* id) {
         WaitFor(id, [&] { return Seen(id) && !SpinnerController::Instance().IsOpen(); });
         Wait(0.3);
+        ASSERT_TRUE(Seen(id)) << id;
         Tap(*Seen(id));
         Wait(0.3);
     }
@@ -133,6 +148,7 @@ protected:
         TapText(Localization::Get(option));
     }
     void TapText(const std::string& text) {
+        Wait(0.3);
         std::vector<Label*> labels;
         Interface::Current().Canvases().front()->object->CollectInTree(labels);
         const auto found = std::ranges::find_if(labels, [&](Label* label) { return label->Text() == text; });
@@ -143,6 +159,26 @@ protected:
     void Confirm() {
         WaitFor("a question", [] { return AlertController::Instance().IsOpen(); });
         TapText(Localization::Get("yes"));
+    }
+
+    void MakeFriends(const char* id) {
+        As(id, "friendship/addFriend", {{"invitedUserId", data.User->id}});
+        As(data.User->id, "friendship/addFriend", {{"invitedUserId", id}});
+    }
+    static void MakeLobby(const std::string& host) {
+        const StockLevel& level = GetCatalogues().levels.officialLevels.begin()->value.easyLevels[0];
+        As(host, "lobby/createLobby",
+           {{"name", "Lobby " + host.substr(0, 3)},
+            {"privateLobby", false},
+            {"maxMemberCount", 4},
+            {"gameParams", Json::Record({{"gameMode", "TEAM_RACE"},
+                                         {"levelId", level.id},
+                                         {"levelVersion", level.version},
+                                         {"durationSeconds", 120}})}});
+    }
+    void AcceptInvitation() {
+        WaitFor("an invitation", [] { return InvitationPopupController::Instance().IsOpen(); });
+        InvitationPopupController::Instance().OnClickAccept();
     }
 
     inline static std::unique_ptr<ServerThread> server;
@@ -241,6 +277,117 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     TapSeen("addPenaltyButton");
     Confirm();
     WaitFor("the penalty", [&] { return Kept<User>("cat").penalties.size() == 1; });
+}
+
+TEST_F(PeopleTest, ALobbyMayBeGoneAtAnyMoment) {
+    const std::string ada = data.User->id;
+    for (const char* id : {"ben", "cat"}) MakeFriends(id);
+
+    // Before the invitation to it is answered.
+    MakeLobby("ben");
+    As("ben", "lobby/inviteUserToLobby", {{"invitedUserId", ada}});
+    WaitFor("an invitation", [] { return InvitationPopupController::Instance().IsOpen(); });
+    As("ben", "lobby/leaveLobby");
+    AcceptInvitation();
+    WaitToRead(GetText(LobbyServiceResult::LOBBY_NOT_FOUND));
+    AlertController::Instance().Close();
+
+    // While the player writes something.
+    MakeLobby("ben");
+    Dialogs::Get<LobbyListUIBase>().Open();
+    WaitToRead("Lobby ben");
+    TapText("Lobby ben");
+    WaitFor("the lobby", [&] { return data.Lobby && Dialogs::FindOpen<LobbyUIBase>(); });
+    TapSeen("membersTab");
+    WaitToRead(Localization::Get("team_x", 2));
+    TapSeen("chatTab");
+    Seen("chatInputField")->Get<TextField>()->StartEditing();
+    As("ben", "lobby/removeUserFromLobby", {{"memberUserId", ada}});
+    WaitToRead(Localization::Get("removed_from_lobby"));
+    Wait(0.5);
+    EXPECT_FALSE(Dialogs::FindOpen<LobbyUIBase>());
+    EXPECT_TRUE(Dialogs::FindOpen<LobbyListUIBase>());
+    EXPECT_FALSE(Seen("chatInputField"));
+    TapText(Localization::Get("ok"));
+
+    // While its host changes the settings.
+    MakeLobby(ada);
+    WaitFor("the own lobby", [&] { return data.Lobby != nullptr; });
+    Dialogs::Get<LobbyUIBase>().Open();
+    TapSeen("settingsButton");
+    TapSeen("selectLevelButton");
+    As("ben", "lobby/deleteLobby", {{"lobbyId", data.Lobby->id}});
+    WaitToRead(Localization::Get("lobby_closed"));
+    Wait(0.5);
+    EXPECT_FALSE(Seen("nameInputField"));
+    TapText(Localization::Get("ok"));
+
+    // For another one: the player has left it, and isn't told that it has closed.
+    MakeLobby("cat");
+    As(ada, "lobby/joinLobby", {{"lobbyId", Kept<UserRoom>("cat").lobbyId}});
+    WaitFor("cat's lobby", [&] { return data.Lobby != nullptr; });
+    Dialogs::Get<LobbyUIBase>().Open();
+    As("ben", "lobby/leaveLobby");
+    MakeLobby("ben");
+    data.JoinLobby(Kept<UserRoom>("ben").lobbyId);
+    Confirm();
+    WaitFor("ben's lobby", [&] { return data.Lobby && data.Lobby->name == "Lobby ben"; });
+    WaitFor("its room", [] { return Dialogs::FindOpen<LobbyUIBase>() != nullptr; });
+    Wait(2);
+    EXPECT_TRUE(data.Lobby);
+    EXPECT_FALSE(AlertController::Instance().IsOpen());
+}
+
+TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
+    As("ben", "club/createClub",
+       {{"name", "Foxes"},
+        {"description", "<size=900>We race"},
+        {"clubIcon", "wolf"},
+        {"joinType", "OPEN"},
+        {"requiredTrophies", 250},
+        {"country", "FR"}});
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::CLUB);
+    WaitToRead("Foxes");
+    TapText("Foxes");
+    TapSeen("joinButton");
+    WaitFor("the club", [&] { return data.ClubData && data.ClubData->members.size() == 2; });
+    EXPECT_FALSE(Dialogs::FindOpen<ClubInfoUIBase>());
+    EXPECT_EQ(data.User->clubName, "Foxes");
+    WaitToRead("<size=900>We race");
+
+    As("ben", "club/joinClubLeague");
+    server->Run([](Server& own) {
+        own.store.Commit([&] {
+            own.store.Edit<ClubLeagueSeason>("1").startDate = own.clock.Now();
+            RunClubLeague(own);
+        });
+    });
+    MenuTabs::Get<ClubPanelBase>().ForceTab = ClubTab::CLUB_LEAGUE;
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::PLAY);
+    Wait(0.5);
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::CLUB);
+    WaitToRead(Localization::Get("group_x", 1));
+    TapSeen("promotionInfoButton");
+    WaitToRead(Localization::Get("pos_x", 6));
+    PressBack();
+    Wait(0.5);
+
+    // The leader goes, once somebody else leads.
+    As("ben", "club/setUserClubRole", {{"memberUserId", data.User->id}, {"role", "ADMIN"}});
+    As("ben", "club/leaveClub");
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::PLAY);
+    Wait(0.5);
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::CLUB);
+    WaitFor("nobody else", [&] { return data.ClubData && data.ClubData->members.size() == 1; });
+    TapSeen("clubMenuButton");
+    TapText(Localization::Get("update_club"));  // which only admins can
+    EXPECT_TRUE(Seen("nameInputField"));
+    PressBack();
+    Wait(0.5);
+    TapSeen("clubMenuButton");
+    TapText(Localization::Get("leave_club"));
+    Confirm();
+    TapSeen("createClubButton");
 }
 
 }

@@ -1,4 +1,5 @@
-// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap ELEMENT]...
+// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] [--tap
+// ELEMENT]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -8,8 +9,9 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog. With --rich the player is signed in to a server of his own, has
-// something of everything, and isn't alone there.
+// "--tap views/pass" opens that dialog. With --rich yes the player is signed in to a server of his own, has
+// something of everything, and isn't alone there; with --rich people he also has friends, a group, a lobby and
+// a club, and with --rich moderator he deals with reports.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -50,9 +52,11 @@
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
 #include "tools/look/OtherPlayers.h"
+#include "tools/look/People.h"
 
 namespace Brastel {
 
@@ -63,7 +67,7 @@ struct Wishes {
     Language language = Language::EN;
     Vector2Int size{1280, 720};
     std::vector<std::string> taps;
-    bool isRich = false;
+    std::string rich;  // what the player has; empty: nothing yet
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -83,7 +87,7 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
         } else if (argument == "--size") {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
-            wishes.isRich = true;
+            wishes.rich = value;
         } else if (argument == "--tap") {
             wishes.taps.push_back(value);
         } else {
@@ -217,7 +221,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
-        if (server && wishes.isRich) MakeRich(*server);
+        if (server && !wishes.rich.empty()) MakeRich(*server);
     }
 
     bool Run() {
@@ -260,7 +264,8 @@ private:
         server.Run([&](Server& own) {
             own.store.Commit([&] {
                 User& user = own.store.Edit<User>(data.User->id);
-                user.trophies = 1240;
+                user.trophies = user.maxTrophies = 1240;
+                user.league = user.maxLeague = Constants::GetLeagueFromTrophies(1240);
                 user.level = 14;
                 user.scienceLevel = 6;
                 user.scienceXp = 210;
@@ -271,9 +276,16 @@ private:
                 *data.UserInventory = inventory;
                 AddOtherPlayers(own, user);
             });
+            if (wishes.rich == "yes") return;
+            AddPeople(own, data.User->id);
+            own.store.Commit([&] {
+                *data.User = own.store.Get<User>(data.User->id);
+                *data.UserInventory = own.store.Get<UserInventory>(data.User->id);
+            });
         });
+        if (!data.User->club.clubId.empty()) data.ListenOnClubChannel();
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
-        MenuTabs::Get<HomePanelBase>().UpdateUI(false);
+        if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
     }
 
     Object& Ui() { return *Interface::Current().Canvases().front()->object; }
@@ -359,7 +371,8 @@ int main(int count, char** arguments) {
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
-            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes] [--tap "
+            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] "
+            "[--tap "
             "ELEMENT]...\n",
             stderr);
         return 2;
@@ -379,7 +392,9 @@ int main(int count, char** arguments) {
     Files::MakeFolder(Folders::Cache());
     std::unique_ptr<ServerThread> server;  // the one that the program has within
     if (wishes.view == "main") {
-        server = std::make_unique<ServerThread>(ServerOptions{.folder = Folders::Data() + "/server"});
+        ServerOptions options{.folder = Folders::Data() + "/server"};
+        if (wishes.rich == "moderator") options.grants = {{"*", Right::MODERATOR}};
+        server = std::make_unique<ServerThread>(options);
         SetServer(server->Address(), true);
     }
     const bool isDone = Look(wishes, server.get()).Run();

@@ -106,7 +106,14 @@ void DataController::JoinLobby(const std::string& lobbyId) {
         lobbyId, InThisSession([=, this](LobbyServiceResult result) {
             SpinnerController::Instance().Close();
             if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
-                const auto change = [=, this] { LeaveLobby([=, this] { JoinLobby(lobbyId); }); };
+                const auto change = [=, this] {
+                    // The player leaves the old room, and isn't told that it has closed.
+                    if (auto* room = Dialogs::FindOpen<LobbyUIBase>()) {
+                        room->Close();
+                        Dialogs::Get<LobbyListUIBase>().Open();
+                    }
+                    LeaveLobby([=, this] { JoinLobby(lobbyId); });
+                };
                 return AlertController::Instance().Open(Localization::Get("already_in_lobby_leave_confirm"),
                                                         {AlertButton::Yes(change), AlertButton::No()});
             }

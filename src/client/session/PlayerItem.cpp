@@ -33,7 +33,9 @@ void PlayerItem::Initialize(const PlayerItemData& newData) {
         skinView->Initialize(user.skin);
     }
     displayNameLabel->SetText(user.displayName);
-    Show(*clubLabel, user.clubName);
+    // Below the name there is more room for the club, unless the list tells something else there.
+    const bool isClubBelow = data.line.empty() && !data.showsPresence;
+    Show(*clubLabel, isClubBelow ? "" : user.clubName);
     tag->SetActive(!data.tag.empty());
     tagLabel->SetText(data.tag);
     leaderGo->SetActive(data.isLeader);
@@ -42,8 +44,10 @@ void PlayerItem::Initialize(const PlayerItemData& newData) {
     } else {
         Get<PresenceView>()->Clear();
         lineLabel->SetColor(PaletteColor("secondaryTextColor"));
-        Show(*lineLabel, data.line);
+        Show(*lineLabel, isClubBelow ? user.clubName : data.line);
     }
+    // Newcomers have none yet; its place stays, so that columns stay columns.
+    league->SetActive(data.trophies || data.reports || !data.league.empty());
     leagueIcon->InitializeLeague(data.league);
     Show(*trophies, *trophyLabel, data.trophies);
     Show(*materials, *materialLabel, data.materials);
@@ -51,7 +55,8 @@ void PlayerItem::Initialize(const PlayerItemData& newData) {
 }
 
 void PlayerItem::OnClickSelect() {
-    if (data.select) return data.select();
+    // It may fill this row anew.
+    if (const auto select = data.select) return select();
     if (!data.user.id.empty()) TooltipBuilder::ShowUser(data.user.id);
 }
 

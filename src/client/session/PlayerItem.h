@@ -47,7 +47,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(PlayerItem)
 
-    Ref<Object> portrait, tag, leaderGo, trophies, materials, reports;
+    Ref<Object> portrait, tag, leaderGo, league, trophies, materials, reports;
     Ref<PlayerIconView> playerIconView;
     Ref<SkinView> skinView;
     Ref<Label> displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel;
@@ -55,7 +55,7 @@ private:
 
     PlayerItemData data;
 };
-DESCRIBE(PlayerItem, portrait, tag, leaderGo, trophies, materials, reports, playerIconView, skinView,
+DESCRIBE(PlayerItem, portrait, tag, leaderGo, league, trophies, materials, reports, playerIconView, skinView,
          displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel,
          leagueIcon, OnClickSelect, OnLongPressTooltip)
 

@@ -1,5 +1,6 @@
 #include "src/features/account/EmailPasswordUI.h"
 
+#include "engine/base/Unicode.h"
 #include "src/client/ui/ToastController.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/Localization.h"
@@ -20,7 +21,7 @@ void EmailPasswordUI::OnClickLogin() {
     if (!IsOpen()) return;
     const std::string email = emailInputField->Text(), password = passwordInputField->Text();
     if (email.empty()) return ToastController::Instance().Show(Localization::Get("email_required"));
-    if (password.size() < size_t(Constants::MIN_PASSWORD_LENGTH)) {
+    if (int(Unicode::ToUtf16(password).size()) < Constants::MIN_PASSWORD_LENGTH) {
         return ToastController::Instance().Show(
             Localization::Get("invalid_password_length", Constants::MIN_PASSWORD_LENGTH));
     }

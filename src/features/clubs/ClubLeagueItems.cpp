@@ -8,6 +8,7 @@
 #include "src/client/ui/AlertController.h"
 #include "src/features/clubs/ClubLeaguePage.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -42,6 +43,7 @@ void ClubLeagueClubItem::Initialize(const ClubLeagueClubItemData& data) {
     clubId = club.id;
     const auto& clubData = DataController::Instance().ClubData;
     const ClubLeagueData& standing = club.GetClubLeagueData(clubData ? clubData->clubLeagueSeason.season : 0);
+    Get<StyledBox>()->SetStyle(clubId == DataController::Instance().User->club.clubId ? "my row" : "row");
     place->Initialize(data.position);
     clubIconView->Initialize(club.clubIcon);
     fillPromotionGo->SetActive(standing.fillPromotion);

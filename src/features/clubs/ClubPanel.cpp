@@ -12,6 +12,7 @@
 #include "src/features/clubs/ClubFormUI.h"
 #include "src/features/clubs/ClubLogUI.h"
 #include "src/features/clubs/ClubMembership.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/ClubLeague.h"
 #include "src/shared/texts/Localization.h"
 
@@ -24,6 +25,13 @@ namespace {
 bool HasClub() { return !DataController::Instance().User->club.clubId.empty(); }
 
 bool IsOwnClubTab(ClubTab tab) { return tab >= ClubTab::CLUB; }
+
+// Others may have given the player another part in the club.
+void TakeOwnRole() {
+    const DataController& data = DataController::Instance();
+    const User* own = data.ClubData ? FindBy(data.ClubData->members, &User::id, data.User->id) : nullptr;
+    if (own) data.User->club.role = own->club.role;
+}
 
 }
 
@@ -65,6 +73,7 @@ void ClubPanel::LoadUserClub() {
             if (result == ClubServiceResult::SUCCESS) {
                 data.ClubData = std::move(clubData);
                 data.ListenOnClubMemberPresences();
+                TakeOwnRole();
                 return self->UpdateUI();
             }
             // Somebody has removed the player: without a club the panel offers others.

@@ -39,7 +39,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(LobbyPeopleView)
-    void OnChooseTab(int index) { onChooseTab.Raise(index); }
+    void PassOnTab(int index) { onChooseTab.Raise(index); }
 
     Ref<ToggleGroup> tabs;
     Ref<Label> membersToggleLabel;
@@ -49,6 +49,6 @@ private:
     std::optional<ItemPool<LobbyTeamItem, LobbyTeamItemData>> teamPool;
 };
 DESCRIBE(LobbyPeopleView, tabs, membersToggleLabel, chatView, membersPage, teamContainer, onChooseTab,
-         OnChooseTab)
+         PassOnTab)
 
 }

@@ -11,8 +11,8 @@
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
 #include "src/client/ui/ToastController.h"
+#include "src/client/ui/TooltipController.h"
 #include "src/features/lobbies/LobbyFormUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
@@ -68,6 +68,12 @@ void LobbyUI::Back() {
 }
 
 void LobbyUI::GoToList(const char* reason) {
+    // The settings of a lobby that the player isn't in any more, and the choice of its level.
+    if (auto* settings = Dialogs::FindOpen<UpdateLobbyUI>()) {
+        if (auto* levels = Dialogs::FindOpen<LevelPickerUIBase>()) levels->Close();
+        settings->Close();
+    }
+    TooltipController::Instance().Close();
     Close();
     Dialogs::Get<LobbyListUIBase>().Open();
     if (reason) AlertController::Instance().Open(Localization::Get(reason), {AlertButton::Ok()});
@@ -134,13 +140,10 @@ void LobbyUI::GameStarted() {
     if (!lobby->gameParams || !HasPlayer(*lobby)) return;
     const auto [levelId, levelVersion] = lobby->gameParams->GetLevelIdAndVersion();
     if (levelId.empty()) return;
-    SpinnerController::Instance().Open();
     LevelLoaderController::Instance().LoadLevel(
         levelId, levelVersion,
-        InThisSession([self = Ref(this), lobby](LevelLoaderResult result,
-                                                std::shared_ptr<LevelData> levelData,
-                                                std::exception_ptr exception) {
-            SpinnerController::Instance().Close();
+        WhileCovered([self = Ref(this), lobby](LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
+                                               std::exception_ptr exception) {
             if (!self || !self->IsStillPlayed(lobby->gameId)) return;
             if (result == LevelLoaderResult::SUCCESS) return self->CompleteLevel(*lobby, levelData);
             ErrorHandler::HandleLevelLoaderErrorWithRetry(

@@ -21,9 +21,9 @@ TooltipBuilder::Options ResetOption(std::function<void()> reset) {
     return {{.key = "reset_count", .callback = std::move(reset)}};
 }
 // What has no reports any more leaves the list.
-auto ThenReload() {
+auto ThenRenew() {
     return WhenAnswered(nullptr, [] {
-        if (auto* open = Dialogs::FindOpen<ReportsUI>()) open->Reload();
+        if (auto* open = Dialogs::FindOpen<ReportsUI>()) open->Renew();
     });
 }
 
@@ -41,14 +41,14 @@ PlayerItemData MakeUserRow(const User& user) {
     PlayerItemData row{.league = user.league, .reports = user.pendingReports};
     row.user = BasicUser(user);
     row.options = [id = user.id] {
-        return ResetOption([id] { UserService::ResetPendingReports(id, ThenReload()); });
+        return ResetOption([id] { UserService::ResetPendingReports(id, ThenRenew()); });
     };
     return row;
 }
 
 ClubItemData MakeClubRow(const Club& club) {
     return {.club = club, .reports = club.pendingReports, .options = [id = club.id] {
-                return ResetOption([id] { ClubService::ResetPendingReports(id, ThenReload()); });
+                return ResetOption([id] { ClubService::ResetPendingReports(id, ThenRenew()); });
             }};
 }
 
@@ -88,7 +88,7 @@ void ReportsLevelItem::OnClickAuthorInfo() {
 
 void ReportsLevelItem::OnLongPressTooltip() {
     TooltipBuilder::Options options =
-        ResetOption([id = level.id] { LevelService::ResetPendingReports(id, ThenReload()); });
+        ResetOption([id = level.id] { LevelService::ResetPendingReports(id, ThenRenew()); });
     LevelActions::AddClearLevelFromCache(options, level.id, level.version);
     TooltipBuilder::ShowLevelTooltip(level.id, level.name, level.author.id, level.author.displayName, *object,
                                      std::move(options));
@@ -103,14 +103,22 @@ void ReportsUI::OnCreate() {
 void ReportsUI::Open() {
     ReportsUIBase::Open();
     currentTab = ReportsTab::USERS;
-    Reload();
+    ForgetPages();
+    UpdateUI();
 }
 
-void ReportsUI::Reload() {
+// The moderator goes on at the same place.
+void ReportsUI::Renew() {
+    ForgetPages();
+    if (currentTab == ReportsTab::USERS) userRows->Renew(users);
+    if (currentTab == ReportsTab::LEVELS) levelRows->Renew(levels);
+    if (currentTab == ReportsTab::CLUBS) clubRows->Renew(clubs);
+}
+
+void ReportsUI::ForgetPages() {
     users = std::make_shared<Pages<PlayerItemData>>(FetchUsers);
     levels = std::make_shared<Pages<Level>>(FetchLevels);
     clubs = std::make_shared<Pages<ClubItemData>>(FetchClubs);
-    UpdateUI();
 }
 
 void ReportsUI::OnChooseTab(int index) {

@@ -34,13 +34,14 @@ DESCRIBE(ReportsLevelItem, thumbnailImage, nameLabel, versionLabel, dateLabel, a
 class ReportsUI final : public ReportsUIBase {
 public:
     void Open() override;
-    void Reload();
+    void Renew();  // after something has changed
 
     void OnCreate() override;
 
 private:
     DESCRIBED_PRIVATELY(ReportsUI)
     void OnChooseTab(int index);
+    void ForgetPages();
     void UpdateUI();
 
     Ref<ToggleGroup> tabs;

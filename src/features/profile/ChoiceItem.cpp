@@ -19,7 +19,9 @@ void ChoiceItem::Initialize(const ChoiceItemData& newData) {
 }
 
 void ChoiceItem::OnClickSelect() {
-    if (data.lockText.empty() && data.select) data.select();
+    // It may fill this row anew.
+    const auto select = data.select;
+    if (data.lockText.empty() && select) select();
 }
 
 }

@@ -9,6 +9,7 @@ REGISTER_COMPONENT(GlobalButton)
 void GlobalButton::AddRequest(const std::string& code) {
     if (std::ranges::find(requests, code) != requests.end()) return;
     requests.push_back(code);
+    if (layer) layer->SetChildIndex(int(layer->Parent()->Children().size()));
     UpdateUI();
 }
 

@@ -20,8 +20,9 @@ private:
     void UpdateUI();
 
     Ref<AnimController> animController;
+    Ref<Object> layer;  // lies over the page that asked last, and below what opens later
     std::vector<std::string> requests;
 };
-DESCRIBE(GlobalButton, animController)
+DESCRIBE(GlobalButton, animController, layer)
 
 }

@@ -1,0 +1,213 @@
+#include "tools/look/People.h"
+
+#include <stdexcept>
+#include "src/server/ClubLeagueSeasons.h"
+#include "src/server/LevelCollections.h"
+#include "src/server/Server.h"
+#include "src/shared/records/Constants.h"
+
+namespace Brastel {
+
+namespace {
+
+struct Person {
+    const char *id, *name, *playerIcon, *skin;
+    int trophies;
+    PresenceState state;
+};
+
+constexpr Person PEOPLE[] = {
+    {"mira", "Mira", "cat", "fox", 2310, PresenceState::MENU},
+    {"tariq", "Tariq_the_Fast1", "rocket", "penguin", 1870, PresenceState::ONLINE_RACE},
+    {"noor", "Noor", "crown", "bee", 960, PresenceState::EDITOR},
+    {"bruno", "Bruno", "robot", "frog", 655, PresenceState::OFFLINE},
+    {"yuki", "Yuki", "dragon", "panda", 1240, PresenceState::MENU},
+    {"ida", "Ida", "skull", "cat", 80, PresenceState::OFFLINE},
+};
+
+// Asks as the program of each of them would.
+class People {
+public:
+    People(Server& server, const std::string& player) : server(server), player(player) {}
+
+    void Add() {
+        for (const Person& person : PEOPLE) Add(person);
+        MakeFriends();
+        MakeGroup();
+        MakeClubs();
+        MakeLobbies();
+        Report();
+    }
+
+private:
+    using Body = std::initializer_list<std::pair<std::string_view, Json>>;
+    Json Ask(const std::string& userId, const char* route, Body body = {}) {
+        const CallAnswer answer = server.Answer(userId, route, Json::Record(body).ToString(), "here:1");
+        if (answer.status != 200)
+            throw std::runtime_error(userId + " asks for " + route + ": " + answer.body);
+        return Json::Parse(answer.body);
+    }
+
+    void Add(const Person& person) {
+        const std::string id = person.id;
+        Store& store = server.store;
+        store.Commit([&] { store.Make<Account>(id, {.deviceHash = id}); });
+        Ask(id, "user/initializeUser",
+            {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+        store.Commit([&] {
+            User& user = store.Edit<User>(id);
+            user.displayName = person.name;
+            user.displayNameSearch = id;
+            user.playerIcon = person.playerIcon;
+            user.skin = person.skin;
+            user.trophies = user.maxTrophies = person.trophies;
+            user.league = user.maxLeague = Constants::GetLeagueFromTrophies(person.trophies);
+            UserInventory& inventory = store.Edit<UserInventory>(id);
+            inventory.features.push_back(Feature::CLUBS);
+            inventory.coins = 1000;
+            for (const Material& material : GetCatalogues().materials)
+                inventory.materials.Set(material.id, 50);
+            store.Make<UserPresence>(id, {person.state, server.clock.Now() - TimeSpan::FromMinutes(130)});
+        });
+    }
+
+    void MakeFriends() {
+        for (const char* id : {"mira", "tariq", "bruno"}) {
+            Ask(id, "friendship/addFriend", {{"invitedUserId", player}});
+            Ask(player, "friendship/addFriend", {{"invitedUserId", id}});
+        }
+        Ask("noor", "friendship/addFriend", {{"invitedUserId", player}});
+        Ask(player, "friendship/addFriend", {{"invitedUserId", "yuki"}});
+        Ask(player, "friendship/blockUser", {{"blockedUserId", "ida"}});
+    }
+
+    void MakeGroup() {
+        Ask(player, "group/createGroup");
+        Ask(player, "group/inviteUserToGroup", {{"invitedUserId", "mira"}});
+        std::string groupId;
+        server.store.Commit([&] { groupId = server.store.Get<UserRoom>(player).groupId; });
+        Ask("mira", "group/joinGroup", {{"groupId", groupId}});
+        Talk("group/sendGroupChatMessage", {"mira", player.c_str()});
+    }
+
+    void Talk(const char* route, std::initializer_list<const char*> speakers) {
+        const char* lines[] = {"Anyone up for Night Walk? I need a better time there.",
+                               "<size=300>I'm the king</size> <sprite name=\"crown\">",
+                               "مرحبا! هل نلعب الآن؟ 3 سباقات", "こんばんは、あと5分で始めます。"};
+        auto speaker = speakers.begin();
+        for (const char* line : lines) {
+            Ask(*speaker, route, {{"text", line}});
+            if (++speaker == speakers.end()) speaker = speakers.begin();
+        }
+    }
+
+    std::string MakeClub(const std::string& founder, const char* name, const char* icon,
+                         const char* joinType) {
+        Ask(founder, "club/createClub",
+            {{"name", name},
+             {"description", "We race every evening and help each other with the hard levels. Be kind."},
+             {"clubIcon", icon},
+             {"joinType", joinType},
+             {"requiredTrophies", 250},
+             {"country", "SE"}});
+        std::string clubId;
+        server.store.Commit([&] { clubId = server.store.Get<User>(founder).club.clubId; });
+        return clubId;
+    }
+
+    void MakeClubs() {
+        const std::string own = MakeClub(player, "Night Owls", "moon", "OPEN");
+        for (const char* id : {"mira", "bruno"}) Ask(id, "club/joinClub", {{"clubId", own}});
+        Ask(player, "club/setUserClubRole", {{"memberUserId", "mira"}, {"role", "SENIOR"}});
+        Ask(player, "club/updateClub",
+            {{"name", "Night Owls"},
+             {"description", "We race every evening and help each other with the hard levels. Be kind."},
+             {"clubIcon", "moon"},
+             {"joinType", "INVITE_ONLY"},
+             {"requiredTrophies", 250},
+             {"country", "SE"}});
+        Ask("noor", "club/joinClub", {{"clubId", own}});
+        Ask(player, "club/inviteUserToClub", {{"invitedUserId", "ida"}});
+        Talk("club/sendClubChatMessage", {"mira", "bruno", player.c_str()});
+
+        const std::vector<Material>& materials = GetCatalogues().materials;
+        for (const auto& [id, material] :
+             {std::pair("mira", materials.front()), {"bruno", materials.back()}}) {
+            Ask(id, "club/createClubMaterialRequest", {{"materialId", material.id}});
+        }
+        MakeClub("yuki", "Comets", "rocket", "OPEN");
+        MakeClub("tariq", "Fox Den 99", "wolf", "CLOSED");
+        for (const std::string& id : {player, std::string("yuki"), std::string("tariq")}) {
+            Ask(id, "club/joinClubLeague");
+        }
+        server.store.Commit([&] {
+            server.store.Edit<ClubLeagueSeason>("1").startDate = server.clock.Now();
+            RunClubLeague(server);
+        });
+    }
+
+    void MakeLobbies() {
+        const auto& levels = GetCatalogues().levels.officialLevels.begin()->value;
+        const auto make = [&](const std::string& host, const char* name, const char* mode,
+                              const StockLevel& level) {
+            const Json params = Json::Record({{"gameMode", mode},
+                                              {"levelId", level.id},
+                                              {"levelVersion", level.version},
+                                              {"durationSeconds", 120},
+                                              {"roundCount", 5},
+                                              {"maxRoundDurationSeconds", 30}});
+            Ask(host, "lobby/createLobby",
+                {{"name", name}, {"privateLobby", false}, {"maxMemberCount", 8}, {"gameParams", params}});
+        };
+        make("yuki", "Only hard ones", "ROUNDS_RACE", levels.hardLevels.front());
+        make(player, "Friday Races", "TEAM_RACE", levels.easyLevels.front());
+        std::string lobbyId;
+        server.store.Commit([&] { lobbyId = server.store.Get<UserRoom>(player).lobbyId; });
+        for (const char* id : {"mira", "tariq", "noor", "bruno"})
+            Ask(id, "lobby/joinLobby", {{"lobbyId", lobbyId}});
+        Ask(player, "lobby/updateLobbyMember",
+            {{"memberUserId", "noor"}, {"spectator", true}, {"teamId", 0}});
+        Talk("lobby/sendLobbyChatMessage", {"tariq", "noor"});
+    }
+
+    void Report() {
+        server.store.Commit([&] {
+            StoredLevel level;
+            level.id = "reported";
+            level.name = "Free diamonds";
+            level.version = 2;
+            level.author.id = "ida";
+            level.author.displayName = "Ida";
+            level.creationDate = server.clock.Now() - TimeSpan::FromDays(3);
+            server.store.Make<StoredLevel>(level.id, level);
+        });
+        const auto report = [&](const char* by, const char* route, const char* target, const std::string& id,
+                                const char* type) {
+            Ask(by, route,
+                {{target, id},
+                 {"type", type},
+                 {"runId", ""},
+                 {"raceId", ""},
+                 {"eventId", ""},
+                 {"messageText", "You are all <b>so</b> slow"},
+                 {"text",
+                  "He writes that to everybody, again and again, and doesn't stop when one asks him to."}});
+        };
+        std::string clubId;
+        server.store.Commit([&] { clubId = server.store.Get<User>("tariq").club.clubId; });
+        for (const char* by : {"mira", "noor"}) {
+            report(by, "report/reportUser", "reportedUserId", "ida", "INAPPROPRIATE_CHAT_MESSAGE");
+            report(by, "report/reportLevel", "levelId", "reported", "INAPPROPRIATE_INFO");
+            report(by, "report/reportClub", "clubId", clubId, "INAPPROPRIATE_INFO");
+        }
+    }
+
+    Server& server;
+    const std::string player;
+};
+
+}
+
+void AddPeople(Server& server, const std::string& userId) { People(server, userId).Add(); }
+
+}
