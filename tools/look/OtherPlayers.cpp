@@ -21,12 +21,12 @@ constexpr Sample PLAYERS[] = {{"Juno", "Sparks", "astronaut", "rocket", Country:
                               {"Mira", "Night Owls", "fox", "star", Country::SE},
                               {"Pia", "Comets", "cat", "flame", Country::DE},
                               {"Otto", "Comets", "frog", "frog", Country::IT},
-                              {"Theodora the Unstoppable", "", "robot", "penguin", Country::GB},
+                              {"Theodora Strong", "", "robot", "penguin", Country::GB},
                               {"Lumi", "Night Owls", "snowman", "snowflake", Country::FI},
                               {"Kai", "", "ninja", "star", Country::ES},
                               {"Ines", "Sparks", "bee", "flame", Country::PT}};
 constexpr const char* LEVEL_NAMES[] = {"Over the Ridge", "Pumpkin Run", "Snow Slide",
-                                       "Frog Lagoon",    "Moon Hop",    "The Long Way Round the Old Harbour",
+                                       "Frog Lagoon",    "Moon Hop",    "Round the Old Harbour Way",
                                        "Saw Canyon",     "Tin Roofs"};
 
 DateTime Ago(double hours) { return DateTime::Now() - TimeSpan::FromHours(hours); }
