@@ -7,6 +7,7 @@
 #include "src/server/Levels.h"
 #include "src/server/RankedLevels.h"
 #include "src/server/Server.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
@@ -52,8 +53,8 @@ User MakePlayer(Server& server, int number) {
     return server.store.Make<User>(user.id, user);
 }
 
-// Their pictures are those of built-in levels.
-void AddLevel(Server& server, const User& author, int number, const std::string& picture) {
+// They look and play like one of the ranked levels.
+void AddLevel(Server& server, const User& author, int number, const RankedLevel& model) {
     StoredLevel level;
     level.id = "level_" + std::to_string(number + 1);
     level.version = 1 + number % 3;
@@ -71,7 +72,12 @@ void AddLevel(Server& server, const User& author, int number, const std::string&
     level.creationDate = level.updateDate = Ago(60 + 90 * number);
     level.dailyFeatureDate = Ago(24 * number);
     level.dailyFeature = true;
-    server.store.PutFile(PictureFile(level.id, level.version), *Content::Current().Get<Bytes>(picture));
+    const auto put = [&](const std::string& file, const std::string& address) {
+        server.store.PutFile(file, *Content::Current().Get<Bytes>(address));
+    };
+    put(LevelFile(level.id, level.version),
+        LevelDataSerializer::GetStockFilePath(model.id, model.version, "ranked"));
+    put(PictureFile(level.id, level.version), "Assets/_Levels/ranked/Thumbnails/" + model.id + ".png");
     server.store.Make<StoredLevel>(level.id, level);
 }
 
@@ -118,15 +124,13 @@ void AddOtherPlayers(Server& server, const User& known) {
         players.push_back(MakePlayer(server, number));
     }
     players.insert(players.begin() + 4, known);
-    std::vector<std::string> pictures;
+    std::vector<RankedLevel> models;
     for (const RankedLevelPack& pack : GetRankedLevels(server).packs) {
-        for (const RankedLevel& level : pack.levels) {
-            pictures.push_back("Assets/_Levels/ranked/Thumbnails/" + level.id + ".png");
-        }
+        models.insert(models.end(), pack.levels.begin(), pack.levels.end());
     }
     for (int number = 0; number < int(std::size(LEVEL_NAMES)); ++number) {
         AddLevel(server, players[size_t(number) % players.size()], number,
-                 pictures[size_t(number) % pictures.size()]);
+                 models[size_t(number) % models.size()]);
     }
     for (const StockLevel* level : GetCatalogues().levels.GetAll()) {
         for (int number = 0; number < int(players.size()); ++number) {

@@ -48,6 +48,7 @@
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/server/RankedLevels.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/User.h"
@@ -270,6 +271,7 @@ private:
                 Enrich(inventory, own.SeasonNumber());
                 *data.UserInventory = inventory;
                 AddOtherPlayers(own, user);
+                data.RankedLevels = std::make_shared<RankedLevels>(GetRankedLevels(own));
             });
         });
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
