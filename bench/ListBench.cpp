@@ -1,4 +1,5 @@
-// A list of a thousand runs: how long it takes to open, and a frame of scrolling through it beside one at rest.
+// A list of a thousand runs: how long it takes to open, and a frame of scrolling through it beside one at
+// rest.
 
 #include <benchmark/benchmark.h>
 

@@ -209,8 +209,7 @@ TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
     Brastel::Run own;
     own.time = 2000;
     for (const auto& request : std::exchange(requests->open, {})) {
-        const Json answer =
-            Json::Record({{"runs", runs("New")}, {"position", 0}, {"run", ToJson(own)}});
+        const Json answer = Json::Record({{"runs", runs("New")}, {"position", 0}, {"run", ToJson(own)}});
         request.callback(RequestResult::SUCCESS, answer.ToString());
     }
     Wait(0.1);

@@ -110,10 +110,11 @@ private:
     bool historyCurrentSortOrderDesc = true;
 };
 DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonGo, historyGo, onlineGo, localGo,
-                 raceGo, noLocalRunsGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton, seasonNextSeasonButton,
-                 historySortDate, historySortTime, multipleContainerGo, practiceGhostContainerGo, runList,
-                 localRunList, raceRunList, userRunItem, authorRunItem, OnChooseTab, OnChooseRegion,
-                 OnClickSeasonPrevSeason, OnClickSeasonNextSeason, OnClickHistorySortDate,
-                 OnClickHistorySortTime, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
+                 raceGo, noLocalRunsGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton,
+                 seasonNextSeasonButton, historySortDate, historySortTime, multipleContainerGo,
+                 practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem, authorRunItem,
+                 OnChooseTab, OnChooseRegion, OnClickSeasonPrevSeason, OnClickSeasonNextSeason,
+                 OnClickHistorySortDate, OnClickHistorySortTime, OnClickSelect, OnClickSelectAll,
+                 OnClickDisablePracticeGhost)
 
 }
