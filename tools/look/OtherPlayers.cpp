@@ -116,6 +116,41 @@ void AddTeamRuns(Server& server, const std::vector<User>& players, const RaceEve
     }
 }
 
+// One that is on, and one that has its winners.
+void AddCups(Server& server, const std::vector<User>& players) {
+    const StoredLevel& level = server.store.Get<StoredLevel>("level_4");
+    for (const bool isOver : {true, false}) {
+        auto cup = std::make_shared<CupEvent>();
+        cup->id = isOver ? "cup_12" : "cup_13";
+        cup->type = EventType::CUP;
+        cup->ordinal = isOver ? 12 : 13;
+        cup->startDate = Ago(isOver ? 72 : 0.02);
+        cup->endDate = cup->startDate + TimeSpan::FromHours(1);
+        cup->levelId = level.id;
+        cup->levelVersion = level.version;
+        cup->levelName = level.name;
+        cup->levelThumbnail = ToSentLevel(server, level).thumbnail;
+        cup->levelAuthorId = players[3].id;
+        cup->levelAuthorDisplayName = players[3].displayName;
+        cup->qualificationDuration = 300;
+        cup->roundDuration = 90;
+        cup->divisionSize = 20;
+        cup->webSocketUrl = "wss://cup";
+        for (int place = 0; isOver && place < 3; ++place) {
+            const User& user = players[size_t(place)];
+            CupPlayer winner;
+            winner.id = user.id;
+            winner.displayName = user.displayName;
+            winner.clubName = user.clubName;
+            winner.playerIcon = user.playerIcon;
+            winner.skin = user.skin;
+            winner.position = place;
+            cup->winners[0].push_back(winner);
+        }
+        server.store.Make<StoredEvent>(cup->id, cup);
+    }
+}
+
 }
 
 void AddOtherPlayers(Server& server, const User& known) {
@@ -137,6 +172,7 @@ void AddOtherPlayers(Server& server, const User& known) {
             AddRun(server, players[size_t(number)], *level, number);
         }
     }
+    AddCups(server, players);
     for (const StoredEvent& event : GetRunningAndComing(server)) {
         if (const auto* race = dynamic_cast<const RaceEvent*>(event.get()))
             AddTeamRuns(server, players, *race);

@@ -48,6 +48,7 @@
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/server/Events.h"
 #include "src/server/RankedLevels.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
@@ -272,6 +273,7 @@ private:
                 *data.UserInventory = inventory;
                 AddOtherPlayers(own, user);
                 data.RankedLevels = std::make_shared<RankedLevels>(GetRankedLevels(own));
+                data.Events = GetRunningAndComing(own);
             });
         });
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
