@@ -1,12 +1,16 @@
-// A list of a thousand runs: how long it takes to open, and a frame of scrolling through it.
+// A list of a thousand runs: how long it takes to open, and a frame of scrolling through it beside one at
+// rest.
 
 #include <benchmark/benchmark.h>
+
+#include <numeric>
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Theme.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/LongList.h"
@@ -28,10 +32,15 @@ struct RunsStage {
     Window* window = OffScreenWindow();
     Runtime runtime;
     Canvas* canvas = runtime.AddScene("bench").Add("canvas")->Add<Canvas>();
-    Object* root = Content::Current().Get<Template>("widgets/long_list")->Instantiate(*canvas->object);
-    std::vector<int> numbers = std::vector<int>(1000, 7);
+    Object* root = MakeList(*canvas->object);
+    std::vector<int> numbers = std::vector<int>(1000);
 
+    static Object* MakeList(Object& parent) {
+        Theme::Load(*Content::Current().Get<std::string>("theme"));  // views name its colours
+        return Content::Current().Get<Template>("widgets/long_list")->Instantiate(parent);
+    }
     RunsStage() {
+        std::iota(numbers.begin(), numbers.end(), 1);
         Rectangle::Of(*root)->SetInsets({200, 50, 200, 50});
         Object& rows = *root->FindInTree("rows");
         Content::Current().Get<Template>("rows/run_row")->Instantiate(rows)->Add<BenchRow>();
@@ -50,6 +59,7 @@ void OpenAThousandRuns(benchmark::State& state) {
 }
 BENCHMARK(OpenAThousandRuns)->Unit(benchmark::kMicrosecond);
 
+// By so many units a frame.
 void ScrollAThousandRuns(benchmark::State& state) {
     RunsStage stage;
     LongList<BenchRow, int> list(*stage.root);
@@ -58,12 +68,12 @@ void ScrollAThousandRuns(benchmark::State& state) {
     auto& view = *stage.root->Get<ScrollView>();
     float offset = 0;
     for (auto _ : state) {
-        offset = offset > 60000 ? 0 : offset + 40;
+        offset = offset > 60000 ? 0 : offset + float(state.range(0));
         view.SetOffset({0, offset});
         stage.Frame();
     }
 }
-BENCHMARK(ScrollAThousandRuns)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ScrollAThousandRuns)->Arg(0)->Arg(40)->Unit(benchmark::kMicrosecond);
 
 }
 }

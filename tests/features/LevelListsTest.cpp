@@ -192,6 +192,7 @@ TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
     RunBrowserData level;
     level.levelId = "first";
     level.levelVersion = 1;
+    level.authorTime = 3000;
     browser.Open(level, false, nullptr);
     Wait(0.5);
     const auto old = requests->open;
@@ -205,12 +206,15 @@ TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
     }
     Wait(0.1);
     EXPECT_FALSE(CanRead("Old"));
+    Brastel::Run own;
+    own.time = 2000;
     for (const auto& request : std::exchange(requests->open, {})) {
-        request.callback(RequestResult::SUCCESS,
-                         Json::Record({{"runs", runs("New")}, {"position", 0}}).ToString());
+        const Json answer = Json::Record({{"runs", runs("New")}, {"position", 0}, {"run", ToJson(own)}});
+        request.callback(RequestResult::SUCCESS, answer.ToString());
     }
     Wait(0.1);
     EXPECT_TRUE(CanRead("New"));
+    EXPECT_TRUE(CanRead("2.000") && CanRead("3.000")) << "the player's own time, and the author's";
 }
 
 // A division that still races has no winners yet.

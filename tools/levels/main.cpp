@@ -14,6 +14,7 @@
 //
 // build-levels --try SOURCE [COUNT]: how people who have never played fare in it: how many finish, where they
 // die, and whether there is a trap, which is an error.
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <map>
@@ -83,6 +84,15 @@ Fingerprint WhatSimulates(const fs::path& checkout) {
     return all;
 }
 
+// Races are chosen from all but these.
+void RequireItemSpawn(const LevelData& level, const std::string& group) {
+    if (group == "tutorial" || group == "ranked") return;
+    const bool hasIt = std::ranges::any_of(level.objectTiles, [](const auto& entry) {
+        return entry.value->properties.GetOr("tag", "") == "itemSpawn";
+    });
+    if (!hasIt) throw InvalidDataError(level.id + " has no itemSpawn: events can hide nothing there");
+}
+
 // Medals are won in multiples of the author's time, rounded up to tenths of a second.
 int64_t MedalTime(int64_t authorTime, int64_t percent) { return (authorTime * percent + 9999) / 10000 * 100; }
 
@@ -139,6 +149,7 @@ void Build(const fs::path& sources, const fs::path& output) {
                 level = ReadLevel(path);
             }
             level->version = entry.version;
+            RequireItemSpawn(*level, entry.group);
             const AuthorRun author = RecordAuthorRun(level, run);
             level->authorTime = author.time;
             *level->authorLapTimes = author.lapTimes;

@@ -7,6 +7,7 @@
 #include "src/server/Levels.h"
 #include "src/server/RankedLevels.h"
 #include "src/server/Server.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
@@ -21,12 +22,12 @@ constexpr Sample PLAYERS[] = {{"Juno", "Sparks", "astronaut", "rocket", Country:
                               {"Mira", "Night Owls", "fox", "star", Country::SE},
                               {"Pia", "Comets", "cat", "flame", Country::DE},
                               {"Otto", "Comets", "frog", "frog", Country::IT},
-                              {"Theodora the Unstoppable", "", "robot", "penguin", Country::GB},
+                              {"Theodora Strong", "", "robot", "penguin", Country::GB},
                               {"Lumi", "Night Owls", "snowman", "snowflake", Country::FI},
                               {"Kai", "", "ninja", "star", Country::ES},
                               {"Ines", "Sparks", "bee", "flame", Country::PT}};
 constexpr const char* LEVEL_NAMES[] = {"Over the Ridge", "Pumpkin Run", "Snow Slide",
-                                       "Frog Lagoon",    "Moon Hop",    "The Long Way Round the Old Harbour",
+                                       "Frog Lagoon",    "Moon Hop",    "Round the Old Harbour Way",
                                        "Saw Canyon",     "Tin Roofs"};
 
 DateTime Ago(double hours) { return DateTime::Now() - TimeSpan::FromHours(hours); }
@@ -52,8 +53,8 @@ User MakePlayer(Server& server, int number) {
     return server.store.Make<User>(user.id, user);
 }
 
-// Their pictures are those of built-in levels.
-void AddLevel(Server& server, const User& author, int number, const std::string& picture) {
+// They look and play like one of the ranked levels.
+void AddLevel(Server& server, const User& author, int number, const RankedLevel& model) {
     StoredLevel level;
     level.id = "level_" + std::to_string(number + 1);
     level.version = 1 + number % 3;
@@ -71,7 +72,12 @@ void AddLevel(Server& server, const User& author, int number, const std::string&
     level.creationDate = level.updateDate = Ago(60 + 90 * number);
     level.dailyFeatureDate = Ago(24 * number);
     level.dailyFeature = true;
-    server.store.PutFile(PictureFile(level.id, level.version), *Content::Current().Get<Bytes>(picture));
+    const auto put = [&](const std::string& file, const std::string& address) {
+        server.store.PutFile(file, *Content::Current().Get<Bytes>(address));
+    };
+    put(LevelFile(level.id, level.version),
+        LevelDataSerializer::GetStockFilePath(model.id, model.version, "ranked"));
+    put(PictureFile(level.id, level.version), "Assets/_Levels/ranked/Thumbnails/" + model.id + ".png");
     server.store.Make<StoredLevel>(level.id, level);
 }
 
@@ -110,6 +116,41 @@ void AddTeamRuns(Server& server, const std::vector<User>& players, const RaceEve
     }
 }
 
+// One that is on, and one that has its winners.
+void AddCups(Server& server, const std::vector<User>& players) {
+    const StoredLevel& level = server.store.Get<StoredLevel>("level_4");
+    for (const bool isOver : {true, false}) {
+        auto cup = std::make_shared<CupEvent>();
+        cup->id = isOver ? "cup_12" : "cup_13";
+        cup->type = EventType::CUP;
+        cup->ordinal = isOver ? 12 : 13;
+        cup->startDate = Ago(isOver ? 72 : 0.02);
+        cup->endDate = cup->startDate + TimeSpan::FromHours(1);
+        cup->levelId = level.id;
+        cup->levelVersion = level.version;
+        cup->levelName = level.name;
+        cup->levelThumbnail = ToSentLevel(server, level).thumbnail;
+        cup->levelAuthorId = players[3].id;
+        cup->levelAuthorDisplayName = players[3].displayName;
+        cup->qualificationDuration = 300;
+        cup->roundDuration = 90;
+        cup->divisionSize = 20;
+        cup->webSocketUrl = "wss://cup";
+        for (int place = 0; isOver && place < 3; ++place) {
+            const User& user = players[size_t(place)];
+            CupPlayer winner;
+            winner.id = user.id;
+            winner.displayName = user.displayName;
+            winner.clubName = user.clubName;
+            winner.playerIcon = user.playerIcon;
+            winner.skin = user.skin;
+            winner.position = place;
+            cup->winners[0].push_back(winner);
+        }
+        server.store.Make<StoredEvent>(cup->id, cup);
+    }
+}
+
 }
 
 void AddOtherPlayers(Server& server, const User& known) {
@@ -118,21 +159,20 @@ void AddOtherPlayers(Server& server, const User& known) {
         players.push_back(MakePlayer(server, number));
     }
     players.insert(players.begin() + 4, known);
-    std::vector<std::string> pictures;
+    std::vector<RankedLevel> models;
     for (const RankedLevelPack& pack : GetRankedLevels(server).packs) {
-        for (const RankedLevel& level : pack.levels) {
-            pictures.push_back("Assets/_Levels/ranked/Thumbnails/" + level.id + ".png");
-        }
+        models.insert(models.end(), pack.levels.begin(), pack.levels.end());
     }
     for (int number = 0; number < int(std::size(LEVEL_NAMES)); ++number) {
         AddLevel(server, players[size_t(number) % players.size()], number,
-                 pictures[size_t(number) % pictures.size()]);
+                 models[size_t(number) % models.size()]);
     }
     for (const StockLevel* level : GetCatalogues().levels.GetAll()) {
         for (int number = 0; number < int(players.size()); ++number) {
             AddRun(server, players[size_t(number)], *level, number);
         }
     }
+    AddCups(server, players);
     for (const StoredEvent& event : GetRunningAndComing(server)) {
         if (const auto* race = dynamic_cast<const RaceEvent*>(event.get()))
             AddTeamRuns(server, players, *race);

@@ -50,6 +50,8 @@
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/server/Events.h"
+#include "src/server/RankedLevels.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
@@ -275,6 +277,8 @@ private:
                 Enrich(inventory, own.SeasonNumber());
                 *data.UserInventory = inventory;
                 AddOtherPlayers(own, user);
+                data.RankedLevels = std::make_shared<RankedLevels>(GetRankedLevels(own));
+                data.Events = GetRunningAndComing(own);
             });
             if (wishes.rich == "yes") return;
             AddPeople(own, data.User->id);

@@ -11,6 +11,7 @@
 #include "src/client/session/levels/LevelActions.h"
 #include "src/client/ui/ToastController.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/User.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
@@ -78,6 +79,11 @@ void CupUI::ShowLevel() {
         Assets::Instance().GetLevelThumbnail(cupEvent->levelId, cupEvent->levelThumbnail));
     levelNameLabel->SetText(cupEvent->levelName);
     levelAuthorLabel->SetText(cupEvent->levelAuthorDisplayName);
+    levelAuthorGo->SetActive(!cupEvent->levelAuthorId.empty());
+    officialGo->SetActive(cupEvent->levelAuthorId.empty());
+    const StockLevel* shipped = GetCatalogues().levels.Find(cupEvent->levelId);
+    shippedThumbnailView->object->SetActive(shipped != nullptr);
+    if (shipped) shippedThumbnailView->Initialize(*shipped);
 }
 
 // A division that is still racing has no winners yet, while others may.

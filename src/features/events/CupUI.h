@@ -66,8 +66,9 @@ private:
     Ref<Label> titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel, descriptionLabel,
         divisionLabel, playLabel;
     Ref<Object> stateGo, nextStateGo, levelGo, descriptionGo, winnersGo, winnersContainer, bottomGo,
-        playButton, waitingForServerGo;
+        playButton, waitingForServerGo, levelAuthorGo, officialGo;
     Ref<Image> levelThumbnailImage;
+    Ref<ThumbnailView> shippedThumbnailView;  // over it, for a level that came with the game
     Ref<Button> prevDivisionButton, nextDivisionButton;
 
     std::optional<ItemPool<CupWinnerItem, CupWinnerItemData>> winnerPool;
@@ -76,8 +77,9 @@ private:
 };
 DESCRIBE_DERIVED(CupUI, BaseUI, titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel,
                  descriptionLabel, divisionLabel, playLabel, stateGo, nextStateGo, levelGo, descriptionGo,
-                 winnersGo, winnersContainer, bottomGo, playButton, waitingForServerGo, levelThumbnailImage,
-                 prevDivisionButton, nextDivisionButton, OnClickPlay, OnClickPlayLevel, OnClickAuthorInfo,
-                 OnClickPrevDivision, OnClickNextDivision)
+                 winnersGo, winnersContainer, bottomGo, playButton, waitingForServerGo, levelAuthorGo,
+                 officialGo, levelThumbnailImage, shippedThumbnailView, prevDivisionButton,
+                 nextDivisionButton, OnClickPlay, OnClickPlayLevel, OnClickAuthorInfo, OnClickPrevDivision,
+                 OnClickNextDivision)
 
 }

@@ -21,6 +21,8 @@ void RankedLevelItem::Initialize(const RankedLevel& level) {
                           Constants::GetLevelThumbnailCachePath(level.id, level.version));
     nameLabel->SetText(level.name);
     authorLabel->SetText(level.authorDisplayName);
+    authorGo->SetActive(!level.authorId.empty());
+    officialGo->SetActive(level.authorId.empty());
 
     const DataController& data = DataController::Instance();
     medalIcon->Initialize(data.GetLevelMedal(level.id, level.version));

@@ -28,10 +28,11 @@ private:
 
     Ref<RemoteImageLoader> thumbnail;
     Ref<Label> nameLabel, authorLabel, speedPointsLabel, maxSpeedPointsLabel;
+    Ref<Object> officialGo, authorGo;
     Ref<MedalIcon> medalIcon;
     RankedLevel rankedLevel;
 };
-DESCRIBE(RankedLevelItem, thumbnail, nameLabel, authorLabel, speedPointsLabel, maxSpeedPointsLabel, medalIcon,
-         OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
+DESCRIBE(RankedLevelItem, thumbnail, nameLabel, authorLabel, speedPointsLabel, maxSpeedPointsLabel,
+         officialGo, authorGo, medalIcon, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
 
 }
