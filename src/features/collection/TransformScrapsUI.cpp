@@ -8,6 +8,7 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/UserInventory.h"
@@ -32,7 +33,7 @@ void TransformScrapsUI::OnCreate() { materialPool.emplace(*materialContainer); }
 void TransformScrapsUI::Open() {
     const std::vector<Material> known = GetKnownMaterials();
     if (known.empty()) return;
-    if (selectedMaterialId.empty()) selectedMaterialId = known.front().id;
+    if (!FindBy(known, &Material::id, selectedMaterialId)) selectedMaterialId = known.front().id;
     BaseUI::Open();
     UpdateUI();
 }

@@ -93,7 +93,7 @@ void ClaimPassRewardsUI::OnCreate() { rewardPool.emplace(*rewardContainer); }
 std::optional<UserPass> ClaimPassRewardsUI::FindPass() const {
     const DataController& data = DataController::Instance();
     for (const UserPass& pass : data.UserInventory->GetPassesThatNeedToBeClaimed(data.SeasonNumber())) {
-        if (!postponed.contains(pass.season)) return pass;
+        if (!postponed.contains({data.SessionId(), pass.season})) return pass;
     }
     return std::nullopt;
 }
@@ -112,10 +112,11 @@ void ClaimPassRewardsUI::Open() {
 
 void ClaimPassRewardsUI::ShowCloseButton(bool isDone) {
     closeButton->SetActive(true);
+    const std::pair pass(DataController::Instance().SessionId(), season);
     if (isDone) {
-        postponed.erase(season);
+        postponed.erase(pass);
     } else {
-        postponed.insert(season);
+        postponed.insert(pass);
     }
 }
 

@@ -51,7 +51,7 @@ private:
 
     std::optional<ItemPool<ClaimPassRewardItem, ClaimablePassReward>> rewardPool;
     int season = 0;
-    std::set<int> postponed;  // seasons
+    std::set<std::pair<int, int>> postponed;  // seasons, each with the session in which it was
 };
 DESCRIBE_DERIVED(ClaimPassRewardsUI, BaseUI, titleLabel, closeButton, rewardContainer)
 

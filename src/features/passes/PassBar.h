@@ -1,9 +1,7 @@
 // How far a player has come in a season pass: the step, and the tokens on the way to the next one.
 #pragma once
 
-#include "src/client/animation/AnimController.h"
-#include "src/client/ui/rewards/NumericValueAnimator.h"
-#include "src/shared/level/AudioPreset.h"
+#include "src/client/ui/rewards/FillSteps.h"
 
 namespace Brastel {
 
@@ -11,15 +9,12 @@ struct Pass;
 
 class PassBar final : public Component {
 public:
-    static constexpr float STEP_DURATION = 0.5f;  // seconds for a whole step
-
     void SetValue(const Pass& pass, int step, int tokens);
     // Fills step after step. The routine ends with it.
     RoutineHandle Animate(const Pass& pass, int fromStep, int fromTokens, int toStep, int toTokens);
 
 private:
     DESCRIBED_PRIVATELY(PassBar)
-    Routine Fill(const Pass* pass, int fromStep, int fromTokens, int toStep, int toTokens);
 
     Ref<AnimController> stepAnimController;  // "Show" celebrates a new step
     Ref<Label> stepLabel;

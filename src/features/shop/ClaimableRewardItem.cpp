@@ -11,6 +11,7 @@ void ClaimableRewardItem::Initialize(const ClaimableReward& data, bool ready, bo
     rarityFrame->Show(reward.GetRarity());
     rarityFrame->SetFlat(claimed);
     picture->Show(reward);
+    if (claimed) picture->Fade();
     nameLabel->SetText(reward.GetText());
     for (const Ref<Object>& part : readyObjects) part->SetActive(ready);
     lockedGo->SetActive(locked && !claimed);

@@ -43,6 +43,7 @@ void OfferTile::ShowGift() {
 
 void OfferTile::ShowDone(const std::string& why) {
     rarityFrame->SetFlat(true);
+    picture->Fade();
     priceGo->SetActive(false);
     oldPriceLabel->object->SetActive(false);
     doneLabel->object->SetActive(true);

@@ -16,23 +16,9 @@ void LevelBar::SetValue(int32_t level, int32_t xp) {
 }
 
 RoutineHandle LevelBar::Animate(int32_t fromLevel, int32_t fromXp, int32_t toLevel, int32_t toXp) {
-    return Run(Fill(fromLevel, fromXp, toLevel, toXp));
-}
-
-Routine LevelBar::Fill(int32_t fromLevel, int32_t fromXp, int32_t toLevel, int32_t toXp) {
-    for (int32_t level = fromLevel; level <= toLevel; ++level) {
-        levelLabel->SetText(std::to_string(level));
-        const int32_t max = NextLevelXp(level);
-        const int32_t start = level == fromLevel ? fromXp : 0, end = level == toLevel ? toXp : max;
-        const float duration = max < 1 ? STEP_DURATION : float(end - start) / float(max) * STEP_DURATION;
-        const RoutineHandle counting =
-            xpAnimator->Animate(start, end, 0, max, valueChangeAudioPreset, duration);
-        co_await counting;
-        if (level == toLevel) break;
-        levelLabel->SetText(std::to_string(level + 1));
-        levelAnimController->PlayAnimation("Show");
-        while (levelAnimController && levelAnimController->IsPlaying()) co_await NextFrame();
-    }
+    return Run(FillSteps({levelAnimController, levelLabel, xpAnimator, valueChangeAudioPreset,
+                          [this](int level) { return NextLevelXp(level); }},
+                         fromLevel, fromXp, toLevel, toXp));
 }
 
 }

@@ -42,4 +42,6 @@ void RewardPicture::ShowSprite(const std::string& spriteAddress, Color color) {
     Initialize(spriteAddress);
 }
 
+void RewardPicture::Fade() { image->SetColor(image->GetColor().WithAlpha(0.45f)); }
+
 }

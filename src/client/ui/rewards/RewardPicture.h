@@ -17,6 +17,7 @@ public:
     void Show(const RewardItem& item);
     void Show(const BlueprintMaterial& ingredient);
     void ShowSprite(const std::string& spriteAddress, Color color = Color::White());
+    void Fade();  // what is taken; until it shows something again
 };
 DESCRIBE_DERIVED(RewardPicture, ImageLoader)
 
