@@ -1,3 +1,4 @@
+// The game, with the server that it brings along.
 #include <malloc.h>
 
 #include <filesystem>

@@ -9,12 +9,12 @@ namespace Brastel::Unicode {
 
 inline constexpr char32_t REPLACEMENT = 0xFFFD;
 
-// Takes the first character off the text. Bytes that are no UTF-8 give REPLACEMENT, one for each.
+// Takes the first character off the text. Invalid bytes give REPLACEMENT, one for each.
 char32_t TakeFirst(std::string_view& text);
 void Append(std::string& text, char32_t character);
 
 bool IsValid(std::string_view text);
-// The same text, with REPLACEMENT where it was no UTF-8.
+// The same text, with REPLACEMENT where it wasn't valid UTF-8.
 std::string Repaired(std::string text);
 
 // In UTF-16 units.

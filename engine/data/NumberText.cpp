@@ -118,7 +118,7 @@ bool TryParse(std::string_view text, T& value) {
         text.remove_prefix(1);
         if (text.starts_with('-')) return false;
     }
-    // Words such as "inf" are no numbers here.
+    // Words such as "inf" aren't numbers here.
     if (text.empty() || text.find_first_not_of("0123456789+-.eE") != std::string_view::npos) return false;
     T read{};
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), read);

@@ -1,3 +1,4 @@
+// How texts are sorted for readers: by letters first, then by accents, then by case.
 #include <hb.h>
 
 #include <tuple>

@@ -42,7 +42,7 @@ public:
     // Whatever is wrong with the line or in the command ends in the log.
     void Run(std::string_view line);
 
-    // Whether the window is open: keys are no shortcuts then.
+    // Whether the window is open: keys aren't shortcuts then.
     bool isShown = false;
 
 private:

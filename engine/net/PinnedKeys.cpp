@@ -36,7 +36,7 @@ void PinKey(const Origin& server, const std::string& key) {
         isDigest = FromBase64(text).size() == DIGEST_SIZE;
     } catch (const FormatError&) {
     }
-    if (!isDigest) throw ArgumentError("this is no server's key: " + key);
+    if (!isDigest) throw ArgumentError("this is not a server's key: " + key);
     Keys().Set(NameOf(server), "sha256//" + text);
 }
 

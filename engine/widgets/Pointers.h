@@ -32,7 +32,7 @@ public:
     Selectable* Selected() const;
     void Select(Selectable* control);
     bool IsSelected(const Selectable& control) const { return selected == &control; }
-    // Keys are no shortcuts then, the one that ended the edit included.
+    // Keys aren't shortcuts then, the one that ended the edit included.
     bool IsEditingText() const;
 
     // Once a frame.

@@ -32,7 +32,7 @@ TEST(Json, RefusesWhatDoesNotFit) {
     EXPECT_THROW(json["r"].ToInt32(), JsonError);
     EXPECT_THROW(json["t"].ToInt32(), JsonError);
     EXPECT_THROW(json["none"], JsonError);
-    // Texts that another program cut in the middle of a character, and bytes that are no UTF-8.
+    // Texts that another program cut in the middle of a character, and bytes that aren't valid UTF-8.
     EXPECT_EQ(Json::Parse(R"(["a\ud83d","\ude00","\ud83d\ude00","\\ud83d"])").ToString(),
               R"(["a�","�","😀","\\ud83d"])");
     EXPECT_EQ(Json::Parse("\"a\xFF\"").ToText(), "a�");

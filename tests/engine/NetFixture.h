@@ -1,3 +1,4 @@
+// Runs frames until something on the network has happened.
 #pragma once
 
 #include <gmock/gmock.h>

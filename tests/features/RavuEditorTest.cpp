@@ -103,7 +103,7 @@ protected:
         writer.Write(level);
         return writer.data;
     }
-    // The level as its file has it, without the templates: their list is no part of the history.
+    // The level as its file has it, without the templates: their list isn't part of the history.
     Bytes Stored() {
         editor.tree->ArrangeRecords();
         RecordList<RavuUserPrefab> templates = std::exchange(Level().userPrefabs, {});

@@ -270,7 +270,7 @@ TEST(LevelFiles, TravelInShareFiles) {
     EXPECT_EQ(old->levelData->version, 4);
     EXPECT_EQ(old->authorReplay, (Bytes{1, 2}));
 
-    // Without a level it is no level.
+    // Without a level it is refused.
     const std::string empty = R"({"localLevel":{"id":"a"},"levelData":null,"serializationVersion":9,"x":1})";
     Files::Write(Folders::Cache() + "/empty.dravlvl", Gzip::Compress(AsBytes(empty)));
     EXPECT_FALSE(LevelDataSerializer::LoadLevelShareData(Folders::Cache() + "/empty.dravlvl", error));

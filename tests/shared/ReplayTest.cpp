@@ -86,7 +86,7 @@ TEST_F(ReplayTest, GivesTheRunBackFromAnywhere) {
 }
 
 TEST_F(ReplayTest, LeadsToTheSameEndWhenSimulatedAgain) {
-    // Runs::Step also turns the character round, which is no input: stay below.
+    // Runs::Step also turns the character round, which isn't an input: stay below.
     Record(190);
     const uint64_t end = Runs::HashOf(game);
     OpenBytes(replay.EndRecord());

@@ -111,11 +111,11 @@ Atlas::Atlas(const std::string& folder, const std::string& contentFolder)
     : folder(folder), name(folder.substr(contentFolder.size() + 1)) {
     std::string text = Files::ReadText(folder + "/atlas.xml"), outlineText;
     if (!settings.load_buffer(text.data(), text.size()))
-        throw InvalidDataError(folder + "/atlas.xml is no XML");
+        throw InvalidDataError(folder + "/atlas.xml is not valid XML");
     if (Files::Exists(folder + "/outlines.xml")) {
         outlineText = Files::ReadText(folder + "/outlines.xml");
         if (!outlines.load_buffer(outlineText.data(), outlineText.size())) {
-            throw InvalidDataError(folder + "/outlines.xml is no XML");
+            throw InvalidDataError(folder + "/outlines.xml is not valid XML");
         }
     }
     uint64_t fingerprint = Fingerprint(VERSION, Fingerprint(text, Fingerprint(outlineText)));

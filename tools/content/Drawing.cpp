@@ -124,7 +124,7 @@ std::vector<Drawing> Drawing::Read(const std::string& path, const std::string& n
     std::ranges::replace(box, ',', ' ');
     if (!ParseField(size, whole.box) && !ParseField(box, whole.box)) whole.box = {};
     if (whole.box.width <= 0 || whole.box.height <= 0) {
-        throw InvalidDataError(path + " is no SVG drawing with a viewBox");
+        throw InvalidDataError(path + " is not an SVG drawing with a viewBox");
     }
     whole.size = {static_cast<int>(std::ceil(whole.box.width * scale)),
                   static_cast<int>(std::ceil(whole.box.height * scale))};

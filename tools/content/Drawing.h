@@ -23,7 +23,7 @@ struct Drawing {
     uint64_t fingerprint = 0;  // another one for other contents or another size
 
     // The whole, followed by its parts if they are wanted. `scale` is pixels for a unit of the drawing.
-    // Throws InvalidDataError for what is no SVG or has no size.
+    // Throws InvalidDataError for what isn't an SVG or has no size.
     static std::vector<Drawing> Read(const std::string& path, const std::string& name, float scale,
                                      bool withParts);
 };

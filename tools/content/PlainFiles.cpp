@@ -30,7 +30,7 @@ std::string_view KindOf(const fs::path& path) {
     for (const Kind& kind : KINDS) {
         if (path.string().ends_with(kind.ending)) return kind.name;
     }
-    throw InvalidDataError(path.string() + " is of no kind that content can hold");
+    throw InvalidDataError(path.string() + " is not a kind of file that content can hold");
 }
 
 bool IsUpToDate(const fs::path& source, const fs::path& copy) {

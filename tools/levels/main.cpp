@@ -72,15 +72,16 @@ std::string RunOf(const fs::path& source) {
     return path.substr(0, path.size() - SOURCE_ENDING.size()) + std::string(RUN_ENDING);
 }
 
-// What a run depends on: the simulation, and the content that is simulated.
+// What a run depends on: the simulation with its libraries, and the content that is simulated.
 Fingerprint WhatSimulates(const fs::path& checkout) {
     Fingerprint all;
     for (const char* folder :
          {"engine/base", "engine/data", "engine/geometry", "engine/object", "engine/physics",
           "src/shared/core", "src/shared/game", "src/shared/level", "src/shared/looks", "src/shared/replay",
-          "tools/levels", "content/data", "content/prefabs", "content/art"}) {
+          "tools/content", "tools/levels", "content/data", "content/prefabs", "content/art"}) {
         all.AddFolder(checkout / folder);
     }
+    all.AddFile(checkout / "tools/get-libraries");
     return all;
 }
 

@@ -35,7 +35,7 @@ std::vector<Setting> SettingsOf(Voice& v) {
 
 float ToNumber(const std::string& word) {
     float value = 0;
-    if (!ParseField(word, value)) throw InvalidDataError("\"" + word + "\" is no number");
+    if (!ParseField(word, value)) throw InvalidDataError("\"" + word + "\" is not a number");
     return value;
 }
 

@@ -11,7 +11,7 @@ namespace Brastel::HttpUtils {
 // "?link=LEVEL&levelId=a+b"; empty without parameters.
 std::string GetQueryString(const OrderedMap<std::string, std::string>& parameters);
 
-// The parameters of an address. Whatever is no name and value is left out.
+// The parameters of an address. Whatever isn't a name and value is left out.
 OrderedMap<std::string, std::string> ParseQuery(std::string_view address);
 
 }

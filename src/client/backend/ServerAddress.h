@@ -11,7 +11,7 @@ namespace Brastel {
 
 // "http://…" for this machine, "https://…" for others, without a slash at the end; "#KEY" behind it names the
 // only key that this server may have. Empty: no server can be reached. Accounts are kept by server, and the
-// one within the program is the same whatever its port. An ArgumentError for what is no such address.
+// one within the program is the same whatever its port. An ArgumentError for any other text.
 void SetServer(const std::string& address, bool isWithinProgram = false);
 
 // Without the key. From SetServer, else from the program's arguments, else from the deployment.

@@ -20,7 +20,7 @@ int32_t ReadError(const ResultType& type, RequestResult request, const std::stri
     if (request != RequestResult::PROTOCOL_ERROR) return type.unknownError;
     try {
         const int32_t code = type.read(Json::Parse(answer)["code"]);
-        return code == 0 ? type.unknownError : code;  // a refusal is no success
+        return code == 0 ? type.unknownError : code;  // a refusal isn't a success
     } catch (const JsonError&) {
         return type.unknownError;
     }

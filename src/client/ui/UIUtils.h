@@ -9,7 +9,7 @@ class TextField;
 
 namespace UIUtils {
 
-// The player types: keys are no shortcuts then.
+// The player types: keys aren't shortcuts then.
 bool IsInputFieldFocused();
 
 // Prepares fields for numbers. With useDefault phones show their usual keyboard, else the one for numbers.

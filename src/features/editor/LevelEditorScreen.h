@@ -61,7 +61,7 @@ public:
 
     // --- The canvas
     virtual void ChangeToCameraPan() = 0;
-    virtual void ShowEditorInfo() = 0;  // marks, areas and links that are no part of the level
+    virtual void ShowEditorInfo() = 0;  // marks, areas and links that aren't part of the level
     virtual void HideEditorInfo() = 0;
     void StartThumbnailSelection() {
         if (EditorUIBase* ui = UI()) ui->StartThumbnailSelection();

@@ -5,7 +5,7 @@
 //     {"run": {"id": "…", "levelId": "…", "levelVersion": 1, "time": 12345}, "replayData": "…"}
 //
 // The replay comes compressed, in Base64. The answer is a ReplayValidationResult. Requests are taken one
-// after another, and each gets its answer, whatever it holds: 400 for what is no request, 500 with the reason
+// after another, and each gets its answer, whatever it holds: 400 for an invalid request, 500 with the reason
 // for what can't be checked.
 #pragma once
 

@@ -43,7 +43,7 @@ RecordedRun::RecordedRun(ByteSpan stream) {
     constexpr std::string_view MAGIC = OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER;
     int32_t version = 0;
     if (stream.size() < STREAM_HEADER || !AsText(stream).starts_with(MAGIC)) {
-        throw InvalidDataError("The stream is no recorded run");
+        throw InvalidDataError("The stream is not a recorded run");
     }
     std::memcpy(&version, stream.data() + MAGIC.size(), 4);
     if (version != Replay::VERSION) throw InvalidDataError("The recorded run has another version");

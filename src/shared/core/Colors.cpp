@@ -13,7 +13,7 @@ namespace {
 Color ReadColor(const Json& text) {
     Color color;
     if (TryParseColor(text.ToText(), color)) return color;
-    throw InvalidDataError("The palette holds " + text.ToText() + ", which is no colour");
+    throw InvalidDataError("The palette holds " + text.ToText() + ", which is not a colour");
 }
 
 Colors ReadColors() {

@@ -118,7 +118,8 @@ void Game::Shutdown() {
     logicState = prevLogicState = GameLogicState::STARTING;
     logicStateDuration = 0;
 
-    for (Entity* entity : entities) DestroyTemplate(*entity);
+    // From the last: among thousands, a parent finds that child at once.
+    for (size_t n = entities.size(); n-- > 0;) DestroyTemplate(*entities[n]);
     entities.clear();
     for (auto& [id, layer] : ravuLayers) {
         if (layer->transform) layer->transform->Destroy();

@@ -34,7 +34,7 @@ public:
     T Enum(RavuPrefabPropertyId id) const {
         return T(Int(id));
     }
-    // The stored outlines, without points that are no places.
+    // The stored outlines, without points that can't be reached.
     Paths Outlines() const;
 
     void PlaceVisual() const;  // moves the first child as the template says

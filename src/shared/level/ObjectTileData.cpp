@@ -19,7 +19,7 @@ Color ObjectTileData::GetColorProperty(const Tile& tile, std::string_view name, 
     const std::string* text = properties.Find(name);
     if (text && TryParse(*text, color)) return color;
     if (const std::string* text = FindDefault(tile, name)) {
-        TryParse(*text, color);  // stays white when the text is no colour
+        TryParse(*text, color);  // stays white when the text isn't a colour
         return color;
     }
     return otherwise;

@@ -106,7 +106,7 @@ DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, ro
 const RavuPropertyValue* FindKindDefault(RavuPrefabType type, RavuPrefabPropertyId id);
 
 // A value from its text in the catalogue. Throws a FormatError for a text that doesn't fit and an
-// ArgumentError for properties without a text form; what is no colour becomes white.
+// ArgumentError for properties without a text form; what isn't a colour becomes white.
 RavuPropertyValue Parse(RavuPrefabPropertyId id, std::string_view text);
 
 }

@@ -54,7 +54,7 @@ public:
         return std::bit_cast<double>(lower | uint64_t(Take(32)) << 32);
     }
     float ReadSingle(float minValue, float maxValue, float resolution);
-    std::string ReadString();  // what is no UTF-8 in it is replaced
+    std::string ReadString();  // invalid UTF-8 in it is replaced
 
     void ReadAlign();
     void ReadCheck();

@@ -26,7 +26,7 @@ std::string GetTimestampString();  // local time as yyyyMMddHHmmss
 std::string FormatByteSize(int64_t bytes);      // "1.5MB", with the decimal mark of the player's language
 std::string ByteArrayToString(ByteSpan bytes);  // "{0a, ff, }"
 
-// What people type into number fields: a comma counts as the decimal point. 0 when it is no number.
+// What people type into number fields: a comma counts as the decimal point. 0 when it isn't a number.
 bool TryParse(std::string_view text, float& result);
 
 std::string Capitalize(std::string_view text);

@@ -129,7 +129,7 @@ void RavuEditorScreen::OnPointerUp(const PointerEvent& event) {
             EndMove(worldPos);
             break;
     }
-    if (canvas->IsDragged()) multiTapCount = 0;  // that was no tap
+    if (canvas->IsDragged()) multiTapCount = 0;  // that wasn't a tap
     canvas->Release(event);
     if (isPrimary && ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
 }

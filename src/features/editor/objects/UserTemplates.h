@@ -1,7 +1,7 @@
 // Templates that authors make from objects of the level. What is placed from one stays linked to it: when the
 // template is made anew, all of these objects follow.
 //
-// The list of templates is no part of the history, the objects and their links are.
+// The list of templates isn't part of the history, the objects and their links are.
 #pragma once
 
 #include <memory>

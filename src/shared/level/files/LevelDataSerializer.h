@@ -22,7 +22,7 @@ namespace LevelDataSerializer {
 // 6 writes JSON.
 inline int32_t SerializationPerformanceTest = 0;
 
-// These throw an ArgumentError for an id that is no plain file name.
+// These throw an ArgumentError for an id that isn't a plain file name.
 std::string GetLocalFolderPath();
 std::string GetLocalFilePath(const std::string& levelId);
 std::string GetDownloadedFolderPath();

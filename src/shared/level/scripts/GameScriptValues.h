@@ -10,8 +10,8 @@
 namespace Brastel {
 
 // Set reads the text form that levels store: "3", "1,4" or "auto". It throws an ArgumentError for a wrong
-// number of parts and a FormatError for what is no number. ToText writes it. GetValue gives the value for one
-// run: a fixed one draws nothing, a range once for each number.
+// number of parts and a FormatError for what isn't a number. ToText writes it. GetValue gives the value for
+// one run: a fixed one draws nothing, a range once for each number.
 
 struct GameScriptIntValue {
     GameScriptIntValue(int32_t value = 0) : min(value), max(value) {}

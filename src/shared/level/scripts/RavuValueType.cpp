@@ -29,7 +29,7 @@ static constexpr auto CATEGORIES = [] {
         size_t longest = 0;
         for (const auto& [name, category] : ENUM_ENTRIES<RavuValueCategory>) {
             const bool fits = typeName.starts_with(name) && typeName[name.size()] == '_';
-            if (!fits || name.size() < longest) continue;  // OBJECT_SET_CHILDREN is no OBJECT
+            if (!fits || name.size() < longest) continue;  // OBJECT_SET_CHILDREN is not an OBJECT
             longest = name.size();
             categories[static_cast<int>(type)] = category;
         }
