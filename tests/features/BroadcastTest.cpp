@@ -59,6 +59,7 @@ protected:
                 member.player.id = "u" + std::to_string(n);
                 member.player.displayName = "Racer " + std::to_string(n);
                 member.player.skin = "fox";
+                member.player.playerIcon = "star";
                 member.token = "t" + std::to_string(n);
                 member.spectator = n > racers;
                 member.teamId = member.spectator ? 0 : 2 - n % 2;

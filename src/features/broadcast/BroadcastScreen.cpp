@@ -180,7 +180,11 @@ void BroadcastScreen::Update() {
         }
         if (stageClock.IsOver(TimerOffset, endCountdownStepAudioPreset)) Run(EndTeamRace());
     }
-    if (Context::Instance()->origin == ContextOrigin::LOBBY) lobbyGame.Watch([this] { EndPracticeSession(); });
+    // Without a match server it is a trial, and there is no lobby.
+    const Context& context = *Context::Instance();
+    if (context.origin == ContextOrigin::LOBBY && !context.webSocketUrl.empty()) {
+        lobbyGame.Watch([this] { EndPracticeSession(); });
+    }
 }
 
 // --- The end ----------------------------------------------------------------------------------------------

@@ -38,7 +38,7 @@ void BroadcastUI::Open(BroadcastScreen& screen) {
     BaseUI::Open();
     const LocalData& data = LocalData::Instance();
     scoreLabel->SetText(std::to_string(data.zptTeam1Score) + " - " + std::to_string(data.zptTeam2Score));
-    timerLabel->object->SetActive(true);
+    timerLabel->object->Parent()->SetActive(true);
     UpdateTimerUI();
     statusAnimController->object->SetActive(false);
     const Country countries[] = {data.zptTeam1, data.zptTeam2};
@@ -92,7 +92,7 @@ void BroadcastUI::UpdateTimerUI() {
 }
 
 void BroadcastUI::ShowTeamRaceFinished() {
-    timerLabel->object->SetActive(false);
+    timerLabel->object->Parent()->SetActive(false);  // with its icon
     statusLabel->SetText(Localization::Get("race_complete"));
     statusAnimController->PlayAnimation("Show");
 }

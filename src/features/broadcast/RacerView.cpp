@@ -40,12 +40,15 @@ void RacerView::Build(const std::shared_ptr<LevelData>& level) {
     }
 }
 
+// Its corners lie below the round ones of the frame.
 void RacerView::FitToFrame() {
+    constexpr float BORDER = 2;
     if (!frame) return;
     const Vector2Int screen = Display::Size();
     const Rect place = frame->OnScreen();
-    gameCamera->camera->viewport = {place.x / float(screen.x), place.y / float(screen.y),
-                                    place.width / float(screen.x), place.height / float(screen.y)};
+    gameCamera->camera->viewport = {
+        (place.x + BORDER) / float(screen.x), (place.y + BORDER) / float(screen.y),
+        (place.width - 2 * BORDER) / float(screen.x), (place.height - 2 * BORDER) / float(screen.y)};
 }
 
 // The flight starts from the level's own character, which the racer's ghost then replaces.

@@ -2,7 +2,6 @@
 // likes, and the tools of authors.
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/LevelService.h"
-#include "src/client/backend/LobbyService.h"
 #include "src/client/backend/RunService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"

@@ -6,17 +6,11 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/Screens.h"
-#include "src/client/ui/AlertController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchPages.h"
-#include "src/shared/core/Find.h"
 #include "src/shared/records/Cup.h"
-#include "src/shared/records/Lobby.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/User.h"
-#include "src/shared/records/UserRoom.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 

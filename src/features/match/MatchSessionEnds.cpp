@@ -8,7 +8,6 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchPages.h"
 #include "src/features/match/MatchSession.h"
-#include "src/shared/records/GameSettings.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
 #include "src/shared/records/TeamSurvivalRace.h"

@@ -11,7 +11,6 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchSession.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/core/MathUtils.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
