@@ -1,4 +1,5 @@
-// A race of two teams as its audience sees it, from the real server, and the pages that present the teams and levels.
+// A race of two teams as its audience sees it, from the real server, and the pages that present the teams and
+// levels.
 #include <gmock/gmock.h>
 
 #include "engine/draw/Camera.h"
@@ -100,7 +101,8 @@ protected:
         Interface::Current().Canvases().front()->object->CollectInTree(labels);
         std::vector<std::string> texts;
         for (const Label* label : labels) {
-            if (label->object->name == name && label->object->IsActiveInTree()) texts.push_back(label->Text());
+            if (label->object->name == name && label->object->IsActiveInTree())
+                texts.push_back(label->Text());
         }
         return texts;
     }
@@ -150,7 +152,8 @@ TEST_F(BroadcastTest, TwoTeamsRaceBeforeAnAudience) {
 
 TEST_F(BroadcastTest, ItEndsWithTheLobbysGameAtAnyMoment) {
     Watch(2);
-    ASSERT_TRUE(WaitUntil([&] { return !broadcast.PlayerDatas.empty(); }, 30));  // while the pictures are made
+    ASSERT_TRUE(
+        WaitUntil([&] { return !broadcast.PlayerDatas.empty(); }, 30));  // while the pictures are made
     Screens::Instance().OpenMenu();
     EXPECT_TRUE(broadcast.PlayerDatas.empty());
     EXPECT_FALSE(Dialogs::FindOpen<BroadcastUI>());

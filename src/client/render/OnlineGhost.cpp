@@ -70,7 +70,8 @@ void OnlineGhost::Step(float dt, bool isConnected) {
     }
     if (CanInterpolate()) Interpolate(dt);
     const bool isSilent = GetClock().realTime - lastReceivedSnapshotTime > TIMEOUT;
-    if (!isSilent || !character->object->IsActive() || character->logicState == CharacterLogicState::WON) return;
+    if (!isSilent || !character->object->IsActive() || character->logicState == CharacterLogicState::WON)
+        return;
     character->object->SetActive(false);
     Log::Info("ghost " + std::to_string(playerId) + " disabled because of timeout");
 }

@@ -1,5 +1,5 @@
-// Presents the levels of a tournament round, and which of them a team has banned. They are played from the player's own
-// levels.
+// Presents the levels of a tournament round, and which of them a team has banned. They are played from the
+// player's own levels.
 #pragma once
 
 #include "src/client/session/FeatureDialogs.h"

@@ -1,8 +1,8 @@
-// Shows a race of two teams to an audience: every racer at once, each in a picture of his own. It plays nothing itself
-// and tells the match server nothing.
+// Shows a race of two teams to an audience: every racer at once, each in a picture of his own. It plays
+// nothing itself and tells the match server nothing.
 //
-// Whoever opens it fills the context as for a player of that lobby's race, with the token of a spectator. The score of
-// the tournament is kept on this device.
+// Whoever opens it fills the context as for a player of that lobby's race, with the token of a spectator. The
+// score of the tournament is kept on this device.
 #pragma once
 
 #include <map>

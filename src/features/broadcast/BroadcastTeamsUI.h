@@ -1,4 +1,5 @@
-// Presents the two teams of a tournament match, each with its members. Who plays for a country stands in the content.
+// Presents the two teams of a tournament match, each with its members. Who plays for a country stands in the
+// content.
 #pragma once
 
 #include "src/client/ui/ItemPool.h"

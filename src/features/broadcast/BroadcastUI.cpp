@@ -87,8 +87,8 @@ void BroadcastUI::Update() {
 void BroadcastUI::UpdateTimerUI() {
     const auto& race = Context::Instance()->teamRace;
     const int64_t remaining = race ? race->GetRemainingTimeMillis(broadcastScreen->TimerOffset) : 0;
-    timerLabel->SetText(StringUtils::GetTimerStringNoAlloc(
-        (remaining + 999) / 1000 * 1000, TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+    timerLabel->SetText(StringUtils::GetTimerStringNoAlloc((remaining + 999) / 1000 * 1000,
+                                                           TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
 }
 
 void BroadcastUI::ShowTeamRaceFinished() {

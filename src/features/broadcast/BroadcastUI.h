@@ -1,5 +1,5 @@
-// The frame around the pictures of a broadcast: the two teams with their racers, the score of the tournament, the time
-// that is left, and who leads.
+// The frame around the pictures of a broadcast: the two teams with their racers, the score of the tournament,
+// the time that is left, and who leads.
 #pragma once
 
 #include <map>
@@ -67,7 +67,8 @@ private:
     std::optional<RankedRows<TeamRaceTeamItem, TeamRaceTeamItemData>> teamRanking;
     std::map<int, Ref<SlideToast>> notes;  // by player id, over the picture of each
 };
-DESCRIBE_DERIVED(BroadcastUI, BaseUI, scoreLabel, timerLabel, statusLabel, statusAnimController, teamReferences,
-                 playerRanking, teamRankingLayoutSorter, positionChangeAudioPreset, OnClickMenu)
+DESCRIBE_DERIVED(BroadcastUI, BaseUI, scoreLabel, timerLabel, statusLabel, statusAnimController,
+                 teamReferences, playerRanking, teamRankingLayoutSorter, positionChangeAudioPreset,
+                 OnClickMenu)
 
 }

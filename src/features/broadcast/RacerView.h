@@ -1,5 +1,5 @@
-// One racer of a broadcast: a game of his own on the same level, seen in a part of the screen. He runs elsewhere; here
-// his ghost moves through it.
+// One racer of a broadcast: a game of his own on the same level, seen in a part of the screen. He runs
+// elsewhere; here his ghost moves through it.
 #pragma once
 
 #include "engine/content/Content.h"

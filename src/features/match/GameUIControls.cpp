@@ -178,7 +178,8 @@ void GameUI::ShowTeamSurvivalRunBrowser() {
 void GameUI::ConfirmViewReplay(std::function<void()> callback) {
     switch (Context::Instance()->origin) {
         case ContextOrigin::LOBBY:
-            return Confirm("leave_lobby_confirm", [=, this] { gameScreen->match->lobbyGame.LeaveLobby(callback); });
+            return Confirm("leave_lobby_confirm",
+                           [=, this] { gameScreen->match->lobbyGame.LeaveLobby(callback); });
         case ContextOrigin::EVENT:
             if (MatchSession::Mode() != GameMode::CUP) return Confirm("leave_race_confirm", callback);
             return AlertController::Instance().Open(Localization::Get("cant_watch_replays_now"),

@@ -1,5 +1,5 @@
-// The game of a lobby, for whoever plays or watches it: the way out of it, and what happens when the lobby goes on
-// without the player.
+// The game of a lobby, for whoever plays or watches it: the way out of it, and what happens when the lobby
+// goes on without the player.
 #pragma once
 
 #include <functional>
@@ -8,7 +8,7 @@ namespace Brastel {
 
 class LobbyGame final {
 public:
-    // Once a frame. When the host has stopped the game, `end` leads on; who was removed from the lobby is told.
+    // Once a frame. `end` leads on when the host has stopped the game; who was removed is told.
     void Watch(const std::function<void()>& end);
 
     // Asks first: the host ends the game for everybody, a member leaves the lobby. Then comes `end`.

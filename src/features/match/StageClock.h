@@ -1,5 +1,5 @@
-// Tells when a stage of the match in the current context is over: by the server's word, or by the own clock, whose
-// last seconds can be heard.
+// Tells when a stage of the match in the current context is over: by the server's word, or by the own clock,
+// whose last seconds can be heard.
 #pragma once
 
 #include <memory>
@@ -12,7 +12,7 @@ class StageClock final {
 public:
     static constexpr int END_COUNTDOWN_SECONDS = 10;
 
-    // Once a frame while the stage goes on. `timerOffset` are the seconds by which the server's clock is ahead.
+    // Once a frame while the stage goes on. The server's clock is `timerOffset` seconds ahead.
     bool IsOver(float timerOffset, const std::shared_ptr<const AudioPreset>& tick);
     void Reset() { *this = {}; }
 

@@ -1,7 +1,7 @@
 // Rows that follow a ranking while it changes.
 //
-// When only the order is another, the rows move to their new places before everybody's eyes. What comes meanwhile
-// waits, and of that only the newest counts.
+// When only the order is another, the rows move to their new places before everybody's eyes. What comes
+// meanwhile waits, and of that only the newest counts.
 //
 //     ranking.emplace(*this, *rows, *layoutSorter, [](const TeamData& team) { return team.id; });
 //     ranking->Set(teams);        // at once, whatever was moving
@@ -26,7 +26,10 @@ public:
     // `idOf` tells who a record is about.
     RankedRows(Component& owner, Object& container, LayoutSorter& layoutSorter,
                std::function<int(const P&)> idOf, std::function<void(T&)> callback = nullptr)
-        : owner(owner), layoutSorter(&layoutSorter), idOf(std::move(idOf)), pool(container, std::move(callback)) {}
+        : owner(owner),
+          layoutSorter(&layoutSorter),
+          idOf(std::move(idOf)),
+          pool(container, std::move(callback)) {}
     RankedRows(const RankedRows&) = delete;
 
     void Set(const std::vector<P>& records) {
