@@ -32,6 +32,12 @@ bool IsTeamRace() {
     return params && params->gameMode == GameMode::TEAM_RACE;
 }
 
+// Of developers: with a race, but no match server and no lobby.
+bool IsTrial() {
+    const Context& context = *Context::Instance();
+    return context.teamRace && context.webSocketUrl.empty();
+}
+
 void CloseJoining() {
     if (auto* joining = Dialogs::FindOpen<JoiningGameUIBase>()) joining->Close();
 }
@@ -59,7 +65,9 @@ void BroadcastScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     gameRenderer->LeaveLevel(nullptr, nullptr);
     game->ShowGameBackground(LevelData->theme, LevelData->GetBackgroundColor(), false);
     gameCamera->camera->layers = RenderLayers::Only("Default");  // not what the racers' games show
-    if (IsTeamRace()) connection->Connect(context.webSocketUrl, context.token);
+    if (!IsTeamRace()) return;
+    connection->Connect(context.webSocketUrl, context.token);
+    if (IsTrial()) DebugStartLevel();
 }
 
 Routine BroadcastScreen::StartLobbyTeamRace() {
@@ -88,7 +96,9 @@ void BroadcastScreen::LobbyTeamRaceCanceled() {
                                      })});
 }
 
-void BroadcastScreen::DebugStartLevel() { Run(StartLevel(true, true)); }
+void BroadcastScreen::DebugStartLevel() {
+    if (!Dialogs::FindOpen<BroadcastUI>()) Run(StartLevel(true, true));
+}
 
 Routine BroadcastScreen::StartLevel(bool animate, bool start) {
     Dialogs::Get<BroadcastUI>().Open(*this);
@@ -180,9 +190,7 @@ void BroadcastScreen::Update() {
         }
         if (stageClock.IsOver(TimerOffset, endCountdownStepAudioPreset)) Run(EndTeamRace());
     }
-    // Without a match server it is a trial, and there is no lobby.
-    const Context& context = *Context::Instance();
-    if (context.origin == ContextOrigin::LOBBY && !context.webSocketUrl.empty()) {
+    if (Context::Instance()->origin == ContextOrigin::LOBBY && !IsTrial()) {
         lobbyGame.Watch([this] { EndPracticeSession(); });
     }
 }
