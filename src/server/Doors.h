@@ -4,8 +4,7 @@
 //     std::cout << doors.Address();      // "http://127.0.0.1:40123"
 //     doors.Run();                       // until Stop, which any thread may call
 //
-// Beyond this machine everything is encrypted, with a key that the server makes once. Its address then ends
-// in
+// Beyond this machine everything is encrypted, with a key that the server makes once. Its address then ends in
 // "#" and the hash of that key, by which the clients know the server.
 #pragma once
 
@@ -23,6 +22,7 @@ struct DoorOptions {
     uint16_t port = 0;           // a free one
     std::string keyFolder;       // needed beyond this machine
     uint16_t validatorPort = 0;  // of the service that checks runs, on this machine; 0: nobody does
+    bool logsRequests = false;   // a line for each: when, which, its status and the player's id
 };
 
 class Doors {

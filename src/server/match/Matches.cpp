@@ -143,7 +143,7 @@ void Matches::Advance() {
             match.Advance();
             const bool isFromQueue = match.queueType != QueueType::NONE;
             if (isFromQueue && !running.hasReminded &&
-                server.clock.Now() - match.creationDate >= BEFORE_REMINDER) {
+                match.Now() - match.creationDate >= BEFORE_REMINDER) {
                 running.hasReminded = true;
                 RemindPlayers(server, match);
             }
@@ -155,12 +155,14 @@ void Matches::Advance() {
             gone.push_back(id);
         }
     }
-    for (const std::string& id : gone) matches.erase(id);
+    for (const std::string& id : gone) {
+        Running last = std::move(matches.extract(id).mapped());
+        Release(last);  // also of one that has failed: nobody is kept in it
+    }
 }
 
 void Matches::Release(Running& running) {
     if (running.isReleased) return;
-    running.isReleased = true;
     const Match& match = *running.match;
     server.store.Commit([&] {
         if (match.lobbyId.empty()) {
@@ -169,6 +171,7 @@ void Matches::Release(Running& running) {
             EndLobbyGame(server, match.lobbyId, match.id);
         }
     });
+    running.isReleased = true;
 }
 
 Matches& GetMatches(Server& server) { return static_cast<Matches&>(*server.matches); }

@@ -7,6 +7,7 @@
 #include "engine/content/ContentFiles.h"
 #include "src/server/Events.h"
 #include "src/server/LevelCollections.h"
+#include "src/server/Runs.h"
 #include "src/server/Server.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
@@ -164,10 +165,7 @@ void KeepRuns(Server& server, const Race& race, const RunCutter& cutter) {
     }
     const std::vector<std::string> all = server.store.List("botRuns", {.scope = scope});
     // The slowest leave first.
-    for (size_t n = MOST_RUNS_OF_A_LEVEL; n < all.size(); ++n) {
-        server.store.Remove<BotRun>(all[n]);
-        server.store.RemoveFile(RecordedRunFile(all[n]));
-    }
+    for (size_t n = MOST_RUNS_OF_A_LEVEL; n < all.size(); ++n) RemoveBotRun(server, all[n]);
 }
 
 }

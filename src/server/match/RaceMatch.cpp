@@ -57,7 +57,7 @@ void RaceMatch::OnMessage(MatchMember& sender, const std::string& type, const Js
     if (type != "RUN" || race.state != RaceState::RUNNING || sender.spectator) return;
     RacePlayer& player = *race.GetPlayerWithId(sender.player.playerId);
     const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.startDate)) return;
+    if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - race.startDate)) return;
     if (!TakeRun(player, message, Now())) return;
     Finish(sender);
 }

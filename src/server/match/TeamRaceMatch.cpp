@@ -51,7 +51,7 @@ void TeamRaceMatch::OnMessage(MatchMember& sender, const std::string& type, cons
     if (type != "RUN" || race.state != TeamRaceState::RUNNING || sender.spectator) return;
     TeamRacePlayer& player = *race.GetPlayerWithId(sender.player.playerId);
     const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.startDate)) return;
+    if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - race.startDate)) return;
     if (!TakeRun(player, message, Now())) return;
     UpdatePlaces();
     SendUpdate();
