@@ -178,7 +178,7 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
 // What the real server never says is put on its line.
 TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
     auto params = std::make_shared<RaceGameParams>();
-    params->durationSeconds = 15;
+    params->durationSeconds = 30;
     Join(params, ContextOrigin::LOBBY, 0);
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     server.Run([](Server& made) {
