@@ -41,7 +41,8 @@ double Percentile(std::vector<double>& values, size_t hundredths) {
 // --- races ------------------------------------------------------------------------------------------------
 
 constexpr int RACES = 60, PLAYERS = 8;
-constexpr size_t FRAME = 800, SENT_AT = 4;  // bytes: the usual size of 20 snapshots, and where the time stands
+constexpr size_t FRAME = 800,
+                 SENT_AT = 4;  // bytes: the usual size of 20 snapshots, and where the time stands
 
 MatchSetup MakeRace(int race) {
     auto params = std::make_shared<RaceGameParams>();
@@ -63,9 +64,8 @@ public:
     explicit Racers(ServerThread& server) {
         const std::string address = "ws" + server.Address().substr(4) + "/match?token=";
         for (int race = 0; race < RACES; ++race) {
-            server.Run([&](Server& made) {
-                made.store.Commit([&] { GetMatches(made).Start(MakeRace(race)); });
-            });
+            server.Run(
+                [&](Server& made) { made.store.Commit([&] { GetMatches(made).Start(MakeRace(race)); }); });
             for (int n = 1; n <= PLAYERS; ++n) {
                 const std::string token = std::to_string(race) + "." + std::to_string(n);
                 WebSocket& line = *lines.emplace_back(std::make_unique<WebSocket>(address + token));
@@ -77,7 +77,8 @@ public:
                 line.Open();
             }
         }
-        while (!std::ranges::all_of(lines, [](auto& line) { return line->IsOpen(); })) runtime.RunFrame(0.001);
+        while (!std::ranges::all_of(lines, [](auto& line) { return line->IsOpen(); }))
+            runtime.RunFrame(0.001);
     }
 
     // Everybody tells once where he was, at a moment of his own, and asks whether the line still holds.
@@ -138,17 +139,15 @@ static void MixedCallsAtOnce(benchmark::State& state) {
     const Json start = Json::Record({{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
     std::vector<std::string> tokens;
     for (int n = 0; n < CALLERS; ++n) {
-        const Json device = Json::Record(
-            {{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, uint8_t(n)))}});
+        const Json device =
+            Json::Record({{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, uint8_t(n)))}});
         tokens.push_back(wait(send("/auth/signIn", device))["accessToken"].ToText());
         wait(send("/call/user/initializeUser", start, tokens.back()));
     }
     const Json level = Json::Record({{"levelId", "night_walk"}, {"levelVersion", 1}});
     const std::pair<const char*, Json> kinds[] = {
-        {"user/initializeUser", start},
-        {"user/setCountry", Json::Record({{"country", "FR"}})},
-        {"run/getBestGlobalWorldRuns", level},
-        {"leaderboard/getWorldLeaderboard", Json::Record()},
+        {"user/initializeUser", start},           {"user/setCountry", Json::Record({{"country", "FR"}})},
+        {"run/getBestGlobalWorldRuns", level},    {"leaderboard/getWorldLeaderboard", Json::Record()},
         {"user/checkShopOffers", Json::Record()},
     };
     std::vector<double> delays;

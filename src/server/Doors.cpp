@@ -158,7 +158,12 @@ std::string QueryToken(std::string_view target) {
 
 struct Doors::Parts {
     Parts(Server& server, const DoorOptions& options)
-        : server(server), signIn(server), validator(server, options.validatorPort), acceptor(io), timer(io), logsRequests(options.logsRequests) {
+        : server(server),
+          signIn(server),
+          validator(server, options.validatorPort),
+          acceptor(io),
+          timer(io),
+          logsRequests(options.logsRequests) {
         const asio::ip::address ip = asio::ip::make_address(options.ip);
         server.isEncrypted = !ip.is_loopback();
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
@@ -172,8 +177,7 @@ struct Doors::Parts {
     awaitable<void> Accept() {
         while (true) {
             boost::system::error_code problem;
-            tcp::socket socket =
-                co_await acceptor.async_accept(asio::redirect_error(use_awaitable, problem));
+            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, problem));
             if (problem) {
                 // The system has no more sockets for now, or whoever came has gone: others still come.
                 Log::Warning("somebody can't be let in: " + problem.message());
@@ -304,7 +308,8 @@ struct Doors::Parts {
             if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
             CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
                                               std::string(request["Idempotency-Key"]));
-            if (verdict == RunVerdict::CONFIRMED && answer.status == 200) validator.NoteConfirmed(request.body());
+            if (verdict == RunVerdict::CONFIRMED && answer.status == 200)
+                validator.NoteConfirmed(request.body());
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {

@@ -105,8 +105,8 @@ TEST_F(RestartTest, ASecondAccountBringsItsOwnData) {
         WaitUntil([&] { return call.HasEnded(); });
         return Json::Parse(call.Text());
     };
-    const Json other = ask("/auth/signIn", Json::Record({{"provider", "anonymous"},
-                                                         {"device", ToBase64(Bytes(32, 7))}}));
+    const Json other =
+        ask("/auth/signIn", Json::Record({{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, 7))}}));
     const std::string otherId = other["userId"].ToText(), first = DataController::Instance().User->id;
     ask("/auth/link",
         Json::Record({{"provider", "password"}, {"email", "ann@example.org"}, {"password", "secret"}}),

@@ -195,14 +195,12 @@ void ShowGenericTooltip(const Object& element, Options options, TooltipSide side
 // --- What everybody can do --------------------------------------------------------------------------------
 
 void ShowUser(const std::string& userId) {
-    UserService::GetUserProfile(userId, WhenAnswered([=] { ShowUser(userId); },
-                                                     [](std::shared_ptr<UserProfile> profile) {
-                                                         if (!profile)
-                                                             return ShowProblem(
-                                                                 UserServiceResult::USER_NOT_FOUND);
-                                                         Dialogs::Get<ProfileUIBase>().Open(
-                                                             std::move(profile), false);
-                                                     }));
+    UserService::GetUserProfile(
+        userId, WhenAnswered([=] { ShowUser(userId); },
+                             [](std::shared_ptr<UserProfile> profile) {
+                                 if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
+                                 Dialogs::Get<ProfileUIBase>().Open(std::move(profile), false);
+                             }));
 }
 
 // Of a player it is opened from the profile, which it takes the place of.

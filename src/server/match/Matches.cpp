@@ -142,8 +142,7 @@ void Matches::Advance() {
         try {
             match.Advance();
             const bool isFromQueue = match.queueType != QueueType::NONE;
-            if (isFromQueue && !running.hasReminded &&
-                match.Now() - match.creationDate >= BEFORE_REMINDER) {
+            if (isFromQueue && !running.hasReminded && match.Now() - match.creationDate >= BEFORE_REMINDER) {
                 running.hasReminded = true;
                 RemindPlayers(server, match);
             }
