@@ -13,6 +13,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Looks.h"
 
 namespace Brastel {
 
@@ -74,24 +75,6 @@ void RenewIn(Store& store, const User& user) {
         Json record = ToJson(store.Get<T>(id));
         Renew(record, ToJson(user));
         store.Edit<T>(id) = FromJson<T>(record);
-    }
-}
-
-// Names and looks that rooms and members of groups and lobbies have alike.
-template <class T>
-void CopyLooks(T& copy, const User& user) {
-    copy.displayName = user.displayName;
-    copy.clubName = user.clubName;
-    copy.country = user.country;
-    copy.playerIcon = user.playerIcon;
-    copy.skin = user.skin;
-    if constexpr (requires { copy.trail; }) {
-        copy.gliderSkin = user.gliderSkin;
-        copy.hookSkin = user.hookSkin;
-        copy.trail = user.trail;
-        copy.secondaryTrail = user.secondaryTrail;
-        copy.trophies = user.trophies;
-        copy.league = user.league;
     }
 }
 

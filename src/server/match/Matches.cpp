@@ -5,6 +5,7 @@
 #include "src/server/Server.h"
 #include "src/server/match/Matchmaking.h"
 #include "src/server/match/PracticeMatch.h"
+#include "src/shared/records/Looks.h"
 
 namespace Brastel {
 
@@ -18,17 +19,7 @@ MatchMember MemberOf(const LobbyMember& lobbyMember) {
     RacePlayer& player = member.player;
     player.playerId = lobbyMember.playerId;
     player.id = lobbyMember.id;
-    player.displayName = lobbyMember.displayName;
-    player.clubName = lobbyMember.clubName;
-    player.country = lobbyMember.country;
-    player.playerIcon = lobbyMember.playerIcon;
-    player.skin = lobbyMember.skin;
-    player.gliderSkin = lobbyMember.gliderSkin;
-    player.hookSkin = lobbyMember.hookSkin;
-    player.trail = lobbyMember.trail;
-    player.secondaryTrail = lobbyMember.secondaryTrail;
-    player.trophies = lobbyMember.trophies;
-    player.league = lobbyMember.league;
+    CopyLooks(player, lobbyMember);
     member.teamId = lobbyMember.teamId;
     member.spectator = lobbyMember.spectator;
     member.token = lobbyMember.token;

@@ -12,6 +12,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Looks.h"
 #include "src/shared/replay/ReplayFolders.h"
 
 namespace Brastel {
@@ -63,17 +64,7 @@ bool AddEarlierRunner(Server& server, const StockLevel& level, double time,
     MatchMember& member = members.emplace_back();
     RacePlayer& player = member.player;
     player.id = user.id;
-    player.displayName = user.displayName;
-    player.clubName = user.clubName;
-    player.country = user.country;
-    player.playerIcon = user.playerIcon;
-    player.skin = user.skin;
-    player.gliderSkin = user.gliderSkin;
-    player.hookSkin = user.hookSkin;
-    player.trail = user.trail;
-    player.secondaryTrail = user.secondaryTrail;
-    player.trophies = user.trophies;
-    player.league = user.league;
+    CopyLooks(player, user);
     member.run = std::move(run);
     return true;
 }
