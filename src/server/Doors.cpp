@@ -5,6 +5,7 @@
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/core.hpp>
@@ -40,6 +41,7 @@ constexpr size_t LARGEST_HEAD = 8 << 10, LARGEST_SIGN_IN = 4 << 10, LARGEST_MESS
 constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
                IDLE_TIME = std::chrono::seconds(60);
+constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100);
 
 class SocketLine : public Line, public std::enable_shared_from_this<SocketLine> {
 public:
@@ -156,7 +158,12 @@ std::string QueryToken(std::string_view target) {
 
 struct Doors::Parts {
     Parts(Server& server, const DoorOptions& options)
-        : server(server), signIn(server), validator(server, options.validatorPort), acceptor(io), timer(io) {
+        : server(server),
+          signIn(server),
+          validator(server, options.validatorPort),
+          acceptor(io),
+          timer(io),
+          logsRequests(options.logsRequests) {
         const asio::ip::address ip = asio::ip::make_address(options.ip);
         server.isEncrypted = !ip.is_loopback();
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
@@ -169,9 +176,17 @@ struct Doors::Parts {
 
     awaitable<void> Accept() {
         while (true) {
-            tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
+            boost::system::error_code problem;
+            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, problem));
+            if (problem) {
+                // The system has no more sockets for now, or whoever came has gone: others still come.
+                Log::Warning("somebody can't be let in: " + problem.message());
+                asio::steady_timer pause(io, BEFORE_NEXT_CALLER);
+                co_await pause.async_wait(use_awaitable);
+                continue;
+            }
             if (connections >= MOST_CONNECTIONS) continue;
-            socket.set_option(tcp::no_delay(true));
+            socket.set_option(tcp::no_delay(true), problem);
             asio::co_spawn(io, Serve(std::move(socket)), asio::detached);
         }
     }
@@ -224,7 +239,14 @@ struct Doors::Parts {
                     co_await asio::async_write(stream, asio::buffer(GO_ON), use_awaitable);
                 }
                 co_await http::async_read(stream, buffer, parser, use_awaitable);
-                response = co_await AnswerTo(parser.get(), otherMachine);
+                std::string userId;
+                try {
+                    response = co_await AnswerTo(parser.get(), otherMachine, userId);
+                } catch (const std::exception&) {
+                    Log::Error("a request fails: " + Log::CurrentException());
+                    response = Answer(500, R"({"code":"INTERNAL_ERROR"})");
+                }
+                if (logsRequests) Note(parser.get().target(), response.result_int(), userId);
             }
             response.keep_alive(!isLast);
             response.prepare_payload();
@@ -264,20 +286,30 @@ struct Doors::Parts {
         return route ? route->largestBody : RouteOptions().largestBody;
     }
 
-    awaitable<Response> AnswerTo(const Request& request, const std::string& otherMachine) {
+    // No bodies and no queries: they hold what is nobody's business.
+    void Note(std::string_view target, unsigned status, const std::string& userId) const {
+        Log::Info(server.clock.Now().Format("yyyy-MM-dd HH:mm:ss") + " " +
+                  std::string(target.substr(0, target.find('?'))) + " " + std::to_string(status) + " " +
+                  userId);
+    }
+
+    awaitable<Response> AnswerTo(const Request& request, const std::string& otherMachine,
+                                 std::string& userId) {
         const std::string_view target = request.target();
         const std::string host(request[http::field::host]);
         const bool isPost = request.method() == http::verb::post;
         if (target.starts_with("/call/") && isPost) {
             const SignedIn caller = signIn.FindUser(BearerToken(request));
             if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
+            userId = caller.userId;
             const std::string name(target.substr(6));
             RunVerdict verdict{};
             if (name == "run/addRun") verdict = co_await validator.Check(caller.userId, request.body());
             if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
             CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
                                               std::string(request["Idempotency-Key"]));
-            if (verdict == RunVerdict::CONFIRMED) validator.NoteConfirmed(request.body());
+            if (verdict == RunVerdict::CONFIRMED && answer.status == 200)
+                validator.NoteConfirmed(request.body());
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {
@@ -323,6 +355,7 @@ struct Doors::Parts {
     tcp::acceptor acceptor;
     asio::steady_timer timer;
     std::string key;
+    const bool logsRequests;
     int connections = 0;
 };
 
@@ -330,7 +363,7 @@ Doors::Doors(Server& server, const DoorOptions& options) : parts(std::make_uniqu
 Doors::~Doors() {
     parts->server.schedule.onEarlier = nullptr;
     parts->server.live->Release();
-    parts->server.matches = nullptr;  // they hold lines, which need the doors to close
+    if (parts->server.matches) parts->server.matches->End();
 }
 
 std::string Doors::Address() const {

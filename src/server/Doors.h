@@ -23,6 +23,7 @@ struct DoorOptions {
     uint16_t port = 0;           // a free one
     std::string keyFolder;       // needed beyond this machine
     uint16_t validatorPort = 0;  // of the service that checks runs, on this machine; 0: nobody does
+    bool logsRequests = false;   // a line for each: when, which, its status and the player's id
 };
 
 class Doors {

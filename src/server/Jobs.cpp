@@ -1,6 +1,7 @@
 #include "src/server/Jobs.h"
 
 #include "src/server/ClubLeagueSeasons.h"
+#include "src/server/LevelCollections.h"
 #include "src/server/Lobbies.h"
 #include "src/server/Seasons.h"
 #include "src/server/Server.h"
@@ -10,7 +11,7 @@ namespace Brastel {
 namespace {
 
 constexpr TimeSpan SESSIONS_LAST = TimeSpan::FromDays(90), ANSWERS_LAST = TimeSpan::FromHours(1),
-                   MATERIAL_REQUESTS_LAST = TimeSpan::FromDays(1);
+                   MATERIAL_REQUESTS_LAST = TimeSpan::FromDays(1), RACES_LAST = TimeSpan::FromDays(30);
 
 // Some of the oldest in a list that is sorted by date.
 template <class T>
@@ -27,6 +28,7 @@ void CleanUp(Server& server) {
     RemoveOld(server.store, "answers", &KeptAnswer::date, now - ANSWERS_LAST);
     RemoveOld(server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
               now - MATERIAL_REQUESTS_LAST);
+    RemoveOld(server.store, "races", &StoredMatch::date, now - RACES_LAST);
 }
 
 // Nobody is connected yet, and no match of before goes on.

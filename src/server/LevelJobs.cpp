@@ -23,6 +23,13 @@ void UpdateHotScores(Server& server) {
     });
 }
 
+// Their authors have deleted themselves while the levels were needed.
+void RemoveLeftLevels(Server& server) {
+    for (const std::string& id : server.store.List("levels.own", {.scope = ""})) {
+        if (!IsNeeded(server, server.store.Get<StoredLevel>(id))) DeleteLevel(server, id);
+    }
+}
+
 // Once a day, also when the server wasn't there at midnight.
 void BeginDay(Server& server) {
     const DateTime today = server.clock.Now().Date();
@@ -30,6 +37,7 @@ void BeginDay(Server& server) {
         const JobDate* last = server.store.Find<JobDate>("day");
         if (last && last->date >= today) return;
         server.store.Make<JobDate>("day", {today});
+        RemoveLeftLevels(server);
         FeatureDailyLevel(server);
         ScoreRankedLevels(server);
     });

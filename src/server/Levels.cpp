@@ -123,7 +123,7 @@ void DeleteLevel(Server& server, const std::string& levelId) {
     for (int version : old._versions) {
         const std::string scope = LevelVersion(levelId, version);
         DeleteRuns(server, levelId, version);
-        for (const std::string& runId : store.List("botRuns", {.scope = scope})) store.Remove<BotRun>(runId);
+        for (const std::string& runId : store.List("botRuns", {.scope = scope})) RemoveBotRun(server, runId);
         store.RemoveFile(LevelFile(levelId, version));
         store.RemoveFile(PictureFile(levelId, version));
         for (const std::string& file : store.ListFiles("replays/" + scope + "/")) store.RemoveFile(file);

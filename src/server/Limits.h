@@ -15,7 +15,7 @@ public:
 
     // Whether it may happen now, which then counts.
     bool Take(DateTime now) {
-        if (last != DateTime()) left = std::min(atOnce, left + (now - last).TotalSeconds() * aSecond);
+        left = GetLeft(now);
         last = now;
         if (left < 1) return false;
         --left;
@@ -25,7 +25,10 @@ public:
     bool IsSpent(DateTime now) const { return GetLeft(now) < 1; }
 
 private:
-    double GetLeft(DateTime now) const { return left + (now - last).TotalSeconds() * aSecond; }
+    double GetLeft(DateTime now) const {
+        const double seconds = std::max((now - last).TotalSeconds(), 0.0);  // clocks are set back, too
+        return std::min(left + seconds * aSecond, atOnce);
+    }
 
     double atOnce, aSecond, left;
     DateTime last;

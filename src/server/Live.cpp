@@ -50,7 +50,7 @@ struct Live::Client {
     std::unordered_map<std::string, Json> onDisconnect;
 };
 
-Live::Live(Server& server) : server(server), startDate(server.clock.Now()) {
+Live::Live(Server& server) : server(server), startDate(server.clock.Steady()) {
     server.store.onCommitted = [this](const std::vector<Written>& written) { Publish(written); };
     // Sockets answer pings without a word to the game, so it hears from us in this way.
     server.schedule.Every(TimeSpan::FromSeconds(10), [this] {
@@ -89,7 +89,7 @@ void Live::EndIf(const std::function<bool(const Client&)>& condition) {
 TimeSpan Live::GetAbsence(const std::string& userId) const {
     if (FindBy(clients, &Client::userId, userId)) return {};
     const auto seen = lastSeen.find(userId);
-    return server.clock.Now() - (seen == lastSeen.end() ? startDate : seen->second);
+    return server.clock.Steady() - (seen == lastSeen.end() ? startDate : seen->second);
 }
 
 void Live::Handle(Client& client, std::string_view text) {
@@ -128,6 +128,7 @@ void Live::Handle(Client& client, std::string_view text) {
 void Live::Listen(Client& client, const std::string& path, const Json* after) {
     if (!client.paths.contains(path)) {
         if (client.paths.size() >= MOST_PATHS) throw InvalidDataError("too many paths");
+        client.paths[path] = false;  // first: whatever fails below, Lose finds the listener
         listeners[path].push_back(&client);
     }
     const int64_t held = after && !after->IsNone() ? after->ToInt64() : -1;
@@ -193,33 +194,43 @@ void Live::SendValue(Client& client, const std::string& path, int64_t version, c
 void Live::Publish(const std::vector<Written>& written) {
     server.store.Commit([&] {
         for (const Written& record : written) {
-            if (record.collection == Collection<StoredClubEvent>::NAME) {
-                if (record.text.empty()) continue;
-                const auto event = FromJson<StoredClubEvent>(Json::Parse(record.text));
-                const std::string path = "clubs/" + event._clubId + "/events";
-                const auto found = listeners.find(path);
-                if (found == listeners.end()) continue;
-                const std::string text = ToJson(static_cast<const ClubChannelEvent&>(event)).ToString();
-                for (Client* client : found->second) {
-                    if (MayRead(client->userId, path)) SendValue(*client, path, Moment(event.date), text);
-                }
-                continue;
-            }
-            const std::string path = record.collection + "/" + record.id;
-            const auto found = listeners.find(path);
-            if (found == listeners.end()) continue;
-            // Who is taken out of a group or lobby still reads that.
-            const bool tellsLeavers = record.collection == "groups" || record.collection == "lobbies";
-            for (Client* client : found->second) {
-                bool& couldRead = client->paths[path];
-                const bool mayRead = MayRead(client->userId, path);
-                if (mayRead || (couldRead && tellsLeavers)) {
-                    SendValue(*client, path, record.text.empty() ? 0 : record.version, record.text);
-                }
-                couldRead = mayRead;
+            try {
+                Publish(record);
+            } catch (const Error&) {  // the next ones are still told
+                Log::Error("nobody hears of " + record.collection + "/" + record.id + ": " +
+                           Log::CurrentException());
             }
         }
     });
+}
+
+void Live::Publish(const Written& record) {
+    if (record.collection == Collection<StoredClubEvent>::NAME) return PublishClubEvent(record);
+    const std::string path = record.collection + "/" + record.id;
+    const auto found = listeners.find(path);
+    if (found == listeners.end()) return;
+    // Who is taken out of a group or lobby still reads that.
+    const bool tellsLeavers = record.collection == "groups" || record.collection == "lobbies";
+    for (Client* client : found->second) {
+        bool& couldRead = client->paths[path];
+        const bool mayRead = MayRead(client->userId, path);
+        if (mayRead || (couldRead && tellsLeavers)) {
+            SendValue(*client, path, record.text.empty() ? 0 : record.version, record.text);
+        }
+        couldRead = mayRead;
+    }
+}
+
+void Live::PublishClubEvent(const Written& record) {
+    if (record.text.empty()) return;
+    const auto event = FromJson<StoredClubEvent>(Json::Parse(record.text));
+    const std::string path = "clubs/" + event._clubId + "/events";
+    const auto found = listeners.find(path);
+    if (found == listeners.end()) return;
+    const std::string text = ToJson(static_cast<const ClubChannelEvent&>(event)).ToString();
+    for (Client* client : found->second) {
+        if (MayRead(client->userId, path)) SendValue(*client, path, Moment(event.date), text);
+    }
 }
 
 void Live::WritePresence(const std::string& userId, const std::string& path, const Json& value) {
@@ -240,7 +251,7 @@ void Live::Lose(Client& lost) {
     std::erase_if(clients, [&](const auto& client) { return client.get() == &lost; });
     // After a cut the new line is often there before the old one is found dead.
     if (FindBy(clients, &Client::userId, userId)) return;
-    lastSeen[userId] = server.clock.Now();
+    lastSeen[userId] = server.clock.Steady();
     for (const auto& [path, value] : farewells) WritePresence(userId, path, value);
 }
 

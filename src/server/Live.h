@@ -39,6 +39,8 @@ private:
     void WritePresence(const std::string& userId, const std::string& path, const Json& value);
     void Lose(Client& client);
     void Publish(const std::vector<Written>& written);
+    void Publish(const Written& record);
+    void PublishClubEvent(const Written& record);
     bool MayRead(const std::string& userId, const std::string& path);
     void SendValue(Client& client, const std::string& path, int64_t version, const std::string& text);
     void SendClubEvents(Client& client, const std::string& clubId, int64_t after);

@@ -41,7 +41,7 @@ void StopGame(Lobby& lobby) {
 
 void FindLostHost(Server& server, const std::string& lobbyId) {
     const auto& lobby = server.store.Get<StoredLobby>(lobbyId);
-    const DateTime now = server.clock.Now();
+    const DateTime now = server.clock.Steady();
     const DateTime lastSign = server.hostSigns.try_emplace(lobbyId, now).first->second;
     if (now - lastSign < LONGEST_SILENCE_OF_HOST || lobby.members.size() < 2) return;
     StoredLobby& edited = server.store.Edit<StoredLobby>(lobbyId);
@@ -71,7 +71,7 @@ void AddEvent(Server& server, Group& group, GroupEventType type, Json data) {
 
 void SetHost(Server& server, Lobby& lobby, const std::string& userId) {
     for (LobbyMember& member : lobby.members) member.host = member.id == userId;
-    server.hostSigns[lobby.id] = server.clock.Now();
+    server.hostSigns[lobby.id] = server.clock.Steady();
     AddEvent(server, lobby, LobbyEventType::HOST_CHANGED, DescribeUser(server.store.Get<User>(userId)));
 }
 void SetLeader(Server& server, Group& group, const std::string& userId) {

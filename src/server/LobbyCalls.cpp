@@ -281,7 +281,7 @@ Json StopGame(Call& call) {
 Json HostPing(Call& call) {
     const StoredLobby& lobby = GetOwn(call);
     RequireHost(call, lobby);
-    call.server.hostSigns[lobby.id] = call.now;
+    call.server.hostSigns[lobby.id] = call.server.clock.Steady();
     return Json::Record();
 }
 

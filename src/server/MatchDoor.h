@@ -38,6 +38,9 @@ public:
     // The player no longer waits in a queue. If he was given a race at the same moment, his place is
     // withdrawn unless he has used its token.
     virtual void Withdraw(const std::string& userId) = 0;
+
+    // All matches, before whoever carries their lines ends.
+    virtual void End() = 0;
 };
 
 // The server's own, made once with it.

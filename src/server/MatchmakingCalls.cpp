@@ -7,6 +7,7 @@
 #include "src/server/match/Matches.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/GameSettings.h"
+#include "src/shared/records/Looks.h"
 #include "src/shared/records/ServiceResults.h"
 
 namespace Brastel {
@@ -95,15 +96,7 @@ Json GetEventToken(Call& call) {
     if (IsOlderVersion(user.appVersion, cup->requiredAppVersion)) throw Refusal(NEED_UPDATE);
     Player player;
     player.id = user.id;
-    player.displayName = user.displayName;
-    player.clubName = user.clubName;
-    player.country = user.country;
-    player.playerIcon = user.playerIcon;
-    player.skin = user.skin;
-    player.gliderSkin = user.gliderSkin;
-    player.hookSkin = user.hookSkin;
-    player.trail = user.trail;
-    player.secondaryTrail = user.secondaryTrail;
+    CopyLooks(player, user);
     const std::string token = GetMatches(call.server).EnterCup(cup->id, player);
     if (token.empty()) throw Refusal(EVENT_INACTIVE);
     return Json::Record({{"token", token}});

@@ -13,6 +13,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Looks.h"
 
 namespace Brastel {
 
@@ -53,21 +54,27 @@ std::vector<std::string> IdsIn(const UserFriendship& friendship) {
     return ids;
 }
 
-// Names and looks that rooms and members of groups and lobbies have alike.
+// Wherever he stands in it, by his id.
+void Renew(Json& record, const Json& user) {
+    if (record.GetKind() == Json::Kind::LIST) {
+        for (Json& element : record.GetElements()) Renew(element, user);
+    }
+    if (record.GetKind() != Json::Kind::RECORD) return;
+    for (Json::Member& member : record.GetMembers()) Renew(member.value, user);
+    const Json* id = record.Find("userId") ? record.Find("userId") : record.Find("id");
+    if (!id || *id != user["id"]) return;
+    for (const char* name : {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin",
+                             "hookSkin", "trail", "secondaryTrail"}) {
+        if (record.Find(name)) record.Set(name, user[name]);
+    }
+}
+
 template <class T>
-void CopyLooks(T& copy, const User& user) {
-    copy.displayName = user.displayName;
-    copy.clubName = user.clubName;
-    copy.country = user.country;
-    copy.playerIcon = user.playerIcon;
-    copy.skin = user.skin;
-    if constexpr (requires { copy.trail; }) {
-        copy.gliderSkin = user.gliderSkin;
-        copy.hookSkin = user.hookSkin;
-        copy.trail = user.trail;
-        copy.secondaryTrail = user.secondaryTrail;
-        copy.trophies = user.trophies;
-        copy.league = user.league;
+void RenewIn(Store& store, const User& user) {
+    for (const std::string& id : store.Search(Collection<T>::NAME, user.id)) {
+        Json record = ToJson(store.Get<T>(id));
+        Renew(record, ToJson(user));
+        store.Edit<T>(id) = FromJson<T>(record);
     }
 }
 
@@ -174,6 +181,14 @@ void RenewFriendships(Server& server, const User& user) {
     }
 }
 
+void RenewOldCopies(Server& server, const User& user) {
+    RenewIn<TeamSurvivalRun>(server.store, user);
+    RenewIn<StoredTeam>(server.store, user);
+    RenewIn<FinalList>(server.store, user);
+    RenewIn<LevelSubmission>(server.store, user);
+    RenewIn<DailyLevelSubmission>(server.store, user);
+}
+
 void RenewClubOf(Server& server, const User& user) {
     if (user.club.clubId.empty() || !server.store.Find<Club>(user.club.clubId)) return;
     Club& club = server.store.Edit<Club>(user.club.clubId);
@@ -211,6 +226,15 @@ void ForgetFriend(Store& store, const std::string& userId) {
     }
 }
 
+// Who stands where somebody has deleted himself.
+User MakeNobody(const std::string& userId) {
+    User nobody;
+    nobody.id = userId;
+    nobody.displayName = "Player";
+    nobody.playerIcon = nobody.skin = nobody.gliderSkin = nobody.hookSkin = nobody.trail = "default";
+    return nobody;
+}
+
 template <class T>
 void RemoveListed(Store& store, const char* list, const std::string& userId) {
     for (const std::string& id : store.List(list, {.scope = userId})) store.Remove<T>(id);
@@ -242,6 +266,14 @@ void DeletePlayer(Server& server, const std::string& userId) {
         RemoveListed<UserClubInvitation>(store, "clubInvitations.user", userId);
         RemoveListed<UserClubMaterialRequest>(store, "clubMaterialRequests.user", userId);
         RemoveListed<Report>(store, "reports", userId);
+        for (const std::string& id : store.Search(Collection<BotRun>::NAME, userId)) {
+            if (store.Get<BotRun>(id).userId == userId) RemoveBotRun(server, id);
+        }
+        for (const std::string& id : store.Search(Collection<StoredClubEvent>::NAME, userId)) {
+            const Json* speaker = store.Get<StoredClubEvent>(id).data.Find("userId");
+            if (speaker && *speaker == Json(userId)) store.Remove<StoredClubEvent>(id);
+        }
+        RenewOldCopies(server, MakeNobody(userId));
     }
     store.Remove<User>(userId);
     store.Remove<UserInventory>(userId);

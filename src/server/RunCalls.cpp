@@ -408,11 +408,7 @@ Json AddBotRun(Call& call) {
 }
 
 Json DeleteBotRun(Call& call) {
-    const BotRun* run = call.store.Find<BotRun>(call.Text("runId"));
-    if (!run) return Done();
-    call.store.RemoveFile(RecordedRunFile(run->id));
-    call.store.RemoveFile(ReplayFile(run->levelId, run->levelVersion, run->id));
-    call.store.Remove<BotRun>(run->id);
+    RemoveBotRun(call.server, call.Text("runId"));
     return Done();
 }
 

@@ -44,6 +44,14 @@ bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion
         ids, [&](const std::string& id) { return server.store.Get<Run>(id).user.id != userId; });
 }
 
+void RemoveBotRun(Server& server, const std::string& runId) {
+    const BotRun* run = server.store.Find<BotRun>(runId);
+    if (!run) return;
+    server.store.RemoveFile(RecordedRunFile(runId));
+    server.store.RemoveFile(ReplayFile(run->levelId, run->levelVersion, runId));
+    server.store.Remove<BotRun>(runId);
+}
+
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId) {
     const TeamSurvivalRun* run = server.store.Find<TeamSurvivalRun>(raceId);
     if (!run) return;

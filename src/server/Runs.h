@@ -14,6 +14,10 @@ void DeleteRun(Server& server, const std::string& runId);
 void DeleteRuns(Server& server, const std::string& levelId, int levelVersion);
 bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion, const std::string& userId);
 
+// A recorded run, that others race against: the file that holds its stream, and the end of both.
+inline std::string RecordedRunFile(const std::string& runId) { return "runs/" + runId; }
+void RemoveBotRun(Server& server, const std::string& runId);
+
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId);
 
 // The player's run that stands in the list of all time, or of a season. None when he has none.

@@ -7,7 +7,7 @@
 namespace Brastel {
 
 void Schedule::After(TimeSpan delay, std::function<void()> work) {
-    Add(clock.Now() + delay, std::move(work));
+    Add(clock.Steady() + delay, std::move(work));
 }
 
 void Schedule::Every(TimeSpan interval, std::function<void()> work) {
@@ -26,7 +26,7 @@ void Schedule::Add(DateTime date, std::function<void()> work) {
 void Schedule::RunDue() {
     // What they add for now waits for the next turn.
     std::vector<std::function<void()>> due;
-    for (const DateTime now = clock.Now(); !works.empty() && works.begin()->first <= now;) {
+    for (const DateTime now = clock.Steady(); !works.empty() && works.begin()->first <= now;) {
         due.push_back(std::move(works.begin()->second));
         works.erase(works.begin());
     }
@@ -41,7 +41,7 @@ void Schedule::RunDue() {
 
 std::optional<TimeSpan> Schedule::UntilNext() const {
     if (works.empty()) return std::nullopt;
-    return std::max(works.begin()->first - clock.Now(), TimeSpan{});
+    return std::max(works.begin()->first - clock.Steady(), TimeSpan{});
 }
 
 }

@@ -76,6 +76,7 @@ Server::Server(const ServerOptions& options)
                            AddLeaderboardCalls, AddMatchmakingCalls, AddEventCalls}) {
         add(routes);
     }
+    clock.StampAfter(DateTime::FromTimestamp(store.LastVersion()));
     StartJobs(*this);
     matches = MakeMatches(*this);
     StartLevelJobs(*this);

@@ -73,9 +73,10 @@ public:
     Routes routes;
     const std::unique_ptr<Live> live;  // those who are connected, and what they listen to
     std::unique_ptr<MatchDoor> matches;
-    Season season;                                          // the running one
-    bool isEncrypted = false;                               // for clients on other machines
-    std::unordered_map<std::string, DateTime> hostSigns;    // by lobby: when its host was last heard of
+    Season season;             // the running one
+    bool isEncrypted = false;  // for clients on other machines
+    std::unordered_map<std::string, DateTime>
+        hostSigns;  // by lobby: when its host gave the last sign, as the steady clock has it
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
     Limits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 

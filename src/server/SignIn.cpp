@@ -102,9 +102,12 @@ boost::asio::awaitable<CallAnswer> SignIn::Answer(std::string operation, std::st
     Json answer;
     try {
         const Json data = Json::Parse(body);
+        // Both may hash a password, and there is one thread for that.
+        const bool isCostly = operation == "signIn" || operation == "link";
+        const bool mayTry =
+            !isCostly || otherMachine.empty() || machines.Take(otherMachine, server.clock.Now());
+        if (!mayTry) throw SignInError{TOO_MANY, 429};
         if (operation == "signIn") {
-            const bool mayTry = otherMachine.empty() || machines.Take(otherMachine, server.clock.Now());
-            if (!mayTry) throw SignInError{TOO_MANY, 429};
             answer = co_await SignInWith(data);
         } else if (operation == "refresh") {
             answer = Refresh(data);

@@ -19,6 +19,15 @@ std::string KeyOf(const char* collection, std::string_view id) {
     return key;
 }
 
+// What is told after a transaction can't undo it any more.
+void Tell(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (...) {
+        Log::Error("stored, but not told: " + Log::CurrentException());
+    }
+}
+
 // The first text after all that begin with the prefix.
 std::string EndOf(std::string prefix) {
     while (!prefix.empty() && uint8_t(prefix.back()) == 0xFF) prefix.pop_back();
@@ -39,6 +48,9 @@ Store::Store(const std::string& path) : database(std::make_unique<Database>(path
           "CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, data BLOB)"}) {
         database->Run(sql);
     }
+    // Whatever is written gets the highest row, so that one has the last version.
+    Rows newest = database->Run("SELECT version FROM documents ORDER BY rowid DESC LIMIT 1");
+    if (newest.HasMore()) lastVersion = newest.Integer(0);
 }
 
 Store::~Store() = default;
@@ -75,8 +87,8 @@ void Store::Commit(const std::function<void()>& work) {
     }
     isOpen = false;
     if (held.size() > MOST_HELD) held.clear();
-    if (onCommitted && !finished.empty()) onCommitted(finished);
-    for (const auto& work : next) work();
+    if (onCommitted && !finished.empty()) Tell([&] { onCommitted(finished); });
+    for (const auto& work : next) Tell(work);
 }
 
 Store::Document* Store::FindHeld(const char* collection, std::string_view id) {
@@ -171,6 +183,15 @@ int Store::Count(std::string_view list, const ListQuery& query) {
                    ->Run(query.descending ? behind : before, list, query.scope, query.after->first,
                          query.after->second)
                    .Integer(0));
+}
+
+std::vector<std::string> Store::Search(std::string_view collection, std::string_view text) {
+    WriteEdited();
+    std::vector<std::string> ids;
+    Rows rows = database->Run("SELECT id FROM documents WHERE collection = ? AND instr(json, ?) > 0",
+                              collection, text);
+    for (; rows.HasMore(); rows.Next()) ids.push_back(rows.Text(0));
+    return ids;
 }
 
 void Store::PutFile(const std::string& name, ByteSpan data) {

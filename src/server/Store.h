@@ -106,12 +106,17 @@ public:
     // How many stand before that place.
     int Count(std::string_view list, const ListQuery& query);
 
+    // Ids of the records in which the text stands anywhere. Reads all of them: for what happens rarely.
+    std::vector<std::string> Search(std::string_view collection, std::string_view text);
+
     void PutFile(const std::string& name, ByteSpan data);
     std::optional<Bytes> FindFile(const std::string& name);
     bool HasFile(const std::string& name);
     void RemoveFile(const std::string& name);
     std::vector<std::string> ListFiles(const std::string& prefix);
 
+    // Of the record that was written last: versions go up for ever, and are never behind the clock.
+    int64_t LastVersion() const { return lastVersion; }
     // A record as it was stored last, and its version. Empty and 0 when there is none.
     std::pair<std::string, int64_t> FindText(std::string_view collection, std::string_view id);
 

@@ -383,6 +383,7 @@ Json ResetUserDisplayName(Call& call) {
     Rename(user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewCopies(call.server, user);
     RenewFriendships(call.server, user);
+    RenewOldCopies(call.server, user);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
         call.store.Edit<Run>(id).user.displayName = user.displayName;
     }

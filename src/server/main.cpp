@@ -6,8 +6,10 @@
 // count.
 #include <csignal>
 #include <iostream>
+#include <thread>
 
 #include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
 #include "engine/files/Folders.h"
 #include "src/server/Doors.h"
 #include "src/server/Grants.h"
@@ -17,26 +19,40 @@ using namespace Brastel;
 
 namespace {
 
-Doors* running = nullptr;
+uint16_t ReadPort(std::string_view text) {
+    int port = 0;
+    if (!TryParseNumber(text, port) || port < 0 || port > 65535)
+        throw ArgumentError("no port: " + std::string(text));
+    return uint16_t(port);
+}
 
 void ReadPlace(const std::string& place, DoorOptions& doors) {
     const size_t colon = place.rfind(':');
-    size_t end = 0;
-    const int port = colon == std::string::npos ? -1 : std::stoi(place.substr(colon + 1), &end);
-    if (port < 0 || port > 65535 || colon + 1 + end != place.size())
-        throw ArgumentError("no IP:PORT: " + place);
+    if (colon == std::string::npos) throw ArgumentError("no IP:PORT: " + place);
+    doors.port = ReadPort(std::string_view(place).substr(colon + 1));
     doors.ip = place.substr(0, colon);
     if (doors.ip.starts_with('[') && doors.ip.ends_with(']'))
         doors.ip = doors.ip.substr(1, doors.ip.size() - 2);
-    doors.port = uint16_t(port);
+}
+
+// A handler of signals may do next to nothing, so a thread waits for them. All others are started later, and
+// leave them to it.
+sigset_t BlockSignals() {
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGINT);
+    sigaddset(&signals, SIGTERM);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+    return signals;
 }
 
 }
 
 int main(int argc, char** argv) {
+    const sigset_t signals = BlockSignals();
     try {
         ServerOptions options{.folder = Folders::Data() + "/server"};
-        DoorOptions doorOptions{.port = 9001};
+        DoorOptions doorOptions{.port = 9001, .logsRequests = true};
         for (int n = 1; n < argc; n += 2) {
             const std::string name = argv[n], value = n + 1 < argc ? argv[n + 1] : "";
             if (name == "-listen" && !value.empty()) {
@@ -44,7 +60,7 @@ int main(int argc, char** argv) {
             } else if (name == "-data" && !value.empty()) {
                 options.folder = value;
             } else if (name == "-validator" && !value.empty()) {
-                doorOptions.validatorPort = uint16_t(std::stoi(value));
+                doorOptions.validatorPort = ReadPort(value);
             } else if (name == "-grant" && !value.empty()) {
                 options.grants.push_back(ReadGrant(value));
             } else {
@@ -58,8 +74,11 @@ int main(int argc, char** argv) {
         doorOptions.keyFolder = options.folder;
         Server server(options);
         Doors doors(server, doorOptions);
-        running = &doors;
-        for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { running->Stop(); });
+        std::thread([&] {
+            int signal = 0;
+            sigwait(&signals, &signal);
+            doors.Stop();
+        }).detach();
         std::cout << "Players join with: ./play -server " << doors.Address() << std::endl;
         doors.Run();
     } catch (...) {

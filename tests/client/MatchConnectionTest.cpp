@@ -11,12 +11,13 @@ namespace Brastel {
 
 TEST_F(NetFixture, AMatchIsReachedAgainUntilItIsOver) {
     std::atomic<int> pings = 0;
-    std::atomic<bool> cuts = true;
+    std::atomic<bool> cuts = true, isSilent = false;
     ServerInTest server([](const std::string&, const std::string&) { return std::string(); },
                         [&](const std::string& text) -> std::string {
                             const Json message = Json::Parse(text);
                             if (message["type"].ToText() != "PING")
                                 return cuts ? "cut" : "no JSON\n{}\n" + text;
+                            if (isSilent) return "";
                             ++pings;
                             return Json::Record({{"type", "PONG"}, {"time", message["time"]}}).ToString();
                         });
@@ -44,6 +45,15 @@ TEST_F(NetFixture, AMatchIsReachedAgainUntilItIsOver) {
     // What makes no sense is passed over.
     connection->Send(SocketJsonMessageType::EMOTE, Json::Record({{"emote", "wave"}}));
     RunUntil([&] { return heard == "EMOTEwave"; });
+
+    // A line on which nothing is heard is none.
+    isSilent = true;
+    for (int n = 0; n < 5 && connection->IsConnected(); ++n) runtime.RunFrame(1);
+    EXPECT_FALSE(connection->IsConnected());
+    isSilent = false;
+    runtime.RunFrame(3.1);
+    RunUntil([&] { return connection->IsConnected(); });
+
     isOver = true;
     cuts = true;
     connection->Send(SocketJsonMessageType::LEAVE);

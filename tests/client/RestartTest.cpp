@@ -1,7 +1,11 @@
 // From the start of the program to its first screen, with a server of its own, after a restart and after a
 // logout.
 #include "engine/base/Random.h"
+#include "engine/files/Base64.h"
+#include "engine/net/HttpCall.h"
+#include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/local/LocalProgress.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/LanguageLoader.h"
 #include "src/client/session/start/LoadingUI.h"
@@ -40,6 +44,14 @@ protected:
         ASSERT_TRUE(condition());
     }
 
+    // Accepts the terms, and waits for the first screen.
+    void GoOn() {
+        WaitUntil([] { return Dialogs::FindOpen<TermsUI>() != nullptr; });
+        Wait(0.5);
+        Tap(*Seen("acceptButton"));
+        WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    }
+
     StartController& start = StartController::Instance();
 };
 
@@ -69,6 +81,51 @@ TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {
     Tap(*Seen("acceptButton"));
     WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
     EXPECT_NE(Screens::Instance().CurrentScreen(), menu);  // the first lesson
+}
+
+// Wherever the way to the menu is left, the next one begins at its start.
+TEST_F(RestartTest, ALogoutWhileItLoadsIsOne) {
+    for (int frames : {0, 4, 30}) {
+        SCOPED_TRACE(frames);
+        start.Restart();
+        WaitUntil([] { return Dialogs::FindOpen<LoadingUI>() != nullptr; });
+        for (int n = 0; n < frames; ++n) runtime.RunFrame(0.01);
+        start.Logout(true);
+        GoOn();
+        EXPECT_TRUE(DataController::Instance().Initialized);
+        EXPECT_FALSE(Dialogs::FindOpen<LoadingUI>());
+    }
+}
+
+TEST_F(RestartTest, ASecondAccountBringsItsOwnData) {
+    const auto ask = [&](const char* door, Json body, const std::string& token = "") {
+        const HttpCall call({.url = GetServerUrl() + door,
+                             .headers = {{"Authorization", "Bearer " + token}},
+                             .body = body.ToString()});
+        WaitUntil([&] { return call.HasEnded(); });
+        return Json::Parse(call.Text());
+    };
+    const Json other =
+        ask("/auth/signIn", Json::Record({{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, 7))}}));
+    const std::string otherId = other["userId"].ToText(), first = DataController::Instance().User->id;
+    ask("/auth/link",
+        Json::Record({{"provider", "password"}, {"email", "ann@example.org"}, {"password", "secret"}}),
+        other["accessToken"].ToText());
+    ASSERT_NE(first, otherId);
+    LocalData::Instance().GetLocalProgress().pendingLevelProgresses["night_walk"][1].medalType =
+        MedalType::GOLD;
+
+    const Task<> signIn = Auth::Instance().SignInWithPassword("ann@example.org", "secret");
+    WaitUntil([&] { return signIn.HasEnded(); });
+    start.Logout(false);
+    GoOn();
+    const DataController& data = DataController::Instance();
+    EXPECT_EQ(data.User->id, otherId);
+    EXPECT_EQ(data.GetLevelMedal("night_walk", 1), MedalType::NONE) << "that was the first player's";
+
+    start.Logout(true);
+    GoOn();
+    EXPECT_EQ(data.User->id, first) << "the device's own account";
 }
 
 }

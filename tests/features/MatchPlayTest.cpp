@@ -175,4 +175,32 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
     }
 }
 
+// What the real server never says is put on its line.
+TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
+    auto params = std::make_shared<RaceGameParams>();
+    params->durationSeconds = 30;
+    Join(params, ContextOrigin::LOBBY, 0);
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
+    server.Run([](Server& made) {
+        Line& line = *GetMatches(made).Find("match")->FindToken("t1")->line;
+        for (const char* text : {"", "{", "[]", R"({"type":"race_update"})", R"({"type":"RACE_UPDATE"})",
+                                 R"({"type":"RACE_UPDATE","race":{}})",
+                                 R"({"type":"RACE_UPDATE","spectator":false,"race":{"state":"NEVER"}})",
+                                 R"({"type":"GAME_EVENT","eventId":null})"}) {
+            line.SendText(std::string(text));
+        }
+        Bytes noSnapshots(40, 0xFF);
+        noSnapshots[0] = 0;
+        noSnapshots[1] = 2;
+        for (const Bytes& frame :
+             {Bytes{}, Bytes{0}, Bytes{0, 2, 1, 2}, noSnapshots, Bytes{0, 99, 1, 2}, Bytes{1, 2, 'V', 'E'}}) {
+            line.SendBinary(frame);
+        }
+    });
+    WaitUntil([] { return false; }, 1);
+    server.Run([](Server& made) { GetMatches(made).Find("match")->FindToken("t1")->line->Close(); });
+    EXPECT_TRUE(HopUntil([&] { return Phase() == MatchPhase::ENDED; }, 90));
+    EXPECT_GT(Context::Instance()->race->GetPlayerWithId(1)->time, 0);
+}
+
 }

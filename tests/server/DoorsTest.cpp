@@ -1,4 +1,8 @@
 // The server over real sockets, with the clients that the game has.
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include <thread>
 
 #include "engine/content/ContentFiles.h"
@@ -8,10 +12,14 @@
 #include "engine/net/HttpCall.h"
 #include "engine/net/WebSocket.h"
 #include "engine/object/Object.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/features/replays/ReplayValidatorController.h"
 #include "src/server/ServerThread.h"
+#include "src/server/match/Matches.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
+#include "tests/ResourceLimit.h"
+#include "tests/TemporaryFolders.h"
 #include "tests/engine/NetFixture.h"
 
 namespace Brastel {
@@ -137,6 +145,82 @@ TEST_F(DoorsTest, ClientsHearOfTheirRecords) {
         });
         return state == PresenceState::OFFLINE;
     });
+}
+
+TEST_F(DoorsTest, OtherMachinesAreServedEncrypted) {
+    TemporaryFolders folders;
+    ServerThread distant({}, {.ip = "0.0.0.0", .keyFolder = Folders::Data()});
+    std::string given = distant.Address();  // "https://0.0.0.0:PORT#KEY", with any of the machine's names
+    given.replace(given.find("0.0.0.0"), 7, "127.0.0.1");
+    SetServer(given);
+    address = GetServerUrl();
+    const std::string token = SignIn('a')["accessToken"].ToText();
+    WebSocket line(GetServerSocketUrl() + "/live?token=" + token);
+    line.Open();
+    RunUntil([&] { return line.IsOpen(); });
+
+    // Whoever has another key isn't that server.
+    char& letter = given.back();
+    letter = letter == 'A' ? 'E' : 'A';
+    SetServer(given);
+    const HttpCall call({.url = address + "/settings"});
+    RunUntil([&] { return call.HasEnded(); });
+    EXPECT_EQ(call.State(), HttpState::CONNECTION_ERROR);
+    SetServer("");
+}
+
+// --- when the machine is at its end -----------------------------------------------------------------------
+
+TEST_F(DoorsTest, AFullDiskUndoesNothing) {
+    TemporaryFolders folders;
+    ServerThread stored({.folder = Folders::Data()});
+    address = stored.Address();
+    const std::string token = SignIn('a')["accessToken"].ToText();
+    Send("/call/user/initializeUser", FirstStart(), token);
+    const auto setCountry = [&](const char* country) {
+        return Send("/call/user/setCountry", Json::Record({{"country", country}}), token).status;
+    };
+    EXPECT_EQ(setCountry("FR"), 200);
+    {
+        const ResourceLimit full(RLIMIT_FSIZE, 4096);
+        EXPECT_EQ(setCountry("IT"), 500);
+    }
+    const Reply start = Send("/call/user/initializeUser", FirstStart(), token);
+    EXPECT_EQ(start.body["initialData"]["user"]["country"].ToText(), "FR");
+    EXPECT_EQ(setCountry("IT"), 200);
+}
+
+TEST_F(DoorsTest, WithoutFreeSocketsOthersComeInLater) {
+    sockaddr_in place{.sin_family = AF_INET,
+                      .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
+                      .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
+    {
+        const ResourceLimit none(RLIMIT_NOFILE, rlim_t(caller) + 1);
+        ASSERT_EQ(connect(caller, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_TRUE(SignIn('a').Find("userId"));
+    close(caller);
+}
+
+TEST_F(DoorsTest, ARaceDoesNotKeepTheServer) {
+    auto own = std::make_unique<ServerThread>(ServerOptions{});
+    own->Run([](Server& made) {
+        auto params = std::make_shared<RaceGameParams>();
+        params->levelId = "made_by_somebody";
+        MatchSetup setup{.id = "match", .params = params};
+        setup.members.emplace_back().token = "t";
+        made.store.Commit([&] { GetMatches(made).Start(setup); });
+    });
+    WebSocket line("ws" + own->Address().substr(4) + "/match?token=t");
+    const Ref<Tracked> owner = &runtime.AddScene("test").Root();
+    bool hasHeard = false;
+    line.onText.Add(owner, [&](const std::string&) { hasHeard = true; });
+    line.Open();
+    RunUntil([&] { return hasHeard; });
+    own = nullptr;
+    RunUntil([&] { return !line.IsOpen(); });
 }
 
 // New best runs count once the game itself has played them again.

@@ -1,4 +1,5 @@
 #include "engine/data/JsonBinding.h"
+#include "src/server/LevelCollections.h"
 #include "src/shared/records/ServiceResults.h"
 #include "tests/server/ServerFixture.h"
 
@@ -79,7 +80,15 @@ TEST_F(PlayersTest, ASeasonTakesPartOfTheTrophies) {
 TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
     Ask(ann, "friendship/addFriend", Json::Record({{"invitedUserId", ben}}));
     Ask(ben, "friendship/addFriend", Json::Record({{"invitedUserId", ann}}));
+    server.store.Commit([&] {
+        TeamSurvivalRun run{.id = "race", .userIds = {ann, ben}};
+        for (const std::string& id : run.userIds) run.users.push_back({.id = id, .displayName = id});
+        server.store.Make<TeamSurvivalRun>("race", run);
+    });
     Ask(ann, "user/deleteUser");
+    const auto users = Get<TeamSurvivalRun>("race").users;
+    EXPECT_EQ(users[0].displayName, "Player") << "the run stays ben's";
+    EXPECT_EQ(users[1].displayName, "ben");
     EXPECT_TRUE(Get<UserFriendship>(ben).friends.IsEmpty());
     EXPECT_EQ(Refused(ben, "user/getUserProfile", Json::Record({{"userId", ann}})), "USER_NOT_FOUND");
     Ask(ann, "user/deleteUser");  // its answer may have been lost

@@ -47,6 +47,14 @@ TEST(StoreTest, ATransactionHappensWholeOrNotAtAll) {
         store.Edit<User>("a").displayName = "ann";
     });
     EXPECT_THAT(written, ElementsAre());  // what is the same isn't written
+
+    // Who is told of it can't undo it.
+    store.onCommitted = [](const auto&) { throw InvalidDataError("I don't understand"); };
+    store.Commit([&] {
+        store.Edit<User>("a").displayName = "anna";
+        store.AfterCommit([&] { ++after; });
+    });
+    EXPECT_EQ(after, 2);
 }
 
 TEST(StoreTest, ListsGoOnAfterAnyPlace) {
@@ -69,6 +77,7 @@ TEST(StoreTest, ListsGoOnAfterAnyPlace) {
 TEST(StoreTest, EverythingIsThereAfterARestart) {
     const std::string path = testing::TempDir() + "/restart.db";
     for (const char* ending : {"", "-wal", "-shm"}) Files::Delete(path + ending);
+    int64_t version = 0;
     {
         Store store(path);
         store.Commit([&] {
@@ -77,8 +86,10 @@ TEST(StoreTest, EverythingIsThereAfterARestart) {
         });
         Store::Checkpoint(path);
         store.Commit([&] { store.Edit<User>("a").trophies = 30; });
+        version = store.LastVersion();
     }
     Store store(path);
+    EXPECT_EQ(store.LastVersion(), version);  // whatever the clock says now
     store.Commit([&] { EXPECT_EQ(store.Get<User>("a").trophies, 30); });
     EXPECT_EQ(AsText(*store.FindFile("levels/x.level")), "bytes");
     EXPECT_THAT(store.ListFiles("levels/"), ElementsAre("levels/x.level"));

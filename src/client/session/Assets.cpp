@@ -103,7 +103,8 @@ Routine Assets::Load() {
         auto retry = std::make_shared<bool>(false);  // the alert may outlive the routine
         AlertController::Instance().Open(Localization::Get("load_assets_error", ERROR_CODES.At(address)),
                                          {AlertButton::Retry([retry] { *retry = true; })});
-        Until answered([retry] { return *retry; });
+        // Another message may have taken its place: the player is being signed in meanwhile.
+        Until answered([retry] { return *retry || !AlertController::Instance().IsOpen(); });
         co_await std::move(answered);
         co_return;
     }

@@ -8,6 +8,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/client/backend/CloudStorage.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/SpinnerController.h"
 #include "src/shared/core/TaskRunner.h"
 #include "src/shared/level/LevelData.h"
@@ -46,6 +47,8 @@ std::string GetText(LevelLoaderResult result) {
 
 void LevelLoaderController::LoadLevel(const std::string& levelId, int32_t levelVersion, Callback callback) {
     Log::Info("loading level levelId=" + levelId + " levelVersion=" + std::to_string(levelVersion));
+    // It opens a screen: what comes after a restart must not.
+    if (DataController::FindInstance()) callback = InThisSession(std::move(callback));
     if (const StockLevel* stock = GetCatalogues().levels.Find(levelId)) {
         return LoadStockLevel(*stock, levelVersion, std::move(callback));
     }

@@ -7,6 +7,7 @@
 #include "engine/files/Folders.h"
 #include "engine/files/Gzip.h"
 #include "src/client/backend/CloudStorage.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/SpinnerController.h"
 #include "src/shared/core/TaskRunner.h"
 #include "src/shared/replay/Replay.h"
@@ -48,6 +49,8 @@ void ReplayLoaderController::LoadReplay(const std::string& levelId, int32_t leve
     const std::string level = levelId + "-" + std::to_string(levelVersion);
     Log::Info("loading replay runId=" + runId + " levelId=" + levelId +
               " levelVersion=" + std::to_string(levelVersion));
+    // It opens a screen: what comes after a restart must not.
+    if (DataController::FindInstance()) callback = InThisSession(std::move(callback));
     const std::string path = PathOf(levelId, levelVersion, runId);
     if (path.empty()) return callback(ERROR_REPLAY_UNAVAILABLE, "", nullptr);
     if (Files::Exists(path)) return callback(SUCCESS, path, nullptr);

@@ -195,11 +195,12 @@ void ShowGenericTooltip(const Object& element, Options options, TooltipSide side
 // --- What everybody can do --------------------------------------------------------------------------------
 
 void ShowUser(const std::string& userId) {
-    UserService::GetUserProfile(userId, WhenAnswered([=] { ShowUser(userId); },
-                                                     [](std::shared_ptr<UserProfile> profile) {
-                                                         Dialogs::Get<ProfileUIBase>().Open(
-                                                             std::move(profile), false);
-                                                     }));
+    UserService::GetUserProfile(
+        userId, WhenAnswered([=] { ShowUser(userId); },
+                             [](std::shared_ptr<UserProfile> profile) {
+                                 if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
+                                 Dialogs::Get<ProfileUIBase>().Open(std::move(profile), false);
+                             }));
 }
 
 // Of a player it is opened from the profile, which it takes the place of.
@@ -207,6 +208,7 @@ void ShowClub(const std::string& clubId) {
     ClubService::GetClub(clubId,
                          WhenAnswered([=] { ShowClub(clubId); },
                                       [](std::shared_ptr<Club> club, const std::vector<User>& members) {
+                                          if (!club) return ShowProblem(ClubServiceResult::CLUB_NOT_FOUND);
                                           if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) {
                                               profile->Close();
                                           }
@@ -312,6 +314,7 @@ void CreateDailyLevelSubmission(const std::string& levelId, const std::vector<st
 
 void OpenPenalties(const std::string& userId) {
     UserService::GetUser(userId, WhenAnswered(nullptr, [](std::shared_ptr<User> user) {
+                             if (!user) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
                              Dialogs::Get<ManagePenaltiesUIBase>().Open(*user);
                          }));
 }

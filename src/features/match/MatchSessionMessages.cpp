@@ -67,7 +67,8 @@ void MatchSession::ReceiveMessage(SocketJsonMessageType type, const Json& messag
     }
 }
 
-// Puts the new record in the place of the old one, which it gives back.
+// Puts the new record in the place of the old one, which it gives back. Whoever calls it has read all else of
+// the message before: half a message changes nothing.
 template <class Record>
 std::shared_ptr<Record> MatchSession::TakeRecord(std::shared_ptr<Record>& current, const Json& json) {
     if (json.IsNone()) throw InvalidDataError("an update of the match has no record");
@@ -77,9 +78,10 @@ std::shared_ptr<Record> MatchSession::TakeRecord(std::shared_ptr<Record>& curren
 
 void MatchSession::ReceivePractice(const Json& message) {
     Context& context = *Context::Instance();
+    const bool isSpectator = message["spectator"].ToBool();
     const auto previous = TakeRecord(context.practice, message["practice"]);
     const Practice& practice = *context.practice;
-    context.spectator = message["spectator"].ToBool();
+    context.spectator = isSpectator;
     if (!previous) {
         const PracticePlayer* own = practice.GetPlayerWithUserId(DataController::Instance().User->id);
         context.playerId = own ? own->playerId : 0;
@@ -95,8 +97,9 @@ void MatchSession::ReceivePractice(const Json& message) {
 
 void MatchSession::ReceiveRace(const Json& message) {
     Context& context = *Context::Instance();
+    const bool isSpectator = message["spectator"].ToBool();
     const auto previous = TakeRecord(context.race, message["race"]);
-    context.spectator = message["spectator"].ToBool();
+    context.spectator = isSpectator;
     if (Display()) Display()->UpdateRaceUI(*context.race, previous.get());
     if (auto* page = Dialogs::FindOpen<RaceLevelFinishedUIBase>()) page->UpdateRaceUI(*context.race);
     if (auto* page = Dialogs::FindOpen<RacePositionsUIBase>()) page->UpdateRaceUI(*context.race);
@@ -104,8 +107,9 @@ void MatchSession::ReceiveRace(const Json& message) {
 
 void MatchSession::ReceiveTeamRace(const Json& message) {
     Context& context = *Context::Instance();
+    const bool isSpectator = message["spectator"].ToBool();
     const auto previous = TakeRecord(context.teamRace, message["race"]);
-    context.spectator = message["spectator"].ToBool();
+    context.spectator = isSpectator;
     if (Display()) Display()->UpdateTeamRaceUI(*context.teamRace, previous.get());
     if (auto* page = Dialogs::FindOpen<TeamRaceLevelFinishedUIBase>()) page->UpdateRaceUI(*context.teamRace);
     if (auto* page = Dialogs::FindOpen<TeamRacePositionsUIBase>()) page->UpdateRaceUI(*context.teamRace);
@@ -113,9 +117,10 @@ void MatchSession::ReceiveTeamRace(const Json& message) {
 
 void MatchSession::ReceiveTeamSurvivalRace(const Json& message) {
     Context& context = *Context::Instance();
+    const bool isSpectator = message["spectator"].ToBool();
     const auto previous = TakeRecord(context.teamSurvivalRace, message["race"]);
     const TeamSurvivalRace& race = *context.teamSurvivalRace;
-    context.spectator = message["spectator"].ToBool();
+    context.spectator = isSpectator;
     if (Display()) Display()->UpdateTeamSurvivalRaceUI(race, previous.get());
     if (auto* page = Dialogs::FindOpen<TeamSurvivalRacePositionsUIBase>()) page->UpdateUI();
     const bool isElsewhere =
@@ -125,20 +130,22 @@ void MatchSession::ReceiveTeamSurvivalRace(const Json& message) {
 
 void MatchSession::ReceiveRoundsRace(const Json& message) {
     Context& context = *Context::Instance();
+    const bool isSpectator = message["spectator"].ToBool();
     const auto previous = TakeRecord(context.roundsRace, message["race"]);
     const RoundsRace& race = *context.roundsRace;
-    context.spectator = message["spectator"].ToBool();
+    context.spectator = isSpectator;
     if (!previous || race.state != previous->state || race.round != previous->round) EnterStage();
     if (Display()) Display()->UpdateRoundsRaceUI(race, previous.get());
 }
 
 void MatchSession::ReceiveCup(const Json& message) {
     Context& context = *Context::Instance();
+    const int64_t now = message["time"].ToInt64();
     const auto previous = TakeRecord(context.cup, message["cup"]);
     const Cup& cup = *context.cup;
     if (!previous) {
         context.playerId = cup.playerId;
-        TimerOffset = float(double(message["time"].ToInt64() - DateTime::Now().ToTimestamp()) / 1000);
+        TimerOffset = float(double(now - DateTime::Now().ToTimestamp()) / 1000);
         Log::Info("cup started timerOffset=" + std::to_string(TimerOffset));
     }
     RememberCup();

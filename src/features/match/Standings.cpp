@@ -7,6 +7,7 @@
 #include "src/client/session/DataController.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/records/Cup.h"
+#include "src/shared/records/Looks.h"
 #include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
@@ -188,10 +189,7 @@ RacePlayerItemData OfLocalPlayer(const Cup& cup) {
     CupPlayer player;
     player.playerId = cup.playerId;
     player.id = user.id;
-    player.displayName = user.displayName;
-    player.clubName = user.clubName;
-    player.playerIcon = user.playerIcon;
-    player.skin = user.skin;
+    CopyLooks(player, user);
     player.position = cup.position;
     player.time = cup.time;
     RacePlayerItemData row = RowOf(player, cup.GetBestTime());

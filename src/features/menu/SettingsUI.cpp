@@ -52,7 +52,10 @@ void SettingsUI::OnCreate() {
     for (auto [name, language] : ENUM_ENTRIES<Language>)
         languages.push_back({std::string(GetName(language))});
     languageDropdown->SetOptions(std::move(languages));
+}
 
+// Their names are those of the player's language, which changes here.
+void SettingsUI::ListCountries() {
     std::vector<std::pair<std::string, Country>> named;
     for (auto [code, country] : ENUM_ENTRIES<Country>) named.emplace_back(GetName(country), country);
     std::ranges::stable_sort(named, [](const auto& a, const auto& b) { return IsBefore(a.first, b.first); });
@@ -67,6 +70,7 @@ void SettingsUI::OnCreate() {
 
 void SettingsUI::Open() {
     BaseUI::Open();
+    ListCountries();
     const DataController& data = DataController::Instance();
     Show(*sfxVolumeSlider, *sfxVolumeLabel, Volumes().sfxVolume);
     Show(*gameMusicVolumeSlider, *gameMusicVolumeLabel, Volumes().gameMusicVolume);

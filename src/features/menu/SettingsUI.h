@@ -31,6 +31,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(SettingsUI)
+    void ListCountries();
     void SetCountry(Country country);
 
     Ref<Slider> sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider;

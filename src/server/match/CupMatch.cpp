@@ -110,7 +110,7 @@ void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Jso
         type == "CUP_ROUND_RUN" && state == CupState::ROUND && message["round"].ToInt32() == round;
     if (entrant.isOut || (!isQualification && !isRound)) return;
     const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, event.levelId, event.levelVersion, time, stateChangeDate)) return;
+    if (!IsPossibleTime(event.levelId, event.levelVersion, time, Now() - stateChangeDate)) return;
     if (entrant.player.time > 0 && entrant.player.time <= time) return;
     entrant.player.time = time;
     entrant.player.finishDate = Now();

@@ -33,6 +33,7 @@ Match::Match(Server& server, const MatchSetup& setup)
       creationDate(server.clock.Now()),
       server(server),
       members(setup.members),
+      steadyStart(server.clock.Steady()),
       lastPresenceDate(creationDate) {
     for (MatchMember& member : members) member.awayDate = creationDate;
 }
@@ -41,7 +42,7 @@ Match::~Match() {
     for (MatchMember& member : members) Disconnect(member);
 }
 
-DateTime Match::Now() const { return server.clock.Now(); }
+DateTime Match::Now() const { return creationDate + (server.clock.Steady() - steadyStart); }
 
 MatchMember* Match::FindToken(std::string_view token) {
     return token.empty() ? nullptr : FindBy(members, &MatchMember::token, token);

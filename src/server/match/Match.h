@@ -40,6 +40,8 @@ public:
     const std::string lobbyId;
     const QueueType queueType;
     const DateTime creationDate;
+    // Its own clock, which nobody sets: else a race would end at once, or never.
+    DateTime Now() const;
 
     MatchMember* FindToken(std::string_view token);
     MatchMember* FindUser(std::string_view userId);
@@ -64,7 +66,6 @@ public:
 protected:
     Match(Server& server, const MatchSetup& setup);
 
-    DateTime Now() const;
     // Those whom the record lists.
     std::vector<const MatchMember*> GetPlayers() const;
     std::vector<std::string> GetMissing() const;  // the users of those who never came
@@ -100,6 +101,7 @@ private:
     void RepeatGameEvents(MatchMember& member);
     void AdvanceStart();
 
+    const DateTime steadyStart;
     std::unordered_set<std::string> gameEvents;  // that have been passed on, by sender and id
     DateTime lastPresenceDate;                   // somebody was there
     std::optional<DateTime> firstDate, completeDate,

@@ -5,6 +5,7 @@
 #include "src/server/Server.h"
 #include "src/server/match/Matchmaking.h"
 #include "src/server/match/PracticeMatch.h"
+#include "src/shared/records/Looks.h"
 
 namespace Brastel {
 
@@ -18,17 +19,7 @@ MatchMember MemberOf(const LobbyMember& lobbyMember) {
     RacePlayer& player = member.player;
     player.playerId = lobbyMember.playerId;
     player.id = lobbyMember.id;
-    player.displayName = lobbyMember.displayName;
-    player.clubName = lobbyMember.clubName;
-    player.country = lobbyMember.country;
-    player.playerIcon = lobbyMember.playerIcon;
-    player.skin = lobbyMember.skin;
-    player.gliderSkin = lobbyMember.gliderSkin;
-    player.hookSkin = lobbyMember.hookSkin;
-    player.trail = lobbyMember.trail;
-    player.secondaryTrail = lobbyMember.secondaryTrail;
-    player.trophies = lobbyMember.trophies;
-    player.league = lobbyMember.league;
+    CopyLooks(player, lobbyMember);
     member.teamId = lobbyMember.teamId;
     member.spectator = lobbyMember.spectator;
     member.token = lobbyMember.token;
@@ -142,8 +133,7 @@ void Matches::Advance() {
         try {
             match.Advance();
             const bool isFromQueue = match.queueType != QueueType::NONE;
-            if (isFromQueue && !running.hasReminded &&
-                server.clock.Now() - match.creationDate >= BEFORE_REMINDER) {
+            if (isFromQueue && !running.hasReminded && match.Now() - match.creationDate >= BEFORE_REMINDER) {
                 running.hasReminded = true;
                 RemindPlayers(server, match);
             }
@@ -155,12 +145,14 @@ void Matches::Advance() {
             gone.push_back(id);
         }
     }
-    for (const std::string& id : gone) matches.erase(id);
+    for (const std::string& id : gone) {
+        Running last = std::move(matches.extract(id).mapped());
+        Release(last);  // also of one that has failed: nobody is kept in it
+    }
 }
 
 void Matches::Release(Running& running) {
     if (running.isReleased) return;
-    running.isReleased = true;
     const Match& match = *running.match;
     server.store.Commit([&] {
         if (match.lobbyId.empty()) {
@@ -169,6 +161,7 @@ void Matches::Release(Running& running) {
             EndLobbyGame(server, match.lobbyId, match.id);
         }
     });
+    running.isReleased = true;
 }
 
 Matches& GetMatches(Server& server) { return static_cast<Matches&>(*server.matches); }

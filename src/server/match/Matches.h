@@ -23,6 +23,7 @@ public:
     void LeaveGame(const std::string& gameId, const std::string& userId) override;
     void StopGame(const std::string& gameId) override;
     void Withdraw(const std::string& userId) override;
+    void End() override { matches.clear(); }
 
     // Begins a match once the transaction has lasted. Its members have their numbers and tokens.
     void Start(MatchSetup setup);

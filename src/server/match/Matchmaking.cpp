@@ -8,6 +8,7 @@
 #include "src/server/match/Matches.h"
 #include "src/server/match/Opponents.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/Looks.h"
 
 namespace Brastel {
 
@@ -67,17 +68,7 @@ MatchMember MemberOf(const UserRoom& room) {
     MatchMember member;
     RacePlayer& player = member.player;
     player.id = room.id;
-    player.displayName = room.displayName;
-    player.clubName = room.clubName;
-    player.country = room.country;
-    player.playerIcon = room.playerIcon;
-    player.skin = room.skin;
-    player.gliderSkin = room.gliderSkin;
-    player.hookSkin = room.hookSkin;
-    player.trail = room.trail;
-    player.secondaryTrail = room.secondaryTrail;
-    player.trophies = room.trophies;
-    player.league = room.league;
+    CopyLooks(player, room);
     player.competitive1v1Elo = room.competitive1v1Elo;
     player.competitive1v1League = room.competitive1v1LeagueNum;
     player.groupId = room.groupId;

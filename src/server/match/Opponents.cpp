@@ -7,10 +7,12 @@
 #include "engine/content/ContentFiles.h"
 #include "src/server/Events.h"
 #include "src/server/LevelCollections.h"
+#include "src/server/Runs.h"
 #include "src/server/Server.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Looks.h"
 #include "src/shared/replay/ReplayFolders.h"
 
 namespace Brastel {
@@ -62,17 +64,7 @@ bool AddEarlierRunner(Server& server, const StockLevel& level, double time,
     MatchMember& member = members.emplace_back();
     RacePlayer& player = member.player;
     player.id = user.id;
-    player.displayName = user.displayName;
-    player.clubName = user.clubName;
-    player.country = user.country;
-    player.playerIcon = user.playerIcon;
-    player.skin = user.skin;
-    player.gliderSkin = user.gliderSkin;
-    player.hookSkin = user.hookSkin;
-    player.trail = user.trail;
-    player.secondaryTrail = user.secondaryTrail;
-    player.trophies = user.trophies;
-    player.league = user.league;
+    CopyLooks(player, user);
     member.run = std::move(run);
     return true;
 }
@@ -164,10 +156,7 @@ void KeepRuns(Server& server, const Race& race, const RunCutter& cutter) {
     }
     const std::vector<std::string> all = server.store.List("botRuns", {.scope = scope});
     // The slowest leave first.
-    for (size_t n = MOST_RUNS_OF_A_LEVEL; n < all.size(); ++n) {
-        server.store.Remove<BotRun>(all[n]);
-        server.store.RemoveFile(RecordedRunFile(all[n]));
-    }
+    for (size_t n = MOST_RUNS_OF_A_LEVEL; n < all.size(); ++n) RemoveBotRun(server, all[n]);
 }
 
 }

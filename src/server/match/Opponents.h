@@ -18,9 +18,6 @@ const StockLevel* ChooseLevel(Server& server, QueueType queue, const std::vector
 // time against beginners. Levels without any stay as they are.
 void AddOpponents(Server& server, const StockLevel& level, size_t players, std::deque<MatchMember>& members);
 
-// The file of the server that holds the stream of a recorded run.
-inline std::string RecordedRunFile(const std::string& runId) { return "runs/" + runId; }
-
 // Keeps the best runs of a race on a level that comes with the game, to run again for others.
 class RunCutter;
 void KeepRuns(Server& server, const Race& race, const RunCutter& cutter);

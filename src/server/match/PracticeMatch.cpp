@@ -41,7 +41,7 @@ void PracticeMatch::OnMessage(MatchMember& sender, const std::string& type, cons
     if (type != "RUN" || sender.spectator) return;
     PracticePlayer& player = *FindBy(practice.players, &PracticePlayer::playerId, sender.player.playerId);
     const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, practice.levelId, practice.levelVersion, time, practice.creationDate)) return;
+    if (!IsPossibleTime(practice.levelId, practice.levelVersion, time, Now() - creationDate)) return;
     if (!TakeRun(player, message, Now())) return;
     std::vector<PracticePlayer*> players;
     for (PracticePlayer& other : practice.players) players.push_back(&other);

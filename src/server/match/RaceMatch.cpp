@@ -1,9 +1,7 @@
 #include "src/server/match/RaceMatch.h"
 
-#include "src/server/Server.h"
-#include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
-#include "src/server/match/TimedRuns.h"
+#include "src/shared/records/GameParams.h"
 
 namespace Brastel {
 
@@ -13,15 +11,8 @@ constexpr TimeSpan BETWEEN_RECORDED_RUNS = TimeSpan::FromSeconds(3);
 
 }
 
-RaceMatch::RaceMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
-    const auto& params = dynamic_cast<const RaceGameParams&>(*setup.params);
-    race.id = id;
-    race.levelId = params.levelId;
-    race.levelVersion = params.levelVersion;
-    race.durationSeconds = params.durationSeconds;
-    race.creationDate = creationDate;
-    race.queueType = queueType;
-    race.lobbyId = lobbyId;
+RaceMatch::RaceMatch(Server& server, const MatchSetup& setup)
+    : TimedRace(server, setup, dynamic_cast<const RaceGameParams&>(*setup.params)) {
     for (const MatchMember* member : GetPlayers()) {
         RacePlayer& player = race.players.emplace_back(member->player);
         player.position = -1;
@@ -34,41 +25,10 @@ Json RaceMatch::WriteUpdate(bool spectator) const {
     return Json::Record({{"type", "RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
 }
 
-void RaceMatch::OnPresence(const MatchMember& member) {
-    if (RacePlayer* player = race.GetPlayerWithId(member.player.playerId)) {
-        player->disconnected = !member.IsThere();
-    }
-}
-
-void RaceMatch::Begin() {
-    race.state = RaceState::RUNNING;
-    race.startDate = Now();
-    SendUpdate();
-}
-
-void RaceMatch::Cancel() {
-    race.state = RaceState::CANCELED;
-    race.endDate = Now();
-    race.unreadyPlayerIds = GetMissing();
-    SendUpdate();
-}
-
-void RaceMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
-    if (type != "RUN" || race.state != RaceState::RUNNING || sender.spectator) return;
-    RacePlayer& player = *race.GetPlayerWithId(sender.player.playerId);
-    const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.startDate)) return;
-    if (!TakeRun(player, message, Now())) return;
-    Finish(sender);
-}
-
-void RaceMatch::Finish(MatchMember& member) {
+void RaceMatch::UpdatePlaces() {
     std::vector<RacePlayer*> players;
     for (RacePlayer& player : race.players) players.push_back(&player);
     SetPlaces(players);
-    SendUpdate();
-    const RacePlayer& player = *race.GetPlayerWithId(member.player.playerId);
-    SendToOthers(member, RunMessage(player.playerId, player.time));
 }
 
 void RaceMatch::OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>& frame) {
@@ -109,16 +69,14 @@ void RaceMatch::AdvanceRecordedRuns() {
 }
 
 void RaceMatch::Advance() {
-    Match::Advance();
-    if (race.state != RaceState::RUNNING) return;
-    AdvanceRecordedRuns();
-    if (Now() >= race.startDate + TimeSpan::FromSeconds(race.durationSeconds) + FOR_LAST_RUNS) End();
+    if (race.state == RaceState::RUNNING) AdvanceRecordedRuns();
+    TimedRace::Advance();
 }
 
 void RaceMatch::End() {
     race.state = RaceState::ENDED;
     race.endDate = Now();
-    StoreRace(server, race, cutter);
+    StoreRace(server, race, cutter);  // before anybody is told
     SendUpdate();
 }
 

@@ -63,7 +63,7 @@ void RoundsMatch::OnMessage(MatchMember& sender, const std::string& type, const 
     if (type != "RUN" || race.state != RoundsRaceState::ROUND || sender.spectator) return;
     if (message["round"].ToInt32() != race.round) return;
     const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.stateChangeDate)) return;
+    if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - race.stateChangeDate)) return;
     const std::vector<RoundsRacePlayer*> players = GetRacePlayers();
     RoundsRacePlayer& player =
         **std::ranges::find(players, sender.player.playerId, &RoundsRacePlayer::playerId);

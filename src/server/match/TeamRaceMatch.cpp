@@ -1,20 +1,11 @@
 #include "src/server/match/TeamRaceMatch.h"
 
-#include "src/server/Server.h"
-#include "src/server/match/MatchLevels.h"
-#include "src/server/match/TimedRuns.h"
+#include "src/shared/records/GameParams.h"
 
 namespace Brastel {
 
-TeamRaceMatch::TeamRaceMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
-    const auto& params = dynamic_cast<const TeamRaceGameParams&>(*setup.params);
-    race.id = id;
-    race.levelId = params.levelId;
-    race.levelVersion = params.levelVersion;
-    race.durationSeconds = params.durationSeconds;
-    race.creationDate = creationDate;
-    race.queueType = queueType;
-    race.lobbyId = lobbyId;
+TeamRaceMatch::TeamRaceMatch(Server& server, const MatchSetup& setup)
+    : TimedRace(server, setup, dynamic_cast<const TeamRaceGameParams&>(*setup.params)) {
     for (const MatchMember* member : GetPlayers()) {
         TeamRacePlayer& player = TeamOf(race.teams, member->teamId).players.emplace_back();
         static_cast<Player&>(player) = member->player;
@@ -26,36 +17,6 @@ TeamRaceMatch::TeamRaceMatch(Server& server, const MatchSetup& setup) : Match(se
 
 Json TeamRaceMatch::WriteUpdate(bool spectator) const {
     return Json::Record({{"type", "TEAM_RACE_UPDATE"}, {"spectator", spectator}, {"race", ToJson(race)}});
-}
-
-void TeamRaceMatch::OnPresence(const MatchMember& member) {
-    if (TeamRacePlayer* player = race.GetPlayerWithId(member.player.playerId)) {
-        player->disconnected = !member.IsThere();
-    }
-}
-
-void TeamRaceMatch::Begin() {
-    race.state = TeamRaceState::RUNNING;
-    race.startDate = Now();
-    SendUpdate();
-}
-
-void TeamRaceMatch::Cancel() {
-    race.state = TeamRaceState::CANCELED;
-    race.endDate = Now();
-    race.unreadyPlayerIds = GetMissing();
-    SendUpdate();
-}
-
-void TeamRaceMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
-    if (type != "RUN" || race.state != TeamRaceState::RUNNING || sender.spectator) return;
-    TeamRacePlayer& player = *race.GetPlayerWithId(sender.player.playerId);
-    const int64_t time = message["time"].ToInt64();
-    if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, race.startDate)) return;
-    if (!TakeRun(player, message, Now())) return;
-    UpdatePlaces();
-    SendUpdate();
-    SendToOthers(sender, RunMessage(player.playerId, player.time));
 }
 
 void TeamRaceMatch::UpdatePlaces() {
@@ -77,18 +38,6 @@ void TeamRaceMatch::UpdatePlaces() {
                       race.teams, [&](const TeamRaceTeam& other) { return rankOf(other) < rankOf(team); }))
                 : -1;
     }
-}
-
-void TeamRaceMatch::Advance() {
-    Match::Advance();
-    if (race.state != TeamRaceState::RUNNING) return;
-    if (Now() >= race.startDate + TimeSpan::FromSeconds(race.durationSeconds) + FOR_LAST_RUNS) End();
-}
-
-void TeamRaceMatch::End() {
-    race.state = TeamRaceState::ENDED;
-    race.endDate = Now();
-    SendUpdate();
 }
 
 }

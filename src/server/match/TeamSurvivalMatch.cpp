@@ -75,7 +75,7 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
         player->damage += int(std::lround(amount));
     } else if (type == "FINISH") {
         const int64_t time = event["time"].ToInt64();
-        if (!IsPossibleTime(server, race.levelId, race.levelVersion, time, levelDate)) return;
+        if (!IsPossibleTime(race.levelId, race.levelVersion, time, Now() - levelDate)) return;
         fate.time = time;
     } else if (type == "CHANGE_LEVEL") {
         ChangeLevel(event);

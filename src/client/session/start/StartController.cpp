@@ -261,6 +261,7 @@ void StartController::Logout(bool signOut) {
             LevelDataSerializer::ClearLocalLevels();
             ReplayFolders::ClearLocalAndEditorReplays();
             DataController::Instance().Shutdown();
+            DataController::Instance().RankedPosition = -1;  // stays for the same player alone
         });
     });
 }
