@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 
+#include "engine/files/Files.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/AlertController.h"
@@ -112,6 +113,7 @@ protected:
         return written;
     }
     std::shared_ptr<LevelData> Load() {
+        Files::WaitForBackground();
         std::exception_ptr error;
         return LevelDataSerializer::LoadLocalLevelData(editor.LocalLevel->id, error);
     }
@@ -313,6 +315,13 @@ TEST_F(RavuEditorTest, TwoFingersZoomAndMouseButtonsChangeTheMode) {
     Release(camera, 0);
     Release(camera, 1);
     EXPECT_EQ(editor.Mode, CAMERA_PAN);
+    Press(camera, 0);
+    editor.OnDrag(At(camera + Vector2(3, 0)));
+    const Vector2 underFinger = editor.canvas->GetWorldPos(editor.canvas->PointerPos());
+    editor.canvas->ApplyZoom(30);  // the wheel
+    editor.OnDrag(At(underFinger + Vector2(0, 2)));
+    EXPECT_NEAR(editor.canvas->GetWorldPos(editor.canvas->PointerPos()).x, camera.x, 0.01f);
+    Release(camera, 0);
     editor.canvas->ApplyZoom(1000);
     EXPECT_EQ(editor.canvas->OrthographicSize(), 400);
     EXPECT_FALSE(editor.canvas->grid->object->IsActive());
@@ -484,6 +493,17 @@ TEST_F(RavuEditorTest, NothingElseEditsDuringAGesture) {
     EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(12.5f, 10.5f));
     editor.Undo();
     EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(10.5f, 10.5f));
+
+    // Another finger on the buttons of the modes ends it.
+    Choose("Bumper");
+    Press({20.5f, 10.5f});
+    editor.ChangeMode(SELECT, false);
+    Drag({24.5f, 10.5f});
+    Release({24.5f, 10.5f});
+    EXPECT_EQ(Objects("Bumper").size(), 2u);
+    EXPECT_TRUE(editor.MayEdit());
+    editor.Undo();
+    EXPECT_EQ(Objects("Bumper").size(), 1u);
 
     // A drag that never ends: the step is complete when the level is left.
     Press({10.5f, 10.3f});

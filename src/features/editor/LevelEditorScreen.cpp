@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/files/Files.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
 #include "src/client/audio/Audio.h"
@@ -186,18 +187,21 @@ void LevelEditorScreen::SaveLevel(bool setUpdateDate) {
 
 Routine LevelEditorScreen::SaveSoon() {
     co_await RealSeconds(SAVE_DELAY);
-    StoreLevel();
+    StoreLevel(LevelUtils::SaveLevelInBackground);
 }
 
 void LevelEditorScreen::SavePendingLevel() {
+    Files::WaitForBackground();  // the level as it was before may still be on its way to the file
     if (pendingSave.HasEnded()) return;
     pendingSave.Stop();
-    StoreLevel();
+    StoreLevel(LevelUtils::SaveLevel);
 }
 
-void LevelEditorScreen::StoreLevel() {
+void LevelEditorScreen::StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLevel>,
+                                                const Brastel::LevelData&)) {
+    PrepareToStore();
     LevelData->UpdateLevelProperties(*LocalLevel);
-    LevelUtils::SaveLevel(LocalLevel, *LevelData);
+    save(LocalLevel, *LevelData);
 }
 
 void LevelEditorScreen::SaveLevelAsNew() {
