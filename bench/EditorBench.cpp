@@ -66,6 +66,14 @@ void BM_EditorSelectAll(benchmark::State& state) {
 }
 BENCHMARK(BM_EditorSelectAll)->UseManualTime()->Unit(benchmark::kMillisecond);
 
+// With all of it selected, the panel has the properties of 10,000 objects to compare.
+void BM_EditorShowSelection(benchmark::State& state) {
+    OpenEditor open;
+    open.editor->selection->SelectAll();
+    open.Measure(state, [](RavuEditorScreen& editor) { editor.UpdateUI(); });
+}
+BENCHMARK(BM_EditorShowSelection)->UseManualTime()->Unit(benchmark::kMillisecond);
+
 void BM_EditorPaint(benchmark::State& state, const char* name) {
     OpenEditor open;
     for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
@@ -110,12 +118,14 @@ void BM_EditorDeleteAndUndo(benchmark::State& state) {
 }
 BENCHMARK(BM_EditorDeleteAndUndo)->UseManualTime()->Unit(benchmark::kMillisecond);
 
+// What the frame takes in which a change is a second old.
 void BM_EditorSave(benchmark::State& state) {
     OpenEditor open;
-    open.Measure(state, [](RavuEditorScreen& editor) {
+    open.Measure(state, [&](RavuEditorScreen& editor) {
         editor.SaveLevel(true);
-        editor.SavePendingLevel();
+        open.runtime.RunFrame(1.1);
     });
+    LevelDataSerializer::FinishSaving();
 }
 BENCHMARK(BM_EditorSave)->UseManualTime()->Unit(benchmark::kMillisecond);
 

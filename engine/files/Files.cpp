@@ -10,7 +10,6 @@
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
-#include <future>
 #include <mutex>
 
 #include "engine/base/Error.h"
@@ -194,13 +193,9 @@ const std::string& RequirePlainFileName(const std::string& name) {
     return name;
 }
 
-static BackgroundThreads& Background() {
-    static BackgroundThreads thread(1);  // what is written twice ends as it was written last
-    return thread;
-}
-
 void RunInBackground(std::function<void()> work, std::function<void(std::exception_ptr)> then) {
-    Background().Add(
+    static BackgroundThreads thread(1);  // what is written twice ends as it was written last
+    thread.Add(
         [work = std::move(work), then = std::move(then), mainThread = Runtime::Current().MainThread()] {
             std::exception_ptr failure;
             try {
@@ -210,12 +205,6 @@ void RunInBackground(std::function<void()> work, std::function<void(std::excepti
             }
             mainThread->Add([then, failure] { then(failure); });
         });
-}
-
-void WaitForBackground() {
-    const auto done = std::make_shared<std::promise<void>>();
-    Background().Add([done] { done->set_value(); });
-    done->get_future().wait();
 }
 
 }

@@ -48,7 +48,5 @@ const std::string& RequirePlainFileName(const std::string& name);  // the same n
 // when whoever asked is gone, and the program waits for it at its end; a `then` that comes after the end of
 // the runtime is dropped.
 void RunInBackground(std::function<void()> work, std::function<void(std::exception_ptr)> then);
-// Until all work that was given before is done: before a file is read that may just be written there.
-void WaitForBackground();
 
 }

@@ -5,7 +5,6 @@
 #include <map>
 #include <random>
 
-#include "engine/files/Files.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/AlertController.h"
@@ -113,7 +112,7 @@ protected:
         return written;
     }
     std::shared_ptr<LevelData> Load() {
-        Files::WaitForBackground();
+        LevelDataSerializer::FinishSaving();
         std::exception_ptr error;
         return LevelDataSerializer::LoadLocalLevelData(editor.LocalLevel->id, error);
     }
@@ -317,10 +316,11 @@ TEST_F(RavuEditorTest, TwoFingersZoomAndMouseButtonsChangeTheMode) {
     EXPECT_EQ(editor.Mode, CAMERA_PAN);
     Press(camera, 0);
     editor.OnDrag(At(camera + Vector2(3, 0)));
-    const Vector2 underFinger = editor.canvas->GetWorldPos(editor.canvas->PointerPos());
     editor.canvas->ApplyZoom(30);  // the wheel
-    editor.OnDrag(At(underFinger + Vector2(0, 2)));
-    EXPECT_NEAR(editor.canvas->GetWorldPos(editor.canvas->PointerPos()).x, camera.x, 0.01f);
+    const auto underFinger = [&] { return editor.canvas->GetWorldPos(editor.canvas->PointerPos()); };
+    const Vector2 held = underFinger();
+    editor.OnDrag(At(camera + Vector2(0, 2)));
+    EXPECT_NEAR(underFinger().x, held.x, 0.01f);
     Release(camera, 0);
     editor.canvas->ApplyZoom(1000);
     EXPECT_EQ(editor.canvas->OrthographicSize(), 400);

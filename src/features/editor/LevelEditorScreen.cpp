@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/files/Files.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
 #include "src/client/audio/Audio.h"
@@ -191,7 +190,7 @@ Routine LevelEditorScreen::SaveSoon() {
 }
 
 void LevelEditorScreen::SavePendingLevel() {
-    Files::WaitForBackground();  // the level as it was before may still be on its way to the file
+    LevelDataSerializer::FinishSaving();  // the level as it was before may still be on its way to the file
     if (pendingSave.HasEnded()) return;
     pendingSave.Stop();
     StoreLevel(LevelUtils::SaveLevel);

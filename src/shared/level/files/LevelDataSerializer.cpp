@@ -1,6 +1,7 @@
 #include "src/shared/level/files/LevelDataSerializer.h"
 
 #include <algorithm>
+#include <future>
 
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
@@ -186,6 +187,13 @@ void SaveInBackground(const LevelData& levelData, std::function<void(std::except
     });
     if (error) return then(error);
     Files::RunInBackground(std::move(work), std::move(then));
+}
+
+void FinishSaving() {
+    const auto done = std::make_shared<std::promise<void>>();
+    // Such work is done one after the other.
+    Files::RunInBackground([done] { done->set_value(); }, [](std::exception_ptr) {});
+    done->get_future().wait();
 }
 
 std::shared_ptr<LevelData> LoadLevelDataFromFile(const std::string& filePath, std::exception_ptr& error) {
