@@ -1,12 +1,5 @@
-// What the object editor takes on a large level: 10,000 objects in one layer. A frame of 60 a second has 16
-// ms.
-#include <benchmark/benchmark.h>
-
-#include "bench/ThreadTime.h"
-#include "engine/object/Runtime.h"
-#include "src/App.h"
-#include "src/client/local/LocalData.h"
-#include "src/client/session/Screens.h"
+// What the object editor takes on a large level: 10,000 objects in one layer.
+#include "bench/EditorProgram.h"
 #include "src/features/editor/objects/EditorHistory.h"
 #include "src/features/editor/objects/ObjectCreation.h"
 #include "src/features/editor/objects/ObjectGroups.h"
@@ -17,21 +10,13 @@
 #include "src/features/editor/objects/ShapePainter.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
-#include "tests/TemporaryFolders.h"
 
 namespace Brastel {
 
 namespace {
 
-// The program with the editor open on such a level.
-struct OpenEditor {
+struct OpenEditor : EditorProgram<RavuEditorScreen> {
     OpenEditor() {
-        LocalData::Load();
-        LocalData::Instance().settings.general.languageSet = true;
-        LocalData::Instance().tutorialSkipped = LocalData::Instance().termsAccepted = true;
-        AddMainScene(runtime);
-        while (!Screens::Instance().CurrentScreen()) runtime.RunFrame(0.001);
-        editor = runtime.Scenes().front()->Root().GetInTree<RavuEditorScreen>();
         editor->NewLevelPerformanceTest = 2;
         Screens::Instance().OpenRavuEditor();
         editor->NewLevel();
@@ -45,33 +30,18 @@ struct OpenEditor {
         editor->RegisterSelectionChange();
         editor->selection->UpdateSelection();
     }
-
-    TemporaryFolders folders;
-    Runtime runtime;
-    RavuEditorScreen* editor = nullptr;
 };
-
-// Each round is the work and the frame after it, which draws what has changed.
-template <class Work>
-void Measure(benchmark::State& state, OpenEditor& open, Work&& work) {
-    for (auto _ : state) {
-        const double start = ThreadSeconds();
-        work(*open.editor);
-        open.runtime.RunFrame(0.001);
-        state.SetIterationTime(ThreadSeconds() - start);
-    }
-}
 
 void BM_EditorPan(benchmark::State& state) {
     OpenEditor open;
     float x = 0;
-    Measure(state, open, [&](RavuEditorScreen& editor) { editor.canvas->MoveCamera({x += 0.1f, 0}); });
+    open.Measure(state, [&](RavuEditorScreen& editor) { editor.canvas->MoveCamera({x += 0.1f, 0}); });
 }
 BENCHMARK(BM_EditorPan)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void BM_EditorZoom(benchmark::State& state) {
     OpenEditor open;
-    Measure(state, open, [&, far = false](RavuEditorScreen& editor) mutable {
+    open.Measure(state, [&, far = false](RavuEditorScreen& editor) mutable {
         editor.canvas->ApplyZoom((far = !far) ? 60.0f : 18.0f);
     });
 }
@@ -80,7 +50,7 @@ BENCHMARK(BM_EditorZoom)->UseManualTime()->Unit(benchmark::kMillisecond);
 void BM_EditorSelect(benchmark::State& state) {
     OpenEditor open;
     float x = 0;
-    Measure(state, open, [&](RavuEditorScreen& editor) {
+    open.Measure(state, [&](RavuEditorScreen& editor) {
         if (editor.selection->SelectPoint({x += 0.75f, 0})) editor.RegisterSelectionChange();
         editor.selection->UpdateSelection();
     });
@@ -89,12 +59,20 @@ BENCHMARK(BM_EditorSelect)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void BM_EditorSelectAll(benchmark::State& state) {
     OpenEditor open;
-    Measure(state, open, [&](RavuEditorScreen& editor) {
+    open.Measure(state, [&](RavuEditorScreen& editor) {
         editor.selection->SelectAll();
         editor.selection->ClearSelection();
     });
 }
 BENCHMARK(BM_EditorSelectAll)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// With all of it selected, the panel has the properties of 10,000 objects to compare.
+void BM_EditorShowSelection(benchmark::State& state) {
+    OpenEditor open;
+    open.editor->selection->SelectAll();
+    open.Measure(state, [](RavuEditorScreen& editor) { editor.UpdateUI(); });
+}
+BENCHMARK(BM_EditorShowSelection)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void BM_EditorPaint(benchmark::State& state, const char* name) {
     OpenEditor open;
@@ -102,7 +80,7 @@ void BM_EditorPaint(benchmark::State& state, const char* name) {
         if (prefab->name == name) open.editor->creation->SelectPrefab(prefab, true);
     }
     int n = 0;
-    Measure(state, open, [&](RavuEditorScreen& editor) {
+    open.Measure(state, [&](RavuEditorScreen& editor) {
         ++n;
         editor.creation->Create({float(n % 60) - 30, float(n / 60) - 10});
         if (n % 20 == 0) editor.RegisterChange("editor_change_place_objects", true);
@@ -117,7 +95,7 @@ void BM_EditorMove(benchmark::State& state) {
     SelectionEdit edit;
     edit.Start(*open.editor, "editor_change_move_objects");
     float x = 0;
-    Measure(state, open, [&](RavuEditorScreen& editor) { editor.properties->ApplyPosX(x += 1, true); });
+    open.Measure(state, [&](RavuEditorScreen& editor) { editor.properties->ApplyPosX(x += 1, true); });
 }
 BENCHMARK(BM_EditorMove)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -128,7 +106,7 @@ void BM_EditorUndoMove(benchmark::State& state) {
     edit.Start(*open.editor, "editor_change_move_objects");
     open.editor->properties->ApplyPosX(5, true);
     edit.Commit();
-    Measure(state, open, [](RavuEditorScreen& editor) { editor.CanRedo() ? editor.Redo() : editor.Undo(); });
+    open.Measure(state, [](RavuEditorScreen& editor) { editor.CanRedo() ? editor.Redo() : editor.Undo(); });
 }
 BENCHMARK(BM_EditorUndoMove)->UseManualTime()->Unit(benchmark::kMillisecond);
 
@@ -136,16 +114,18 @@ void BM_EditorDeleteAndUndo(benchmark::State& state) {
     OpenEditor open;
     open.Select(1000);
     open.editor->groups->DeleteSelection();
-    Measure(state, open, [](RavuEditorScreen& editor) { editor.CanRedo() ? editor.Redo() : editor.Undo(); });
+    open.Measure(state, [](RavuEditorScreen& editor) { editor.CanRedo() ? editor.Redo() : editor.Undo(); });
 }
 BENCHMARK(BM_EditorDeleteAndUndo)->UseManualTime()->Unit(benchmark::kMillisecond);
 
+// What the frame takes in which a change is a second old.
 void BM_EditorSave(benchmark::State& state) {
     OpenEditor open;
-    Measure(state, open, [](RavuEditorScreen& editor) {
+    open.Measure(state, [&](RavuEditorScreen& editor) {
         editor.SaveLevel(true);
-        editor.SavePendingLevel();
+        open.runtime.RunFrame(1.1);
     });
+    LevelDataSerializer::FinishSaving();
 }
 BENCHMARK(BM_EditorSave)->UseManualTime()->Unit(benchmark::kMillisecond);
 

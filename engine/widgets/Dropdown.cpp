@@ -16,6 +16,7 @@ REGISTER_COMPONENT(Dropdown)
 namespace {
 
 constexpr float GAP = 8;                // between the control and its list
+constexpr float NARROWEST_LIST = 210;   // beside a narrow control
 constexpr float MOST_OF_SCREEN = 0.7f;  // that a list covers in height
 
 void Show(const Dropdown::Option* option, Label* label, Image* image) {
@@ -123,9 +124,11 @@ void Dropdown::PlaceList(Rectangle& panel, const Rectangle& around) {
     float below = low.y - room.y, above = room.y + room.height - high.y;
     bool opensDown = below >= height + GAP || below >= above;
     panel.SetPlace({{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 1}});
-    panel.SetSize({high.x - low.x, std::min(height, std::max(below, above) - GAP)});
+    float width = std::max(high.x - low.x, NARROWEST_LIST);
+    panel.SetSize({width, std::min(height, std::max(below, above) - GAP)});
+    float left = std::min(low.x, room.Max().x - width);
     float top = opensDown ? low.y - GAP : high.y + GAP + panel.Size().y;
-    panel.SetPosition(Vector2{low.x, top} - room.Center());
+    panel.SetPosition(Vector2{left, top} - room.Center());
     panel.UpdateLayout();
 }
 

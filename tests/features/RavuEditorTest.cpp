@@ -112,6 +112,7 @@ protected:
         return written;
     }
     std::shared_ptr<LevelData> Load() {
+        LevelDataSerializer::FinishSaving();
         std::exception_ptr error;
         return LevelDataSerializer::LoadLocalLevelData(editor.LocalLevel->id, error);
     }
@@ -313,6 +314,14 @@ TEST_F(RavuEditorTest, TwoFingersZoomAndMouseButtonsChangeTheMode) {
     Release(camera, 0);
     Release(camera, 1);
     EXPECT_EQ(editor.Mode, CAMERA_PAN);
+    Press(camera, 0);
+    editor.OnDrag(At(camera + Vector2(3, 0)));
+    editor.canvas->ApplyZoom(30);  // the wheel
+    const auto underFinger = [&] { return editor.canvas->GetWorldPos(editor.canvas->PointerPos()); };
+    const Vector2 held = underFinger();
+    editor.OnDrag(At(camera + Vector2(0, 2)));
+    EXPECT_NEAR(underFinger().x, held.x, 0.01f);
+    Release(camera, 0);
     editor.canvas->ApplyZoom(1000);
     EXPECT_EQ(editor.canvas->OrthographicSize(), 400);
     EXPECT_FALSE(editor.canvas->grid->object->IsActive());
@@ -484,6 +493,17 @@ TEST_F(RavuEditorTest, NothingElseEditsDuringAGesture) {
     EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(12.5f, 10.5f));
     editor.Undo();
     EXPECT_EQ(Objects("Bumper")[0]->pos, Vector2(10.5f, 10.5f));
+
+    // Another finger on the buttons of the modes ends it.
+    Choose("Bumper");
+    Press({20.5f, 10.5f});
+    editor.ChangeMode(SELECT, false);
+    Drag({24.5f, 10.5f});
+    Release({24.5f, 10.5f});
+    EXPECT_EQ(Objects("Bumper").size(), 2u);
+    EXPECT_TRUE(editor.MayEdit());
+    editor.Undo();
+    EXPECT_EQ(Objects("Bumper").size(), 1u);
 
     // A drag that never ends: the step is complete when the level is left.
     Press({10.5f, 10.3f});

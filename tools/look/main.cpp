@@ -9,9 +9,10 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog. With --rich yes the player is signed in to a server of his own, has
-// something of everything, and isn't alone there; with --rich people he also has friends, a group, a lobby and
-// a club, and with --rich moderator he deals with reports.
+// "--tap views/pass" opens that dialog, and "--tap '300,200 500,200'" draws with the finger from place to
+// place. With --rich yes the player is signed in to a server of his own, has something of everything, and isn't
+// alone there; with --rich people he also has friends, a group, a lobby and a club, and with --rich moderator he
+// deals with reports.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -241,6 +242,10 @@ public:
                 Play(1);
                 continue;
             }
+            if (const std::vector<Vector2> way = ReadPlaces(id); !way.empty()) {
+                Draw(way);
+                continue;
+            }
             Object* element = FindSeen(Ui(), id);
             if (!element) {
                 std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
@@ -250,11 +255,7 @@ public:
                 ScrollViewExtensions::ScrollToTransform(*list, *element, true);
                 runtime.RunFrame(0.02);
             }
-            const Vector2 place = Rectangle::Of(*element)->OnScreen().Center();
-            Pointers::Current().Press(0, place);
-            runtime.RunFrame(0.02);
-            Pointers::Current().Release(0, place);
-            Play(1);
+            Draw({Rectangle::Of(*element)->OnScreen().Center()});
         }
         Files::Write(wishes.picture, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
         return true;
@@ -339,6 +340,33 @@ private:
             if (dropdown.object->name == "opened") dropdown.Open();
         });
         return true;
+    }
+
+    // "300,200 500,200", in pixels from the upper left.
+    static std::vector<Vector2> ReadPlaces(const std::string& text) {
+        std::vector<Vector2> places;
+        Vector2 place;
+        int length = 0;
+        for (const char* rest = text.c_str(); std::sscanf(rest, "%f,%f%n", &place.x, &place.y, &length) == 2;
+             rest += length) {
+            places.emplace_back(place.x, float(Display::Size().y) - place.y);
+        }
+        return places;
+    }
+
+    void Draw(const std::vector<Vector2>& way) {
+        Vector2 place = way.front();
+        Pointers::Current().Press(0, place);
+        runtime.RunFrame(0.02);
+        for (size_t n = 1; n < way.size(); ++n) {
+            for (int step = 1; step <= 10; ++step) {
+                place = way[n - 1] + (way[n] - way[n - 1]) * (float(step) / 10);
+                Pointers::Current().Move(0, place);
+                runtime.RunFrame(0.02);
+            }
+        }
+        Pointers::Current().Release(0, place);
+        Play(1);
     }
 
     // In steps of a real frame: what is loaded comes in its own time.

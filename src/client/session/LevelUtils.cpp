@@ -66,6 +66,11 @@ bool IsOwnLevel(const std::string& levelId) {
     return std::ranges::any_of(OwnLevels(), [&](const auto& level) { return level->id == levelId; });
 }
 
+void SaveEntry(std::shared_ptr<LocalLevel> localLevel) {
+    if (!IsOwnLevel(localLevel->id)) OwnLevels().push_back(std::move(localLevel));
+    SaveOwnLevels();
+}
+
 void RemoveFromOwnLevels(const std::string& levelId) {
     std::erase_if(OwnLevels(), [&](const auto& level) { return level->id == levelId; });
     // Another level of this id has another picture.
@@ -205,9 +210,15 @@ std::string StockPath(const LocalLevel& localLevel, const std::string& folder, c
 }
 
 void SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData) {
-    if (!IsOwnLevel(localLevel->id)) OwnLevels().push_back(localLevel);
-    SaveOwnLevels();
+    SaveEntry(std::move(localLevel));
     WriteLevelFile(levelData);
+}
+
+void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData) {
+    SaveEntry(std::move(localLevel));
+    LevelDataSerializer::SaveInBackground(levelData, [](std::exception_ptr exception) {
+        if (exception) Tell("save_level_error", exception);
+    });
 }
 
 void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> levelData, Callback callback) {

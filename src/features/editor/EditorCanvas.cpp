@@ -92,11 +92,14 @@ void EditorCanvas::PlaceCamera(Vector2 position) {
 void EditorCanvas::ApplyZoom(float orthographicSize) { ApplyZoom(ScreenCenter(), orthographicSize); }
 
 void EditorCanvas::ApplyZoom(Vector2 screenPos, float orthographicSize) {
-    const Vector2 before = GetWorldPos(screenPos);
+    const Vector2 before = GetWorldPos(screenPos), pressed = GetWorldPos(pointerStartPos);
     gameCamera->SetOrthographicSize(
         MathUtils::Clamp(orthographicSize, MIN_ORTHOGRAPHIC_SIZE, MAX_ORTHOGRAPHIC_SIZE));
     MoveCamera(CameraPosition() + before - GetWorldPos(screenPos));
     ShowGridAtZoom();
+    // A wheel that turns during a drag: what was pressed in the world stays that.
+    pointerStartPos = GetScreenPos(pressed);
+    startCameraPos = CameraPosition() + GetWorldPos(primary.now) - pressed;
 }
 
 void EditorCanvas::ResetZoom() { ApplyZoom(GameView::DEFAULT_ORTHOGRAPHIC_SIZE); }
@@ -123,13 +126,18 @@ EditorCanvas::PressKind EditorCanvas::Press(const PointerEvent& event, bool mayP
         pointerStartPos = pointerPrevPos = event.position;
         isDragged = false;
         startCameraPos = CameraPosition();
+        StartPinch();  // when it comes back to a second finger that has stayed
         return PressKind::PRIMARY;
     }
     if (!mayPinch || secondary.isDown || isDragged) return PressKind::IGNORED;
     secondary = {true, event.pointer, event.position};
-    startDistanceBetweenPointers = std::max((pointerStartPos - event.position).Length(), 1.0f);
-    startCameraOrthographicSize = OrthographicSize();
+    StartPinch();
     return PressKind::PINCH;
+}
+
+void EditorCanvas::StartPinch() {
+    startDistanceBetweenPointers = std::max((primary.now - secondary.now).Length(), 1.0f);
+    startCameraOrthographicSize = OrthographicSize();
 }
 
 bool EditorCanvas::IsValidPointer(const PointerEvent& event) const {

@@ -88,6 +88,7 @@ private:
         Vector2 now;
     };
 
+    void StartPinch();
     Vector2 GetBorderCameraOffset() const;
     void ShowGridAtZoom();
 

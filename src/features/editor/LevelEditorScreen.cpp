@@ -186,18 +186,21 @@ void LevelEditorScreen::SaveLevel(bool setUpdateDate) {
 
 Routine LevelEditorScreen::SaveSoon() {
     co_await RealSeconds(SAVE_DELAY);
-    StoreLevel();
+    StoreLevel(LevelUtils::SaveLevelInBackground);
 }
 
 void LevelEditorScreen::SavePendingLevel() {
+    LevelDataSerializer::FinishSaving();  // the level as it was before may still be on its way to the file
     if (pendingSave.HasEnded()) return;
     pendingSave.Stop();
-    StoreLevel();
+    StoreLevel(LevelUtils::SaveLevel);
 }
 
-void LevelEditorScreen::StoreLevel() {
+void LevelEditorScreen::StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLevel>,
+                                                const Brastel::LevelData&)) {
+    PrepareToStore();
     LevelData->UpdateLevelProperties(*LocalLevel);
-    LevelUtils::SaveLevel(LocalLevel, *LevelData);
+    save(LocalLevel, *LevelData);
 }
 
 void LevelEditorScreen::SaveLevelAsNew() {

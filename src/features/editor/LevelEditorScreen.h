@@ -4,8 +4,8 @@
 // The game is that of the screen on which levels are played: while one and the same level is shown it stays
 // built from screen to screen, and so does the history of its changes.
 //
-// A change is written a second after it was made, together with all that came since, and at once when the
-// level, the editor or the program is left.
+// A change is written a second after it was made, together with all that came since, without holding up a
+// frame; at once when the level, the editor or the program is left.
 #pragma once
 
 #include "src/client/render/GameRenderer.h"
@@ -38,7 +38,7 @@ public:
                    std::shared_ptr<Brastel::LevelData> levelData);
     void NewLevel();
     void SaveLevel(bool setUpdateDate);  // within a second
-    void SavePendingLevel();             // now, if it waits for that
+    void SavePendingLevel();             // now, if it waits for that: then the file is the level
     void SaveLevelAsNew();
     virtual bool CheckLevel();  // whether it may be played and uploaded; a toast says why not
     void UploadLevel();
@@ -110,7 +110,7 @@ private:
     void LeaveLevel();
     void ShowOpened();
     Routine SaveSoon();
-    void StoreLevel();
+    void StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLevel>, const Brastel::LevelData&));
     void ConfirmUpload(std::function<void()> upload);
     void UploadAfterQuestions(std::function<void()> upload);
     void LevelUploaded();

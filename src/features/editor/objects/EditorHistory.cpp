@@ -10,7 +10,6 @@
 #include "src/shared/game/GameScripts.h"
 #include "src/shared/game/RavuLayerRef.h"
 #include "src/shared/game/RavuObjectRef.h"
-#include "src/shared/level/LevelCatalogue.h"
 
 namespace Brastel {
 
@@ -117,7 +116,7 @@ std::shared_ptr<T> Side(const std::shared_ptr<T>& before, const std::shared_ptr<
 
 // Whether an object whose record changed like that only moved.
 bool HasSameLook(const RavuObjectData& a, const RavuObjectData& b) {
-    if (a.prefabId != b.prefabId || a.properties.Count() != b.properties.Count()) return false;
+    if (a.properties.Count() != b.properties.Count()) return false;
     return std::ranges::equal(a.properties, b.properties, [](const auto& one, const auto& other) {
         if (one.key != other.key || !one.value.PropertyEquals(other.value)) return false;
         const VectorListsPtr paths = one.value.VectorListsValue(), others = other.value.VectorListsValue();
@@ -173,9 +172,12 @@ public:
         RavuObjectRef* running = tree.FindRunning(change.objectId);
         if (!running) return;
         running->objectData = data;
-        if (auto* prefab = GetLevelCatalogue().ravuPrefabs.Find(data->prefabId)) running->prefab = *prefab;
         game.InitializeRavuObjectTransform(*running, running->transform->LocalPosition().z);
-        if (!HasSameLook(*data, *other)) {
+        if (data->prefabId != other->prefabId) {
+            tree.ShowWithPrefab(*data);  // which may build it again
+            running = tree.FindRunning(change.objectId);
+            if (!running) return;
+        } else if (!HasSameLook(*data, *other)) {
             game.InitializeRavuObjectProperties(*running, RavuObjectUpdate::ALL);
         }
         if (data->tag.Get() != other->tag.Get()) {

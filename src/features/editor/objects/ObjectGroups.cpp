@@ -17,9 +17,6 @@ namespace Brastel {
 
 namespace {
 
-// The game builds no deeper ones.
-constexpr int DEEPEST_GROUP = 60;
-
 std::shared_ptr<const RavuPrefab> FindGroupPrefab() {
     for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
         if (prefab->info->type == RavuPrefabType::GROUP) return prefab;
@@ -73,7 +70,7 @@ void ObjectGroups::GroupSelection() {
     if (!parent) return;
     int height = 0;
     for (int32_t id : selected) height = std::max(height, HeightOf(id));
-    if (DepthOf(parent->GroupId()) + height >= DEEPEST_GROUP)
+    if (DepthOf(parent->GroupId()) + height >= ObjectTree::DEEPEST_GROUP)
         return Log::Warning("groups are nested too deep");
 
     std::vector<int32_t>& ids = parent->Ids();

@@ -41,16 +41,19 @@ std::pair<std::vector<const RavuPrefabProperty*>, ObjectProperties::ObjectDatas>
 ObjectProperties::GetSelectionCommonProperties() const {
     std::vector<const RavuPrefabProperty*> common;
     ObjectDatas objects;
+    std::vector<const RavuPrefab*> compared;  // thousands of objects have few templates
     for (int32_t id : editor.selection->Selection) {
-        const auto object = editor.tree->Find(id);
+        auto object = editor.tree->Find(id);
         const RavuPrefab* prefab = object ? PrefabOf(*object) : nullptr;
         if (!prefab) continue;
         if (objects.empty()) common = prefab->properties;
+        objects.push_back(std::move(object));
+        if (std::ranges::count(compared, prefab) > 0) continue;
+        compared.push_back(prefab);
         std::erase_if(common, [&](const RavuPrefabProperty* property) {
             const RavuPrefabProperty* own = prefab->FindProperty(property->id);
             return !own || !own->IsCompatible(*property);
         });
-        objects.push_back(object);
     }
     return {std::move(common), std::move(objects)};
 }
@@ -58,17 +61,18 @@ ObjectProperties::GetSelectionCommonProperties() const {
 std::optional<RavuPropertyValue> ObjectProperties::GetSelectionUniqueValue(
     const RavuPrefabProperty& property) const {
     std::optional<RavuPropertyValue> unique;
-    bool differ = false;
-    ForSelected([&](const RavuObjectData& object) {
-        if (differ) return;
-        RavuPropertyValue value = ValueOf(object, property.id, *editor.LevelData);
-        if (!unique) {
-            unique = std::move(value);
-        } else {
-            differ = !unique->PropertyEquals(value);
-        }
-    });
-    return differ ? std::nullopt : unique;
+    int32_t defaultPrefabId = 0;  // its default is that value
+    for (int32_t id : editor.selection->Selection) {
+        const auto object = editor.tree->Find(id);
+        if (!object) continue;
+        const RavuPropertyValue* stored = object->properties.Find(property.id);
+        if (!stored && unique && object->prefabId == defaultPrefabId) continue;
+        RavuPropertyValue value = stored ? *stored : ValueOf(*object, property.id, *editor.LevelData);
+        if (unique && !unique->PropertyEquals(value)) return std::nullopt;
+        if (!unique) unique = std::move(value);
+        if (!stored) defaultPrefabId = object->prefabId;
+    }
+    return unique;
 }
 
 std::shared_ptr<RavuLayer> ObjectProperties::GetSelectionUniqueLayer() const {

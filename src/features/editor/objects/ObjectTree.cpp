@@ -51,15 +51,18 @@ void ObjectTree::Mend(LevelData& level) {
             layerIds.Add(layer->id);
         }
     }
-    std::vector<std::shared_ptr<RavuObjectData>> groups;
+    RecordList<RavuObjectData> generation, next;
     auto mend = [&](std::vector<int32_t>& ids, int32_t layerId, int32_t parentId) {
         MendList(level, ids, layerId, parentId, known);
-        for (int32_t id : ids) groups.push_back(level.objects.At(id));
+        for (int32_t id : ids) next.push_back(level.objects.At(id));
     };
     for (const std::shared_ptr<RavuLayer>& layer : level.layers) mend(layer->objectIds, layer->id, 0);
-    for (size_t n = 0; n < groups.size(); ++n) {
-        const std::shared_ptr<RavuObjectData> group = groups[n];
-        mend(group->childrenIds, group->layerId, group->id);
+    for (int depth = 1; !next.empty(); ++depth) {
+        generation = std::exchange(next, {});
+        for (const std::shared_ptr<RavuObjectData>& group : generation) {
+            if (depth == DEEPEST_GROUP) group->childrenIds.clear();
+            mend(group->childrenIds, group->layerId, group->id);
+        }
     }
 }
 

@@ -37,8 +37,9 @@ class ObjectTree {
 public:
     explicit ObjectTree(RavuEditorScreen& editor) : editor(editor) {}
 
-    // Makes a level that was just opened a tree: ids that name nothing, a second time the same, or something
-    // around themselves, leave the lists.
+    static constexpr int DEEPEST_GROUP = 60;  // the game builds no deeper ones
+    // Makes a level that was just opened a tree: ids that name nothing, a second time the same, something
+    // around themselves, or what lies too deep, leave the lists.
     static void Mend(LevelData& level);
 
     // --- Who is where

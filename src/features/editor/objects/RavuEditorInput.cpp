@@ -45,6 +45,12 @@ std::vector<Vector2Int> CellsBetween(Vector2Int from, Vector2Int to) {
 }
 
 void RavuEditorScreen::ChangeMode(RavuEditorMode mode, bool resetPrevModeOnTouchUp) {
+    if (isStroke || isMove) {  // a second finger has chosen it; the first one is done
+        if (isMove) EndMove(canvas->GetWorldPos(canvas->PointerPos()));
+        EndStroke();
+        canvas->ForgetPointers();
+    }
+    canvas->HideSelectionBox();
     Log::Info("set mode to " + std::string(EnumName(mode)));
     ResetPrevModeOnTouchUp = resetPrevModeOnTouchUp;
     prevMode = Mode;

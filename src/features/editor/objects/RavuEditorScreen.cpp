@@ -171,11 +171,7 @@ void RavuEditorScreen::StartEditSelection() {
     }
 }
 
-void RavuEditorScreen::EndEditSelection() {
-    for (int32_t id : selection->Selection) {
-        if (const auto object = tree->Find(id)) history->EndEditObject(*object);
-    }
-}
+void RavuEditorScreen::EndEditSelection() { history->EndAllEdits(); }
 
 void RavuEditorScreen::AddChange(EditorHistoryChange change) { history->AddChange(std::move(change)); }
 

@@ -134,7 +134,9 @@ void RavuEditorUI::ShowModes() {
     const RavuEditorScreen& editor = ObjectEditor();
     const ModeLook& look = *std::ranges::find(MODES, editor.Mode, &ModeLook::mode);
     modeGroup->ChooseWithoutNotify(look.button);
-    if (look.panel && !(look.isBrief && editor.ResetPrevModeOnTouchUp)) {
+    const auto& active = editor.creation->ActivePrefab;
+    const bool isEmpty = editor.Mode == CREATE && !(active && active->usePlaceSize);
+    if (look.panel && !isEmpty && !(look.isBrief && editor.ResetPrevModeOnTouchUp)) {
         toolPanelGroup->OpenPanel(int(*look.panel));
     } else {
         toolPanelGroup->CloseAll();
@@ -195,7 +197,6 @@ void RavuEditorUI::ShowTemplates() {
     }
     subprefabGo->SetActive(!variants.empty());
     subprefabPool->Set(variants);
-    placeSizeGo->SetActive(active && active->usePlaceSize);
 }
 
 void RavuEditorUI::ShowSelection() {

@@ -87,8 +87,8 @@ private:
     std::string LocationText() const;
     void StopPatternSelection(bool reopenPicker);
 
-    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, particleSystemGo, subprefabGo, placeSizeGo,
-        snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
+    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, particleSystemGo, subprefabGo, snapGo,
+        selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
         subprefabContainer;
     Ref<Button> undoButton, redoButton;
     Ref<Label> locationLabel, countLabel;
@@ -111,18 +111,17 @@ private:
     Picture patternPicture;
 };
 DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo,
-                 particleSystemGo, subprefabGo, placeSizeGo, snapGo, selectPosToggle, eraseToggle,
-                 brushToggle, selectToggle, prefabContainer, userPrefabContainer, subprefabContainer,
-                 undoButton, redoButton, locationLabel, countLabel, toolPanelGroup, modeGroup,
-                 selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle,
-                 objectPropertyPanel, brushPanel, layerPanel, patternAnimController, patternMaskTransform,
-                 patternImage, patternSizeDropdown, OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay,
-                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnMultiTapCopy, OnClickPaste,
-                 OnClickDelete, OnClickSavePicks, OnClickCancelPicks, OnChooseMode, OnChooseSelectMode,
-                 OnChooseLinkMode, OnChoosePlaceSize, OnChangeGridSnapping, OnClickSelectAll,
-                 OnClickClearSelection, OnClickGroup, OnClickUngroup, OnClickPlayParticleSystem,
-                 OnClickStopParticleSystem, OnClickLinkClearSelection, OnClickResetCamera,
-                 OnClickClearTrajectory, OnClickSavePattern, OnClickCancelPattern, OnClickMoveCameraX,
-                 OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
+                 particleSystemGo, subprefabGo, snapGo, selectPosToggle, eraseToggle, brushToggle,
+                 selectToggle, prefabContainer, userPrefabContainer, subprefabContainer, undoButton,
+                 redoButton, locationLabel, countLabel, toolPanelGroup, modeGroup, selectModeGroup,
+                 linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle, objectPropertyPanel, brushPanel,
+                 layerPanel, patternAnimController, patternMaskTransform, patternImage, patternSizeDropdown,
+                 OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay, OnClickUndo, OnClickRedo,
+                 OnClickCut, OnClickCopy, OnMultiTapCopy, OnClickPaste, OnClickDelete, OnClickSavePicks,
+                 OnClickCancelPicks, OnChooseMode, OnChooseSelectMode, OnChooseLinkMode, OnChoosePlaceSize,
+                 OnChangeGridSnapping, OnClickSelectAll, OnClickClearSelection, OnClickGroup, OnClickUngroup,
+                 OnClickPlayParticleSystem, OnClickStopParticleSystem, OnClickLinkClearSelection,
+                 OnClickResetCamera, OnClickClearTrajectory, OnClickSavePattern, OnClickCancelPattern,
+                 OnClickMoveCameraX, OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
 
 }

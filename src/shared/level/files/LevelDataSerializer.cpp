@@ -1,6 +1,7 @@
 #include "src/shared/level/files/LevelDataSerializer.h"
 
 #include <algorithm>
+#include <future>
 
 #include "engine/base/Log.h"
 #include "engine/files/Files.h"
@@ -106,6 +107,17 @@ std::shared_ptr<LevelShareData> ReadLevelShare(ByteSpan file) {
     return share;
 }
 
+Bytes Encode(const LevelData& levelData) {
+    if (levelData.serializationVersion < FIRST_BINARY_VERSION || SerializationPerformanceTest == 6) {
+        const std::string text = LevelJson::Write(levelData);
+        return Bytes(text.begin(), text.end());
+    }
+    LevelDataWriter writer;
+    WriteHeader(writer, LEVEL_MAGIC_NUMBER, levelData);
+    writer.Write(levelData);
+    return std::move(writer.data);
+}
+
 // What couldn't be read again is not written.
 Bytes Pack(ByteSpan payload) {
     if (payload.size() > LARGEST_LEVEL) throw InvalidDataError("The level is too large to be stored");
@@ -154,14 +166,9 @@ bool IsVersionSupported(int32_t serializationVersion) {
 }
 
 Bytes ToBytes(const LevelData& levelData) {
-    if (levelData.serializationVersion < FIRST_BINARY_VERSION || SerializationPerformanceTest == 6) {
-        return Pack(AsBytes(LevelJson::Write(levelData)));
-    }
-    LevelDataWriter writer;
-    WriteHeader(writer, LEVEL_MAGIC_NUMBER, levelData);
-    writer.Write(levelData);
+    Bytes payload = Encode(levelData);
     const bool plain = SerializationPerformanceTest == 2 || SerializationPerformanceTest == 5;
-    return plain ? std::move(writer.data) : Pack(writer.data);
+    return plain ? payload : Pack(payload);
 }
 
 bool Save(const LevelData& levelData, std::exception_ptr& error) {
@@ -169,6 +176,24 @@ bool Save(const LevelData& levelData, std::exception_ptr& error) {
         Files::Write(GetLocalFilePath(levelData.id), ToBytes(levelData));
         return true;
     });
+}
+
+void SaveInBackground(const LevelData& levelData, std::function<void(std::exception_ptr)> then) {
+    std::exception_ptr error;
+    auto work = Guard(error, [&]() -> std::function<void()> {
+        return [path = GetLocalFilePath(levelData.id), payload = Encode(levelData)] {
+            Files::Write(path, Pack(payload));
+        };
+    });
+    if (error) return then(error);
+    Files::RunInBackground(std::move(work), std::move(then));
+}
+
+void FinishSaving() {
+    const auto done = std::make_shared<std::promise<void>>();
+    // Such work is done one after the other.
+    Files::RunInBackground([done] { done->set_value(); }, [](std::exception_ptr) {});
+    done->get_future().wait();
 }
 
 std::shared_ptr<LevelData> LoadLevelDataFromFile(const std::string& filePath, std::exception_ptr& error) {

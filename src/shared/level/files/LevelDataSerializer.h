@@ -3,6 +3,7 @@
 #pragma once
 
 #include <exception>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -35,6 +36,10 @@ bool IsVersionSupported(int32_t serializationVersion);
 
 // Whether the level's local file was written. A failure leaves the old file as it was.
 bool Save(const LevelData& levelData, std::exception_ptr& error);
+// The same without holding up a frame: the level as it is now is compressed and written in the background.
+// `then` comes on the main thread with what went wrong, if anything.
+void SaveInBackground(const LevelData& levelData, std::function<void(std::exception_ptr)> then);
+void FinishSaving();  // waits for it: whoever reads a file that may just be written calls it first
 // None, without an error, when there is no such file.
 std::shared_ptr<LevelData> LoadLocalLevelData(const std::string& levelId, std::exception_ptr& error);
 std::shared_ptr<LevelData> LoadDownloadedLevelData(const std::string& levelId, int32_t levelVersion,
