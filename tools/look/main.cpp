@@ -10,9 +10,9 @@
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
 // "--tap views/pass" opens that dialog, and "--tap '300,200 500,200'" draws with the finger from place to
-// place. With --rich yes the player is signed in to a server of his own, has something of everything, and isn't
-// alone there; with --rich people he also has friends, a group, a lobby and a club, and with --rich moderator he
-// deals with reports.
+// place. With --rich yes the player is signed in to a server of his own, has something of everything, and
+// isn't alone there; with --rich people he also has friends, a group, a lobby and a club, and with --rich
+// moderator he deals with reports.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
