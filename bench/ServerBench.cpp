@@ -10,6 +10,7 @@
 #include "engine/files/Base64.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/WebSocket.h"
+#include "engine/object/Object.h"
 #include "engine/object/Runtime.h"
 #include "engine/object/Scene.h"
 #include "src/server/ServerThread.h"

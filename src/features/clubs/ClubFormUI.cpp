@@ -53,12 +53,15 @@ bool IsPaidChange(const ClubSettings& settings) {
 
 // --- The form ---------------------------------------------------------------------------------------------
 
-void ClubFormUI::OnCreate() {
+// The choices are named anew each time: the player may have changed the language.
+void ClubFormUI::Open() {
+    BaseUI::Open();
     std::vector<Dropdown::Option> joinTypes;
     for (const auto& [name, type] : ENUM_ENTRIES<ClubJoinType>) joinTypes.push_back({GetText(type)});
     joinTypeDropdown->SetOptions(std::move(joinTypes));
     requiredTrophiesSlider->SetRange(0, float(REQUIRED_TROPHIES.size() - 1));
 
+    countries.clear();
     for (const auto& [code, country] : ENUM_ENTRIES<Country>) countries.push_back(country);
     std::ranges::stable_sort(countries,
                              [](Country a, Country b) { return IsBefore(GetName(a), GetName(b)); });

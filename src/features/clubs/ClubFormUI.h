@@ -22,7 +22,7 @@ struct ClubSettings {
 
 class ClubFormUI : public BaseUI {
 public:
-    void OnCreate() override;
+    void Open() override;
 
 protected:
     DESCRIBED_PRIVATELY(ClubFormUI)

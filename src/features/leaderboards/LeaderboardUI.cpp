@@ -176,14 +176,14 @@ void LeaderboardUI::OnCreate() {
     userPool.emplace(*userList);
     teamPool.emplace(*teamList);
     clubPool.emplace(*clubList);
-    std::vector<Dropdown::Option> modes;
-    for (int n = 0; n < EnumCount<UserLeaderboardMode>(); ++n)
-        modes.push_back({GetText(UserLeaderboardMode(n))});
-    usersModeDropdown->SetOptions(std::move(modes));
 }
 
 void LeaderboardUI::Open(LeaderboardTab tab, std::optional<UserLeaderboardMode> userMode) {
     LeaderboardUIBase::Open();
+    std::vector<Dropdown::Option> modes;
+    for (int n = 0; n < EnumCount<UserLeaderboardMode>(); ++n)
+        modes.push_back({GetText(UserLeaderboardMode(n))});
+    usersModeDropdown->SetOptions(std::move(modes));
     currentTab = tab;
     if (userMode) currentUserMode = *userMode;
     ResetState();

@@ -52,6 +52,10 @@ auto Chosen(const Dropdown& dropdown, const Values& values) {
     return values.at(size_t(std::max(dropdown.Index(), 0)));
 }
 
+int GetMostMembers() {
+    return std::max(DataController::Instance().ServerConstants->maxLobbySize, FEWEST_MEMBERS);
+}
+
 template <class Params>
 std::shared_ptr<Params> Make(const std::string& levelId, int levelVersion) {
     auto params = std::make_shared<Params>();
@@ -65,19 +69,24 @@ std::shared_ptr<Params> Make(const std::string& levelId, int levelVersion) {
 // --- The form ---------------------------------------------------------------------------------------------
 
 void LobbyFormUI::OnCreate() {
-    SetOptions(*gameModeDropdown, GAME_MODES, [](GameMode mode) { return GetText(mode); });
-    const int most = std::max(DataController::Instance().ServerConstants->maxLobbySize, FEWEST_MEMBERS);
-    std::vector<int> memberCounts;
-    for (int count = FEWEST_MEMBERS; count <= most; ++count) memberCounts.push_back(count);
-    SetOptions(*memberCountDropdown, memberCounts, ShowNumber);
-    SetOptions(*durationDropdown, RACE_DURATIONS_SECONDS, ShowDuration);
-    SetOptions(*roundCountDropdown, ROUNDS_RACE_ROUND_COUNTS, ShowNumber);
-    SetOptions(*roundDurationDropdown, ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, ShowDuration);
+    const int most = GetMostMembers();
     gameModeDropdown->SetIndexWithoutNotify(0);
     memberCountDropdown->SetIndexWithoutNotify(std::min(8, most) - FEWEST_MEMBERS);
     Choose(*durationDropdown, RACE_DURATIONS_SECONDS, 120);
     Choose(*roundCountDropdown, ROUNDS_RACE_ROUND_COUNTS, 5);
     Choose(*roundDurationDropdown, ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, 30);
+}
+
+// The choices are named anew each time: the player may have changed the language.
+void LobbyFormUI::Open() {
+    BaseUI::Open();
+    SetOptions(*gameModeDropdown, GAME_MODES, [](GameMode mode) { return GetText(mode); });
+    std::vector<int> memberCounts;
+    for (int count = FEWEST_MEMBERS; count <= GetMostMembers(); ++count) memberCounts.push_back(count);
+    SetOptions(*memberCountDropdown, memberCounts, ShowNumber);
+    SetOptions(*durationDropdown, RACE_DURATIONS_SECONDS, ShowDuration);
+    SetOptions(*roundCountDropdown, ROUNDS_RACE_ROUND_COUNTS, ShowNumber);
+    SetOptions(*roundDurationDropdown, ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, ShowDuration);
 }
 
 int LobbyFormUI::GetMaxMemberCount() const { return memberCountDropdown->Index() + FEWEST_MEMBERS; }

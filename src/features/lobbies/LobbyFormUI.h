@@ -15,6 +15,7 @@ enum class LobbyServiceResult : int32_t;
 class LobbyFormUI : public BaseUI {
 public:
     void OnCreate() override;
+    void Open() override;
 
 protected:
     DESCRIBED_PRIVATELY(LobbyFormUI)

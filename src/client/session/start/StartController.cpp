@@ -218,6 +218,7 @@ Routine StartController::ShowPenalties() {
 }
 
 void StartController::OpenFirstScreen() {
+    Log::Info("first screen: " + std::to_string(GetClock().realTime));
     const UserTutorial& tutorial = DataController::Instance().User->tutorial;
     const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
     if (tutorial.complete || lessons.empty()) return Screens::Instance().OpenMenu();
