@@ -2,6 +2,7 @@
 // line. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "src/features/match/MatchDialogs.h"
 #include "src/features/match/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
@@ -57,6 +58,37 @@ protected:
         }
         for (int n = 2; n <= players; ++n) AddRival(params->gameMode, frameType, n, "t" + std::to_string(n));
     }
+    // The player is number 1 here too. Everybody qualifies with a run.
+    void JoinCup(int players) {
+        auto params = std::make_shared<CupGameParams>();
+        params->levelId = level->id;
+        params->levelVersion = 1;
+        params->qualificationDuration = params->roundDuration = 8;
+        params->qualificationEndDuration = params->roundEndDuration = 6;
+        std::vector<std::string> tokens;
+        server.Run([&](Server& made) {
+            CupEvent event;
+            event.id = "match";
+            event.startDate = made.clock.Now();
+            event.levelId = level->id;
+            event.levelVersion = 1;
+            event.qualificationDuration = event.roundDuration = params->roundDuration;
+            event.qualificationEndDuration = event.roundEndDuration = params->roundEndDuration;
+            event.divisionSize = event.maxPlayers = 20;
+            event.eliminationSteps = {0};
+            event.eliminationAmounts = {1};
+            made.store.Commit([&] { GetMatches(made).StartCup(event); });
+            for (int n = 1; n <= players; ++n) {
+                Player player;
+                player.id = "u" + std::to_string(n);
+                player.displayName = "Racer " + std::to_string(n);
+                player.skin = "default";
+                tokens.push_back(GetMatches(made).EnterCup(event.id, player));
+            }
+        });
+        Open(params, ContextOrigin::EVENT, tokens[0]);
+        for (int n = 2; n <= players; ++n) AddRival(GameMode::CUP, 2, n, tokens[size_t(n - 1)]);
+    }
     void End() {
         rivals.clear();
         Screens::Instance().OpenMenu();
@@ -92,15 +124,16 @@ protected:
             std::make_unique<Rival>(*run, address + "?token=" + token, mode, frameType, playerId));
     }
 
-    // All three go on by as much, whatever the real time is.
+    // All three go on by as much, whatever the real time is, and hear each other in the next frame.
     void RunFrame(double seconds) override {
+        server.Run([](Server&) {});  // so that it has read what was sent
         const DateTime now = DateTime::Now();
         const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastFrame, now));
         server.Run([&](Server& made) {
             made.clock.offset = made.clock.offset + ahead;
             made.schedule.RunDue();
             if (Match* match = GetMatches(made).Find("match")) {
-                if (MatchMember* own = match->FindToken("t1")) BadLine::Install(*own, made);
+                if (MatchMember* own = match->FindUser("u1")) BadLine::Install(*own, made);
             }
         });
         screen.match->TimerOffset += float(ahead.TotalSeconds());
@@ -173,6 +206,30 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
         EXPECT_TRUE(screen.IsOpen());
         End();
     }
+}
+
+// Who is out may watch the others, and sees who wins.
+TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
+    JoinCup(3);
+    const Context& context = *Context::Instance();
+    ASSERT_TRUE(HopUntil([&] { return Dialogs::FindOpen<CupLevelFinishedUIBase>() != nullptr; }));
+    ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<CupQualificationFinishedUIBase>() != nullptr; }));
+    EXPECT_TRUE(context.cup->IsPlaying());
+    EXPECT_EQ(context.cup->playerCount, 3);
+
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; })) << "without a run";
+    EXPECT_TRUE(context.cup->eliminated);
+    Tap(*Seen("spectateButton"));
+    ASSERT_TRUE(WaitUntil([&] {
+        return screen.Running && screen.match->IsSpectator() && !screen.match->Ghosts.empty() &&
+               screen.match->Ghosts.begin()->second.interpolationEnabled;
+    }));
+    EXPECT_FALSE(screen.Character);
+    ASSERT_TRUE(WaitUntil([&] { return context.cup->state == CupState::ENDED; }, 30));
+    ASSERT_EQ(context.cup->divisionWinners.size(), 3u);
+    EXPECT_EQ(context.cup->divisionWinners[2].id, "u1");
+    EXPECT_TRUE(Dialogs::FindOpen<CupRoundFinishedUIBase>());
 }
 
 }

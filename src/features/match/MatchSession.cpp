@@ -91,7 +91,7 @@ void MatchSession::ResetState() {
     snapshotInterval = snapshotCount = 0;
     TimerOffset = 0;
     FollowCameraPlayerId = 0;
-    joinError = leavingLobby = isDeathTold = cupResultProcessed = isMusicOver = false;
+    joinError = hasSeenStart = leavingLobby = isDeathTold = cupResultProcessed = isMusicOver = false;
     stageEndTime = 0;
     endCountdown = -1;
     gameEventsReceivedByServer.clear();
