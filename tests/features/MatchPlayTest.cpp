@@ -8,6 +8,7 @@
 #include "src/server/match/Matches.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/Lobby.h"
+#include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
 #include "src/shared/records/User.h"
@@ -164,21 +165,29 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
-    // The rival's ghost goes the way that he went, and never leaps. On a busy machine his messages come late,
-    // so a step of it may be longer than one of his.
+    // The rival's ghost goes the way that he went, and never leaps.
+    float longestWay = 0;  // between two of his snapshots
+    for (size_t n = 1; n < run->snapshots.size(); ++n) {
+        const Vector2 way =
+            run->snapshots[n].characterEntityState.pos - run->snapshots[n - 1].characterEntityState.pos;
+        longestWay = std::max(longestWay, way.Length());
+    }
+    PathPicture picture(*run);
     Vector2 last;
     float longestStep = 0, farthest = 0;
     ASSERT_TRUE(HopUntil([&] {
         auto ghost = screen.match->Ghosts.find(2);
         if (ghost == screen.match->Ghosts.end() || !ghost->second.interpolationEnabled) return false;
         const Vector2 place = ghost->second.character->pos;
+        picture.Show(place);
         if (last != Vector2()) longestStep = std::max(longestStep, (place - last).Length());
         last = place;
         farthest = std::max(farthest, place.x);
         return ghost->second.character->logicState == CharacterLogicState::WON && bool(screen.LocalRun);
     }));
     EXPECT_GT(farthest, 24);
-    EXPECT_LT(longestStep, 4);
+    EXPECT_LE(longestStep, longestWay);
+    picture.Save("rival");
 
     ASSERT_TRUE(PlayToTheEnd(40));
     const Race& race = *Context::Instance()->race;
@@ -206,6 +215,15 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
         EXPECT_TRUE(screen.IsOpen());
         End();
     }
+
+    // Practice has no end of its own: the lobby stops it.
+    Join(std::make_shared<PracticeGameParams>(), ContextOrigin::LOBBY, 7);
+    const auto& practice = Context::Instance()->practice;
+    ASSERT_TRUE(HopUntil([&] {
+        return practice && practice->GetPlayerWithId(1)->time > 0 && practice->GetPlayerWithId(2)->time > 0;
+    }));
+    DataController::Instance().Lobby->state = LobbyState::MENU;
+    EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 5));
 }
 
 // Who is out may watch the others, and sees who wins.

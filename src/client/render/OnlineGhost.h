@@ -2,9 +2,9 @@
 //
 // Snapshots of a runner arrive in bundles and late. The ghost keeps some of them and plays a little behind,
 // so that it moves smoothly: between two snapshots, on a clock of its own, which starts once three are there
-// and slows down while fewer are left. When none is left it stands, and goes on from there with the next bundle:
-// it is then as far behind as the line needs, and later bundles are in time. The owner makes the character, whose
-// body isn't simulated, and in each fixed step calls
+// and slows down while fewer are left. When none is left it stands, and goes on from there with the next
+// bundle: it is then as far behind as the line needs, and later bundles are in time. The owner makes the
+// character, whose body isn't simulated, and in each fixed step calls
 //
 //     ghost.ReadBotRun();
 //     if (ghost.CanInterpolate()) ghost.Interpolate(dt);

@@ -162,7 +162,7 @@ private:
     std::unique_ptr<SecretSkinRace> portalRace;
 
     bool joinError = false;
-    bool hasSeenStart = false;   // was there before the match began
+    bool hasSeenStart = false;  // was there before the match began
     bool leavingLobby = false;  // the player has asked for it
 
     std::array<uint8_t, SNAPSHOT_BUFFER_SIZE> snapshotBuffer{};

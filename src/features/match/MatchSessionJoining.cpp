@@ -58,8 +58,9 @@ const WayIn& FindWay() {
 
 MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
-// Seconds by which the server's clock is ahead. It tells only when the match began: whoever was there then knows
-// what time it was. Who comes later goes by the own clock, unless by that one the match can't be running.
+// Seconds by which the server's clock is ahead. It tells only when the match began: whoever was there then
+// knows what time it was. Who comes later goes by the own clock, unless by that one the match can't be
+// running.
 float FindTimerOffset(bool hasSeenStart) {
     const Context& context = *Context::Instance();
     const DateTime start = MatchRecord::GetPhaseDate(context), now = DateTime::Now();
