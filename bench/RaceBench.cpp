@@ -6,8 +6,11 @@
 
 #include "bench/Allocations.h"
 #include "bench/ThreadTime.h"
+#include "engine/base/Random.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/DrawList.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
 #include "engine/object/Runtime.h"
 #include "src/App.h"
 #include "src/client/local/LocalData.h"
@@ -17,7 +20,6 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
-#include "tests/TemporaryFolders.h"
 #include "tests/shared/game/Runs.h"
 #include "tests/shared/game/ShownGame.h"
 
@@ -100,10 +102,15 @@ static void BM_GhostsInFrame(benchmark::State& state) {
 }
 BENCHMARK(BM_GhostsInFrame)->Arg(0)->Arg(8)->UseManualTime()->Unit(benchmark::kMillisecond);
 
-// `allocations` a frame of a run, with the interface over it and without.
+// `allocations` a frame of a run, without the interface over it and with it. Those without it come from a
+// look for received links each second.
 static void BM_RunWithInterface(benchmark::State& state) {
     if (!OffScreenWindow()) return state.SkipWithError("there are no graphics");
-    TemporaryFolders folders;
+    const std::string folder = "/tmp/brastel-bench-" + Random::Guid();
+    Folders::SetData(folder + "/data");
+    Folders::SetCache(folder + "/cache");
+    Files::MakeFolder(Folders::Data());
+    Files::MakeFolder(Folders::Cache());
     Runtime runtime;
     LocalData::Load();
     LocalData::Instance().settings.general.languageSet = true;
@@ -123,7 +130,7 @@ static void BM_RunWithInterface(benchmark::State& state) {
     GameScreen& screen = GameScreen::Instance();
     wait([&] { return screen.Running && screen.game->logicState == GameLogicState::PLAYING; });
     if (!state.range(0)) Dialogs::Get<GameUI>().Close();
-    for (int n = 0; n < 60; ++n) runtime.RunFrame(1 / 60.0);
+    for (int n = 0; n < 11 * 60; ++n) runtime.RunFrame(1 / 60.0);  // until each digit has been drawn once
     const int64_t before = CountAllocations();
     for (auto _ : state) {
         const double start = ThreadSeconds();
@@ -131,6 +138,7 @@ static void BM_RunWithInterface(benchmark::State& state) {
         state.SetIterationTime(ThreadSeconds() - start);
     }
     state.counters["allocations"] = double(CountAllocations() - before) / double(state.iterations());
+    Files::DeleteFolder(folder);
 }
 BENCHMARK(BM_RunWithInterface)
     ->Arg(0)

@@ -131,7 +131,7 @@ public:
     }
     void Save(const std::string& name) {
         const char* folder = std::getenv("PICTURES");
-        if (folder) Files::WriteText(std::string(folder) + "/" + name + ".svg", svg.str() + "</svg>");
+        if (folder) Files::Write(std::string(folder) + "/" + name + ".svg", svg.str() + "</svg>");
     }
 
 private:
