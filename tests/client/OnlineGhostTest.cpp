@@ -84,19 +84,44 @@ TEST_F(OnlineGhostTest, PlaysSmoothlyBehindWhatArrives) {
     EXPECT_NEAR(X(), 10 + 10 / 60.0, 1e-4);
     EXPECT_EQ(ghost.gameLogicState, GameLogicState::PLAYING);
 
-    // With the last two the clock runs slower, then it waits for three new ones and goes on at the oldest.
+    // With the last two the clock runs slower, then it waits. After a gap it goes on at the oldest of three.
     for (int n = 0; n < 2; ++n) Step();
     const double before = ghost.interpolationTime;
     Step();
     EXPECT_NEAR(ghost.interpolationTime - before, 0.9 / 60, 1e-6);
     while (Step()) {
     }
-    EXPECT_EQ(ghost.snapshots.CurrentSize, 0);
+    EXPECT_FALSE(ghost.interpolationEnabled);
     Receive({3, 3.05});
     EXPECT_FALSE(Step());
     Receive({3.1});
     EXPECT_TRUE(Step());
     EXPECT_FLOAT_EQ(X(), 30);
+}
+
+// A bundle comes each second, 200 ms late, and one in twenty has to be sent again.
+TEST_F(OnlineGhostTest, NeverLeapsOnABadLine) {
+    float last = -1, longestStep = 0;
+    int pauses = 0, bundle = 0;
+    for (int step = 0; step < 60 * 60; ++step) {
+        const double late = bundle % 20 == 7 ? 0.6 : 0.2;
+        if (step / 60.0 >= bundle + 0.95 + late) {
+            for (int n = 0; n < 20; ++n) Write(bundle + n * INTERVAL);
+            ++bundle;
+            const auto frame = TakeFrame();
+            GameStateReader reader = ReaderOf(*frame);
+            ghost.AddSnapshots(reader, base, Replay::VERSION);
+        }
+        if (!Step()) {
+            pauses += last >= 0;
+            continue;
+        }
+        if (last >= 0) longestStep = std::max(longestStep, X() - last);
+        last = X();
+    }
+    EXPECT_GT(last, 10 * 57);
+    EXPECT_LE(longestStep, 10 / 60.0 + 1e-3);
+    EXPECT_LT(pauses, 35) << "steps: until it is as far behind as the line needs";
 }
 
 TEST_F(OnlineGhostTest, DropsTheOldestWhenTooMuchArrives) {

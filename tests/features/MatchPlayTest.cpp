@@ -2,11 +2,13 @@
 // line. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "src/features/match/MatchDialogs.h"
 #include "src/features/match/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/Lobby.h"
+#include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
 #include "src/shared/records/User.h"
@@ -57,6 +59,37 @@ protected:
         }
         for (int n = 2; n <= players; ++n) AddRival(params->gameMode, frameType, n, "t" + std::to_string(n));
     }
+    // The player is number 1 here too. Everybody qualifies with a run.
+    void JoinCup(int players) {
+        auto params = std::make_shared<CupGameParams>();
+        params->levelId = level->id;
+        params->levelVersion = 1;
+        params->qualificationDuration = params->roundDuration = 8;
+        params->qualificationEndDuration = params->roundEndDuration = 6;
+        std::vector<std::string> tokens;
+        server.Run([&](Server& made) {
+            CupEvent event;
+            event.id = "match";
+            event.startDate = made.clock.Now();
+            event.levelId = level->id;
+            event.levelVersion = 1;
+            event.qualificationDuration = event.roundDuration = params->roundDuration;
+            event.qualificationEndDuration = event.roundEndDuration = params->roundEndDuration;
+            event.divisionSize = event.maxPlayers = 20;
+            event.eliminationSteps = {0};
+            event.eliminationAmounts = {1};
+            made.store.Commit([&] { GetMatches(made).StartCup(event); });
+            for (int n = 1; n <= players; ++n) {
+                Player player;
+                player.id = "u" + std::to_string(n);
+                player.displayName = "Racer " + std::to_string(n);
+                player.skin = "default";
+                tokens.push_back(GetMatches(made).EnterCup(event.id, player));
+            }
+        });
+        Open(params, ContextOrigin::EVENT, tokens[0]);
+        for (int n = 2; n <= players; ++n) AddRival(GameMode::CUP, 2, n, tokens[size_t(n - 1)]);
+    }
     void End() {
         rivals.clear();
         Screens::Instance().OpenMenu();
@@ -92,15 +125,16 @@ protected:
             std::make_unique<Rival>(*run, address + "?token=" + token, mode, frameType, playerId));
     }
 
-    // All three go on by as much, whatever the real time is.
+    // All three go on by as much, whatever the real time is, and hear each other in the next frame.
     void RunFrame(double seconds) override {
+        server.Run([](Server&) {});  // so that it has read what was sent
         const DateTime now = DateTime::Now();
         const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastFrame, now));
         server.Run([&](Server& made) {
             made.clock.offset = made.clock.offset + ahead;
             made.schedule.RunDue();
             if (Match* match = GetMatches(made).Find("match")) {
-                if (MatchMember* own = match->FindToken("t1")) BadLine::Install(*own, made);
+                if (MatchMember* own = match->FindUser("u1")) BadLine::Install(*own, made);
             }
         });
         screen.match->TimerOffset += float(ahead.TotalSeconds());
@@ -131,21 +165,29 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
-    // The rival's ghost goes the way that he went, and never leaps. On a busy machine his messages come late,
-    // so a step of it may be longer than one of his.
+    // The rival's ghost goes the way that he went, and never leaps.
+    float longestWay = 0;  // between two of his snapshots
+    for (size_t n = 1; n < run->snapshots.size(); ++n) {
+        const Vector2 way =
+            run->snapshots[n].characterEntityState.pos - run->snapshots[n - 1].characterEntityState.pos;
+        longestWay = std::max(longestWay, way.Length());
+    }
+    PathPicture picture(*run);
     Vector2 last;
     float longestStep = 0, farthest = 0;
     ASSERT_TRUE(HopUntil([&] {
         auto ghost = screen.match->Ghosts.find(2);
         if (ghost == screen.match->Ghosts.end() || !ghost->second.interpolationEnabled) return false;
         const Vector2 place = ghost->second.character->pos;
+        picture.Show(place);
         if (last != Vector2()) longestStep = std::max(longestStep, (place - last).Length());
         last = place;
         farthest = std::max(farthest, place.x);
         return ghost->second.character->logicState == CharacterLogicState::WON && bool(screen.LocalRun);
     }));
     EXPECT_GT(farthest, 24);
-    EXPECT_LT(longestStep, 4);
+    EXPECT_LE(longestStep, longestWay);
+    picture.Save("rival");
 
     ASSERT_TRUE(PlayToTheEnd(40));
     const Race& race = *Context::Instance()->race;
@@ -173,6 +215,39 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
         EXPECT_TRUE(screen.IsOpen());
         End();
     }
+
+    // Practice has no end of its own: the lobby stops it.
+    Join(std::make_shared<PracticeGameParams>(), ContextOrigin::LOBBY, 7);
+    const auto& practice = Context::Instance()->practice;
+    ASSERT_TRUE(HopUntil([&] {
+        return practice && practice->GetPlayerWithId(1)->time > 0 && practice->GetPlayerWithId(2)->time > 0;
+    }));
+    DataController::Instance().Lobby->state = LobbyState::MENU;
+    EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 5));
+}
+
+// Who is out may watch the others, and sees who wins.
+TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
+    JoinCup(3);
+    const Context& context = *Context::Instance();
+    ASSERT_TRUE(HopUntil([&] { return Dialogs::FindOpen<CupLevelFinishedUIBase>() != nullptr; }));
+    ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<CupQualificationFinishedUIBase>() != nullptr; }));
+    EXPECT_TRUE(context.cup->IsPlaying());
+    EXPECT_EQ(context.cup->playerCount, 3);
+
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; })) << "without a run";
+    EXPECT_TRUE(context.cup->eliminated);
+    Tap(*Seen("spectateButton"));
+    ASSERT_TRUE(WaitUntil([&] {
+        return screen.Running && screen.match->IsSpectator() && !screen.match->Ghosts.empty() &&
+               screen.match->Ghosts.begin()->second.interpolationEnabled;
+    }));
+    EXPECT_FALSE(screen.Character);
+    ASSERT_TRUE(WaitUntil([&] { return context.cup->state == CupState::ENDED; }, 30));
+    ASSERT_EQ(context.cup->divisionWinners.size(), 3u);
+    EXPECT_EQ(context.cup->divisionWinners[2].id, "u1");
+    EXPECT_TRUE(Dialogs::FindOpen<CupRoundFinishedUIBase>());
 }
 
 // What the real server never says is put on its line.

@@ -3,10 +3,13 @@
 #pragma once
 
 #include <array>
+#include <cstdlib>
 #include <memory>
+#include <sstream>
 #include <string>
 #include <vector>
 
+#include "engine/files/Files.h"
 #include "engine/net/WebSocket.h"
 #include "src/server/Server.h"
 #include "src/server/match/MatchMember.h"
@@ -107,6 +110,32 @@ struct HoppedRun {
     CharacterEntityState base;
     std::vector<OnlineSnapshot> snapshots;
     int64_t time = 0;
+};
+
+// The way of a run as a line, and where its ghost was seen in each frame: whoever wants to look at it names a
+// folder, as for other pictures.
+class PathPicture {
+public:
+    explicit PathPicture(const HoppedRun& run) {
+        svg << R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 -8 30 9" width="2400" height="720">)"
+            << R"(<rect y="-8" width="30" height="9" fill="white"/><path fill="none" stroke="orange" )"
+            << R"(stroke-width="0.1" d="M)";
+        for (const OnlineSnapshot& snapshot : run.snapshots) {
+            const Vector2 place = snapshot.characterEntityState.pos;
+            svg << place.x << ' ' << -place.y << ' ';
+        }
+        svg << "\"/>";
+    }
+    void Show(Vector2 place) {
+        svg << "<circle cx=\"" << place.x << "\" cy=\"" << -place.y << R"(" r="0.05" fill="blue"/>)";
+    }
+    void Save(const std::string& name) {
+        const char* folder = std::getenv("PICTURES");
+        if (folder) Files::Write(std::string(folder) + "/" + name + ".svg", svg.str() + "</svg>");
+    }
+
+private:
+    std::ostringstream svg;
 };
 
 // Somebody else's client. It knows of a match what the server tells it, runs whenever runs count, and tells

@@ -79,18 +79,28 @@ void OnlineGhost::Step(float dt, bool isConnected) {
 void OnlineGhost::Forget() {
     snapshots.Clear();
     currentSnapshotIndex = 0;
-    interpolationEnabled = false;
+    interpolationEnabled = isWaiting = false;
 }
 
 bool OnlineGhost::CanInterpolate() {
-    const int available = AvailableSnapshots();
-    if (!interpolationEnabled && available >= INTERPOLATION_SNAPSHOTS) {
-        interpolationEnabled = interpolationJustEnabled = true;
-        interpolationTime = snapshots[currentSnapshotIndex].time;
-    } else if (interpolationEnabled && available < 2) {
-        Forget();
+    if (interpolationEnabled && AvailableSnapshots() < 2) {
+        interpolationEnabled = false;
+        isWaiting = true;
     }
-    return interpolationEnabled;
+    if (interpolationEnabled) return true;
+    if (isWaiting && AvailableSnapshots() > 1) {
+        const double way = snapshots[currentSnapshotIndex + 1].time - snapshots[currentSnapshotIndex].time;
+        if (way < 0 || way > LONGEST_WAY) {  // nobody knows what was between them
+            ++currentSnapshotIndex;
+            isWaiting = false;
+        }
+    }
+    if (AvailableSnapshots() < INTERPOLATION_SNAPSHOTS) return false;
+    interpolationEnabled = true;
+    if (std::exchange(isWaiting, false)) return true;
+    interpolationJustEnabled = true;
+    interpolationTime = snapshots[currentSnapshotIndex].time;
+    return true;
 }
 
 void OnlineGhost::Interpolate(float dt) {

@@ -2,8 +2,9 @@
 //
 // Snapshots of a runner arrive in bundles and late. The ghost keeps some of them and plays a little behind,
 // so that it moves smoothly: between two snapshots, on a clock of its own, which starts once three are there
-// and slows down while fewer are left. The owner makes the character, whose body isn't simulated, and in each
-// fixed step calls
+// and slows down while fewer are left. When none is left it stands, and goes on from there with the next
+// bundle: it is then as far behind as the line needs, and later bundles are in time. The owner makes the
+// character, whose body isn't simulated, and in each fixed step calls
 //
 //     ghost.Step(dt, isConnected);
 //     ghost.CheckProximity(*ownCharacter, dt);  // where the player wants that
@@ -29,6 +30,7 @@ class OnlineGhost {
 public:
     static constexpr int MAX_SNAPSHOTS = 40, INTERPOLATION_SNAPSHOTS = 3;
     static constexpr double TIMEOUT = 5;  // seconds of silence after which it is hidden
+    static constexpr double LONGEST_WAY = 0.1;  // seconds between two snapshots; beyond it some are missing
     static constexpr float PROXIMITY_DISTANCE = 2, PROXIMITY_REAPPEAR_DELAY = 0.15f;
 
     int AvailableSnapshots() const { return snapshots.CurrentSize - currentSnapshotIndex; }  // from now on
@@ -80,6 +82,7 @@ private:
     void Forget();
 
     bool interpolationJustEnabled = false;
+    bool isWaiting = false;  // at the last snapshot
 
     GameStateReader botRunReader;
     std::shared_ptr<const Bytes> botRun;

@@ -40,7 +40,7 @@ void GameScreen::Update() {
 
 void GameScreen::CharacterHasDied() {
     if (Context::Instance()->origin == ContextOrigin::EDITOR) return;  // authors look at what killed it
-    if (Character->checkpointEntityId != 0) {
+    if (Character->checkpointEntityId != 0 && !match->CanBeHelped()) {
         Character->ReviveAtCheckpoint();
     } else if (match->IsDeathFinal()) {
         match->TellDeath();

@@ -50,6 +50,17 @@ LocalRunList& RunsOf(const LevelData& level) {
 
 const LocalGameSettings& Settings() { return LocalData::Instance().settings.game; }
 
+// What still has to be sent stays, and so does what the player may want to see now.
+void LimitRuns(RecordList<LocalRun>& runs, const LocalRun& newest, const ReplayGhost* ghost) {
+    auto isNeeded = [&](const LocalRun& run) {
+        return run.uploadState == LocalRunUploadState::PENDING ||
+               run.uploadState == LocalRunUploadState::FAILED ||
+               (!newest.raceId.empty() && run.raceId == newest.raceId) ||
+               (ghost && ghost->runData->id == run.id);
+    };
+    LimitRunHistory(runs, Settings().maxLocalRunHistorySize, "local runs", isNeeded);
+}
+
 // Keeps the run's time where it beats the best one.
 void Improve(std::optional<RunTimeData>& best, const LocalRun& run) {
     if (!best || run.time < best->time) best = RunTimeData(run);
@@ -134,16 +145,9 @@ void GameScreen::FileAuthorRun() {
 
 void GameScreen::FileRun() {
     LocalRunList& runs = RunsOf(*LevelData);
-    const std::string raceId = LocalRun->raceId;
-    auto isNeeded = [&](const Brastel::LocalRun& run) {
-        return run.uploadState == LocalRunUploadState::PENDING ||
-               run.uploadState == LocalRunUploadState::FAILED || (!raceId.empty() && run.raceId == raceId) ||
-               (PracticeGhost && PracticeGhost->runData->id == run.id);
-    };
-    const int32_t size = Settings().maxLocalRunHistorySize;
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         runs.localTeamSurvivalRuns.push_back(LocalRun);
-        LimitRunHistory(runs.localTeamSurvivalRuns, size, "local runs", isNeeded);
+        LimitRuns(runs.localTeamSurvivalRuns, *LocalRun, PracticeGhost.get());
         Improve(runs.bestTeamSurvivalRun, *LocalRun);
         return runs.Save(false);
     }
@@ -155,7 +159,7 @@ void GameScreen::FileRun() {
         progress.Save();
     }
     runs.localRuns.push_back(LocalRun);
-    LimitRunHistory(runs.localRuns, size, "local runs", isNeeded);
+    LimitRuns(runs.localRuns, *LocalRun, PracticeGhost.get());
     Improve(runs.bestRun, *LocalRun);
     runs.Save(false);
 }
@@ -173,6 +177,7 @@ void GameScreen::FileTeamSurvivalRun() {
         LocalRun->teamSurvivalRaceId = race.id;
         if (Character) *LocalRun->lapTimes = Character->lapTimes;
         runs.localTeamSurvivalRuns.push_back(LocalRun);
+        LimitRuns(runs.localTeamSurvivalRuns, *LocalRun, nullptr);
     }
     LocalRun->time = race.time;
     if (!race.bestTime) LocalRun->uploadState = LocalRunUploadState::SKIPPED;

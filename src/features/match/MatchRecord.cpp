@@ -130,6 +130,17 @@ std::vector<Player> GetPlayers(const Context& context) {
     });
 }
 
+int GetTeamId(const Context& context, int playerId) {
+    return Ask(context, 0, [&](const auto& record) {
+        if constexpr (requires { record.teams; }) {
+            const auto* player = record.GetPlayerWithId(playerId);
+            return player ? player->teamId : 0;
+        } else {
+            return 0;
+        }
+    });
+}
+
 std::vector<std::string> GetUnreadyNames(const Context& context) {
     return Ask(context, std::vector<std::string>(), [](const auto& record) {
         std::vector<std::string> names;

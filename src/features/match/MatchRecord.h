@@ -30,6 +30,7 @@ DateTime GetPhaseDate(const Context& context);  // since when it is in this phas
 int64_t GetRemainingTimeMillis(const Context& context, float timerOffset);  // of the phase; 0 without a limit
 int64_t GetOwnTime(const Context& context);  // that the server knows of this stage; 0 or less: none
 std::vector<Player> GetPlayers(const Context& context);
+int GetTeamId(const Context& context, int playerId);               // 0: none
 std::vector<std::string> GetUnreadyNames(const Context& context);  // who kept it from starting
 
 }

@@ -85,7 +85,7 @@ void MatchSession::ResetState() {
     snapshotInterval = snapshotCount = 0;
     TimerOffset = 0;
     FollowCameraPlayerId = 0;
-    joinError = isDeathTold = cupResultProcessed = isMusicOver = false;
+    joinError = hasSeenStart = isDeathTold = cupResultProcessed = isMusicOver = false;
     stageClock.Reset();
     lobbyGame.Reset();
     gameEventsReceivedByServer.clear();
@@ -96,7 +96,25 @@ void MatchSession::Reconnect() { connection->Reconnect(); }
 
 // --- Steps and frames -------------------------------------------------------------------------------------
 
+namespace {
+
+// While the own game stands still or runs slowly, what comes of the others piles up. A ghost that far behind
+// would leap whenever its buffer is full, so it skips all but what it needs until the next bundle comes, and
+// a little more.
+void CatchUp(OnlineGhost& ghost) {
+    constexpr int SNAPSHOTS_A_SECOND = 20, SPARE = 8;
+    const double age = GetClock().realTime - ghost.lastReceivedSnapshotTime;
+    const int needed = SPARE + std::max(int(SNAPSHOTS_A_SECOND * (1 - age)), 0);
+    const int next = ghost.snapshots.CurrentSize - needed;
+    if (next <= ghost.currentSnapshotIndex) return;
+    ghost.currentSnapshotIndex = next;
+    ghost.interpolationEnabled = false;  // begins anew from there
+}
+
+}
+
 void MatchSession::RunBegins() {
+    for (auto& [playerId, ghost] : Ghosts) CatchUp(ghost);
     snapshotInterval = SNAPSHOT_INTERVAL - 1;  // the first step is told at once
     isDeathTold = false;
 }
@@ -112,7 +130,10 @@ void MatchSession::Step(float dt) {
         snapshotInterval = 0;
         AddSnapshot();
     }
-    if (isLast) SendFrame();
+    if (isLast) {
+        SendFrame();
+        for (auto& [playerId, ghost] : Ghosts) CatchUp(ghost);
+    }
     UpdateGhosts(dt);
     if (Mode() == GameMode::TEAM_SURVIVAL_RACE) ReviveTeamMates();
 }

@@ -57,6 +57,7 @@ public:
     void TellRun(const std::shared_ptr<LocalRun>& run);  // the own one has reached the finish
     // Whether a death is the end of a run that can't be begun anew. Then the player watches the others.
     bool IsDeathFinal() const;
+    bool CanBeHelped() const;  // by team-mates, for whom the dead wait
     void TellDeath();
     void WatchOthers();
     void Close();
@@ -158,6 +159,7 @@ private:
     std::unique_ptr<SecretSkinRace> portalRace;
 
     bool joinError = false;
+    bool hasSeenStart = false;  // was there before the match began
 
     std::array<uint8_t, SNAPSHOT_BUFFER_SIZE> snapshotBuffer{};
     GameStateWriter snapshotWriter{snapshotBuffer};

@@ -137,13 +137,16 @@ bool MatchSession::IsDeathFinal() const {
     return Mode() == GameMode::TEAM_SURVIVAL_RACE || Mode() == GameMode::ROUNDS_RACE;
 }
 
+bool MatchSession::CanBeHelped() const {
+    return Mode() == GameMode::TEAM_SURVIVAL_RACE && !gameScreen->LevelData->disableRevivePads;
+}
+
+// Whoever has reached a checkpoint isn't out: the restart button leads back to it.
 void MatchSession::TellDeath() {
     if (std::exchange(isDeathTold, true)) return;
-    const bool waitsForHelp =
-        Mode() == GameMode::TEAM_SURVIVAL_RACE && !gameScreen->LevelData->disableRevivePads;
-    if (waitsForHelp) gameScreen->Character->ReadyToRevive();
+    if (CanBeHelped()) gameScreen->Character->ReadyToRevive();
     WatchOthers();
-    SendGameEventMessage(GameEventType::DEATH);
+    if (gameScreen->Character->checkpointEntityId == 0) SendGameEventMessage(GameEventType::DEATH);
 }
 
 // --- Received ---------------------------------------------------------------------------------------------

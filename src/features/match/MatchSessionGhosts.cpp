@@ -10,6 +10,7 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchSession.h"
+#include "src/features/match/Standings.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/Practice.h"
@@ -128,6 +129,8 @@ OnlineGhost& MatchSession::GetOrCreateOnlineGhost(const Player& player) {
     CharacterEntityView& view =
         gameScreen->gameRenderer->AddGhost(player.displayName, isNobody, gameScreen->CharacterTileData);
     view.Dress(player);
+    const int teamId = MatchRecord::GetTeamId(*Context::Instance(), player.playerId);
+    if (const auto color = Standings::FindTeamColor(teamId)) view.SetTeamColor(*color);
     view.object->SetActive(false);  // until enough is known to show it
 
     OnlineGhost& ghost = Ghosts[player.playerId];

@@ -73,7 +73,9 @@ template <class Record>
 std::shared_ptr<Record> MatchSession::TakeRecord(std::shared_ptr<Record>& current, const Json& json) {
     if (json.IsNone()) throw InvalidDataError("an update of the match has no record");
     auto record = FromJson<std::shared_ptr<Record>>(json);
-    return std::exchange(current, std::move(record));
+    auto previous = std::exchange(current, std::move(record));
+    hasSeenStart |= MatchRecord::GetPhase(*Context::Instance()) == MatchPhase::STARTING;
+    return previous;
 }
 
 void MatchSession::ReceivePractice(const Json& message) {
@@ -150,8 +152,9 @@ void MatchSession::ReceiveCup(const Json& message) {
     }
     RememberCup();
     ApplyCupResult();
+    // Whoever has asked to watch needn't wait for the next round.
     const bool isNewStage = !previous || cup.state != previous->state || cup.round != previous->round ||
-                            cup.division != previous->division;
+                            cup.division != previous->division || cup.spectating != previous->spectating;
     if (isNewStage) EnterStage();
     auto watched = [](const Cup& of) { return of.spectatedPlayer ? of.spectatedPlayer->playerId : 0; };
     if (watched(cup) != 0 && (!previous || watched(*previous) != watched(cup))) ShowSpectatedPlayer();

@@ -54,6 +54,7 @@ void MatchSession::EnterRound() {
         case RoundsRaceState::ROUND_STARTING:
             if (race.round < 1) return;
             PrepareRoundsRaceRound();
+            if (IsSpectator()) return;
             FollowOwnCharacter();
             return gameScreen->gameCamera->SnapToTarget();
         case RoundsRaceState::ROUND:
@@ -140,11 +141,14 @@ void MatchSession::RememberCup() {
     LocalData::Save();
 }
 
-// The record tells the winners again and again.
+// The record tells the winners again and again. It names the division that one watches, which may be another.
 void MatchSession::ApplyCupResult() {
     const Cup& cup = *Context::Instance()->cup;
     if (cup.winners.IsEmpty() || std::exchange(cupResultProcessed, true)) return;
-    const CupPlayer* own = cup.GetWinnerWithId(Context::Instance()->playerId, cup.division);
+    const CupPlayer* own = nullptr;
+    for (const auto& [division, winners] : cup.winners) {
+        if (!own) own = FindBy(winners, &CupPlayer::playerId, Context::Instance()->playerId);
+    }
     if (!own) return;
     if (own->result) {
         DataController::Instance().ProcessCupResult(*own->result);

@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "src/client/audio/Audio.h"
 #include "src/features/match/Standings.h"
+#include "src/shared/core/Colors.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -62,6 +63,7 @@ void RacePlayerItem::ShowValues() {
     valueIcon->object->SetActive(!Data.valueIcon.empty());
     if (!Data.valueIcon.empty()) valueIcon->SetSprite(Content::Current().Get<Sprite>(Data.valueIcon));
     ShowText(*gainLabel, Data.gain);
+    gainLabel->SetColor(Data.gain.starts_with('-') ? GetColors().secondaryTextColor : GetColors().goldColor);
     ShowText(*totalLabel, Data.total);
     countsGo->SetActive(!Data.counts.empty());
     for (size_t n = 0; n < std::min(Data.counts.size(), countLabels.size()); ++n) {

@@ -96,10 +96,15 @@ RacePlayerItemData RowOf(const TeamRace& race, const TeamRacePlayer& player, int
 
 std::string Signed(int change) { return (change < 0 ? "" : "+") + std::to_string(change); }
 
-void PaintTeam(StyledBox& box, int teamId) {
+std::optional<Color> FindTeamColor(int teamId) {
     const std::vector<Color>& colors = GetColors().teamColors;
     const auto team = size_t(teamId - 1);
-    team < colors.size() ? box.SetColor(colors[team]) : box.ResetColor();
+    return team < colors.size() ? std::optional(colors[team]) : std::nullopt;
+}
+
+void PaintTeam(StyledBox& box, int teamId) {
+    const std::optional<Color> color = FindTeamColor(teamId);
+    color ? box.SetColor(*color) : box.ResetColor();
 }
 
 bool IsDrawWithoutWinner(QueueType queueType) { return IsDuel(queueType); }

@@ -27,6 +27,7 @@ constexpr float TRAIL_AFTER_LANDING = 0.1f;  // seconds
 constexpr Vector2 REVIVE_PLACE{0, 0.8f};
 constexpr float REVIVE_ANGLE = 25, REVIVE_SCALE = 0.5f;
 constexpr Color GHOST_COLOR{0.92f, 1, 1.12f, 0.6f}, GHOST_TINT{0.72f, 0.84f, 1, 0.35f};
+constexpr float TEAM_GLOW = 0.5f;
 
 // Whether the event happened again; one that was undone, by a jump back in time, is only taken over.
 bool HappenedAgain(Sequence& seen, const Sequence& now) {
@@ -434,6 +435,12 @@ void CharacterEntityView::SetGhost(bool silent) {
     noSound = silent;
     glowGo->SetActive(false);
     UpdateSpriteRenderers(*object);
+}
+
+void CharacterEntityView::SetTeamColor(Color color) {
+    nameLabel->SetColor(color);
+    glowGo->SetActive(true);
+    glowGo->GetInTree<Renderer>()->SetColor({color.r, color.g, color.b, TEAM_GLOW});
 }
 
 void CharacterEntityView::SetLayer(int value) {

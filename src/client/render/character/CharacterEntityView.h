@@ -41,7 +41,8 @@ public:
 
     // How it is shown. This holds for what it comes to wear later as well.
     void SetGhost(bool noSound);  // for good
-    void SetLayer(int layer);     // a render layer
+    void SetTeamColor(Color color);
+    void SetLayer(int layer);  // a render layer
     bool Ghost() const { return ghost; }
     bool NoSound() const { return noSound; }
     int Layer() const { return layer; }
