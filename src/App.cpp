@@ -12,6 +12,7 @@
 #include "engine/widgets/Theme.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/ui/ScreenUtils.h"
+#include "src/features/debug/DeveloperTools.h"
 #include "src/features/replays/ReplayValidatorController.h"
 
 namespace Brastel {
@@ -28,10 +29,10 @@ void LoadTextSprites() {
 
 }
 
-void AddMainScene(Runtime& runtime) {
+void AddMainScene(Runtime& runtime, std::string_view scene) {
     Theme::Load(*Content::Current().Get<std::string>("theme"));
     LoadTextSprites();
-    Content::Current().Get<Template>("views/main")->Instantiate(runtime.AddScene("main").Root());
+    Content::Current().Get<Template>(scene)->Instantiate(runtime.AddScene("main").Root());
 }
 
 App::App() {
@@ -44,7 +45,13 @@ App::App() {
     runtime.Service<Painter>();
     LocalData::Load();
     runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
-    AddMainScene(runtime);
+    const std::string trial = Application::ArgumentAfter("-trial");
+    if (trial.empty()) {
+        AddMainScene(runtime);
+        DeveloperTools::AddWhenAsked();
+    } else {
+        AddMainScene(runtime, "trials/" + trial);
+    }
 }
 
 void App::Run() {

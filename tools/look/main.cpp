@@ -9,7 +9,7 @@
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
 // "--tap views/pass" opens that dialog. With --rich the player is signed in to a server of his own, and has
-// something of everything.
+// something of everything. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -210,7 +210,8 @@ public:
         LocalData::Instance().settings.general.language = wishes.language;
         LocalData::Instance().tutorialSkipped = true;
         LocalData::Instance().termsAccepted = true;
-        AddMainScene(runtime);
+        AddMainScene(runtime, IsTrial() ? wishes.view : "views/main");
+        if (IsTrial()) return;
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -224,7 +225,7 @@ public:
             Screens::Instance().OpenRavuEditor();
         } else if (wishes.view == "tile_editor") {
             Screens::Instance().OpenEditor();
-        } else if (wishes.view != "main" && !Open()) {
+        } else if (wishes.view != "main" && !IsTrial() && !Open()) {
             return false;
         }
         Play(1.5);
@@ -254,6 +255,8 @@ public:
     }
 
 private:
+    bool IsTrial() const { return wishes.view.starts_with("trials/"); }
+
     void MakeRich(ServerThread& server) {
         DataController& data = DataController::Instance();
         server.Run([&](Server& own) {
