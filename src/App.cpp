@@ -14,6 +14,7 @@
 #include "src/client/ui/ScreenUtils.h"
 #include "src/features/debug/DeveloperTools.h"
 #include "src/features/replays/ReplayValidatorController.h"
+#include "src/TrialScene.h"
 
 namespace Brastel {
 
@@ -27,13 +28,16 @@ void LoadTextSprites() {
     }
 }
 
-}
-
-void AddMainScene(Runtime& runtime, std::string_view scene) {
+void AddScene(Runtime& runtime, const std::string& address) {
     Theme::Load(*Content::Current().Get<std::string>("theme"));
     LoadTextSprites();
-    Content::Current().Get<Template>(scene)->Instantiate(runtime.AddScene("main").Root());
+    Content::Current().Get<Template>(address)->Instantiate(runtime.AddScene("main").Root());
 }
+
+}
+
+void AddMainScene(Runtime& runtime) { AddScene(runtime, "views/main"); }
+void AddTrialScene(Runtime& runtime, const std::string& name) { AddScene(runtime, "trials/" + name); }
 
 App::App() {
     Application::Current();
@@ -50,7 +54,7 @@ App::App() {
         AddMainScene(runtime);
         DeveloperTools::AddWhenAsked();
     } else {
-        AddMainScene(runtime, "trials/" + trial);
+        AddTrialScene(runtime, trial);
     }
 }
 

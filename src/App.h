@@ -21,6 +21,6 @@ private:
 
 // Fills a runtime with what every frame needs: the looks of the interface, the pictures in texts, and the one
 // scene. Also for tests.
-void AddMainScene(Runtime& runtime, std::string_view scene = "views/main");
+void AddMainScene(Runtime& runtime);
 
 }

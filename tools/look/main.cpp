@@ -35,6 +35,7 @@
 #include "engine/widgets/StyledBox.h"
 #include "engine/widgets/TextField.h"
 #include "src/App.h"
+#include "src/TrialScene.h"
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
@@ -201,6 +202,8 @@ void Enrich(UserInventory& inventory, int season) {
 
 // --- Showing ----------------------------------------------------------------------------------------------
 
+constexpr std::string_view TRIALS = "trials/";
+
 class Look {
 public:
     Look(const Wishes& wishes, ServerThread* server) : wishes(wishes) {
@@ -210,8 +213,11 @@ public:
         LocalData::Instance().settings.general.language = wishes.language;
         LocalData::Instance().tutorialSkipped = true;
         LocalData::Instance().termsAccepted = true;
-        AddMainScene(runtime, IsTrial() ? wishes.view : "views/main");
-        if (IsTrial()) return;
+        if (IsTrial()) {
+            AddTrialScene(runtime, wishes.view.substr(TRIALS.size()));
+            return;
+        }
+        AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
@@ -255,7 +261,7 @@ public:
     }
 
 private:
-    bool IsTrial() const { return wishes.view.starts_with("trials/"); }
+    bool IsTrial() const { return wishes.view.starts_with(TRIALS); }
 
     void MakeRich(ServerThread& server) {
         DataController& data = DataController::Instance();

@@ -27,8 +27,6 @@ public:
     virtual bool ArePrivacyOptionsRequired() const { return false; }
     virtual void ShowPrivacyOptions(Callback callback);
 
-    virtual void Reset() {}  // forgets what the player has answered
-
     static Consent& Instance();
     static void Set(std::unique_ptr<Consent> consent);
 };

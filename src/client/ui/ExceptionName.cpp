@@ -1,7 +1,6 @@
 #include "src/client/ui/ExceptionName.h"
 
 #include "engine/base/Error.h"
-#include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
 
 namespace Brastel {
@@ -16,15 +15,6 @@ std::string ExceptionName(std::exception_ptr exception) {
         return TypeName(typeid(error));
     } catch (...) {
         return "Exception";
-    }
-}
-
-std::string ExceptionText(std::exception_ptr exception) {
-    if (!exception) return "";
-    try {
-        std::rethrow_exception(exception);
-    } catch (...) {
-        return Log::CurrentException();
     }
 }
 

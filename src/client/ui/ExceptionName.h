@@ -1,5 +1,4 @@
-// What is told of an exception that is held: players see the name of its type, by which support knows it, and
-// the log has all of it.
+// What players are shown of an exception: the name of its type, by which support knows it.
 #pragma once
 
 #include <exception>
@@ -8,6 +7,5 @@
 namespace Brastel {
 
 std::string ExceptionName(std::exception_ptr exception);  // empty for none
-std::string ExceptionText(std::exception_ptr exception);
 
 }

@@ -3,7 +3,6 @@
 #include "src/client/backend/UserService.h"
 #include "src/client/session/FirebaseManager.h"
 #include "src/client/session/start/StartController.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/features/debug/DebugCommands.h"
 #include "src/shared/core/TaskRunner.h"
 #include "src/shared/records/InitialData.h"
@@ -56,10 +55,6 @@ void AddAccountCommands(LogConsole& console) {
     console.Add("login", "Login with email and password", {"email", "password"},
                 [](const std::string& email, const std::string& password) {
                     WhenOver(Auth::Instance().SignInWithPassword(email, password), StartAgain);
-                });
-    console.Add("register", "Register with email and password", {"email", "password"},
-                [](const std::string& email, const std::string& password) {
-                    WhenOver(Auth::Instance().Register(email, password), StartAgain);
                 });
     console.Add("link", "Link with email and password", {"email", "password"}, Link);
     console.Add("unlink", "Unlink with any provider", {"providerId"}, Unlink);

@@ -14,6 +14,14 @@ void AddAllCommands(LogConsole& console) {
     AddBroadcastCommands(console);
 }
 
+std::string ExceptionText(std::exception_ptr exception) {
+    try {
+        std::rethrow_exception(exception);
+    } catch (...) {
+        return Log::CurrentException();
+    }
+}
+
 bool ParseCountry(const std::string& text, Country& country) {
     if (TryParseEnum(ToUpper(text), country)) return true;
     Log::Error("unsupported country " + text);

@@ -37,9 +37,12 @@ auto Done(Then then) {
         then(std::move(answers)...);
     });
 }
-inline auto Done(std::string confirmation) {
-    return Done([confirmation = std::move(confirmation)] { Log::Info(confirmation); });
+inline auto Confirm(const char* confirmation) {
+    return Done([confirmation] { Log::Info(confirmation); });
 }
+
+// What the log says of an exception that is held.
+std::string ExceptionText(std::exception_ptr exception);
 
 // Whether the text, in any case, names a country; the log says when not.
 bool ParseCountry(const std::string& text, Country& country);

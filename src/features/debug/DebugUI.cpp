@@ -2,15 +2,14 @@
 
 #include "engine/base/Log.h"
 #include "src/client/backend/Auth.h"
-#include "src/client/backend/Consent.h"
 #include "src/client/backend/OutsideAccount.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/EnableForAdmin.h"
 #include "src/client/session/start/StartController.h"
 #include "src/client/ui/AlertController.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/client/ui/ToastController.h"
 #include "src/features/account/SignInProvider.h"
+#include "src/features/debug/DebugCommands.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/texts/Localization.h"
@@ -131,11 +130,6 @@ void DebugUI::OnClickToggleEditorSerializationPerformanceTest() {
     int32_t& test = LevelDataSerializer::SerializationPerformanceTest;
     test = (test + 1) % SERIALIZATION_TEST_COUNT;
     ShowToast("Serialization performance test: " + std::to_string(test));
-}
-
-void DebugUI::OnClickResetGDPRConsent() {
-    Consent::Instance().Reset();
-    Log::Info("gdpr consent information reset");
 }
 
 }

@@ -26,7 +26,6 @@ public:
     void OnClickToggleCleanInterface();
     void OnClickToggleEditorNewLevelPerformanceTest();
     void OnClickToggleEditorSerializationPerformanceTest();
-    void OnClickResetGDPRConsent();
 
     // Pressed by the automated tests.
     Ref<Button> testExceptionButton, testExceptionUncaughtButton;
@@ -38,7 +37,6 @@ DESCRIBE_DERIVED(DebugUI, BaseUI, testExceptionButton, testExceptionUncaughtButt
                  OnClickGooglePlayLoginSilently, OnClickGooglePlayLogout, OnClickLoginGooglePlay,
                  OnClickLinkGooglePlay, OnClickUnlinkGooglePlay, OnClickTestException,
                  OnClickTestExceptionUncaught, OnClickRestart, OnClickLogout, OnClickToggleCleanInterface,
-                 OnClickToggleEditorNewLevelPerformanceTest, OnClickToggleEditorSerializationPerformanceTest,
-                 OnClickResetGDPRConsent)
+                 OnClickToggleEditorNewLevelPerformanceTest, OnClickToggleEditorSerializationPerformanceTest)
 
 }

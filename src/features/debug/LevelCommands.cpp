@@ -12,7 +12,6 @@
 #include "src/client/session/LevelUtils.h"
 #include "src/client/session/ReplayLoaderController.h"
 #include "src/client/session/Screens.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/features/debug/DebugCommands.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/core/Find.h"

@@ -53,7 +53,7 @@ const Stop STOPS[] = {
     {"race",
      [] {
          OpenTab<MenuPanel::PLAY>();
-         Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::RANKED, false);
+         Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, false);
      }}};
 
 std::string NameOf(const Object& object) {
@@ -81,7 +81,11 @@ Routine ProgramTour::Go(double seconds) {
     const double end = std::max(start + seconds, GetClock().realTime + share);
     for (const Stop& stop : STOPS) {
         Log::Info("tour: " + std::string(stop.name));
-        stop.open();
+        try {
+            stop.open();
+        } catch (...) {  // the others are still worth a visit
+            Log::Error("unhandled exception on the way there: " + Log::CurrentException());
+        }
         Routine look = Look(std::min(end, GetClock().realTime + share));
         co_await std::move(look);
     }

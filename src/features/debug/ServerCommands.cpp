@@ -35,13 +35,13 @@ void EnableSecretSkinPortal(int32_t index) {
 
 void AddServerCommands(LogConsole& console) {
     console.Add("forceOfferRefresh", "Force refresh of offers (needs restart)", {},
-                [] { ShopService::ForceOfferRefresh(Done("offer timers refreshed")); });
+                [] { ShopService::ForceOfferRefresh(Confirm("offer timers refreshed")); });
     console.Add("forceAdOffer", "Force setting an ad offer (needs restart)", {},
-                [] { ShopService::ForceAdOffer(Done("ad offer created")); });
+                [] { ShopService::ForceAdOffer(Confirm("ad offer created")); });
     console.Add("fillCosmetics", "Fill all cosmetics", {},
-                [] { InventoryService::FillCosmetics(Done("cosmetics filled")); });
+                [] { InventoryService::FillCosmetics(Confirm("cosmetics filled")); });
     console.Add("fillMaterials", "Fill all materials", {},
-                [] { InventoryService::FillMaterials(Done("materials filled")); });
+                [] { InventoryService::FillMaterials(Confirm("materials filled")); });
     console.Add("dynamicLink", "Simulates a dynamic link", {"link"},
                 [](const std::string& link) { FirebaseManager::Instance().ProcessDynamicLink(link); });
     console.Add("joinLobby", "Join a lobby", {"lobbyId"}, JoinLobby);

@@ -1,4 +1,5 @@
 // Settings that no page shows, and the local data as a text that can be edited.
+#include "engine/data/TextFormat.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/PlainLocalData.h"
 #include "src/client/session/EnableForAdmin.h"

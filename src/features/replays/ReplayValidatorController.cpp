@@ -6,7 +6,6 @@
 #include "engine/files/Gzip.h"
 #include "engine/platform/Application.h"
 #include "src/client/session/LevelLoaderController.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Run.h"
 #include "src/shared/replay/ReplayValidator.h"
@@ -30,6 +29,14 @@ std::string ErrorJson(std::string error) {
     ReplayValidationResult result;
     result.error = std::move(error);
     return ToJson(result).ToString();
+}
+
+std::string TextOf(std::exception_ptr exception) {
+    try {
+        std::rethrow_exception(exception);
+    } catch (...) {
+        return Log::CurrentException();
+    }
 }
 
 }
@@ -128,7 +135,7 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
     }
     while (!loaded->hasEnded) co_await NextFrame();
     if (!loaded->level) {
-        refuse(loaded->exception ? ExceptionText(loaded->exception) : std::string(EnumName(loaded->result)));
+        refuse(loaded->exception ? TextOf(loaded->exception) : std::string(EnumName(loaded->result)));
         co_return;
     }
     try {
