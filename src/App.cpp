@@ -10,11 +10,11 @@
 #include "engine/platform/FrameTimer.h"
 #include "engine/text/TextSprite.h"
 #include "engine/widgets/Theme.h"
+#include "src/TrialScene.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/ui/ScreenUtils.h"
 #include "src/features/debug/DeveloperTools.h"
 #include "src/features/replays/ReplayValidatorController.h"
-#include "src/TrialScene.h"
 
 namespace Brastel {
 

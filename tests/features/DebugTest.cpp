@@ -27,7 +27,7 @@
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/User.h"
 #include "src/shared/replay/ReplayFolders.h"
-#include "src/shared/texts/StringUtils.h"
+#include "src/shared/texts/DurationText.h"
 #include "tests/client/RequestsInTest.h"
 #include "tests/client/ShellFixture.h"
 
@@ -42,8 +42,7 @@ class DebugTest : public ShellFixture {
 protected:
     static void SetUpTestSuite() {
         ShellFixture::SetUpTestSuite();
-        Object& top =
-            Interface::Current().Canvases().front()->Get<Canvas>()->GetBand(Band::TOASTS);
+        Object& top = Interface::Current().Canvases().front()->Get<Canvas>()->GetBand(Band::TOASTS);
         Content::Current().Get<Template>("overlays/developer_tools")->Instantiate(top);
     }
 
@@ -84,7 +83,8 @@ TEST_F(DebugTest, NumbersLieOverTheGameInTwoSteps) {
     info.AddGeneralInfo("Ping: 35");
     info.AddDetailedInfo("X: 1");
     runtime.RunFrame(0.02);
-    EXPECT_THAT(Read("generalLabel"), testing::AllOf(StartsWith("Fps: 50.0 FT: 20.0"), testing::EndsWith(" Ping: 35")));
+    EXPECT_THAT(Read("generalLabel"),
+                testing::AllOf(StartsWith("Fps: 50.0 FT: 20.0"), testing::EndsWith(" Ping: 35")));
     runtime.RunFrame(0.02);
     EXPECT_THAT(Read("generalLabel"), testing::Not(HasSubstr("Ping")));  // only for one frame
 
@@ -151,7 +151,7 @@ TEST_F(DebugTest, ThreeQuickTapsInACornerOpenSomething) {
         Wait(pause);
         Tap(place);
     };
-    const Vector2 corner(310, 5);  // lower right
+    const Vector2 corner(310, 5);                                     // lower right
     for (const double pause : {0.0, 0.2, 0.4}) tapAt(corner, pause);  // the last one comes too late
     EXPECT_FALSE(Dialogs::FindOpen<DebugUI>());
     tapAt({100, 90}, 0.05);
@@ -177,8 +177,7 @@ TEST_F(DebugCommandsTest, ChangeThePlayerOnceTheServersAgree) {
     user.maxTrophies = 900;
     EXPECT_THAT(Run("trophies -1"), ElementsAre("trophies should be >= 0"));
     EXPECT_THAT(Run("skin nothing"), ElementsAre(StartsWith("invalid skin, possible values: default, cat")));
-    EXPECT_THAT(Run("displayName \" a \""),
-                ElementsAre("displayName should be between 2 and 15 characters"));
+    EXPECT_THAT(Run("displayName \" a \""), ElementsAre("displayName should be between 2 and 15 characters"));
     EXPECT_THAT(Run("country xx"), ElementsAre("unsupported country xx"));
     EXPECT_EQ(servers->Asked(), "");
 
@@ -285,7 +284,10 @@ TEST_F(ReplayMigrationTest, TurnsTheWordsOfOldFiles) {
         EXPECT_EQ(file.ReadCharacters(4), "VEK~");
         EXPECT_EQ(file.ReadInt32(), 3);
         EXPECT_EQ(file.ReadInt16(), version == 1 ? 0 : 2);
-        if (version == 2) EXPECT_EQ(file.ReadInt16() * 10 + file.ReadInt16(), 79);
+        if (version == 2) {
+            EXPECT_EQ(file.ReadInt16(), 7);
+            EXPECT_EQ(file.ReadInt16(), 9);
+        }
         EXPECT_EQ(file.ReadDouble(), 1.5);
         EXPECT_EQ(file.ReadDouble(), 0.25);
         EXPECT_EQ(file.ReadInt32(), 8);
@@ -320,11 +322,12 @@ TEST_F(ReplayMigrationTest, FindsTheRunsOfOldInstalls) {
                  ToJson(list).ToString());
     Run("migrateReplays");
     Wait(0.2);
-    EXPECT_THAT(log, testing::IsSupersetOf(
-                         {testing::Matcher<std::string>("could not migrate replay run: no replay path"),
-                          testing::Matcher<std::string>("could not migrate replay run: replay file not found"),
-                          testing::Matcher<std::string>("removing downloaded replays"),
-                          testing::Matcher<std::string>(StartsWith("migrated 1 replays in "))}));
+    EXPECT_THAT(log,
+                testing::IsSupersetOf(
+                    {testing::Matcher<std::string>("could not migrate replay run: no replay path"),
+                     testing::Matcher<std::string>("could not migrate replay run: replay file not found"),
+                     testing::Matcher<std::string>("removing downloaded replays"),
+                     testing::Matcher<std::string>(StartsWith("migrated 1 replays in "))}));
 }
 
 // --- Pages and records ------------------------------------------------------------------------------------

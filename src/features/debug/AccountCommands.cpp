@@ -64,10 +64,10 @@ void AddAccountCommands(LogConsole& console) {
                 [] { FirebaseManager::Instance().PrintProviderData(); });
     console.Add("getInitialData", "Get the initial data", {"userId", "appVersion"},
                 [](const std::string& userId, const std::string& appVersion) {
-                    UserService::GetUserInitialData(
-                        userId, appVersion, Done([](const std::shared_ptr<InitialData>& data) {
-                            Log::Info("initialData=" + ToJson(*data).ToString());
-                        }));
+                    UserService::GetUserInitialData(userId, appVersion,
+                                                    Done([](const std::shared_ptr<InitialData>& data) {
+                                                        Log::Info("initialData=" + ToJson(*data).ToString());
+                                                    }));
                 });
 }
 

@@ -1,5 +1,5 @@
-// Plays one of three short scenes by itself, for laboratories that start the program on many devices and watch
-// how it ends: `brastel -scenario 1`.
+// Plays one of three short scenes by itself, for laboratories that start the program on many devices and
+// watch how it ends: `brastel -scenario 1`.
 //
 //     1  reaches the menu and quits
 //     2  reaches it, and meets an error that is caught and shown

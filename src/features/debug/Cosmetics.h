@@ -26,9 +26,7 @@ inline bool IsSkin(const std::string& id) { return IsKnown(GetCatalogues().skins
 inline bool IsGliderSkin(const std::string& id) {
     return IsKnown(GetCatalogues().gliderSkins, id, "glider skin");
 }
-inline bool IsHookSkin(const std::string& id) {
-    return IsKnown(GetCatalogues().hookSkins, id, "hook skin");
-}
+inline bool IsHookSkin(const std::string& id) { return IsKnown(GetCatalogues().hookSkins, id, "hook skin"); }
 inline bool IsTrail(const std::string& id, std::string_view title = "trail") {
     return IsKnown(GetCatalogues().blueprints, id, title);
 }

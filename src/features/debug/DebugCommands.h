@@ -32,8 +32,7 @@ void AddBroadcastCommands(LogConsole& console);  // what the screens of a tourna
 template <class Then>
 auto Done(Then then) {
     return InThisSession([then = std::move(then)](auto result, auto... answers) {
-        if (result != decltype(result)::SUCCESS)
-            return Log::Error("result_" + ToLower(EnumName(result)));
+        if (result != decltype(result)::SUCCESS) return Log::Error("result_" + ToLower(EnumName(result)));
         then(std::move(answers)...);
     });
 }

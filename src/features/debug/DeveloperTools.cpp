@@ -24,7 +24,9 @@ REGISTER_COMPONENT(DeveloperTools)
 void DeveloperTools::AddWhenAsked() {
     Canvas& canvas = *Interface::Current().Canvases().front();
     if (Application::HasArgument("-developer")) {
-        Content::Current().Get<Template>("overlays/developer_tools")->Instantiate(canvas.GetBand(Band::TOASTS));
+        Content::Current()
+            .Get<Template>("overlays/developer_tools")
+            ->Instantiate(canvas.GetBand(Band::TOASTS));
     }
     Object& root = canvas.object->GetScene().Root();
     if (Application::HasArgument("-scenario")) Object::Make(root, "scenario")->Add<AutomatedTestController>();

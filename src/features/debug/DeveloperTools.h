@@ -2,8 +2,8 @@
 // players.
 //
 // P shows numbers over the game, and more of them when pressed again. Alt+C opens the console, where "help"
-// lists the commands, and Alt+D a page of trials. On a touch screen three taps into a corner do the same: upper
-// left, upper right and lower right. Advertisements are pages on which their end can be chosen.
+// lists the commands, and Alt+D a page of trials. On a touch screen three taps into a corner do the same:
+// upper left, upper right and lower right. Advertisements are pages on which their end can be chosen.
 #pragma once
 
 #include "src/shared/core/Singleton.h"

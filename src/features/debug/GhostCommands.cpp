@@ -16,13 +16,11 @@ struct Looks {
 };
 
 // What goes well together.
-constexpr Looks LOOKS[] = {{"cat", "red_ribbon"},       {"frog", "leaves"}, {"penguin", "bubbles"},
-                                  {"fox", "sparks"},           {"bee", "smoke"},   {"panda", "blue_ribbon"},
-                                  {"lab_apprentice", "stardust"}, {"default", "default"}};
+constexpr Looks LOOKS[] = {
+    {"cat", "red_ribbon"}, {"frog", "leaves"},       {"penguin", "bubbles"},         {"fox", "sparks"},
+    {"bee", "smoke"},      {"panda", "blue_ribbon"}, {"lab_apprentice", "stardust"}, {"default", "default"}};
 
-ReplayScreen* FindReplayScreen() {
-    return dynamic_cast<ReplayScreen*>(Screens::Instance().CurrentScreen());
-}
+ReplayScreen* FindReplayScreen() { return dynamic_cast<ReplayScreen*>(Screens::Instance().CurrentScreen()); }
 
 ReplayGhost* FindGhost(int32_t index) {
     ReplayScreen* screen = FindReplayScreen();
@@ -65,7 +63,8 @@ void DressAtRandom() {
     }
     std::vector looks = Random::Shuffled(std::vector(std::begin(LOOKS), std::end(LOOKS)));
     for (CharacterEntityView* character : characters) {
-        if (looks.empty()) return Log::Error("there are no more looks than " + std::to_string(std::size(LOOKS)));
+        if (looks.empty())
+            return Log::Error("there are no more looks than " + std::to_string(std::size(LOOKS)));
         character->SetSkin(looks.back().skin);
         character->SetGliderSkin(AnyId(GetCatalogues().gliderSkins));
         character->SetHookSkin(AnyId(GetCatalogues().hookSkins));

@@ -89,11 +89,12 @@ void ImportLevel(const std::string& levelId, int32_t levelVersion, bool increase
         return ImportStockLevel(*level, levelVersion);
     if (const RankedLevel* level = DataController::Instance().TryGetRankedLevel(levelId))
         return LevelUtils::DownloadLevel(*level, increaseVersion, Edit);
-    LevelService::GetSpecificLevels(
-        {levelId}, Done([=](const std::vector<Level>& levels) {
-            if (levels.empty()) return LevelUtils::DownloadLevel(levelId, levelVersion, increaseVersion, Edit);
-            LevelUtils::DownloadLevel(levels.front(), increaseVersion, Edit);
-        }));
+    LevelService::GetSpecificLevels({levelId}, Done([=](const std::vector<Level>& levels) {
+                                        if (levels.empty())
+                                            return LevelUtils::DownloadLevel(levelId, levelVersion,
+                                                                             increaseVersion, Edit);
+                                        LevelUtils::DownloadLevel(levels.front(), increaseVersion, Edit);
+                                    }));
 }
 
 void OverwriteLevel(const std::string& levelId, int32_t levelVersion) {
@@ -101,12 +102,12 @@ void OverwriteLevel(const std::string& levelId, int32_t levelVersion) {
     if (!editor) return Log::Error("open a level first");
     Log::Info("save level as id=" + levelId + " version=" + std::to_string(levelVersion));
     // A copy of the entry: that of the old id stays in the list.
-    LevelUtils::SaveLevelAsOtherId(
-        std::make_shared<LocalLevel>(*editor->LocalLevel), editor->LevelData, levelId, levelVersion,
-        [editor = Ref(editor)](const std::shared_ptr<LocalLevel>& localLevel,
-                               const std::shared_ptr<LevelData>& levelData) {
-            if (editor) editor->OpenLevel(localLevel, levelData);
-        });
+    LevelUtils::SaveLevelAsOtherId(std::make_shared<LocalLevel>(*editor->LocalLevel), editor->LevelData,
+                                   levelId, levelVersion,
+                                   [editor = Ref(editor)](const std::shared_ptr<LocalLevel>& localLevel,
+                                                          const std::shared_ptr<LevelData>& levelData) {
+                                       if (editor) editor->OpenLevel(localLevel, levelData);
+                                   });
 }
 
 // --- Replays ----------------------------------------------------------------------------------------------
@@ -114,16 +115,17 @@ void OverwriteLevel(const std::string& levelId, int32_t levelVersion) {
 using OpenRun = void (*)(std::shared_ptr<RunData>, std::shared_ptr<LevelData>);
 
 void LoadRun(const std::string& runId, OpenRun open) {
-    RunService::GetRun(runId, Done([open](const std::shared_ptr<Run>& run) {
-        ReplayLoaderController::Instance().LoadReplay(
-            run->levelId, run->levelVersion, run->id,
-            [=](ReplayLoaderResult result, const std::string& path, std::exception_ptr exception) {
-                if (result != ReplayLoaderResult::SUCCESS) return LogFailure(result, exception);
-                LoadLevelData(run->levelId, run->levelVersion, [=](std::shared_ptr<LevelData> levelData) {
-                    open(std::make_shared<RunData>(*run, path), std::move(levelData));
+    RunService::GetRun(
+        runId, Done([open](const std::shared_ptr<Run>& run) {
+            ReplayLoaderController::Instance().LoadReplay(
+                run->levelId, run->levelVersion, run->id,
+                [=](ReplayLoaderResult result, const std::string& path, std::exception_ptr exception) {
+                    if (result != ReplayLoaderResult::SUCCESS) return LogFailure(result, exception);
+                    LoadLevelData(run->levelId, run->levelVersion, [=](std::shared_ptr<LevelData> levelData) {
+                        open(std::make_shared<RunData>(*run, path), std::move(levelData));
+                    });
                 });
-            });
-    }));
+        }));
 }
 
 // --- The level of tiles that is edited --------------------------------------------------------------------
@@ -198,13 +200,14 @@ void LoadLevelWithCallback(const std::string& levelId, int32_t levelVersion, Lev
                              });
     }
     LevelService::GetSpecificLevels({levelId}, Done([=](const std::vector<Level>& levels) {
-        const int32_t latest = levels.empty() ? 0 : levels.front().version;
-        LoadLevelData(levelId, levelVersion ? levelVersion : latest,
-                      [=](const std::shared_ptr<LevelData>& levelData) {
-                          if (!levels.empty()) levelData->UpdateLevelInfo(levels.front());
-                          callback(levelData);
-                      });
-    }));
+                                        const int32_t latest = levels.empty() ? 0 : levels.front().version;
+                                        LoadLevelData(levelId, levelVersion ? levelVersion : latest,
+                                                      [=](const std::shared_ptr<LevelData>& levelData) {
+                                                          if (!levels.empty())
+                                                              levelData->UpdateLevelInfo(levels.front());
+                                                          callback(levelData);
+                                                      });
+                                    }));
 }
 
 void AddLevelCommands(LogConsole& console) {

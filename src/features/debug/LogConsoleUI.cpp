@@ -4,6 +4,7 @@
 
 #include "engine/base/Unicode.h"
 #include "engine/debug/LogConsole.h"
+#include "engine/object/FieldText.h"
 #include "engine/widgets/ScrollView.h"
 
 namespace Brastel {
@@ -13,7 +14,7 @@ REGISTER_COMPONENT(LogConsoleUI)
 
 namespace {
 
-constexpr int LONGEST_LINE = 110;  // characters that fit in
+constexpr int LONGEST_LINE = 125;  // characters that fit in
 constexpr size_t MOST_LINES = 5000;
 
 // As rows of the list, which are all of one height.
@@ -38,8 +39,8 @@ struct LogConsoleUI::Mailbox {
 };
 
 void LogLineItem::Initialize(const LogLine& line) {
-    static constexpr const char* STYLES[] = {"small", "earned", "problem"};
-    label->SetStyle(STYLES[size_t(line.level)]);
+    static constexpr const char* COLORS[] = {"pale", "gold", "pink"};
+    if (Color color; FindNamedColor(COLORS[size_t(line.level)], color)) label->SetColor(color);
     label->SetText(line.text);
 }
 
@@ -61,7 +62,10 @@ void LogConsoleUI::OnDestroy() {
 void LogConsoleUI::Open() {
     SingletonUI::Open();
     LogConsole::Current().isShown = true;
-    CallNextFrame([this] { commandInputField->StartEditing(); });
+    CallNextFrame([this] {
+        commandInputField->StartEditing();
+        lineList->Get<ScrollView>()->SetVerticalPosition(0);
+    });
 }
 
 void LogConsoleUI::Close(std::function<void()> callback) {

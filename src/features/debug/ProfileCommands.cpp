@@ -50,9 +50,7 @@ struct Choice {
 bool IsProfileBackground(const std::string& id) {
     return IsKnown(GetCatalogues().profileBackgrounds, id, "profile background");
 }
-bool IsPlayerIcon(const std::string& id) {
-    return IsKnown(GetCatalogues().playerIcons, id, "player icon");
-}
+bool IsPlayerIcon(const std::string& id) { return IsKnown(GetCatalogues().playerIcons, id, "player icon"); }
 bool IsFirstTrail(const std::string& id) { return IsTrail(id); }
 bool IsSecondaryTrail(const std::string& id) { return IsTrail(id, "secondary trail"); }
 

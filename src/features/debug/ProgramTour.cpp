@@ -40,25 +40,24 @@ struct Stop {
     const char* name;
     void (*open)();
 };
-const Stop STOPS[] = {
-    {"home", OpenTab<MenuPanel::PLAY>},
-    {"shop", OpenTab<MenuPanel::SHOP>},
-    {"collection", OpenTab<MenuPanel::COLLECTION>},
-    {"club", OpenTab<MenuPanel::CLUB>},
-    {"events", OpenTab<MenuPanel::EVENTS>},
-    {"first lessons", [] { Play(GetCatalogues().levels.tutorialLevels); }},
-    {"level", [] { Play(GetCatalogues().levels.officialLevels.At(1).easyLevels); }},
-    {"tile editor", [] { Screens::Instance().OpenEditor(); }},
-    {"object editor", [] { Screens::Instance().OpenRavuEditor(); }},
-    {"race",
-     [] {
-         OpenTab<MenuPanel::PLAY>();
-         Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, false);
-     }}};
+const Stop STOPS[] = {{"home", OpenTab<MenuPanel::PLAY>},
+                      {"shop", OpenTab<MenuPanel::SHOP>},
+                      {"collection", OpenTab<MenuPanel::COLLECTION>},
+                      {"club", OpenTab<MenuPanel::CLUB>},
+                      {"events", OpenTab<MenuPanel::EVENTS>},
+                      {"first lessons", [] { Play(GetCatalogues().levels.tutorialLevels); }},
+                      {"level", [] { Play(GetCatalogues().levels.officialLevels.At(1).easyLevels); }},
+                      {"tile editor", [] { Screens::Instance().OpenEditor(); }},
+                      {"object editor", [] { Screens::Instance().OpenRavuEditor(); }},
+                      {"race", [] {
+                           OpenTab<MenuPanel::PLAY>();
+                           Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, false);
+                       }}};
 
 std::string NameOf(const Object& object) {
     std::string name = object.name;
-    for (const Object* parent = object.Parent(); parent && !parent->Get<Canvas>(); parent = parent->Parent()) {
+    for (const Object* parent = object.Parent(); parent && !parent->Get<Canvas>();
+         parent = parent->Parent()) {
         if (!parent->name.empty()) name = parent->name + "." + name;
     }
     return name;

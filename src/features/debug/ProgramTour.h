@@ -1,6 +1,6 @@
-// Goes through the whole program by itself and presses whatever can be pressed, as a very curious player does:
-// `brastel -tour 60` does so for a minute, and quits. Whoever started it looks for a crash, and in the log for
-// "unhandled exception".
+// Goes through the whole program by itself and presses whatever can be pressed, as a very curious player
+// does: `brastel -tour 60` does so for a minute, and quits. Whoever started it looks for a crash, and in the
+// log for "unhandled exception".
 //
 // The time is shared between the screens and the menu's tabs. In each, what was pressed least comes next.
 #pragma once

@@ -110,9 +110,8 @@ void EndRound(RoundsRace& race, std::span<const Finish> finishes) {
 // Teams of equal points share a place, and the next one stands behind all of them.
 void PlaceTeams(RoundsRace& race) {
     for (RoundsRaceTeam& team : race.teams) {
-        team.position = int(std::ranges::count_if(race.teams, [&](const RoundsRaceTeam& other) {
-            return other.GetPoints() > team.GetPoints();
-        }));
+        team.position = int(std::ranges::count_if(
+            race.teams, [&](const RoundsRaceTeam& other) { return other.GetPoints() > team.GetPoints(); }));
     }
 }
 

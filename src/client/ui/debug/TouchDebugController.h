@@ -1,5 +1,5 @@
-// For those who try gestures of two fingers with a mouse: while Alt is held, each press brings a mirrored one,
-// and both are marked on the screen until they end.
+// For those who try gestures of two fingers with a mouse: while Alt is held, each press brings a mirrored
+// one, and both are marked on the screen until they end.
 #pragma once
 
 #include <map>

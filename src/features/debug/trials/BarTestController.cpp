@@ -8,8 +8,7 @@ namespace Brastel {
 
 REGISTER_COMPONENT(BarTestController)
 
-static const std::vector<int> STEPS{0,    1000, 1250, 1500, 1750, 2000,
-                                    2250, 2750, 3250, 3900, 4150, 4400};
+static const std::vector<int> STEPS{0, 1000, 1250, 1500, 1750, 2000, 2250, 2750, 3250, 3900, 4150, 4400};
 
 bool BarTestController::ReadAmount(int& amount) const {
     return TryParseNumber(amountInputField->Text(), amount);

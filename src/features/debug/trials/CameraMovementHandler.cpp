@@ -20,9 +20,9 @@ void CameraMovementHandler::OnEnable() {
 
 void CameraMovementHandler::OnDisable() {
     if (!pointerHandlerZone) return;
-    for (auto* event : {&pointerHandlerZone->onPointerHandlerDown, &pointerHandlerZone->onPointerHandlerUp,
-                        &pointerHandlerZone->onPointerHandlerDrag,
-                        &pointerHandlerZone->onPointerHandlerScroll}) {
+    for (auto* event :
+         {&pointerHandlerZone->onPointerHandlerDown, &pointerHandlerZone->onPointerHandlerUp,
+          &pointerHandlerZone->onPointerHandlerDrag, &pointerHandlerZone->onPointerHandlerScroll}) {
         event->RemoveAll(this);
     }
 }

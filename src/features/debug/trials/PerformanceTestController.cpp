@@ -26,7 +26,8 @@ REGISTER_COMPONENT(PerformanceTestController)
 namespace {
 
 constexpr const char* SHAPES[] = {"square", "circle", "triangle"};
-constexpr int SHAPE_COUNT = int(std::size(SHAPES)), TEST_COUNT = int(ENUM_ENTRIES<PerformanceTestType>.size());
+constexpr int SHAPE_COUNT = int(std::size(SHAPES)),
+              TEST_COUNT = int(ENUM_ENTRIES<PerformanceTestType>.size());
 constexpr float SPACING = 0.75f, RANGE = 100, SMALLEST = 0.5f, LARGEST = 4;
 constexpr int MEASURED_FRAMES = 30;
 
@@ -34,9 +35,7 @@ double SecondsNow() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-Color RandomColor() {
-    return ToColor({Random::Float(0, 1), Random::Float(0, 1), Random::Float(0, 1)});
-}
+Color RandomColor() { return ToColor({Random::Float(0, 1), Random::Float(0, 1), Random::Float(0, 1)}); }
 
 const char* RandomShape() { return SHAPES[Random::Int(0, SHAPE_COUNT)]; }
 
@@ -125,22 +124,54 @@ void PerformanceTestController::SetUp(PerformanceTestType test) {
     const Make shape = [this] { return MakeShape(); };
     const Make mesh = [this] { return MakeMesh(); };
     switch (test) {
-        case SPRITE_1: Copy(spriteSource)->Get<SpriteRenderer>()->SetColor(RandomColor()); break;
-        case SPRITE_1000: Scatter(1000, sprite); break;
-        case SPRITE_100000: Scatter(largeAmount, sprite); break;
-        case SPRITE_SHAPES_100000: Scatter(largeAmount, shape); break;
-        case SPRITE_ENTITIES_100000: Scatter(largeAmount, [this] { return MakeSpriteEntity(); }); break;
-        case GRID_RANDOM: Arrange(Sort::NONE, false, sprite); break;
-        case GRID_ORDERED: Arrange(Sort::ORDER_IN_LAYER, false, sprite); break;
-        case GRID_RANDOM_SHAPES: Arrange(Sort::NONE, false, shape); break;
-        case GRID_ORDERED_SHAPES: Arrange(Sort::ORDER_IN_LAYER, false, shape); break;
-        case GRID_ORDERED_SUB_GAME_OBJECT: Arrange(Sort::ORDER_IN_LAYER, false, subObject); break;
-        case GRID_ORDERED_NEW_SHADER: Arrange(Sort::ORDER_IN_LAYER, false, newShader); break;
-        case GRID_ORDERED_NEW_SHADER_Z_POS: Arrange(Sort::Z_POS, false, newShader); break;
-        case GRID_ORDERED_MESH: Arrange(Sort::ORDER_IN_LAYER, false, mesh); break;
-        case GRID_ORDERED_MESH_Z_POS: Arrange(Sort::Z_POS, false, mesh); break;
-        case GRID_SHUFFLE_ORDERED_MESH: Arrange(Sort::ORDER_IN_LAYER, true, mesh); break;
-        case GRID_SHUFFLE_ORDERED_MESH_Z_POS: Arrange(Sort::Z_POS, true, mesh); break;
+        case SPRITE_1:
+            Copy(spriteSource)->Get<SpriteRenderer>()->SetColor(RandomColor());
+            break;
+        case SPRITE_1000:
+            Scatter(1000, sprite);
+            break;
+        case SPRITE_100000:
+            Scatter(largeAmount, sprite);
+            break;
+        case SPRITE_SHAPES_100000:
+            Scatter(largeAmount, shape);
+            break;
+        case SPRITE_ENTITIES_100000:
+            Scatter(largeAmount, [this] { return MakeSpriteEntity(); });
+            break;
+        case GRID_RANDOM:
+            Arrange(Sort::NONE, false, sprite);
+            break;
+        case GRID_ORDERED:
+            Arrange(Sort::ORDER_IN_LAYER, false, sprite);
+            break;
+        case GRID_RANDOM_SHAPES:
+            Arrange(Sort::NONE, false, shape);
+            break;
+        case GRID_ORDERED_SHAPES:
+            Arrange(Sort::ORDER_IN_LAYER, false, shape);
+            break;
+        case GRID_ORDERED_SUB_GAME_OBJECT:
+            Arrange(Sort::ORDER_IN_LAYER, false, subObject);
+            break;
+        case GRID_ORDERED_NEW_SHADER:
+            Arrange(Sort::ORDER_IN_LAYER, false, newShader);
+            break;
+        case GRID_ORDERED_NEW_SHADER_Z_POS:
+            Arrange(Sort::Z_POS, false, newShader);
+            break;
+        case GRID_ORDERED_MESH:
+            Arrange(Sort::ORDER_IN_LAYER, false, mesh);
+            break;
+        case GRID_ORDERED_MESH_Z_POS:
+            Arrange(Sort::Z_POS, false, mesh);
+            break;
+        case GRID_SHUFFLE_ORDERED_MESH:
+            Arrange(Sort::ORDER_IN_LAYER, true, mesh);
+            break;
+        case GRID_SHUFFLE_ORDERED_MESH_Z_POS:
+            Arrange(Sort::Z_POS, true, mesh);
+            break;
     }
 }
 
@@ -162,8 +193,8 @@ void PerformanceTestController::Arrange(PerformanceTestSortType sortType, bool i
     for (const int32_t cell : cells) {
         Object& made = *make();
         const float depth = sortType == PerformanceTestSortType::Z_POS ? Game::GetZPos(cell) : 0;
-        made.SetPosition(Vector3(corner + SPACING * float(cell % side), corner + SPACING * float(cell / side),
-                                 depth));
+        made.SetPosition(
+            Vector3(corner + SPACING * float(cell % side), corner + SPACING * float(cell / side), depth));
         if (sortType != PerformanceTestSortType::ORDER_IN_LAYER) continue;
         std::vector<Renderer*> renderers;
         made.CollectInTree(renderers);
@@ -204,9 +235,14 @@ Object* PerformanceTestController::MakeMesh() {
     Mesh& mesh = made->Get<MeshRenderer>()->GetOrMakeMesh();
     const Color color = RandomColor();
     switch (Random::Int(0, SHAPE_COUNT)) {
-        case 0: GameMeshCreator::CreateSquareMesh(color, {}, 1, 1, {}, mesh); break;
-        case 1: GameMeshCreator::CreateCircleMesh(color, {}, 0.5f, 0.5f, 16, 360, {}, mesh); break;
-        default: GameMeshCreator::CreateTriangleMesh(color, {}, {}, mesh);
+        case 0:
+            GameMeshCreator::CreateSquareMesh(color, {}, 1, 1, {}, mesh);
+            break;
+        case 1:
+            GameMeshCreator::CreateCircleMesh(color, {}, 0.5f, 0.5f, 16, 360, {}, mesh);
+            break;
+        default:
+            GameMeshCreator::CreateTriangleMesh(color, {}, {}, mesh);
     }
     return made;
 }

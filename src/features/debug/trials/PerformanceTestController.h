@@ -63,8 +63,8 @@ private:
     std::vector<Ref<Object>> objects;
 };
 DESCRIBE(PerformanceTestController, parentTransform, spriteSource, subObjectSource, newShaderSource,
-         spriteEntitySource, meshSource, squareShapeSource, circleShapeSource, triangleShapeSource, titleLabel,
-         timeLabel, updateButton, cameraMovementHandler, largeAmount, type, OnClickPrev, OnClickNext,
-         OnClickUpdate, OnClickClear)
+         spriteEntitySource, meshSource, squareShapeSource, circleShapeSource, triangleShapeSource,
+         titleLabel, timeLabel, updateButton, cameraMovementHandler, largeAmount, type, OnClickPrev,
+         OnClickNext, OnClickUpdate, OnClickClear)
 
 }

@@ -17,7 +17,7 @@ void TooltipTestUI::OnPointerClick(PointerEvent& event) {
     TooltipController::Instance().Open(event.position, tooltipSide, options);
 }
 
-void TooltipTestUI::OnClickTooltipOnTransform(Object* element) {
+void TooltipTestUI::OnClickTooltipOnTransform(Ref<Object> element) {
     TooltipController::Instance().Open(*element, tooltipSide, fromCenter, options);
 }
 

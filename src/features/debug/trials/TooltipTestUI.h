@@ -12,7 +12,7 @@ public:
     void OnChangeFromCenter(bool on) { fromCenter = on; }
     void OnClickAddButton();
     void OnClickRemoveButton();
-    void OnClickTooltipOnTransform(Object* element);
+    void OnClickTooltipOnTransform(Ref<Object> element);
 
     void OnStart() override;
     void OnPointerClick(PointerEvent& event) override;

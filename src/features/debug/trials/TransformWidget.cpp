@@ -3,6 +3,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/widgets/Canvas.h"
 #include "src/client/ui/CanvasUtils.h"
 #include "src/shared/core/ObjectExtensions.h"
 
@@ -32,7 +33,8 @@ void TransformWidget::TakeStart() {
 
 void TransformWidget::UpdatePosition() {
     if (!parent) return;
-    Area().SetPosition(CanvasUtils::WorldToCanvas(*canvasTransform, pivot.XY(), *cameraRef));
+    const Rectangle& canvas = object->GetInParents<Canvas>()->Area();
+    Area().SetPosition(CanvasUtils::WorldToCanvas(canvas, pivot.XY(), *cameraRef));
     object->SetAngle(parent->Angle());
 }
 
@@ -67,21 +69,29 @@ void TransformWidget::OnPointerUp(PointerEvent& event) {
 
 void TransformWidget::OnDrag(PointerEvent& event) {
     if (!IsOwn(event)) return;
-    const Vector2 start = cameraRef->ScreenToWorld(pressPosition), now = cameraRef->ScreenToWorld(event.position);
+    const Vector2 start = cameraRef->ScreenToWorld(pressPosition),
+                  now = cameraRef->ScreenToWorld(event.position);
     const Vector2 way = now - start, travel = event.position - pressPosition;
     const Vector2 right = object->Right(), up = object->Up();
     switch (mode) {
-        case TransformWidgetMode::NONE: break;
-        case TransformWidgetMode::TRANSLATE: return Translate(way);
-        case TransformWidgetMode::TRANSLATE_X: return Translate(right * Dot(way, right));
-        case TransformWidgetMode::TRANSLATE_Y: return Translate(up * Dot(way, up));
-        case TransformWidgetMode::ROTATE: return Rotate(AngleOf(now) - AngleOf(start));
+        case TransformWidgetMode::NONE:
+            break;
+        case TransformWidgetMode::TRANSLATE:
+            return Translate(way);
+        case TransformWidgetMode::TRANSLATE_X:
+            return Translate(right * Dot(way, right));
+        case TransformWidgetMode::TRANSLATE_Y:
+            return Translate(up * Dot(way, up));
+        case TransformWidgetMode::ROTATE:
+            return Rotate(AngleOf(now) - AngleOf(start));
         case TransformWidgetMode::SCALE: {
             const Vector2 diagonal = right + up;
             return Scale(diagonal / diagonal.Length(), travel, {1, 1, 0});
         }
-        case TransformWidgetMode::SCALE_X: return Scale(right, travel, {1, 0, 0});
-        case TransformWidgetMode::SCALE_Y: return Scale(up, travel, {0, 1, 0});
+        case TransformWidgetMode::SCALE_X:
+            return Scale(right, travel, {1, 0, 0});
+        case TransformWidgetMode::SCALE_Y:
+            return Scale(up, travel, {0, 1, 0});
     }
 }
 

@@ -1,4 +1,5 @@
-// Handles over a selection of objects, by which they are moved, turned and scaled together around their middle.
+// Handles over a selection of objects, by which they are moved, turned and scaled together around their
+// middle.
 //
 // A gesture belongs to one pointer from its press to its release. Each of its steps is reckoned from how the
 // objects were at the press, so that a handle that comes back brings them back.
@@ -11,12 +12,13 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(TransformWidgetMode, NONE, TRANSLATE, TRANSLATE_X, TRANSLATE_Y, ROTATE, SCALE, SCALE_X, SCALE_Y)
+DESCRIBED_ENUM(TransformWidgetMode, NONE, TRANSLATE, TRANSLATE_X, TRANSLATE_Y, ROTATE, SCALE, SCALE_X,
+               SCALE_Y)
 
 class TransformWidget final : public Widget {
 public:
-    // At least one; all are taken as children of the first one's parent. Shows the widget; whoever has nothing
-    // left to select hides it.
+    // At least one; all are taken as children of the first one's parent. Shows the widget; whoever has
+    // nothing left to select hides it.
     void Attach(std::vector<Object*> targets);
 
     TransformWidgetMode Mode() const { return mode; }
@@ -36,17 +38,18 @@ private:
 
     void TakeStart();  // of the next gesture
     void UpdatePosition();
-    bool IsOwn(const PointerEvent& event) const { return mode != TransformWidgetMode::NONE && event.pointer == pointer; }
+    bool IsOwn(const PointerEvent& event) const {
+        return mode != TransformWidgetMode::NONE && event.pointer == pointer;
+    }
     TransformWidgetMode FindHandle(const PointerEvent& event) const;
     void Translate(Vector2 way);
     void Rotate(float degrees);
     void Scale(Vector2 axis, Vector2 travel, Vector3 share);
     float AngleOf(Vector2 worldPosition) const;  // as seen from the pivot
 
-    Ref<Rectangle> canvasTransform;
     Ref<Camera> cameraRef;
-    Ref<Object> xyTranslateTransform, xTranslateTransform, yTranslateTransform, rotateTransform, xyScaleTransform,
-        xScaleTransform, yScaleTransform;
+    Ref<Object> xyTranslateTransform, xTranslateTransform, yTranslateTransform, rotateTransform,
+        xyScaleTransform, xScaleTransform, yScaleTransform;
     float scaleSpeed = 0.01f;  // for each pixel
     bool useDragThreshold = true;
 
@@ -57,8 +60,7 @@ private:
     int pointer = 0;
     Vector2 pressPosition;
 };
-DESCRIBE(TransformWidget, canvasTransform, cameraRef, xyTranslateTransform, xTranslateTransform,
-         yTranslateTransform, rotateTransform, xyScaleTransform, xScaleTransform, yScaleTransform, scaleSpeed,
-         useDragThreshold)
+DESCRIBE(TransformWidget, cameraRef, xyTranslateTransform, xTranslateTransform, yTranslateTransform,
+         rotateTransform, xyScaleTransform, xScaleTransform, yScaleTransform, scaleSpeed, useDragThreshold)
 
 }

@@ -46,7 +46,7 @@ private:
     std::vector<Object*> selected;  // in the order in which they were picked
 };
 DESCRIBE(TransformWidgetTestController, cameraRef, cameraMovementHandler, pointerHandlerZone, transformWidget,
-         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineColor, OnClickCamera,
-         OnClickSelectSet, OnClickSelectAdd, OnClickReset)
+         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineColor,
+         OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
 
 }
