@@ -63,14 +63,16 @@ void Measure(benchmark::State& state, Work&& work) {
 // Where a finger passes over the next cell.
 void BM_TileEditorPlace(benchmark::State& state) {
     Measure(state, [x = 0](EditorScreen& editor) mutable {
-        editor.placing->PlaceTile(FindTile("Terrain"), {++x % 1000, 1 + x / 1000});
+        editor.placing->PlaceTile(FindTile("Terrain"), {x % 1000, 1 + x / 1000});
+        ++x;
     });
 }
 BENCHMARK(BM_TileEditorPlace)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void BM_TileEditorRegister(benchmark::State& state) {
     Measure(state, [x = 0](EditorScreen& editor) mutable {
-        editor.placing->PlaceTile(FindTile("Terrain"), {++x % 1000, 1 + x / 1000});
+        editor.placing->PlaceTile(FindTile("Terrain"), {x % 1000, 1 + x / 1000});
+        ++x;
         editor.RegisterChange("editor_change_place_objects", false);
     });
 }

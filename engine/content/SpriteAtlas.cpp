@@ -58,39 +58,43 @@ std::vector<std::vector<Vector2>> ReadOutlines(std::string_view text) {
 
 }
 
-// A picture on its way.
+// A picture that is read in the background, or by whoever needs its pixels earlier.
 struct SpriteAtlas::Page {
+    std::string path;
+    Vector2Int size;
+    std::weak_ptr<Texture> texture;
     std::shared_future<std::shared_ptr<Picture>> picture;  // not valid: reading hasn't started
-    std::shared_ptr<Texture> texture;
+
+    void ReadAhead() {
+        if (picture.valid() || texture.expired()) return;
+        auto promise = std::make_shared<std::promise<std::shared_ptr<Picture>>>();
+        picture = promise->get_future().share();
+        // A texture that is released before its turn is never read.
+        PictureReaders().Add([promise, path = path, size = size, texture = texture] {
+            promise->set_value(texture.expired() ? nullptr
+                                                 : std::make_shared<Picture>(ReadPicture(path, size)));
+        });
+    }
+    Picture Take() const { return picture.valid() ? std::move(*picture.get()) : ReadPicture(path, size); }
 };
 
 SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
     auto edge =
         Read(entry.node, "edge", std::string()) == "REPEAT" ? TextureEdge::REPEAT : TextureEdge::CLAMP;
+    std::vector<std::shared_ptr<Texture>> textures;
     for (pugi::xml_node node : entry.node.children("Page")) {
         auto page = pages.emplace_back(std::make_shared<Page>());
-        std::string path = entry.folder + "/" + node.attribute("file").value();
-        Vector2Int size(node.attribute("width").as_int(1), node.attribute("height").as_int(1));
-        if (!TextureStore::Current()) {
-            page->texture =
-                std::make_shared<Texture>(size, edge, [path, size] { return ReadPicture(path, size); });
-            continue;
-        }
-        auto promise = std::make_shared<std::promise<std::shared_ptr<Picture>>>();
-        page->picture = promise->get_future().share();
-        page->texture = std::make_shared<Texture>(
-            size, edge, [picture = page->picture] { return std::move(*picture.get()); });
-        // A texture that is released before its turn is never read.
-        PictureReaders().Add([promise, path, size, texture = std::weak_ptr(page->texture)] {
-            promise->set_value(texture.expired() ? nullptr
-                                                 : std::make_shared<Picture>(ReadPicture(path, size)));
-        });
+        page->path = entry.folder + "/" + node.attribute("file").value();
+        page->size = {node.attribute("width").as_int(1), node.attribute("height").as_int(1)};
+        page->texture = textures.emplace_back(
+            std::make_shared<Texture>(page->size, edge, [page] { return page->Take(); }));
     }
+    if (!Read(entry.node, "onDemand", false)) ReadAhead();
     for (pugi::xml_node node : entry.node.children("Sprite")) {
         Sprite& sprite = sprites.emplace_back();
         sprite.name = node.attribute("name").value();
         size_t page = node.attribute("page").as_uint();
-        sprite.texture = page < pages.size() ? pages[page]->texture : Texture::Missing();
+        sprite.texture = page < textures.size() ? textures[page] : Texture::Missing();
         sprite.area = Read(node, "area", Rect());
         sprite.pivot = Read(node, "pivot", sprite.pivot);
         sprite.pixelsPerUnit = Read(node, "pixelsPerUnit", sprite.pixelsPerUnit);
@@ -106,6 +110,11 @@ std::shared_ptr<const Sprite> SpriteAtlas::GetSprite(std::string_view name) cons
                                           [](const Sprite& s) -> std::string_view { return s.name; });
     if (found == sprites.end() || found->name != name) return nullptr;
     return {shared_from_this(), &*found};
+}
+
+void SpriteAtlas::ReadAhead() const {
+    if (!TextureStore::Current()) return;
+    for (const auto& page : pages) page->ReadAhead();
 }
 
 bool SpriteAtlas::HasPictures() const {

@@ -1,7 +1,8 @@
 // Sprites that were packed into common pictures when content was built.
 //
 // Everything about them is there at once, outlines for colliders included. The pictures themselves are read
-// in the background once there are graphics, and by whoever needs their pixels earlier.
+// in the background once there are graphics, and by whoever needs their pixels earlier. Those of an atlas
+// "onDemand" wait for ReadAhead: the menu shows one theme of three, and each takes 25 MB.
 #pragma once
 
 #include <memory>
@@ -23,7 +24,8 @@ public:
     std::shared_ptr<const Sprite> GetSprite(std::string_view name) const;
     const std::vector<Sprite>& Sprites() const { return sprites; }  // in the order of the alphabet
 
-    bool HasPictures() const;  // all of them are loaded
+    void ReadAhead() const;    // before somebody draws them
+    bool HasPictures() const;  // none is being read
 
 private:
     struct Page;

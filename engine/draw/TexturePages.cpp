@@ -81,7 +81,7 @@ void TexturePages::Attach(uint32_t target, const TexturePlace& place) {
 }
 
 void TexturePages::AddLayers() {
-    int grown = layerCapacity == 0 ? 2 : layerCapacity + std::max(2, layerCapacity / 2);
+    int grown = layerCapacity + std::max(1, layerCapacity / 2);
     uint32_t larger = MakeArray(Texture::PAGE_SIDE, Texture::PAGE_SIDE, grown);
     if (shared) {
         KeepFramebuffers keep;

@@ -1,4 +1,8 @@
 // What stands in the world and what lies above it, as the camera zooms.
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "engine/draw/Geometry.h"
+#include "src/client/render/ArrowStream.h"
 #include "src/client/ui/CanvasUtils.h"
 #include "src/client/ui/ConstantScale.h"
 #include "tests/engine/InterfaceFixture.h"
@@ -33,6 +37,16 @@ TEST_F(WorldMarkersTest, HaveAPlaceOnTheCanvas) {
     EXPECT_EQ(place({100, 0}), Vector2(0, 0));
     EXPECT_NEAR(place({110, -36}).x, 100, 0.01f);
     EXPECT_NEAR(place({110, -36}).y, -360, 0.01f);
+}
+
+TEST_F(WorldMarkersTest, AnEndlessBeamHasItsArrowsNearItsFoot) {
+    auto fan = Content::Current().Get<Template>("prefabs/objects/fan");
+    auto* arrows = fan->Instantiate(canvas->object->GetScene().Root())->GetInTree<ArrowStream>(true);
+    arrows->SetLength(1e9f);
+    Geometry geometry;
+    arrows->Build(geometry);
+    EXPECT_GT(geometry.vertices.size(), 0u);
+    EXPECT_LE(geometry.vertices.size(), 4 * size_t(ArrowStream::MOST_ARROWS));
 }
 
 }

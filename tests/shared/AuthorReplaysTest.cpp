@@ -60,10 +60,7 @@ TEST(AuthorReplays, FinishTheirLevels) {
         EXPECT_EQ(level->GetMedalType(entry->silverMedalTime), MedalType::SILVER);
 
         const auto result = ReplayValidator::Validate(level, name, file, entry->authorTime);
-        // With many scripts some frames differ, as nothing but the game goes on while a run is checked.
-        const bool isForTeams = entry->group == "coop";
-        EXPECT_EQ(result.time, entry->authorTime);
-        EXPECT_TRUE(isForTeams || result.Confirms(entry->authorTime)) << ToJson(result).ToString();
+        EXPECT_TRUE(result.Confirms(entry->authorTime)) << ToJson(result).ToString();
     }
     EXPECT_GT(levels, 0);
 }

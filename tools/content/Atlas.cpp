@@ -137,7 +137,7 @@ pugi::xml_node Atlas::SettingsOf(const std::string& sprite) const {
 void Atlas::Build(const DrawingCache& cache, const std::string& outputFolder, pugi::xml_node index) const {
     pugi::xml_node common = settings.document_element();
     pugi::xml_node atlas = index.append_child("Atlas");
-    for (const char* attribute : {"address", "sprites", "edge"}) {
+    for (const char* attribute : {"address", "sprites", "edge", "onDemand"}) {
         if (common.attribute(attribute)) atlas.append_copy(common.attribute(attribute));
     }
     bool separate = Setting(common, {}, "separate", false);

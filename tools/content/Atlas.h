@@ -6,22 +6,20 @@
 //
 //   address   of the atlas; a sprite has the addresses "entities[saw]" and `sprites` + "saw"
 //   drawings  another folder of drawings, which come first: "../skins". <Sprite name="cp" drawing="fr"/>
-//   shows
-//             a drawing once more by another name
+//             shows a drawing once more by another name
 //   unit      units of the drawing for one unit of the world or the interface; 1 when not given
 //   scale     pixels for a unit of the drawing; 2 when not given
-//   pivot     "origin" where the drawing's (0, 0) lies, else "x y" in fractions from the lower left; the
-//   centre
-//             when not given
-//   border    left, bottom, right and top widths that stay when the sprite is stretched, in the drawing's
-//   units outlines  "true": polygons for colliders, from the folder's outlines.xml, else traced from the
-//   picture. What
-//             the simulation uses must stand in the file, so that every machine has the same: `build-content
-//             SOURCE OUTPUT --write-outlines` adds what it lacks
+//   pivot     "origin" where the drawing's (0, 0) lies, else "x y" in fractions from the lower left;
+//             the centre when not given
+//   border    left, bottom, right and top widths that stay when the sprite is stretched, in the
+//             drawing's units
+//   outlines  "true": polygons for colliders, from the folder's outlines.xml, else traced from the
+//             picture. What the simulation uses must stand in the file, so that every machine has the
+//             same: `build-content SOURCE OUTPUT --write-outlines` adds what it lacks
 //   parts     "true": the groups of a drawing are sprites too, "bumper_pad" (see Drawing)
-//   separate  "true": every drawing is a texture of its own, with the sprite's addresses; edge="REPEAT" lets
-//   it
-//             repeat
+//   separate  "true": every drawing is a texture of its own, with the sprite's addresses; edge="REPEAT"
+//             lets it repeat
+//   onDemand  "true": its pictures are read when somebody is about to draw them, not with the atlas
 #pragma once
 
 #include <pugixml.hpp>

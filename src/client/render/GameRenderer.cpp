@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
+#include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
 #include "engine/draw/SmoothMotion.h"
 #include "engine/physics/Body.h"
@@ -39,6 +40,7 @@ void GameRenderer::PrepareLevel(const std::shared_ptr<LevelData>& level) {
         game->Shutdown();
     }
     game->ShowGameBackground(level->theme, level->GetBackgroundColor(), true);
+    Content::Current().Get<SpriteAtlas>("skins")->ReadAhead();  // while the level is built
 }
 
 CharacterEntity* GameRenderer::BuildLevel(const std::shared_ptr<LevelData>& level) {

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/content/SpriteAtlas.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ParticleSystem.h"
 #include "engine/draw/SortingGroup.h"
@@ -458,8 +459,10 @@ void Game::ShowMenuBackground(bool showEffects) { ShowGameBackground("mountains"
 void Game::ShowGameBackground(std::string_view theme, Color color, bool showEffects) {
     HideAllBackgrounds();
     auto show = [&](const Ref<Object>& background, const Ref<Object>& effects) {
-        if (background) background->SetActive(true);
         if (effects) effects->SetActive(showEffects);
+        if (!background) return;
+        background->SetActive(true);
+        Content::Current().Get<SpriteAtlas>("themes/" + std::string(theme))->ReadAhead();
     };
     if (theme == "mountains") show(mountainsBackground, mountainsEffects);
     if (theme == "halloween") show(halloweenBackground, halloweenEffects);

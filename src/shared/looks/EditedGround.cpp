@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 
 #include "src/shared/looks/GroundOutline.h"
 
@@ -98,44 +97,9 @@ void EditedGround::BuildPiece(Geometry& geometry, int piece) const {
     AddEdge(geometry, part);
 }
 
-// Cells at outer corners lose them; all others lie together in large rectangles.
 void EditedGround::AddMass(Geometry& geometry, const Part& part) const {
     geometry.SetPaint(MakePaint());
-    std::map<std::pair<int, int>, std::vector<Corner>> cut;
-    for (const Path& path : part.outlines) {
-        for (size_t n = 0; n < path.size(); ++n) {
-            Corner corner(path, n);
-            if (!corner.IsRound() || cornerRadius <= 0) continue;
-            Vector2 inside = corner.place + (corner.out - corner.in) * 0.5f;
-            cut[{int(std::floor(inside.x)), int(std::floor(inside.y))}].push_back(corner);
-        }
-    }
-    std::vector<Vector2Int> whole;
-    for (Vector2Int cell : part.cells) {
-        auto found = cut.find({cell.x, cell.y});
-        if (found == cut.end()) {
-            whole.push_back(cell);
-            continue;
-        }
-        Path shape;
-        Vector2 place{float(cell.x), float(cell.y)};
-        for (Vector2 side : {Vector2(0, 0), Vector2(1, 0), Vector2(1, 1), Vector2(0, 1)}) {
-            auto isThere = [&](const Corner& c) { return (c.place - place - side).LengthSquared() < 0.01f; };
-            auto corner = std::ranges::find_if(found->second, isThere);
-            if (corner == found->second.end()) {
-                shape.push_back(place + side);
-            } else {
-                AddArc(place + side, corner->in, corner->out, cornerRadius,
-                       [&](Vector2 p) { shape.push_back(p); });
-            }
-        }
-        AddFan(geometry, shape, {1, 1});
-    }
-    for (Rect rectangle : CellShape::Rectangles(whole)) {
-        Vector2 corner = rectangle.Min(), size = rectangle.Size();
-        geometry.AddQuad(rectangle, {corner.x, corner.y, size.x, size.y});
-    }
-    for (const Path& slope : part.slopes) AddFan(geometry, slope, {1, 1});
+    GroundOutline::AddMass(geometry, part.cells, part.slopes, part.outlines, cornerRadius, {1, 1});
 }
 
 // The outline as far as it belongs to tiles of the block, which lie to its left.

@@ -6,9 +6,8 @@
 // The run is simulated again from its seed and inputs, and compared with the recording after each step. Where
 // they differ the recording is taken over, so that one early difference doesn't make all that follows differ.
 //
-// All at once nothing else runs: scripts of tile levels that wait, and time scales that scripts set, make
-// differences where they matter. Who shows the validation, and calls ProcessFrame in each fixed step, has
-// them too.
+// Time scales that scripts set make differences where they matter, as all steps run at once. Who shows the
+// validation, and calls ProcessFrame in each fixed step, has them too.
 #pragma once
 
 #include <exception>

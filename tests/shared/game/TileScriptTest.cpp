@@ -113,17 +113,18 @@ TEST_F(TileScriptTest, JumpsRiseHalfTheTime) {
     EXPECT_EQ(unit->direction, 1);
 }
 
-TEST_F(TileScriptTest, SlamsPauseOnTheClockOfTheFrames) {
+// Not by the clock of the frames: a run is checked without any.
+TEST_F(TileScriptTest, PausesAreCountedInSteps) {
+    EXPECT_EQ(StepsOf(WAIT, {{"duration", "0.5"}}), 30);
+
     std::shared_ptr<GameScript> script = AddScript();
     Add(*script, SLAM, {{"pos", "4,0"}, {"height", "3"}, {"pauseDuration", "0.2"}});
     int32_t slams = unit->slamCounter.Value;
     Start(script);
-    Step(100);
+    Step(40);
     EXPECT_EQ(unit->pos.x, 7);
     EXPECT_NEAR(unit->pos.y, 4, 0.1f);
-    double time = GetClock().time;
-    while (GetClock().time < time + 0.25) runtime.RunFrame(0.01);
-    StepsToEnd();
+    EXPECT_EQ(StepsToEnd(), 33);
     EXPECT_EQ(unit->pos, Vector2(7, 1));
     EXPECT_EQ(unit->slamCounter.Value, slams + 1);
 }

@@ -216,6 +216,11 @@ struct Way {
     T At(float share) const { return from + (to - from) * share; }
 };
 
+// Waits in steps, not in frames, as a run must be the same at any frame rate and when it is checked.
+Routine Pause(float seconds) {
+    for (float timer = 0; timer < seconds; timer += GetClock().fixedDeltaTime) co_await NextFixedStep();
+}
+
 // Calls `set(share)` in every fixed step until the duration is over, at last with 1. One second takes 61
 // steps, as 60 add up to a little less.
 template <class Set>
@@ -428,8 +433,7 @@ Routine Slam(Arcs arcs, float duration, GameScriptFloatValue pause, Entity& enti
     for (Arc& arc : arcs) {
         if (arc.target) MoveTo(*arc.target, {arc.to.x, arc.target->pos.y});
     }
-    float pauseSeconds = pause.GetValue(entity.game->random);
-    co_await Seconds(pauseSeconds);
+    co_await Pause(pause.GetValue(entity.game->random));
     for (; timer < duration; timer += GetClock().fixedDeltaTime) {
         float height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
@@ -450,8 +454,6 @@ Routine Take(const SlamGameScriptAction& action, const Run& run) {
     float duration = action.flyDuration->GetValue(run.Random());
     return Slam(std::move(arcs), duration, *action.pauseDuration, run.entity);
 }
-
-Routine Pause(float seconds) { co_await Seconds(seconds); }
 
 Routine Take(const WaitGameScriptAction& action, const Run& run) {
     return Pause(action.duration->GetValue(run.Random()));
