@@ -34,8 +34,8 @@ protected:
     Object& Root() { return runtime->Scenes().front()->Root(); }
     void Drag(Vector2 from, Vector2 to) {
         Input& input = Input::Current();
-        for (const auto& [phase, place] : {std::pair(TouchPhase::BEGAN, from), {TouchPhase::MOVED, to},
-                                           {TouchPhase::ENDED, to}}) {
+        for (const auto& [phase, place] :
+             {std::pair(TouchPhase::BEGAN, from), {TouchPhase::MOVED, to}, {TouchPhase::ENDED, to}}) {
             input.FeedTouch(0, phase, place);
             runtime->RunFrame(0.02);
         }
@@ -65,7 +65,8 @@ TEST_F(TrialsTest, RowsSlideToTheirNewPlaces) {
         std::vector<std::string> found;
         std::vector<LayoutSorterTestPlayerItem*> rows;
         Root().CollectInTree(rows);
-        for (auto* row : rows) found.push_back(row->object->FindInTree("displayNameLabel")->Get<Label>()->Text());
+        for (auto* row : rows)
+            found.push_back(row->object->FindInTree("displayNameLabel")->Get<Label>()->Text());
         return found;
     };
     auto& controller = *Root().GetInTree<LayoutSorterTestController>();
@@ -101,8 +102,7 @@ TEST_F(TrialsTest, HandlesMoveAndTurnWhatIsSelected) {
 
     // Half a turn around the middle: they change places.
     Wait(0.1);
-    const Vector2 handle =
-        Rectangle::Of(*Root().FindInTree("rotateTransform"))->OnScreen().Center();
+    const Vector2 handle = Rectangle::Of(*Root().FindInTree("rotateTransform"))->OnScreen().Center();
     const Vector2 newMiddle = middle + Vector2(100, 40);
     Drag(handle, newMiddle * 2 - handle);
     EXPECT_NEAR((square.Position().XY() - circlePlace - way).Length(), 0, 0.05f);
