@@ -9,12 +9,14 @@
 #include "engine/files/BinaryReader.h"
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Files.h"
+#include "engine/platform/Application.h"
 #include "engine/widgets/TextField.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/debug/AutomatedTestController.h"
 #include "src/features/debug/DebugCommands.h"
 #include "src/features/debug/DebugTrigger.h"
 #include "src/features/debug/DebugUI.h"
@@ -346,6 +348,20 @@ TEST_F(DebugTest, ThePageTriesErrorsAndSwitches) {
     Tap(*Seen("testExceptionButton"));
     Wait(0.5);
     EXPECT_TRUE(CanRead("Something went wrong") && CanRead("ArgumentError"));
+}
+
+TEST_F(DebugTest, LaboratoriesMeetAnErrorOrTheEnd) {
+    Screens::Instance().OpenMenu(nullptr);
+    Object& stage = *Object::Make(runtime.Scenes().front()->Root());
+    auto& controller = *stage.Add<AutomatedTestController>();
+    controller.StartScenario(3);
+    Wait(1.5);
+    EXPECT_THAT(log, Contains(HasSubstr("Dummy exception (uncaught)")));
+    EXPECT_FALSE(Application::Current().HasQuit());
+    controller.StartScenario(1);
+    Wait(0.7);
+    EXPECT_TRUE(Application::Current().HasQuit());
+    stage.Destroy();
 }
 
 TEST_F(DebugTest, AdvertisementsEndAsTheDeveloperChooses) {

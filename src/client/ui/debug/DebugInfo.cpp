@@ -1,9 +1,9 @@
 #include "src/client/ui/debug/DebugInfo.h"
 
 #include "engine/data/NumberText.h"
-#include "engine/draw/Painter.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Device.h"
+#include "src/client/ui/debug/DrawStats.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 
 namespace Brastel {
@@ -71,13 +71,6 @@ void DebugInfo::WriteGeneral() {
     generalLabel->SetText(text);
 }
 
-void DebugInfo::WriteDetailed() {
-    const DrawCounts& counts = Runtime::Current().Service<Painter>().Counts();
-    text = "SP: " + std::to_string(counts.stateChanges);
-    text += " DC: " + std::to_string(counts.drawCalls);
-    text += " VC: " + std::to_string(counts.vertices);
-    text += detailed;
-    detailedLabel->SetText(text);
-}
+void DebugInfo::WriteDetailed() { detailedLabel->SetText(DrawStats() + detailed); }
 
 }
