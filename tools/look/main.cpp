@@ -8,8 +8,9 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog. With --rich the player is signed in to a server of his own, and has
-// something of everything. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// "--tap views/pass" opens that dialog. With --rich the player is signed in to a server of his own, has
+// something of everything, and isn't alone there. "trials/tooltip" is a scene of its own, which
+// `brastel -trial tooltip` runs.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -53,6 +54,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
+#include "tools/look/OtherPlayers.h"
 
 namespace Brastel {
 
@@ -272,13 +274,16 @@ private:
                 user.level = 14;
                 user.scienceLevel = 6;
                 user.scienceXp = 210;
+                user.trophiesUpdateDate = DateTime::Now();
                 *data.User = user;
                 UserInventory& inventory = own.store.Edit<UserInventory>(data.User->id);
                 Enrich(inventory, own.SeasonNumber());
                 *data.UserInventory = inventory;
+                AddOtherPlayers(own, user);
             });
         });
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
+        MenuTabs::Get<HomePanelBase>().UpdateUI(false);
     }
 
     Object& Ui() { return *Interface::Current().Canvases().front()->object; }
