@@ -15,10 +15,12 @@
 namespace Brastel {
 
 static void ShowDebugInfo(const GameScreen& screen) {
-    DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
+    DebugInfo* info = DebugInfo::Shown();
     if (!info) return;
+    const MatchConnection& connection = *screen.match->connection;
+    if (MatchSession::IsOnline()) info->AddGeneralInfo("Ping: " + std::to_string(connection.Latency()));
+    if (info->Mode() != DebugInfoMode::ALL) return;
     if (MatchSession::IsOnline()) {
-        const MatchConnection& connection = *screen.match->connection;
         std::string text = "R: " + FormatNumber(connection.ReceivedBandwidth(), "0.0") +
                            " S: " + FormatNumber(connection.SentBandwidth(), "0.0") + " BC:";
         const char* separator = " ";

@@ -8,7 +8,6 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/AlertController.h"
-#include "src/client/ui/debug/DebugInfo.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchPages.h"
 #include "src/shared/core/Find.h"
@@ -135,8 +134,6 @@ void MatchSession::ShowFrame() {
         FollowOwnCharacter();
     }
     CheckStage();
-    if (DebugInfo* info = DebugInfo::Shown())
-        info->AddGeneralInfo("Ping: " + std::to_string(connection->Latency()));
     if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) WatchLobby();
 }
 
