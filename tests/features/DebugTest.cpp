@@ -14,6 +14,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/MenuTabs.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/debug/AutomatedTestController.h"
@@ -351,7 +352,7 @@ TEST_F(DebugTest, ThePageTriesErrorsAndSwitches) {
 }
 
 TEST_F(DebugTest, LaboratoriesMeetAnErrorOrTheEnd) {
-    Screens::Instance().OpenMenu(nullptr);
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
     Object& stage = *Object::Make(runtime.Scenes().front()->Root());
     auto& controller = *stage.Add<AutomatedTestController>();
     controller.StartScenario(3);
