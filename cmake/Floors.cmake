@@ -14,7 +14,8 @@ set(ROOMS
     src/features/account src/features/shop src/features/collection src/features/passes src/features/profile
     src/features/replays src/features/match src/features/editor src/features/editor/objects src/features/editor/panels
     src/features/editor/tiles src/features/levels src/features/leaderboards src/features/friends src/features/clubs
-    src/features/lobbies src/features/moderation src/features/events src/features/broadcast src/features/debug src/features/menu)
+    src/features/lobbies src/features/moderation src/features/events src/features/broadcast src/features/menu
+    src/features/debug)
 # The program of the servers shares the ground floor with the game, and neither knows the other.
 set(SERVER_ROOMS src/server)
 

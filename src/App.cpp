@@ -10,8 +10,10 @@
 #include "engine/platform/FrameTimer.h"
 #include "engine/text/TextSprite.h"
 #include "engine/widgets/Theme.h"
+#include "src/TrialScene.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/ui/ScreenUtils.h"
+#include "src/features/debug/DeveloperTools.h"
 #include "src/features/replays/ReplayValidatorController.h"
 
 namespace Brastel {
@@ -26,13 +28,16 @@ void LoadTextSprites() {
     }
 }
 
-}
-
-void AddMainScene(Runtime& runtime) {
+void AddScene(Runtime& runtime, const std::string& address) {
     Theme::Load(*Content::Current().Get<std::string>("theme"));
     LoadTextSprites();
-    Content::Current().Get<Template>("views/main")->Instantiate(runtime.AddScene("main").Root());
+    Content::Current().Get<Template>(address)->Instantiate(runtime.AddScene("main").Root());
 }
+
+}
+
+void AddMainScene(Runtime& runtime) { AddScene(runtime, "views/main"); }
+void AddTrialScene(Runtime& runtime, const std::string& name) { AddScene(runtime, "trials/" + name); }
 
 App::App() {
     Application::Current();
@@ -44,7 +49,13 @@ App::App() {
     runtime.Service<Painter>();
     LocalData::Load();
     runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
-    AddMainScene(runtime);
+    const std::string trial = Application::ArgumentAfter("-trial");
+    if (trial.empty()) {
+        AddMainScene(runtime);
+        DeveloperTools::AddWhenAsked();
+    } else {
+        AddTrialScene(runtime, trial);
+    }
 }
 
 void App::Run() {

@@ -4,10 +4,13 @@
 
 #include "engine/base/FixedMath.h"
 #include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
+#include "engine/files/Files.h"
 #include "engine/geometry/CellShape.h"
 #include "engine/geometry/ClipperUtils.h"
 #include "engine/geometry/ConvexShape.h"
 #include "engine/geometry/Triangulator.h"
+#include "tests/SourceFolder.h"
 
 namespace Brastel {
 
@@ -75,6 +78,26 @@ TEST(TriangulatorTest, CoversPolygonsWithHolesCounterClockwise) {
         Triangulator::Triangulate(std::vector<float>{0, 0, 4, 0, 4, 4, 0, 4, 2, 1}, Indices{4}, 2);
     EXPECT_EQ(triangles.size(), 12u);
     EXPECT_GE(std::ranges::count(triangles, 4), 3);
+}
+
+// Outlines that are hard to cut up, and how many triangles each takes.
+TEST(TriangulatorTest, SolvesTheFixtures) {
+    const std::string folder = SourceFolder() + "/tests/fixtures/triangulator/";
+    const Json expected = Json::Parse(Files::ReadText(folder + "expected.json"));
+    for (const auto& [name, count] : FromJson<OrderedMap<std::string, int>>(expected["triangles"])) {
+        std::vector<std::vector<std::vector<float>>> rings;
+        FromJson(Json::Parse(Files::ReadText(folder + name + ".json")), rings);
+        const auto flat = Triangulator::Flatten(rings);
+        const Indices triangles = Triangulator::Triangulate(flat.vertices, flat.holes, flat.dimension);
+        EXPECT_EQ(int(triangles.size()) / 3, count) << name;
+        const Json* error = expected["errors"].Find(name);
+        EXPECT_LE(Triangulator::Deviation(flat.vertices, flat.holes, flat.dimension, triangles),
+                  error ? error->ToDouble() : 1e-4)
+            << name;
+    }
+    // Edges that run back over each other must not keep it busy for ever.
+    const std::vector<float> folded{1, 2, 2, 2, 1, 2, 1, 1, 1, 2, 4, 1, 5, 1, 3, 2, 4, 2, 4, 1};
+    Triangulator::Triangulate(folded, Indices{5}, 2);
 }
 
 TEST(ClipperUtilsTest, TreesFlattenWithTheirOwnHoles) {

@@ -13,6 +13,7 @@
 // place. With --rich yes the player is signed in to a server of his own, has something of everything, and
 // isn't alone there; with --rich people he also has friends, a group, a lobby and a club, and with --rich
 // moderator he deals with reports.
+// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -38,6 +39,7 @@
 #include "engine/widgets/StyledBox.h"
 #include "engine/widgets/TextField.h"
 #include "src/App.h"
+#include "src/TrialScene.h"
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
@@ -209,6 +211,8 @@ void Enrich(UserInventory& inventory, int season) {
 
 // --- Showing ----------------------------------------------------------------------------------------------
 
+constexpr std::string_view TRIALS = "trials/";
+
 class Look {
 public:
     Look(const Wishes& wishes, ServerThread* server) : wishes(wishes) {
@@ -218,6 +222,10 @@ public:
         LocalData::Instance().settings.general.language = wishes.language;
         LocalData::Instance().tutorialSkipped = true;
         LocalData::Instance().termsAccepted = true;
+        if (IsTrial()) {
+            AddTrialScene(runtime, wishes.view.substr(TRIALS.size()));
+            return;
+        }
         AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
@@ -232,7 +240,7 @@ public:
             Screens::Instance().OpenRavuEditor();
         } else if (wishes.view == "tile_editor") {
             Screens::Instance().OpenEditor();
-        } else if (wishes.view != "main" && !Open()) {
+        } else if (wishes.view != "main" && !IsTrial() && !Open()) {
             return false;
         }
         Play(1.5);
@@ -262,6 +270,8 @@ public:
     }
 
 private:
+    bool IsTrial() const { return wishes.view.starts_with(TRIALS); }
+
     void MakeRich(ServerThread& server) {
         DataController& data = DataController::Instance();
         server.Run([&](Server& own) {

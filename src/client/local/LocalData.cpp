@@ -1,5 +1,6 @@
 #include "src/client/local/LocalData.h"
 
+#include "engine/base/Log.h"
 #include "engine/files/Folders.h"
 #include "src/client/local/LocalAutorunList.h"
 #include "src/client/local/LocalDataMigration.h"
@@ -7,6 +8,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
+#include "src/client/local/PlainLocalData.h"
 
 namespace Brastel {
 
@@ -90,6 +92,37 @@ LocalAutorunList& LocalData::GetLocalAutorunList(const std::string& levelId) {
     LocalAutorunList& list = Loaded(localAutorunLists[levelId], LocalAutorunList::GetFile(levelId));
     list.levelId = levelId;
     return list;
+}
+
+// --- As a text --------------------------------------------------------------------------------------------
+
+namespace {
+
+// While it lives, files are read and written as plain texts.
+struct PlainFiles {
+    PlainFiles() { LocalFile::Encrypt = false; }
+    ~PlainFiles() { LocalFile::Encrypt = true; }
+};
+
+}
+
+bool PlainLocalData::Write() {
+    const PlainFiles plain;
+    std::exception_ptr exception;
+    return GetFile().Save(ToJson(LocalData::Instance()), exception);
+}
+
+bool PlainLocalData::TakeOver() {
+    std::exception_ptr exception;
+    std::unique_ptr<LocalData> read;
+    {
+        const PlainFiles plain;
+        read = GetFile().Load<LocalData>(exception);
+        if (!read && !exception) Log::Error("there is no " + GetFile().GetPath());
+    }
+    if (!read || !GetFile().Save(ToJson(*read), exception)) return false;
+    instance = std::move(read);
+    return true;
 }
 
 }

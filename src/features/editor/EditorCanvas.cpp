@@ -7,6 +7,7 @@
 #include "engine/draw/SmoothMotion.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Rectangle.h"
+#include "src/client/ui/debug/TouchDebugController.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
 
@@ -46,6 +47,7 @@ void EditorCanvas::Close() {
     grid->Show(false);
     HideSelectionBox();
     HideTrajectory();
+    if (TouchDebugController::HasInstance()) TouchDebugController::Instance().Clear();
 }
 
 // --- Places -----------------------------------------------------------------------------------------------

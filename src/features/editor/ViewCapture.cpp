@@ -19,13 +19,9 @@ constexpr Vector2Int THUMBNAIL_SIZE{201, 134};
 
 }
 
-Picture CaptureView(const Camera& camera, Rect frame, Vector2Int size) {
+Picture CutOut(Texture& texture, Rect frame, Vector2Int size) {
     Picture picture{size.x, size.y, Bytes(size_t(size.x) * size_t(size.y) * 4)};
-    Painter& painter = Runtime::Current().Service<Painter>();
-    if (!painter.CanDraw()) return picture;
-
-    const Vector2Int screen = Display::Size();
-    Texture view(painter.CaptureCamera(camera, screen));
+    const Vector2 whole(float(texture.Size().x), float(texture.Size().y));
     auto toByte = [](float channel) {
         return uint8_t(std::lrint(std::clamp(channel, 0.0f, 1.0f) * 255));  // halves to the even neighbour
     };
@@ -33,7 +29,7 @@ Picture CaptureView(const Camera& camera, Rect frame, Vector2Int size) {
         for (int x = 0; x < size.x; ++x) {
             const Vector2 place(frame.x + frame.width * float(x) / float(size.x),
                                 frame.y + frame.height * float(y) / float(size.y));
-            const Color color = view.Sample({place.x / float(screen.x), place.y / float(screen.y)});
+            const Color color = texture.Sample({place.x / whole.x, place.y / whole.y});
             uint8_t* pixel = &picture.pixels[(size_t(size.y - 1 - y) * size_t(size.x) + size_t(x)) * 4];
             pixel[0] = toByte(color.r);
             pixel[1] = toByte(color.g);
@@ -42,6 +38,13 @@ Picture CaptureView(const Camera& camera, Rect frame, Vector2Int size) {
         }
     }
     return picture;
+}
+
+Picture CaptureView(const Camera& camera, Rect frame, Vector2Int size) {
+    Painter& painter = Runtime::Current().Service<Painter>();
+    if (!painter.CanDraw()) return {size.x, size.y, Bytes(size_t(size.x) * size_t(size.y) * 4)};
+    Texture view(painter.CaptureCamera(camera, Display::Size()));
+    return CutOut(view, frame, size);
 }
 
 void TakeLevelThumbnail(const Camera& camera, Rect frame, LocalLevel& level) {

@@ -8,7 +8,11 @@
 namespace Brastel {
 
 class Camera;
+class Texture;
 struct LocalLevel;
+
+// What a frame holds of a texture, in pixels from its lower left corner, stretched to that size.
+Picture CutOut(Texture& texture, Rect frame, Vector2Int size);
 
 // What a camera sees inside a frame on the screen, in pixels, stretched to that size. The interface isn't in
 // it. Transparent where nothing can be drawn.

@@ -10,6 +10,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/ErrorHandler.h"
 #include "src/client/ui/UIUtils.h"
+#include "src/client/ui/debug/DebugInfo.h"
 #include "src/features/replays/RecordedRunUI.h"
 
 namespace Brastel {
@@ -124,6 +125,8 @@ void RecordedRunScreen::ShowFrame() {
         characterLaps = Character->laps;
         UI().CharacterLapsChanged(characterLaps);
     }
+    DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
+    if (info && Character) info->AddDetailedInfo(*Character);
 }
 
 void RecordedRunScreen::FollowLogicState(GameLogicState previous) {

@@ -4,12 +4,10 @@
 #include "engine/input/Input.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/features/replays/ReplayScreen.h"
-#include "src/shared/records/User.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -22,10 +20,6 @@ constexpr float TIME_SCALE_VALUES[] = {2, 1, 0.5f, 0.2f, 0.1f};
 
 std::string TimeText(double seconds) {
     return StringUtils::GetTimerString(int64_t(seconds * 1000), TimerFormat::SHOW_NON_ZERO, false, true);
-}
-
-bool IsForAdministrators() {
-    return DataController::Instance().User->admin && !LocalData::Instance().settings.general.cleanInterface;
 }
 
 const LocalGameSettings& GameSettingsOfPlayer() { return LocalData::Instance().settings.game; }
@@ -53,7 +47,8 @@ void ReplayUI::Show() {
     topBarGo->SetActive(true);
     compareButton->SetActive(!replayScreen->RunData->teamSurvival);
     replayBarGo->SetActive(true);
-    adminPanel->SetActive(IsForAdministrators());
+    adminPanel->object->SetActive(true);
+    adminPanel->Initialize();
     showButton->SetActive(false);
 }
 
@@ -61,7 +56,7 @@ void ReplayUI::Hide() {
     hidden = true;
     topBarGo->SetActive(false);
     replayBarGo->SetActive(false);
-    adminPanel->SetActive(false);
+    adminPanel->object->SetActive(false);
     showButton->SetActive(true);
     if (!LocalData::Instance().replayTutorialShown) tutorialAnimController->PlayAnimation("Open");
 }

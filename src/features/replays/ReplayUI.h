@@ -5,6 +5,7 @@
 #include "engine/widgets/Dropdown.h"
 #include "engine/widgets/EventTrigger.h"
 #include "engine/widgets/Slider.h"
+#include "src/client/session/EnableForAdmin.h"
 #include "src/features/replays/RecordedRunUI.h"
 
 namespace Brastel {
@@ -55,7 +56,8 @@ private:
 
     Ref<ReplayScreen> replayScreen;
     Ref<Object> topBarGo, replayBarGo, compareButton, playButton, pauseButton, showButton, jumpGo,
-        replaySelectorGo, adminPanel;
+        replaySelectorGo;
+    Ref<EnableForAdmin> adminPanel;
     Ref<Label> replayTimeLabel, replayDurationLabel, replaySelectorLabel, speedLabel;
     Ref<Slider> progressSlider;
     Ref<Dropdown> speedDropdown;

@@ -11,6 +11,7 @@
 #include "src/client/render/GameDialog.h"
 #include "src/client/render/PadViews.h"
 #include "src/client/render/ParticleEffects.h"
+#include "src/client/ui/debug/DebugUtils.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CourseMarkers.h"
@@ -151,6 +152,7 @@ void CharacterEntityView::Render() {
         SnapMotion();
     }
     StopTrailOnceLanded();
+    DebugUtils::DrawArrow(entity->pos, entity->velocity, {1, 0, 0}, 0.25f, 30);
 }
 
 void CharacterEntityView::ShowPose() {

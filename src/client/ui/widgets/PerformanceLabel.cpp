@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Device.h"
+#include "src/client/ui/debug/DrawStats.h"
 
 namespace Brastel {
 
@@ -26,9 +27,11 @@ void PerformanceLabel::Update() {
 Routine PerformanceLabel::Refresh() {
     for (;;) {
         const Counter& times = frameTimeCounter;
-        label->SetText("Fps: " + GetFpsValue(times.last) + " min: " + GetFpsValue(times.max) +
-                       " max: " + GetFpsValue(times.min) + " avg: " + GetFpsValue(times.GetAverage()) +
-                       " Mem: " + std::to_string(Device::UsedMemory() >> 20));
+        std::string text = "Fps: " + GetFpsValue(times.last) + " min: " + GetFpsValue(times.max) +
+                           " max: " + GetFpsValue(times.min) + " avg: " + GetFpsValue(times.GetAverage()) +
+                           " Mem: " + std::to_string(Device::UsedMemory() >> 20);
+        if (showDrawStats) text += "\n" + DrawStats();
+        label->SetText(text);
         co_await RealSeconds(0.5);
     }
 }

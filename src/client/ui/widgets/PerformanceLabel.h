@@ -18,8 +18,9 @@ private:
     Routine Refresh();
 
     Ref<Label> label;
+    bool showDrawStats = false;  // in a second line
     Counter frameTimeCounter{0};
 };
-DESCRIBE(PerformanceLabel, label, OnClickReset)
+DESCRIBE(PerformanceLabel, label, showDrawStats, OnClickReset)
 
 }

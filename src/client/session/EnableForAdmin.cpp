@@ -1,0 +1,24 @@
+#include "src/client/session/EnableForAdmin.h"
+
+#include "engine/object/Runtime.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/shared/records/User.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(EnableForAdmin)
+
+void EnableForAdmin::Initialize() {
+    if (!targetGo) targetGo = object;
+    targetGo->SetActive(DataController::Instance().User->admin &&
+                        !LocalData::Instance().settings.general.cleanInterface);
+}
+
+void EnableForAdmin::InitializeAll() {
+    std::vector<EnableForAdmin*> found;
+    for (const auto& scene : Runtime::Current().Scenes()) scene->Root().CollectInTree(found);
+    for (EnableForAdmin* one : found) one->Initialize();
+}
+
+}

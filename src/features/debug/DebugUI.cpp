@@ -1,0 +1,135 @@
+#include "src/features/debug/DebugUI.h"
+
+#include "engine/base/Log.h"
+#include "src/client/backend/Auth.h"
+#include "src/client/backend/OutsideAccount.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/EnableForAdmin.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/AlertController.h"
+#include "src/client/ui/ToastController.h"
+#include "src/features/account/SignInProvider.h"
+#include "src/features/debug/DebugCommands.h"
+#include "src/features/editor/objects/RavuEditorScreen.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(DebugUI)
+
+namespace {
+
+constexpr int32_t NEW_LEVEL_TEST_COUNT = 4, SERIALIZATION_TEST_COUNT = 7;
+
+OutsideAccount& GamesAccount() { return OutsideAccount::Of(GAMES_PROVIDER.id); }
+
+void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
+
+// What went wrong with an account, in the log too.
+void ShowProblem(const char* text, std::exception_ptr error) {
+    Log::Error(ExceptionText(error));
+    AuthError code{};
+    if (TryGetAuthError(error, code) && code == AuthError::CREDENTIAL_ALREADY_IN_USE) {
+        return AlertController::Instance().Open(Localization::Get("link_already_used"), {AlertButton::Ok()});
+    }
+    GAMES_PROVIDER.ShowProblem(text, error);
+}
+
+}
+
+// --- The games account ------------------------------------------------------------------------------------
+
+void DebugUI::SignInElsewhere(bool silently) {
+    Log::Info(silently ? "signing in to the games account silently" : "signing in to the games account");
+    GamesAccount().SignIn(silently, "", [](const std::string& proof, const std::string& problem) {
+        Log::Info("games account success=" + std::string(proof.empty() ? "False " : "True ") + problem);
+    });
+}
+
+void DebugUI::OnClickGooglePlayLogout() {
+    GamesAccount().SignOut();
+    Log::Info("signed out of the games account");
+}
+
+void DebugUI::OnClickLoginGooglePlay() {
+    GAMES_PROVIDER.AskForProof("login_error", [this](const std::string& proof, const std::string& nonce) {
+        const Task<> signIn = Auth::Instance().SignInWithProof(GAMES_PROVIDER.id, proof, nonce);
+        AwaitCovered(signIn, [this](std::exception_ptr error) {
+            if (error) return ShowProblem("login_error", error);
+            Close();
+            StartController::Instance().Logout(false);
+        });
+    });
+}
+
+void DebugUI::OnClickLinkGooglePlay() {
+    if (!Auth::Instance().CurrentUser()) return;
+    GAMES_PROVIDER.AskForProof("link_error", [](const std::string& proof, const std::string& nonce) {
+        const Task<> link = Auth::Instance().LinkProof(GAMES_PROVIDER.id, proof, nonce);
+        AwaitCovered(link, [](std::exception_ptr error) {
+            if (error) return ShowProblem("link_error", error);
+            ShowToast(Localization::Get("link_success"));
+        });
+    });
+}
+
+void DebugUI::OnClickUnlinkGooglePlay() {
+    if (!Auth::Instance().CurrentUser()) return;
+    AwaitCovered(Auth::Instance().Unlink(GAMES_PROVIDER.id), [](std::exception_ptr error) {
+        if (error) return ShowProblem("unlink_error", error);
+        ShowToast(Localization::Get("unlink_success"));
+    });
+}
+
+// --- Errors and restarts ----------------------------------------------------------------------------------
+
+void DebugUI::OnClickTestException() {
+    try {
+        throw ArgumentError("Dummy exception");
+    } catch (...) {
+        Log::Error(Log::CurrentException());
+        AlertController::Instance().Open(Localization::Get("generic_error"), std::current_exception(),
+                                         {AlertButton::Ok()});
+    }
+}
+
+void DebugUI::OnClickTestExceptionUncaught() { throw ArgumentError("Dummy exception (uncaught)"); }
+
+void DebugUI::OnClickRestart() {
+    Close();
+    StartController::Instance().Restart();
+}
+
+void DebugUI::OnClickLogout() {
+    AlertController::Instance().Open(Localization::Get("logout_confirm"),
+                                     {AlertButton::Yes([this] {
+                                          Close();
+                                          StartController::Instance().Logout(true);
+                                      }),
+                                      AlertButton::No()});
+}
+
+// --- Switches ---------------------------------------------------------------------------------------------
+
+void DebugUI::OnClickToggleCleanInterface() {
+    bool& isClean = LocalData::Instance().settings.general.cleanInterface;
+    isClean = !isClean;
+    LocalData::Save();
+    EnableForAdmin::InitializeAll();
+    ShowToast(isClean ? "On" : "Off");
+}
+
+void DebugUI::OnClickToggleEditorNewLevelPerformanceTest() {
+    auto* editor = object->GetScene().Root().GetInTree<RavuEditorScreen>(true);
+    editor->NewLevelPerformanceTest = (editor->NewLevelPerformanceTest + 1) % NEW_LEVEL_TEST_COUNT;
+    ShowToast("New level performance test: " + std::to_string(editor->NewLevelPerformanceTest));
+}
+
+void DebugUI::OnClickToggleEditorSerializationPerformanceTest() {
+    int32_t& test = LevelDataSerializer::SerializationPerformanceTest;
+    test = (test + 1) % SERIALIZATION_TEST_COUNT;
+    ShowToast("Serialization performance test: " + std::to_string(test));
+}
+
+}

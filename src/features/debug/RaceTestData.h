@@ -1,0 +1,21 @@
+// Races that never took place, to look at the screens that show them without a match server.
+#pragma once
+
+#include "src/shared/records/RoundsRace.h"
+#include "src/shared/records/TeamRace.h"
+
+namespace Brastel {
+
+namespace TeamRaceTestData {
+
+TeamRace GetTeamRaceFromMenu();  // just begun
+
+}
+
+namespace RoundsRaceTestData {
+
+// A rated one of two rounds: 1 its first round, 2 the end of that, 3 the second, 4 its end, 5 the result.
+RoundsRace GetRoundsRace(int stage);
+
+}
+}

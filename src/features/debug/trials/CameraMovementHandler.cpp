@@ -1,0 +1,30 @@
+#include "src/features/debug/trials/CameraMovementHandler.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(CameraMovementHandler)
+
+void CameraMovementHandler::ResetCamera() {
+    cameraRef->free.Stop();
+    cameraRef->free.Start(true);
+}
+
+void CameraMovementHandler::OnEnable() {
+    PointerHandlerZone& zone = *pointerHandlerZone;
+    FreeCamera& camera = cameraRef->free;
+    zone.onPointerHandlerDown.Add(this, [&](PointerEvent& event) { camera.OnPointerDown(event); });
+    zone.onPointerHandlerUp.Add(this, [&](PointerEvent& event) { camera.OnPointerUp(event); });
+    zone.onPointerHandlerDrag.Add(this, [&](PointerEvent& event) { camera.OnDrag(event); });
+    zone.onPointerHandlerScroll.Add(this, [&](PointerEvent& event) { camera.OnScroll(event); });
+}
+
+void CameraMovementHandler::OnDisable() {
+    if (!pointerHandlerZone) return;
+    for (auto* event :
+         {&pointerHandlerZone->onPointerHandlerDown, &pointerHandlerZone->onPointerHandlerUp,
+          &pointerHandlerZone->onPointerHandlerDrag, &pointerHandlerZone->onPointerHandlerScroll}) {
+        event->RemoveAll(this);
+    }
+}
+
+}

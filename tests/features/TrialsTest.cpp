@@ -1,0 +1,134 @@
+// The scenes in which developers try one thing by itself, and what they are made of.
+#include <gmock/gmock.h>
+
+#include "engine/base/Log.h"
+#include "engine/draw/Display.h"
+#include "engine/input/Input.h"
+#include "engine/object/Runtime.h"
+#include "engine/widgets/Interface.h"
+#include "engine/widgets/TextField.h"
+#include "src/TrialScene.h"
+#include "src/client/local/LocalData.h"
+#include "src/features/debug/trials/GridAtlas.h"
+#include "src/features/debug/trials/LayoutSorterTestController.h"
+#include "src/features/debug/trials/TransformWidgetTestController.h"
+#include "tests/TemporaryFolders.h"
+
+namespace Brastel {
+
+using testing::ElementsAre;
+
+class TrialsTest : public testing::Test {
+protected:
+    TrialsTest() { LocalData::Load(); }
+
+    void Wait(double seconds) {
+        for (; seconds > 0; seconds -= 0.05) runtime->RunFrame(0.05);
+    }
+    void Open(const char* name) {
+        runtime = nullptr;  // one at a time
+        runtime = std::make_unique<Runtime>();
+        AddTrialScene(*runtime, name);
+        Wait(0.2);
+    }
+    Object& Root() { return runtime->Scenes().front()->Root(); }
+    void Drag(Vector2 from, Vector2 to) {
+        Input& input = Input::Current();
+        for (const auto& [phase, place] :
+             {std::pair(TouchPhase::BEGAN, from), {TouchPhase::MOVED, to}, {TouchPhase::ENDED, to}}) {
+            input.FeedTouch(0, phase, place);
+            runtime->RunFrame(0.02);
+        }
+    }
+
+    TemporaryFolders folders;
+    std::unique_ptr<Runtime> runtime;
+};
+
+TEST_F(TrialsTest, AllRunWithoutAWord) {
+    std::vector<std::string> problems;
+    Log::SetListener([&](LogLevel level, std::string_view line) {
+        if (level == LogLevel::ERROR) problems.emplace_back(line);
+    });
+    for (const char* name :
+         {"performance", "grid_atlas", "transform_widget", "layout_sorter", "tooltip", "rating_bar"}) {
+        Open(name);
+        EXPECT_THAT(problems, ElementsAre()) << name;
+        problems.clear();
+    }
+    Log::SetListener(nullptr);
+}
+
+TEST_F(TrialsTest, RowsSlideToTheirNewPlaces) {
+    Open("layout_sorter");
+    const auto names = [&] {
+        std::vector<std::string> found;
+        std::vector<LayoutSorterTestPlayerItem*> rows;
+        Root().CollectInTree(rows);
+        for (auto* row : rows)
+            found.push_back(row->object->FindInTree("displayNameLabel")->Get<Label>()->Text());
+        return found;
+    };
+    auto& controller = *Root().GetInTree<LayoutSorterTestController>();
+    auto& field = *Root().GetInTree<TextField>();
+    EXPECT_THAT(names(), ElementsAre("Ben", "Ana", "Dan", "Cleo"));
+    field.SetText("3, 2, x, 0");
+    controller.OnClickSort();
+    Wait(1);
+    EXPECT_THAT(names(), ElementsAre("Ben", "Ana", "Dan", "Cleo"));
+    field.SetText("3, 2, 1, 0");
+    controller.OnClickSort();
+    Wait(1);
+    EXPECT_THAT(names(), ElementsAre("Cleo", "Dan", "Ana", "Ben"));
+}
+
+TEST_F(TrialsTest, HandlesMoveAndTurnWhatIsSelected) {
+    Open("transform_widget");
+    auto& controller = *Root().GetInTree<TransformWidgetTestController>();
+    const auto& camera = *Root().GetInTree<Camera>();
+    Object& square = *Root().FindInTree("targets")->Children()[0];
+    Object& circle = *Root().FindInTree("targets")->Children()[1];
+    const Vector2 squarePlace = square.Position().XY(), circlePlace = circle.Position().XY();
+
+    controller.OnClickSelectAdd();
+    controller.Select(squarePlace);
+    controller.Select(circlePlace);
+    Wait(0.1);
+    const Vector2 middle = camera.WorldToScreen((squarePlace + circlePlace) * 0.5f);
+    Drag(middle, middle + Vector2(100, 40));
+    const Vector2 way = camera.ScreenToWorld(middle + Vector2(100, 40)) - camera.ScreenToWorld(middle);
+    EXPECT_NEAR((square.Position().XY() - squarePlace - way).Length(), 0, 0.01f);
+    EXPECT_NEAR((circle.Position().XY() - circlePlace - way).Length(), 0, 0.01f);
+
+    // Half a turn around the middle: they change places.
+    Wait(0.1);
+    const Vector2 handle = Rectangle::Of(*Root().FindInTree("rotateTransform"))->OnScreen().Center();
+    const Vector2 newMiddle = middle + Vector2(100, 40);
+    Drag(handle, newMiddle * 2 - handle);
+    EXPECT_NEAR((square.Position().XY() - circlePlace - way).Length(), 0, 0.05f);
+
+    controller.OnClickReset();
+    EXPECT_EQ(square.Position().XY(), squarePlace);
+    EXPECT_FALSE(Root().FindInTree("transformWidget")->IsActive());
+}
+
+TEST(GridAtlasTest, FillsItsCellsInOrderAndBeginsAnew) {
+    const Texture picture(201, 134);
+    for (const bool multipage : {false, true}) {
+        GridAtlas atlas(201, 134, multipage, 512, 512);
+        std::vector<std::shared_ptr<const Sprite>> sprites;
+        for (int n = 0; n < 7; ++n) sprites.push_back(atlas.SetSprite(std::to_string(n), picture, 0, 0));
+        EXPECT_EQ(sprites[3]->area, (Rect{204, 137, 199, 132}));
+        EXPECT_EQ(atlas.Pages().size(), multipage ? 2u : 1u);
+        EXPECT_EQ(atlas.TryGetSprite("0"), multipage ? sprites[0] : nullptr);
+        EXPECT_EQ(sprites[6] == sprites[0], !multipage);
+
+        EXPECT_EQ(atlas.SetSprite("4", picture, 0, 0), sprites[4]);
+        EXPECT_EQ(atlas.Pages().back().gridIndex, Vector2Int(1, 0));
+        atlas.RemoveSprite("4");
+        EXPECT_FALSE(atlas.TryGetSprite("4"));
+    }
+    EXPECT_THROW(GridAtlas(201, 134, false, 202, 512), Error);
+}
+
+}
