@@ -5,6 +5,7 @@
 
 #include "engine/base/FixedMath.h"
 #include "engine/base/Log.h"
+#include "engine/draw/Layers.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel {
@@ -81,6 +82,7 @@ Object* Object::Make(Object& parent, std::string name) {
     auto* object = new Object(std::move(name));
     object->scene = parent.scene;
     object->parent = &parent;
+    object->renderLayer = parent.renderLayer;
     parent.children.push_back(object);
     object->activeInTree = parent.activeInTree;
     parent.TellChildrenChanged();
@@ -295,7 +297,7 @@ Object* Object::CloneTree(Object& newParent, std::vector<std::pair<const Tracked
     copy->parent = &newParent;
     copy->scene = newParent.scene;
     copy->tag = tag;
-    copy->renderLayer = renderLayer;
+    copy->renderLayer = renderLayer == DEFAULT_RENDER_LAYER ? newParent.renderLayer : renderLayer;
     copy->physicsLayer = physicsLayer;
     copy->active = active;
     copy->localPosition = localPosition;

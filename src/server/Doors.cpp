@@ -330,6 +330,7 @@ Doors::Doors(Server& server, const DoorOptions& options) : parts(std::make_uniqu
 Doors::~Doors() {
     parts->server.schedule.onEarlier = nullptr;
     parts->server.live->Release();
+    parts->server.matches = nullptr;  // they hold lines, which need the doors to close
 }
 
 std::string Doors::Address() const {

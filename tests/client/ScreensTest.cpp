@@ -28,6 +28,9 @@ TEST_F(ShellFixture, ScreensHandOver) {
     Screens& screens = Screens::Instance();
     auto* game = Object::Make(*screens.object)->Add<GameInTest>();
     Screen* menu = screens.CurrentScreen();
+    auto* gone = Object::Make(*screens.object)->Add<GameInTest>();
+    ComponentTypeOf<Screens>().FindField("broadcastScreen")->setReference(screens, *gone->object);
+    gone->object->Destroy();
     EXPECT_THROW(screens.OpenBroadcast(nullptr, std::make_shared<Context>()), MissingValueError);
     EXPECT_TRUE(menu->IsOpen());
     ComponentTypeOf<Screens>().FindField("gameScreen")->setReference(screens, *game->object);

@@ -5,7 +5,9 @@
 #include "engine/base/Unicode.h"
 #include "engine/object/Runtime.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/render/GameRenderer.h"
 #include "src/shared/core/MathUtils.h"
+#include "src/shared/game/Game.h"
 
 namespace Brastel {
 
@@ -59,6 +61,20 @@ void OnlineGhost::ReadBotRun() {
 }
 
 // --- What is shown
+
+void OnlineGhost::Step(float dt, bool isConnected) {
+    try {
+        if (isConnected) ReadBotRun();
+    } catch (...) {
+        Log::Error("can't read the run of a bot: " + Log::CurrentException());
+    }
+    if (CanInterpolate()) Interpolate(dt);
+    const bool isSilent = GetClock().realTime - lastReceivedSnapshotTime > TIMEOUT;
+    if (!isSilent || !character->object->IsActive() || character->logicState == CharacterLogicState::WON)
+        return;
+    character->object->SetActive(false);
+    Log::Info("ghost " + std::to_string(playerId) + " disabled because of timeout");
+}
 
 void OnlineGhost::Forget() {
     snapshots.Clear();
@@ -129,6 +145,37 @@ void OnlineGhost::CheckProximity(const CharacterEntity& localCharacter, float dt
         proximityReappearDelay = std::max(proximityReappearDelay - dt, 0.0f);
         if (proximityReappearDelay == 0) characterView->ShowAgain();
     }
+}
+
+// --- Who is watched
+
+void OnlineGhost::Lead(GameRenderer& renderer) const {
+    if (!gameLogicState) return;
+    Game& game = *renderer.game;
+    if (game.logicState != *gameLogicState && *gameLogicState == GameLogicState::STARTING) {
+        game.ResetState(true);
+        renderer.ResetState();
+    }
+    game.logicState = *gameLogicState;
+    game.logicStateDuration = 0;
+    const double passed = gameLogicStateTime - gameLogicStateStartTime;
+    switch (game.logicState) {
+        case GameLogicState::STARTING:
+            game.time = 0;
+            game.logicStateDuration = MathUtils::Clamp(Game::STARTING_DURATION - float(passed), 0.0f, 1.0f);
+            break;
+        case GameLogicState::PLAYING:
+            game.time = passed;
+            break;
+        case GameLogicState::ENDING:
+            game.time = lastRunTime > 0 ? double(lastRunTime) / 1000 : gameLogicStateLastDuration;
+            break;
+        case GameLogicState::ENDED:
+            break;
+    }
+    game.SimulateCollisions(*character);
+    renderer.gameCamera->SetCharacter(character.Get());
+    renderer.gameCamera->StartFollow();
 }
 
 }

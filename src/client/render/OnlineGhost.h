@@ -5,9 +5,9 @@
 // and slows down while fewer are left. The owner makes the character, whose body isn't simulated, and in each
 // fixed step calls
 //
-//     ghost.ReadBotRun();
-//     if (ghost.CanInterpolate()) ghost.Interpolate(dt);
+//     ghost.Step(dt, isConnected);
 //     ghost.CheckProximity(*ownCharacter, dt);  // where the player wants that
+//     ghost.Lead(gameRenderer);                 // where nobody plays, and this runner is watched
 //
 // What comes from others may be damaged: the calls that read throw, and the ghost goes on with what it has.
 #pragma once
@@ -23,9 +23,12 @@
 
 namespace Brastel {
 
+class GameRenderer;
+
 class OnlineGhost {
 public:
     static constexpr int MAX_SNAPSHOTS = 40, INTERPOLATION_SNAPSHOTS = 3;
+    static constexpr double TIMEOUT = 5;  // seconds of silence after which it is hidden
     static constexpr float PROXIMITY_DISTANCE = 2, PROXIMITY_REAPPEAR_DELAY = 0.15f;
 
     int AvailableSnapshots() const { return snapshots.CurrentSize - currentSnapshotIndex; }  // from now on
@@ -41,9 +44,13 @@ public:
                    const CharacterEntityState& baseCharacterEntityState);
     void ReadBotRun();
 
+    void Step(float dt, bool isConnected);
     bool CanInterpolate();  // whether it can be shown in this step
     void Interpolate(float dt);
     void CheckProximity(const CharacterEntity& localCharacter, float dt);
+    // Brings a game in which nobody plays to where the runner's own is, and sets off there what he touches.
+    // The camera follows him.
+    void Lead(GameRenderer& renderer) const;
 
     static bool IsVersionSupported(int32_t version) { return Replay::IsVersionSupported(version); }
 
@@ -63,6 +70,7 @@ public:
     int64_t lastRunTime = 0;                // milliseconds; set by the owner when a run has ended
 
     // The owner's.
+    int playerId = 0;
     bool localPlayerInReviveRadius = false;
     std::vector<Json> gameEventQueue;  // each with the "eventTime" at which it is due
 

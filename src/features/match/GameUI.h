@@ -132,7 +132,6 @@ private:
     Routine SendCupSpectate(int division, int index);
 
     // GameUIControls.cpp
-    void StopLobbyGame();
     void ShowRunBrowser();
     void ShowTeamSurvivalRunBrowser();
     void ConfirmViewReplay(std::function<void()> callback);

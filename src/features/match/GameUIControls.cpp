@@ -2,7 +2,6 @@
 // likes, and the tools of authors.
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/LevelService.h"
-#include "src/client/backend/LobbyService.h"
 #include "src/client/backend/RunService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
@@ -78,9 +77,7 @@ void GameUI::Back() {
         case ContextOrigin::EVENT:
             return Confirm("leave_race_confirm", OpenMenu);
         case ContextOrigin::LOBBY:
-            if (DataController::Instance().IsLobbyHost())
-                return Confirm("stop_lobby_game_confirm", [this] { StopLobbyGame(); });
-            return Confirm("leave_lobby_confirm", [this, end] { gameScreen->match->LeaveLobby(end); });
+            return gameScreen->match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:
         case ContextOrigin::DAILY_SUBMISSION:
         case ContextOrigin::BROADCAST_LEVELS:
@@ -90,17 +87,6 @@ void GameUI::Back() {
         default:
             end();
     }
-}
-
-void GameUI::StopLobbyGame() {
-    SpinnerController::Instance().Open();
-    LobbyService::StopGame([screen = gameScreen](LobbyServiceResult result) {
-        SpinnerController::Instance().Close();
-        if (result != LobbyServiceResult::SUCCESS) {
-            return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
-        }
-        screen->EndPracticeSession();
-    });
 }
 
 void GameUI::ReturnToEditor(const GameScreen& screen) {
@@ -192,7 +178,8 @@ void GameUI::ShowTeamSurvivalRunBrowser() {
 void GameUI::ConfirmViewReplay(std::function<void()> callback) {
     switch (Context::Instance()->origin) {
         case ContextOrigin::LOBBY:
-            return Confirm("leave_lobby_confirm", [=, this] { gameScreen->match->LeaveLobby(callback); });
+            return Confirm("leave_lobby_confirm",
+                           [=, this] { gameScreen->match->lobbyGame.LeaveLobby(callback); });
         case ContextOrigin::EVENT:
             if (MatchSession::Mode() != GameMode::CUP) return Confirm("leave_race_confirm", callback);
             return AlertController::Instance().Open(Localization::Get("cant_watch_replays_now"),

@@ -10,6 +10,7 @@
 
 namespace Brastel {
 
+struct LevelData;
 struct Practice;
 struct Race;
 struct RoundsRace;
@@ -91,6 +92,8 @@ public:
 class TeamRaceFinishedUIBase : public EmotesBase {
 public:
     static constexpr std::string_view VIEW = "views/team_race_finished";
+    using BaseUI::Open;                             // after a race on the game screen
+    virtual void Open(const LevelData* level) = 0;  // after one that was watched elsewhere
 };
 
 class TeamSurvivalRaceFinishedUIBase : public EmotesBase {

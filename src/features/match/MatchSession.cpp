@@ -6,17 +6,11 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/Screens.h"
-#include "src/client/ui/AlertController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchPages.h"
-#include "src/shared/core/Find.h"
 #include "src/shared/records/Cup.h"
-#include "src/shared/records/Lobby.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/User.h"
-#include "src/shared/records/UserRoom.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -91,9 +85,9 @@ void MatchSession::ResetState() {
     snapshotInterval = snapshotCount = 0;
     TimerOffset = 0;
     FollowCameraPlayerId = 0;
-    joinError = leavingLobby = isDeathTold = cupResultProcessed = isMusicOver = false;
-    stageEndTime = 0;
-    endCountdown = -1;
+    joinError = isDeathTold = cupResultProcessed = isMusicOver = false;
+    stageClock.Reset();
+    lobbyGame.Reset();
     gameEventsReceivedByServer.clear();
     processedGameEvents.clear();
 }
@@ -134,27 +128,9 @@ void MatchSession::ShowFrame() {
         FollowOwnCharacter();
     }
     CheckStage();
-    if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) WatchLobby();
-}
-
-// --- The lobby that the game was started from -------------------------------------------------------------
-
-void MatchSession::LeaveLobby(std::function<void()> callback) {
-    leavingLobby = true;
-    DataController::Instance().LeaveLobby(std::move(callback));
-}
-
-void MatchSession::WatchLobby() {
-    DataController& data = DataController::Instance();
-    const Lobby* lobby = data.Lobby.get();
-    if (lobby && !lobby->InGame()) {
-        Log::Info("lobby game stopped");
-        return gameScreen->EndPracticeSession();
+    if (gameScreen->IsOpen() && Context::Instance()->origin == ContextOrigin::LOBBY) {
+        lobbyGame.Watch([this] { gameScreen->EndPracticeSession(); });
     }
-    if (leavingLobby || (lobby && FindBy(lobby->members, &LobbyMember::id, data.User->id))) return;
-    if (data.UserRoom) data.UserRoom->lobbyId.clear();
-    Screens::Instance().OpenMenu();
-    AlertController::Instance().Open(Localization::Get("removed_from_lobby"), {AlertButton::Ok()});
 }
 
 }

@@ -20,8 +20,10 @@
 #include "src/client/backend/MatchConnection.h"
 #include "src/client/render/OnlineGhost.h"
 #include "src/features/match/EventItemController.h"
+#include "src/features/match/LobbyGame.h"
 #include "src/features/match/MatchRecord.h"
 #include "src/features/match/SecretSkinEventController.h"
+#include "src/features/match/StageClock.h"
 #include "src/shared/level/AudioPreset.h"
 #include "src/shared/records/GameParams.h"
 
@@ -36,9 +38,7 @@ public:
     static constexpr int SNAPSHOT_INTERVAL = 3;                                               // steps
     static constexpr int SNAPSHOT_GROUP_COUNT = 20, SNAPSHOT_GROUP_COUNT_TEAM_SURVIVAL = 10;  // in a frame
     static constexpr int SNAPSHOT_BUFFER_SIZE = 8192;
-    static constexpr double GHOST_TIMEOUT = 5;   // seconds of silence after which a ghost is hidden
     static constexpr float REVIVE_DISTANCE = 1;  // to a fallen team-mate
-    static constexpr int END_COUNTDOWN_SECONDS = 10;
 
     static GameMode Mode();
     // Every mode but a practice of one's own.
@@ -67,11 +67,11 @@ public:
 
     bool IsConnected() const { return connection && connection->IsConnected(); }
     void Reconnect();
-    void LeaveLobby(std::function<void()> callback = nullptr);
     void SendEmoteMessage(const std::string& emote);
     void SendCupSpectateMessage(int division, int playerId);
     void SendGameEventMessage(GameEventType type, Json data = Json::Record());
     float TimerOffset = 0;  // seconds by which the server's clock is ahead
+    LobbyGame lobbyGame;
 
     // --- The others
 
@@ -93,7 +93,6 @@ private:
     Routine Join();
     void Cancel();
     static void LeaveJoining();  // for the menu
-    void WatchLobby();
 
     // Texts
     void ReceiveMessage(SocketJsonMessageType type, const Json& message);
@@ -116,7 +115,6 @@ private:
     void ReceiveFrame(const std::shared_ptr<const Bytes>& frame);
     OnlineGhost& GetOrCreateOnlineGhost(const Player& player);
     void UpdateGhosts(float dt);
-    void FollowGhost(OnlineGhost& ghost);
     int GetSpectatedPlayerId() const;
     void DestroyGhosts();
     void FollowOwnCharacter();
@@ -134,7 +132,6 @@ private:
 
     // Stages and ends
     void CheckStage();
-    void CountDownEnd(int64_t remainingMillis);
     bool HaveAllEnded() const;  // in this round
     void EndStage(RunEnd end, const std::shared_ptr<const AudioPreset>& sound);
     Routine EndRace();
@@ -161,7 +158,6 @@ private:
     std::unique_ptr<SecretSkinRace> portalRace;
 
     bool joinError = false;
-    bool leavingLobby = false;  // the player has asked for it
 
     std::array<uint8_t, SNAPSHOT_BUFFER_SIZE> snapshotBuffer{};
     GameStateWriter snapshotWriter{snapshotBuffer};
@@ -172,8 +168,7 @@ private:
 
     std::vector<std::string> gameEventsReceivedByServer, processedGameEvents;  // by id
 
-    double stageEndTime = 0;  // real time at which the running stage ends by the own clock
-    int endCountdown = -1;    // the last second that was heard
+    StageClock stageClock;
     bool isDeathTold = false;
     bool cupResultProcessed = false;
     bool isMusicOver = false;  // that of the level; a result has its own

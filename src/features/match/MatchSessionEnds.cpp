@@ -8,7 +8,6 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchPages.h"
 #include "src/features/match/MatchSession.h"
-#include "src/shared/records/GameSettings.h"
 #include "src/shared/records/Race.h"
 #include "src/shared/records/RoundsRace.h"
 #include "src/shared/records/TeamSurvivalRace.h"
@@ -27,22 +26,12 @@ MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
 // Only while the own game runs: whatever ends it here stops it, so nothing ends twice.
 void MatchSession::CheckStage() {
-    const Context& context = *Context::Instance();
     const MatchPhase phase = Phase();
     if (phase == MatchPhase::CANCELED) {
         gameScreen->Running = false;
         return Cancel();
     }
-    const bool hasLimit = Mode() != GameMode::PRACTICE && Mode() != GameMode::TEAM_SURVIVAL_RACE;
-    bool isOver = phase == MatchPhase::ENDED;
-    if (phase == MatchPhase::RUNNING && hasLimit) {
-        const int64_t remaining = MatchRecord::GetRemainingTimeMillis(context, TimerOffset);
-        stageEndTime = GetClock().realTime + double(remaining) / 1000;
-        CountDownEnd(remaining);
-        isOver = remaining == 0;
-    } else if (isOver && hasLimit && !DataController::Instance().GameSettings->checkRaceEarlyFinish) {
-        isOver = GetClock().realTime >= stageEndTime;  // everybody gets the time that the clock has promised
-    }
+    const bool isOver = stageClock.IsOver(TimerOffset, endCountdownStepAudioPreset);
     switch (Mode()) {
         case GameMode::PRACTICE:
             return;
@@ -69,13 +58,6 @@ bool MatchSession::HaveAllEnded() const {
         }
     }
     return true;
-}
-
-void MatchSession::CountDownEnd(int64_t remainingMillis) {
-    const int seconds = int(remainingMillis / 1000);
-    if (seconds >= END_COUNTDOWN_SECONDS || seconds == endCountdown) return;
-    endCountdown = seconds;
-    Audio::PlaySound(endCountdownStepAudioPreset);
 }
 
 // The picture stands still, with nothing over it but the display.

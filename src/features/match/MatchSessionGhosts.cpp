@@ -11,7 +11,6 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/MatchSession.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/core/MathUtils.h"
 #include "src/shared/records/Cup.h"
 #include "src/shared/records/Practice.h"
 #include "src/shared/records/Race.h"
@@ -132,6 +131,7 @@ OnlineGhost& MatchSession::GetOrCreateOnlineGhost(const Player& player) {
     view.object->SetActive(false);  // until enough is known to show it
 
     OnlineGhost& ghost = Ghosts[player.playerId];
+    ghost.playerId = player.playerId;
     ghost.characterView = &view;
     ghost.character = view.Get<CharacterEntity>();
     if (Mode() == GameMode::TEAM_SURVIVAL_RACE) gameScreen->game->otherCharacters.push_back(ghost.character);
@@ -151,20 +151,9 @@ void MatchSession::UpdateGhosts(float dt) {
     const CharacterEntity* own = gameScreen->Character.Get();
     const bool hidesNear = LocalData::Instance().settings.game.disableGhostsInProximity;
     for (auto& [playerId, ghost] : Ghosts) {
-        try {
-            if (IsConnected()) ghost.ReadBotRun();
-        } catch (...) {
-            Log::Error("can't read the run of a bot: " + Log::CurrentException());
-        }
-        if (ghost.CanInterpolate()) ghost.Interpolate(dt);
+        ghost.Step(dt, IsConnected());
         if (own && hidesNear) ghost.CheckProximity(*own, dt);
-        const double silence = GetClock().realTime - ghost.lastReceivedSnapshotTime;
-        if (silence > GHOST_TIMEOUT && ghost.character->object->IsActive() &&
-            ghost.character->logicState != CharacterLogicState::WON) {
-            ghost.character->object->SetActive(false);
-            Log::Info("ghost " + std::to_string(playerId) + " disabled because of timeout");
-        }
-        if (playerId == spectatedPlayerId && ghost.gameLogicState) FollowGhost(ghost);
+        if (playerId == spectatedPlayerId) ghost.Lead(*gameScreen->gameRenderer);
         ProcessDueEvents(ghost);
     }
 }
@@ -177,36 +166,6 @@ int MatchSession::GetSpectatedPlayerId() const {
         return context.cup && context.cup->spectatedPlayer ? context.cup->spectatedPlayer->playerId : 0;
     }
     return context.spectator ? FollowCameraPlayerId : 0;
-}
-
-// A spectator's game is where that of the watched player is.
-void MatchSession::FollowGhost(OnlineGhost& ghost) {
-    Game& game = *gameScreen->game;
-    if (game.logicState != *ghost.gameLogicState && *ghost.gameLogicState == GameLogicState::STARTING) {
-        game.ResetState(true);
-        gameScreen->gameRenderer->ResetState();
-    }
-    game.logicState = *ghost.gameLogicState;
-    game.logicStateDuration = 0;
-    const double passed = ghost.gameLogicStateTime - ghost.gameLogicStateStartTime;
-    switch (game.logicState) {
-        case GameLogicState::STARTING:
-            game.time = 0;
-            game.logicStateDuration = MathUtils::Clamp(Game::STARTING_DURATION - float(passed), 0.0f, 1.0f);
-            break;
-        case GameLogicState::PLAYING:
-            game.time = passed;
-            break;
-        case GameLogicState::ENDING:
-            game.time =
-                ghost.lastRunTime > 0 ? double(ghost.lastRunTime) / 1000 : ghost.gameLogicStateLastDuration;
-            break;
-        case GameLogicState::ENDED:
-            break;
-    }
-    game.SimulateCollisions(*ghost.character);
-    gameScreen->gameCamera->SetCharacter(ghost.character.Get());
-    gameScreen->gameCamera->StartFollow();
 }
 
 void MatchSession::UpdateFollowCamera() {

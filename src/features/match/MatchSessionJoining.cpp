@@ -1,6 +1,5 @@
 // From the first record of a match to its level: who is announced, what is waited for, and what happens when
 // the match doesn't come about.
-#include "engine/text/RichText.h"
 #include "src/client/backend/Analytics.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -10,6 +9,7 @@
 #include "src/client/ui/AlertController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchSession.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/QueueUI.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/Race.h"
@@ -99,15 +99,9 @@ Routine MatchSession::Join() {
 // A lobby learns who kept it waiting.
 void MatchSession::Cancel() {
     const WayIn& way = FindWay();
-    std::string text = Localization::Get("race_canceled");
-    if (!way.isFromQueue) {
-        text += "<br>";
-        bool isFirst = true;
-        for (const std::string& name : MatchRecord::GetUnreadyNames(*Context::Instance())) {
-            text += (std::exchange(isFirst, false) ? "" : ", ") + EscapeTags(name);
-        }
-    }
-    AlertController::Instance().Open(text, {AlertButton::Ok([] { LeaveJoining(); })});
+    AlertController::Instance().Open(
+        way.isFromQueue ? Localization::Get("race_canceled") : MatchTexts::Canceled(),
+        {AlertButton::Ok([] { LeaveJoining(); })});
     if (way.canceledEvent)
         Analytics::LogEvent(way.canceledEvent, {{"league", DataController::Instance().User->league}});
 }

@@ -25,6 +25,15 @@ std::string RemainingDuration() {
                                           DurationFormat::ABBREVIATION);
 }
 
+std::string Canceled() {
+    std::string text = Localization::Get("race_canceled") + "<br>";
+    bool isFirst = true;
+    for (const std::string& name : MatchRecord::GetUnreadyNames(*Context::Instance())) {
+        text += (std::exchange(isFirst, false) ? "" : ", ") + EscapeTags(name);
+    }
+    return text;
+}
+
 std::string NextRound(int round) {
     return Localization::Get("round_x_starts_in_y", round + 2, RemainingDuration());
 }

@@ -17,6 +17,7 @@ int64_t RemainingSeconds();
 std::string_view RemainingTime();
 
 std::string RemainingDuration();   // the same as "8s"
+std::string Canceled();            // and who kept the others waiting
 std::string NextRound(int round);  // "Round 3 starts in 8s" after the one with that index
 
 // The name, and below it, smaller and as `authorFormat` writes it, whose it is.

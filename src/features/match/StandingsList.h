@@ -1,12 +1,9 @@
-// The players of a match, one below the other.
-//
-// While the match goes on the list follows it: when only the order changes, the rows move to their new places
-// before everybody's eyes. What comes meanwhile waits, and of that only the newest counts.
+// The players of a match, one below the other. While it goes on the list follows it.
 #pragma once
 
 #include <optional>
 
-#include "src/client/ui/widgets/LayoutSorter.h"
+#include "src/client/ui/lists/RankedRows.h"
 #include "src/features/match/RacePlayerItem.h"
 
 namespace Brastel {
@@ -19,7 +16,7 @@ public:
     void Set(const Rows& data);  // at once, whatever was moving
     void Update(Rows data);
 
-    const std::vector<Ref<RacePlayerItem>>& Items() { return Pool().GetActiveItems(); }
+    const std::vector<Ref<RacePlayerItem>>& Items() { return Players().GetActiveItems(); }
     void Hide();       // the rows wait
     Routine Reveal();  // and come, one after the other
     void ShowEmote(int playerId, const std::string& emote);
@@ -28,20 +25,16 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(StandingsList)
-    using Players = ItemPool<RacePlayerItem, RacePlayerItemData>;
+    using Ranking = RankedRows<RacePlayerItem, RacePlayerItemData>;
 
-    Players& Pool();
-    Routine ShowUpdates();
-    void Bind(const Rows& data);
+    Ranking& Players();
 
     Ref<Object> rows;  // holds them
     Ref<LayoutSorter> layoutSorter;
     Ref<Object> noPlayersGo;  // seen instead of rows
 
-    std::optional<Players>
+    std::optional<Ranking>
         players;  // made when it is first needed: blocks of teams are copied with their lists
-    std::optional<Rows> next;
-    RoutineHandle updating;
 };
 DESCRIBE(StandingsList, rows, layoutSorter, noPlayersGo)
 

@@ -13,7 +13,8 @@ namespace Brastel {
 
 class TeamRaceFinishedUI final : public TeamRaceFinishedUIBase {
 public:
-    void Open() override;
+    void Open() override { Open(GameScreen::Instance().LevelData.get()); }
+    void Open(const LevelData* level) override;
     void Back() override {}
     void ShowEmote(int playerId, const std::string& emote) override;
     void OnClickNext();
@@ -32,7 +33,7 @@ private:
 DESCRIBE_DERIVED(TeamRaceFinishedUI, BaseUI, frame, teamContainer, OnClickNext)
 REGISTER_COMPONENT(TeamRaceFinishedUI)
 
-void TeamRaceFinishedUI::Open() {
+void TeamRaceFinishedUI::Open(const LevelData* level) {
     BaseUI::Open();
     frame->Begin();
     const TeamRace& race = *Context::Instance()->teamRace;
@@ -40,10 +41,10 @@ void TeamRaceFinishedUI::Open() {
     const auto [winner, isDraw] = Standings::GetWinner(teams, race.queueType);
     frame->SetTitle(winner ? Localization::Get("team_x_wins", winner->id)
                            : Localization::Get(isDraw ? "draw" : "no_winner"));
-    frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
+    frame->SetLevel(MatchTexts::LevelTitle(level, "by {0}"));
     teamPool->Set(teams, true);
     if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
-    frame->LeadOnAfter(Run(Breathe()));
+    frame->LeadOnAfter(Run(Breathe()), !Context::Instance()->spectator);
     frame->PlayMusic(winner != nullptr);
 }
 

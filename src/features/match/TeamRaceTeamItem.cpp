@@ -65,7 +65,7 @@ void TeamRaceTeamItem::Initialize(const TeamRaceTeamItemData& data) {
     eloLabel->SetText(data.elo);
     eloChangeLabel->object->SetActive(!data.eloChange.empty());
     eloChangeLabel->SetText(data.eloChange);
-    players->Set(data.players);
+    if (players) players->Set(data.players);
 }
 
 }

@@ -20,7 +20,9 @@ struct TeamRaceTeamItemData {
 class TeamRaceTeamItem final : public Component, public IPoolItem<TeamRaceTeamItemData> {
 public:
     void Initialize(const TeamRaceTeamItemData& data) override;
-    void ShowEmote(int playerId, const std::string& emote) { players->ShowEmote(playerId, emote); }
+    void ShowEmote(int playerId, const std::string& emote) {
+        if (players) players->ShowEmote(playerId, emote);
+    }
 
 private:
     DESCRIBED_PRIVATELY(TeamRaceTeamItem)
@@ -29,7 +31,7 @@ private:
     Ref<StyledBox> teamColor;
     Ref<Label> nameLabel, timeLabel, pointLabel, eloLabel, eloChangeLabel;
     Ref<Object> eloGo;
-    Ref<StandingsList> players;
+    Ref<StandingsList> players;  // may be none
 };
 DESCRIBE(TeamRaceTeamItem, placeTile, teamColor, nameLabel, timeLabel, pointLabel, eloLabel, eloChangeLabel,
          eloGo, players)

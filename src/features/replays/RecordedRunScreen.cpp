@@ -1,5 +1,7 @@
 #include "src/features/replays/RecordedRunScreen.h"
 
+#include "engine/base/Log.h"
+#include "engine/data/NumberText.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/audio/Audio.h"
@@ -35,6 +37,10 @@ void RecordedRunScreen::ShowRun(std::shared_ptr<Brastel::RunData> run,
     if (!Audio::MusicAudioInstance() || !LevelData->defaultMusic) PlayLevelMusic();
 }
 
+void RecordedRunScreen::PlayOwnMusic() {
+    if (!LevelData->defaultMusic) PlayLevelMusic();
+}
+
 void RecordedRunScreen::PlayLevelMusic() {
     Audio::PlayMusic(Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
 }
@@ -57,7 +63,6 @@ void RecordedRunScreen::GameHasReset() {
     gameLogicState = game->logicState;
     gameTimeScale = game->timeScale;
     characterLaps = Character ? Character->laps : 0;
-    if (!LevelData->defaultMusic) PlayLevelMusic();
 }
 
 // --- End --------------------------------------------------------------------------------------------------
@@ -125,6 +130,9 @@ void RecordedRunScreen::ShowFrame() {
 }
 
 void RecordedRunScreen::FollowLogicState(GameLogicState previous) {
+    if (gameLogicState == GameLogicState::ENDING) {
+        Log::Info("game ended in " + NumberText(game->time) + "s");
+    }
     if (gameLogicState >= GameLogicState::ENDING) {
         gameCamera->StopFollow();
     } else if (gameLogicState == GameLogicState::STARTING || previous != GameLogicState::STARTING) {

@@ -61,6 +61,7 @@ protected:
     Routine BuildLevel();
     void ResetGame();     // to the start of the level
     void GameHasReset();  // what it looks like now is nothing new
+    void PlayOwnMusic();  // of a level that has some, from its beginning
     void ShowFrame();     // notices what has changed in the game
     bool TakesShortcuts();
     void Fail(std::exception_ptr error);  // tells the player, and stands still from now on

@@ -113,9 +113,11 @@ void ReplayScreen::Restart(ReplayScreenState state) {
     UpdateTimeScale();
     if (!InitializeSnapshots()) return;
     GameHasReset();
-    if (Replay->Version <= GameState::LAST_FULL_VERSION) return;
-    game->SetRandomSeed(Replay->RandomSeed);
-    game->ProcessLevelStartScriptActivations();
+    if (Replay->Version > GameState::LAST_FULL_VERSION) {
+        game->SetRandomSeed(Replay->RandomSeed);
+        game->ProcessLevelStartScriptActivations();
+    }
+    PlayOwnMusic();
 }
 
 void ReplayScreen::Seek(double position) {

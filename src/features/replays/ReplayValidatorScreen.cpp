@@ -42,6 +42,7 @@ void ReplayValidatorScreen::Restart(ReplayScreenState state) {
     UI().ResetState();
     GameHasReset();
     if (!validator->Start()) Fail(validator->Failure());
+    PlayOwnMusic();
 }
 
 void ReplayValidatorScreen::UpdateTimeScale() { GetClock().SetTimeScale(game->timeScale); }
