@@ -4,6 +4,9 @@
 #include "src/client/session/Screens.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "src/features/broadcast/BroadcastLevelsUI.h"
+#include "src/features/broadcast/BroadcastScreen.h"
+#include "src/features/broadcast/BroadcastTeamsUI.h"
 #include "src/features/debug/DebugCommands.h"
 #include "src/features/debug/RaceTestData.h"
 #include "src/shared/level/LevelData.h"
@@ -16,11 +19,12 @@ namespace {
 
 constexpr const char* TEST_LEVEL_ID = "night_walk";
 
-// Whoever shows it reads it again when it opens.
 template <class Value>
 void Keep(Value LocalData::*field, Value value) {
     LocalData::Instance().*field = std::move(value);
     LocalData::Save();
+    if (auto* teams = Dialogs::FindOpen<BroadcastTeamsUI>()) teams->UpdateUI();
+    if (auto* levels = Dialogs::FindOpen<BroadcastLevelsUI>()) levels->UpdateUI();
 }
 
 template <class Value>
@@ -36,9 +40,10 @@ void AddTeam(LogConsole& console, const char* name, const char* description, Cou
     });
 }
 
-void OpenAlone(std::string_view view) {
+template <class Page>
+void OpenAlone() {
     NavigationController::Instance().CloseAllUIs();
-    Dialogs::Find(view).Open();
+    Dialogs::Get<Page>().Open();
 }
 
 void OpenTestBroadcast() {
@@ -51,6 +56,7 @@ void OpenTestBroadcast() {
         context->gameParams = params;
         context->teamRace = std::make_shared<TeamRace>(TeamRaceTestData::GetTeamRaceFromMenu());
         Screens::Instance().OpenBroadcast(levelData, context);
+        dynamic_cast<BroadcastScreen&>(*Screens::Instance().CurrentScreen()).DebugStartLevel();
     });
 }
 
@@ -65,8 +71,8 @@ void AddBroadcastCommands(LogConsole& console) {
     AddTeam(console, "zptTeam2", "Set the ZPT team 2", &LocalData::zptTeam2);
     AddValue(console, "zptTeam1Ban", "Set the ZPT team 1 ban", "levelId", &LocalData::zptTeam1Ban);
     AddValue(console, "zptTeam2Ban", "Set the ZPT team 2 ban", "levelId", &LocalData::zptTeam2Ban);
-    console.Add("zptTeams", "Open the ZPT teams UI", {}, [] { OpenAlone("views/broadcast_teams"); });
-    console.Add("zptLevels", "Open the ZPT levels UI", {}, [] { OpenAlone("views/broadcast_levels"); });
+    console.Add("zptTeams", "Open the ZPT teams UI", {}, OpenAlone<BroadcastTeamsUI>);
+    console.Add("zptLevels", "Open the ZPT levels UI", {}, OpenAlone<BroadcastLevelsUI>);
     AddValue(console, "zptTeam1Score", "Set the ZPT team 1 score", "value", &LocalData::zptTeam1Score);
     AddValue(console, "zptTeam2Score", "Set the ZPT team 2 score", "value", &LocalData::zptTeam2Score);
     console.Add("zptResetScores", "Reset the ZPT scores", {}, [] {
