@@ -15,7 +15,8 @@ std::string Joined(int number, const auto& part) {
 }
 
 Places Collection<Account>::GetPlaces(const Account& account) {
-    Places places{{"accounts.device", account.deviceHash, 0}};
+    Places places;
+    if (!account.deviceHash.empty()) places.push_back({"accounts.device", account.deviceHash, 0});
     if (!account.email.empty()) places.push_back({"accounts.email", account.email, 0});
     return places;
 }

@@ -102,13 +102,15 @@ boost::asio::awaitable<CallAnswer> SignIn::Answer(std::string operation, std::st
     Json answer;
     try {
         const Json data = Json::Parse(body);
-        // Both may hash a password, and there is one thread for that.
-        const bool isCostly = operation == "signIn" || operation == "link";
+        // Each of them may hash a password, and there is one thread for that.
+        const bool isCostly = operation == "signIn" || operation == "register" || operation == "link";
         const bool mayTry =
             !isCostly || otherMachine.empty() || machines.Take(otherMachine, server.clock.Now());
         if (!mayTry) throw SignInError{TOO_MANY, 429};
         if (operation == "signIn") {
             answer = co_await SignInWith(data);
+        } else if (operation == "register") {
+            answer = co_await Register(data);
         } else if (operation == "refresh") {
             answer = Refresh(data);
         } else if (operation == "link") {
@@ -205,15 +207,34 @@ Json SignIn::Refresh(const Json& data) {
     return answer;
 }
 
+boost::asio::awaitable<std::string> SignIn::Hash(std::string password) {
+    std::string hash;
+    const std::function<void()> work = [&] { hash = HashPassword(password); };
+    co_await Elsewhere(worker, work);
+    co_return hash;
+}
+
+// A new account that belongs to no device.
+boost::asio::awaitable<Json> SignIn::Register(const Json& data) {
+    const std::string email = ReadEmail(data);
+    boost::asio::awaitable<std::string> hashing = Hash(ReadPassword(data));
+    const std::string hash = co_await std::move(hashing);
+    const std::string userId = MakeId();
+    server.store.Commit([&] {
+        if (!server.store.List("accounts.email", {.scope = email, .limit = 1}).empty())
+            throw SignInError{EMAIL_TAKEN};
+        server.store.Make<Account>(userId, {.email = email, .passwordHash = hash});
+    });
+    co_return StartSession(userId);
+}
+
 boost::asio::awaitable<Json> SignIn::Link(const Json& data, std::string accessToken) {
     const SignedIn caller = FindUser(accessToken);
     if (caller.userId.empty()) throw SignInError{WRONG, 401};
     if (data["provider"].ToText() != "password") throw SignInError{NO_SUCH_PROVIDER};
-    const std::string email = ReadEmail(data), password = ReadPassword(data);
-    std::string hash;
-    const std::function<void()> work = [&] { hash = HashPassword(password); };
-    co_await Elsewhere(worker, work);
-    Json answer;
+    const std::string email = ReadEmail(data);
+    boost::asio::awaitable<std::string> hashing = Hash(ReadPassword(data));
+    const std::string hash = co_await std::move(hashing);
     server.store.Commit([&] {
         const auto owners = server.store.List("accounts.email", {.scope = email, .limit = 1});
         if (!owners.empty() && owners[0] != caller.userId) throw SignInError{EMAIL_TAKEN};

@@ -27,6 +27,8 @@ public:
 
 private:
     boost::asio::awaitable<Json> SignInWith(const Json& data);
+    boost::asio::awaitable<Json> Register(const Json& data);
+    boost::asio::awaitable<std::string> Hash(std::string password);
     boost::asio::awaitable<Json> Link(const Json& data, std::string accessToken);
     Json Refresh(const Json& data);
     Json Unlink(const Json& data, const std::string& accessToken);

@@ -107,6 +107,9 @@ Task<> Auth::SignInAnonymously() {
 Task<> Auth::SignInWithPassword(const std::string& email, const std::string& password) {
     return Ask("signIn", PasswordOf(email, password), false);
 }
+Task<> Auth::Register(const std::string& email, const std::string& password) {
+    return Ask("register", PasswordOf(email, password), false);
+}
 Task<> Auth::LinkPassword(const std::string& email, const std::string& password) {
     return Ask("link", PasswordOf(email, password), true);
 }

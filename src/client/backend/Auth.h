@@ -80,6 +80,8 @@ public:
     // With the proof of an OutsideAccount; a nonce only where the proof contains its hash.
     Task<> SignInWithProof(const std::string& provider, const std::string& proof,
                            const std::string& nonce = "");
+    // To a new account, which anybody can open with these.
+    Task<> Register(const std::string& email, const std::string& password);
     // To the current user's account, so that he can sign in elsewhere.
     Task<> LinkPassword(const std::string& email, const std::string& password);
     Task<> LinkProof(const std::string& provider, const std::string& proof, const std::string& nonce = "");

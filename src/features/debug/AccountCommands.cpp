@@ -56,6 +56,10 @@ void AddAccountCommands(LogConsole& console) {
                 [](const std::string& email, const std::string& password) {
                     WhenOver(Auth::Instance().SignInWithPassword(email, password), StartAgain);
                 });
+    console.Add("register", "Register with email and password", {"email", "password"},
+                [](const std::string& email, const std::string& password) {
+                    WhenOver(Auth::Instance().Register(email, password), StartAgain);
+                });
     console.Add("link", "Link with email and password", {"email", "password"}, Link);
     console.Add("unlink", "Unlink with any provider", {"providerId"}, Unlink);
     console.Add("logout", "Logout current account", {}, [] { StartController::Instance().Logout(true); });
