@@ -126,7 +126,7 @@ void Dropdown::PlaceList(Rectangle& panel, const Rectangle& around) {
     panel.SetPlace({{0.5f, 0.5f}, {0.5f, 0.5f}, {0, 1}});
     float width = std::max(high.x - low.x, NARROWEST_LIST);
     panel.SetSize({width, std::min(height, std::max(below, above) - GAP)});
-    float left = std::min(low.x, room.Max().x - width);
+    float left = low.x + width > room.Max().x - GAP ? high.x - width : low.x;
     float top = opensDown ? low.y - GAP : high.y + GAP + panel.Size().y;
     panel.SetPosition(Vector2{left, top} - room.Center());
     panel.UpdateLayout();

@@ -348,6 +348,29 @@ TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
     EXPECT_EQ((*saved->subValues)[1]->type, RavuValueType::FLOAT_CONSTANT) << "going back changes nothing";
 }
 
+// With another finger, the author closes what the first one still drags.
+TEST_F(ScriptPanelsTest, AFingerThatStaysChangesNothing) {
+    RavuValuePtr saved;
+    auto& dialog = Dialogs::Get<RavuValueUI>();
+    dialog.Open(*RavuValue::Float(3), "speed", {RavuValueCategory::FLOAT}, true,
+                [&](RavuValuePtr value) { saved = value; });
+    runtime.RunFrame(0.3);
+    NumberInput& number = *Seen("numberInput")->Get<NumberInput>();
+    number.onDragStart.Raise();
+    dialog.OnClickSave();
+    number.onDrag.Raise(50);
+    EXPECT_EQ(saved->floatValue, 3);
+
+    scripts.OnClickNewScript();
+    runtime.RunFrame(0.3);
+    NumberInput& count = *Seen("activationCountInput")->Get<NumberInput>();
+    count.onDragStart.Raise();
+    count.onDrag.Raise(50);
+    scripts.OnClickScriptList();
+    count.onDragEnd.Raise();
+    EXPECT_EQ(Level().ravuScripts.begin()->value->maxActivationCount, 0);
+}
+
 TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
     const auto bumper = Place("Bumper", {30, 0});
     scripts.OnClickNewScript();

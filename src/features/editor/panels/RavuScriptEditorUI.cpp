@@ -86,11 +86,13 @@ void RavuScriptEditorUI::OnCreate() {
     scriptVariablePool.emplace(*scriptVariableContainer);
 
     const auto setCount = [this](float count) {
+        if (!Script) return;  // it was left or undone with a finger still on its number
         ScriptEdits::Edit(Script->id, "editor_change_edit_script",
                           [&](RavuScript& script) { script.maxActivationCount = SaturatedInt(count); });
     };
     activationCountInput->onType.Add(this, setCount);
-    activationCountInput->onDragStart.Add(this, [this] { dragStart = float(Script->maxActivationCount); });
+    activationCountInput->onDragStart.Add(
+        this, [this] { dragStart = draggedCount = float(Script->maxActivationCount); });
     // Stored when it is let go.
     activationCountInput->onDrag.Add(this, [this](float way) {
         draggedCount = dragStart + way * DRAG_SPEED;

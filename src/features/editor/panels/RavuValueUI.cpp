@@ -142,10 +142,14 @@ void RavuValueUI::Open(const RavuValue& value, std::string name, Categories cate
 }
 
 void RavuValueUI::Back() {
-    if (!stack.empty()) stack.pop_back();
-    if (stack.empty()) return Close();
-    ShowTypes();
-    UpdateUI();
+    if (stack.size() > 1) {
+        stack.pop_back();
+        ShowTypes();
+        return UpdateUI();
+    }
+    // A finger may still be on a control: what it does reaches nobody.
+    if (!stack.empty()) stack.back().value = std::make_shared<RavuValue>(Value());
+    Close();
 }
 
 void RavuValueUI::OnClickSave() {
@@ -153,7 +157,7 @@ void RavuValueUI::OnClickSave() {
     const RavuValueData saved = stack.back();
     Back();
     saved.callback(saved.value);
-    if (!stack.empty()) UpdateUI();
+    if (IsOpen()) UpdateUI();
 }
 
 void RavuValueUI::ShowTypes() {
