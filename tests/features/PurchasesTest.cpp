@@ -18,10 +18,13 @@
 #include "src/features/passes/ClaimPassRewardsUI.h"
 #include "src/features/passes/PassUI.h"
 #include "src/features/passes/TrophyRoadUI.h"
+#include "src/features/shop/ChooseMaterialUI.h"
+#include "src/features/shop/EventShopView.h"
 #include "src/features/shop/PurchaseConfirmationUI.h"
 #include "src/features/shop/RewardUI.h"
 #include "src/features/shop/ShopPanel.h"
 #include "src/features/shop/SkinShopUI.h"
+#include "src/server/Events.h"
 #include "src/server/Server.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
@@ -228,6 +231,44 @@ TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {
     Dialogs::Get<TrophyRoadUIBase>().Open();
     Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>()).back()->OnClickClaim(),
         Finish("trophy road");
+}
+
+TEST_F(PurchasesTest, AndSoDoEventShops) {
+    server.clock.offset = DateTime::Of(2027, 12, 20) - DateTime::Now();
+    RunCalendar(server);
+    std::string id;
+    WithServer([&] { id = FindActive(server, EventType::CHRISTMAS)->id; });
+    server.Answer("ann", "eventChristmas/initializeEvent", R"({"eventId":")" + id + "\"}", "here:1");
+    Change([](UserInventory& inventory) {
+        inventory.christmasEvent->candyCanes = 500;
+        inventory.christmasEvent->biscuits = 50;
+    });
+    auto event = std::make_shared<ChristmasEvent>();
+    event->type = EventType::CHRISTMAS;
+    auto& dialog = Dialogs::Get<ChristmasShopUIBase>();
+    dialog.Open(event);
+    const size_t count = Rows<EventShopOfferItem>(dialog).size();
+    ASSERT_GT(count, 5u);
+    for (size_t n = 0; n < count; ++n) {
+        Rows<EventShopOfferItem>(dialog)[n]->OnClickBuy();
+        if (auto* choice = Dialogs::FindOpen<ChooseMaterialUI>()) choice->Select("ruby");
+        Finish("offer of an event");
+    }
+}
+
+TEST_F(PurchasesTest, AndSoDoDoubledBoxes) {
+    using enum RewardItemType;
+    const Reward box{.id = "box", .items = {{COINS, "", 20}, {MATERIAL, "ruby", 30}}};
+    Change([&](UserInventory& inventory) { inventory.pendingRewards = {box}; });
+    auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
+    reveal.Open(box);
+    for (int taps = 0; taps < 10 && !Seen("summaryDuplicateRewardButton"); ++taps)
+        reveal.OnClickNext(), Wait(0.05);
+    reveal.OnClickDuplicateReward();
+    WaitFor([&] { return !SpinnerController::Instance().IsOpen(); });
+    EXPECT_EQ(data.UserInventory->materials["ruby"], 130);
+    EXPECT_FALSE(Seen("summaryDuplicateRewardButton"));
+    Finish("doubled box");
 }
 
 TEST_F(PurchasesTest, OldPassesAreDoneWithWhatWasClaimedUnnoticed) {

@@ -327,6 +327,18 @@ TEST_F(TileEditorTest, ThePanelShowsAndChangesWhatIsSelected) {
     EXPECT_FALSE(Seen("tilePropertyPanel")) << "terrain has none";
 }
 
+TEST_F(TileEditorTest, PickedLinksGoToTheObjectsThatAskedForThem) {
+    Place("Button", {{5, 5}});
+    Place("Saw", {{7, 5}, {9, 5}});
+    Select({{5, 5}});
+    Seen("choiceButton")->Get<Button>()->onClick.Raise();
+    editor.selection->SelectAll();  // by its key, which works all the time
+    Draw({{9, 5}});
+    editor.picking->SaveLinkSelection();
+    EXPECT_EQ(ObjectAt({5, 5}).properties.At("linkedObjects"), std::to_string(ObjectAt({9, 5}).entityId));
+    EXPECT_TRUE(ObjectAt({7, 5}).properties.IsEmpty());
+}
+
 // --- Scripts ----------------------------------------------------------------------------------------------
 
 TEST_F(TileEditorTest, ScriptsAreEditedAndUndone) {

@@ -64,13 +64,16 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
     BeginnersTrial trial;
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
-    for (int number = 0; number < beginners; ++number) {
-        Beginner beginner(uint32_t(number) + 1);
+    game.ResetState(true);
+    CharacterEntity& character = FindCharacter(game);
+    const auto start = [&](int number) {
         game.ResetState(true);
-        CharacterEntity& character = FindCharacter(game);
-        game.ResetState(true);
-        game.SetRandomSeed(number + 1);
+        game.SetRandomSeed(number);
         game.ProcessLevelStartScriptActivations();
+    };
+    for (int number = 1; number <= beginners; ++number) {
+        Beginner beginner{uint32_t(number)};
+        start(number);
         Vector2 place = character.pos;
         int stepsHere = 0, triedHere = 0;
         for (int step = 0; step < LONGEST_GAME; ++step) {
@@ -84,8 +87,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
             const bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
             if (isLost || character.logicState == CharacterLogicState::DEAD) {
                 Count(trial.deaths, character.pos);
-                if (character.checkpointEntityId == 0) break;
-                character.ReviveAtCheckpoint();
+                character.checkpointEntityId == 0 ? start(number) : character.ReviveAtCheckpoint();
                 place = character.pos;
                 stepsHere = triedHere = 0;
             }

@@ -60,6 +60,7 @@ public:
     std::shared_ptr<LevelData> Read() {
         for (const SourceLine& line : lines) At(line, [&] { NameThings(line); });
         for (const SourceLine& line : lines) At(line, [&] { ReadLine(line); });
+        if (itemSpawn) PlaceItem(*itemSpawn);
         return level;
     }
 
@@ -168,9 +169,20 @@ private:
             level->customTerrainColor = Parse<Color>(value);
         } else if (name == "terrainBorderColor") {
             level->customTerrainBorderColor = Parse<Color>(value);
+        } else if (name == "itemSpawn") {
+            itemSpawn = ReadPoint(value);
         } else {
             throw FormatError("levels have no " + std::string(name));
         }
+    }
+
+    // Levels of objects have it too, as the only thing in their map.
+    void PlaceItem(Vector2 position) {
+        const Vector2Int cell{int32_t(std::floor(position.x)), int32_t(std::floor(position.y))};
+        if (level->objectTiles.Has(cell)) throw FormatError("something else is where itemSpawn should be");
+        auto point = MakeEntity(FindTile("Point"), ++entityCount, {"tag=itemSpawn"});
+        point->offset = position - Vector2(float(cell.x) + 0.5f, float(cell.y) + 0.5f);
+        level->objectTiles.Set(cell, point);
     }
 
     // --- Tiles
@@ -482,6 +494,7 @@ private:
     SourceNames names;
     std::map<const SourceLine*, int32_t> ids;
     int32_t lastObjectId = 0;
+    std::optional<Vector2> itemSpawn;
     int32_t namedEntities = 0, entityCount = 0;  // both count them in the order in which they stand
     Vector2Int origin;                           // lower left cell of the last map
     int32_t top = 0;                             // row above it

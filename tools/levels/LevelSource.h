@@ -1,6 +1,7 @@
 // Levels as texts that a person reads and changes.
 //
 //     theme christmas                     what the level is: theme, laps, gravity, music, centerCamera ...
+//     itemSpawn 31 14                     where races hide what collection events look for
 //
 //     letters                             what the letters of the map stand for, beside the usual ones
 //         u  Button  linkedObjects=gate

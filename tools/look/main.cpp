@@ -9,10 +9,9 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog. With --rich yes the player is signed in to a server of his own, and
-// has something of everything; with --rich people there are others too: friends, a group, a lobby, a club.
-// With
-// --rich moderator he also deals with their reports.
+// "--tap views/pass" opens that dialog. With --rich yes the player is signed in to a server of his own, has
+// something of everything, and isn't alone there. With --rich people he also knows the others: he has
+// friends, a group, a lobby and a club; with --rich moderator he deals with their reports, too.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -56,6 +55,7 @@
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
+#include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
 
 namespace Brastel {
@@ -269,10 +269,12 @@ private:
                 user.level = 14;
                 user.scienceLevel = 6;
                 user.scienceXp = 210;
+                user.trophiesUpdateDate = DateTime::Now();
                 *data.User = user;
                 UserInventory& inventory = own.store.Edit<UserInventory>(data.User->id);
                 Enrich(inventory, own.SeasonNumber());
                 *data.UserInventory = inventory;
+                AddOtherPlayers(own, user);
             });
             if (wishes.rich == "yes") return;
             AddPeople(own, data.User->id);
@@ -283,7 +285,7 @@ private:
         });
         if (!data.User->club.clubId.empty()) data.ListenOnClubChannel();
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
-        if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
+        MenuTabs::Get<HomePanelBase>().UpdateUI(false);
     }
 
     Object& Ui() { return *Interface::Current().Canvases().front()->object; }

@@ -109,6 +109,7 @@ void CraftingUI::Open(const Blueprint& newBlueprint) {
     trailPreview->Initialize("generic", blueprint.id);
     cannotCraftGo->SetActive(!CanCraft());
     craftButton->object->SetActive(CanCraft());
+    xpLabel->object->SetActive(CanCraft());
     craftButtonLabel->SetText(
         "<size=75%>" + Localization::Get("craft") + "</size><br>" +
         GetPriceText(Constants::CRAFTING_COST[blueprint.rarity], VirtualCurrency::COINS));

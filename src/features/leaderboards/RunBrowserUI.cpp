@@ -69,13 +69,15 @@ void RunBrowserUI::Open(const RunBrowserData& data, Runs selected, std::shared_p
 void RunBrowserUI::Show(const RunBrowserData& data) {
     RunBrowserUIBase::Open();
     Data = data;
-    const std::string shown =
-        Context::Instance()->id + " " + data.levelId + " " + std::to_string(data.levelVersion);
-    if (std::exchange(lastShown, shown) != shown) ResetState();
     const bool isInLeague = DataController::Instance().IsUserParticipatingInClubLeague(data.levelId);
     tabGos[size_t(SEASON)]->SetActive(!isInLeague);
     tabGos[size_t(CLUB_LEAGUE_GROUP)]->SetActive(isInLeague);
     tabGos[size_t(RACE)]->SetActive(Context::Instance()->origin == ContextOrigin::ENDED_RACE_GAME);
+    const std::string shown =
+        Context::Instance()->id + " " + data.levelId + " " + std::to_string(data.levelVersion);
+    // The club may have left its league meanwhile, or the player the club.
+    const bool isTabThere = tabGos[size_t(currentTab)]->IsActive();
+    if (std::exchange(lastShown, shown) != shown || !isTabThere) ResetState();
     UpdateUI();
 }
 
@@ -153,6 +155,7 @@ RunBrowserUI::OnlineRuns RunBrowserUI::MakeOnlineRuns() const {
         const Country country = OwnUser().country;
         if (tab == CLUB_LEAGUE_GROUP) {
             const DataController& data = DataController::Instance();
+            if (!data.ClubData) return answer(RunServiceResult::SUCCESS, {}, true);  // it was left just now
             const int now = data.CurrentClubLeagueSeason->season;
             const ClubLeagueData& league = data.ClubData->club.GetClubLeagueData(now);
             RunService::GetBestClubLeagueRuns(id, version, now, league.leagueNum, league.group, take);

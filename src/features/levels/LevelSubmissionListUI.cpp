@@ -46,14 +46,34 @@ void PostReview(std::shared_ptr<LevelSubmission> submission, float score, const 
                                                          }));
 }
 
-void DoDeleteReview(std::shared_ptr<LevelSubmission> submission) {
+void EditReview(std::shared_ptr<LevelSubmission> submission) {
+    const LevelSubmissionReview* own = FindOwnReview(*submission);
+    Dialogs::Get<EditReviewUI>().Open(
+        own ? own->score : 0, own ? own->text : "",
+        [=](float score, const std::string& text) { PostReview(submission, score, text); });
+}
+
+void DeleteReview(std::shared_ptr<LevelSubmission> submission) {
     LevelService::DeleteLevelSubmissionReview(submission->id,
-                                              WhenAnswered([=] { DoDeleteReview(submission); },
+                                              WhenAnswered([=] { DeleteReview(submission); },
                                                            [=] {
                                                                submission->reviews.Remove(Reviewer().id);
                                                                List().UpdateUI();
                                                                ShowToast("delete_review_success");
                                                            }));
+}
+
+void AddToVault(std::shared_ptr<LevelSubmission> submission) {
+    LevelService::AddLevelSubmissionToVault(submission->id, VAULT, WhenAnswered(nullptr, [=] {
+                                                submission->vault = VAULT;
+                                                List().UpdateUI();
+                                            }));
+}
+void RemoveFromVault(std::shared_ptr<LevelSubmission> submission) {
+    LevelService::RemoveLevelSubmissionFromVault(submission->id, WhenAnswered(nullptr, [=] {
+                                                     submission->vault.clear();
+                                                     List().UpdateUI();
+                                                 }));
 }
 
 }
@@ -68,11 +88,12 @@ void LevelSubmissionItem::Initialize(const LevelSubmissionItemData& newData) {
     vaultLabel->SetText(submission.vault);
     scoreGo->object->SetActive(data.score >= 0);
     scoreGo->SetStyle(data.isInTop ? "gold chip" : "chip");
-    scoreLabel->SetText(FormatNumber(data.score, "0.##"));
+    scoreLabel->SetText(GetScoreText(false));
 }
 
 // Administrators see all reviews, the best first.
-std::string LevelSubmissionItem::GetScoreText() const {
+std::string LevelSubmissionItem::GetScoreText(bool withComments) const {
+    if (!Reviewer().admin) return FormatNumber(data.score, "0.##");
     std::vector<std::pair<std::string, LevelSubmissionReview>> reviews;
     for (const auto& [userId, review] : data.levelSubmission->reviews) reviews.emplace_back(userId, review);
     std::ranges::stable_sort(reviews, std::greater(), [](const auto& each) { return each.second.score; });
@@ -80,13 +101,13 @@ std::string LevelSubmissionItem::GetScoreText() const {
     for (const auto& [userId, review] : reviews) {
         lines +=
             "<br>" + EscapeTags(List().GetReviewerName(userId)) + ": " + FormatNumber(review.score, "0.##");
-        if (!review.text.empty()) lines += " \"" + EscapeTags(review.text) + "\"";
+        if (withComments && !review.text.empty()) lines += " \"" + EscapeTags(review.text) + "\"";
     }
     return FormatNumber(data.score, "0.##") + "<size=75%><color=#B194FF>" + lines + "</color></size>";
 }
 
 void LevelSubmissionItem::OnClickScore() {
-    if (Reviewer().admin) AlertController::Instance().Open(GetScoreText(), {AlertButton::Ok()});
+    if (Reviewer().admin) AlertController::Instance().Open(GetScoreText(true), {AlertButton::Ok()});
 }
 
 void LevelSubmissionItem::OnClickPlay() {
@@ -95,52 +116,29 @@ void LevelSubmissionItem::OnClickPlay() {
 void LevelSubmissionItem::OnClickAuthorInfo() { TooltipBuilder::ShowUser(data.levelSubmission->userId); }
 
 void LevelSubmissionItem::OnLongPressTooltip() {
-    const LevelSubmission& submission = *data.levelSubmission;
+    // Not `data`: by the time that something is chosen the card may show another one.
+    const std::shared_ptr<LevelSubmission> submission = data.levelSubmission;
     TooltipBuilder::Options options{
-        {.key = "open_in_editor", .callback = [submission] { LevelActions::OpenInEditor(submission); }}};
-    if (FindOwnReview(submission)) {
-        options.push_back({.key = "edit_review", .callback = [this] { EditReview(); }});
-        options.push_back({.key = "delete_review", .callback = [this] { DeleteReview(); }});
+        {.key = "open_in_editor", .callback = [=] { LevelActions::OpenInEditor(*submission); }}};
+    if (FindOwnReview(*submission)) {
+        options.push_back({.key = "edit_review", .callback = [=] { EditReview(submission); }});
+        options.push_back({.key = "delete_review", .callback = [=] { DeleteReview(submission); }});
     } else {
-        options.push_back({.key = "add_review", .callback = [this] { EditReview(); }});
+        options.push_back({.key = "add_review", .callback = [=] { EditReview(submission); }});
     }
-    AddOptions(options, submission, [] {
+    AddOptions(options, *submission, [] {
         List().ShowNames = !List().ShowNames;
         List().UpdateUI();
     });
     if (Reviewer().admin) {
-        const bool isInVault = !submission.vault.empty();
-        options.push_back({.text = isInVault ? "Remove from vault" : "Add to vault",
-                           .callback = [=, this] { isInVault ? RemoveFromVault() : AddToVault(); },
-                           .role = TooltipOptionRole::ADMIN,
-                           .order = 4});
+        const bool isInVault = !submission->vault.empty();
+        options.push_back(
+            {.text = isInVault ? "Remove from vault" : "Add to vault",
+             .callback = [=] { isInVault ? RemoveFromVault(submission) : AddToVault(submission); },
+             .role = TooltipOptionRole::ADMIN,
+             .order = 4});
     }
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
-}
-
-void LevelSubmissionItem::EditReview() const {
-    const LevelSubmissionReview* own = FindOwnReview(*data.levelSubmission);
-    Dialogs::Get<EditReviewUI>().Open(
-        own ? own->score : 0, own ? own->text : "",
-        [submission = data.levelSubmission](float score, const std::string& text) {
-            PostReview(submission, score, text);
-        });
-}
-void LevelSubmissionItem::DeleteReview() const { DoDeleteReview(data.levelSubmission); }
-
-void LevelSubmissionItem::AddToVault() const {
-    LevelService::AddLevelSubmissionToVault(data.levelSubmission->id, VAULT,
-                                            WhenAnswered(nullptr, [submission = data.levelSubmission] {
-                                                submission->vault = VAULT;
-                                                List().UpdateUI();
-                                            }));
-}
-void LevelSubmissionItem::RemoveFromVault() const {
-    LevelService::RemoveLevelSubmissionFromVault(data.levelSubmission->id,
-                                                 WhenAnswered(nullptr, [submission = data.levelSubmission] {
-                                                     submission->vault.clear();
-                                                     List().UpdateUI();
-                                                 }));
 }
 
 // --- The list ---------------------------------------------------------------------------------------------

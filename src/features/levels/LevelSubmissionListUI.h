@@ -32,11 +32,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(LevelSubmissionItem)
-    std::string GetScoreText() const;
-    void EditReview() const;
-    void DeleteReview() const;
-    void AddToVault() const;
-    void RemoveFromVault() const;
+    std::string GetScoreText(bool withComments) const;
 
     Ref<Object> vaultGo;
     Ref<StyledBox> scoreGo;

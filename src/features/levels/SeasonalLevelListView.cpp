@@ -42,7 +42,10 @@ void SeasonalLevelListView::UpdateUI() {
         return;
     }
     std::vector<int> seasons;
-    for (int season = MIN_SEASON; season <= maxSeason; ++season) seasons.push_back(season);
+    for (int season = 1; season <= maxSeason; ++season) {
+        if (season >= MIN_SEASON || GetCatalogues().levels.seasonLevels.Has(season))
+            seasons.push_back(season);
+    }
     seasonActiveItem->Initialize(DataController::Instance().SeasonNumber());
     if (!seasonPool) seasonPool.emplace(*seasonList->object);
     seasonPool->Set(std::move(seasons));

@@ -23,7 +23,7 @@ DESCRIBE(LevelSeasonItem, nameLabel, detailLabel, medalIcon, OnClickSelect)
 
 class SeasonalLevelListView final : public LevelListView {
 public:
-    static constexpr int MIN_SEASON = 2;  // the first one that has levels
+    static constexpr int MIN_SEASON = 2;  // those before it are only there when they have levels
 
     void Initialize() override;
     void UpdateUI() override;

@@ -21,8 +21,16 @@ REGISTER_COMPONENT(EventItemController)
 
 namespace {
 
-// The inventory may be another one by the time the server answers.
 UserInventory& Inventory() { return *DataController::Instance().UserInventory; }
+
+// Adds one to what the player has. By the time the server answers the inventory may be another one, without
+// that event.
+template <class Part>
+std::function<void()> CountOne(std::optional<Part> UserInventory::*event, int32_t Part::*items) {
+    return [=] {
+        if (std::optional<Part>& own = Inventory().*event) ++((*own).*items);
+    };
+}
 
 // The number in a tag such as "itemSpawn_7"; -1 for another tag.
 int32_t FindBiscuitIndex(std::string_view tag) {
@@ -50,7 +58,7 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                         answer(result == EventPirateServiceResult::SUCCESS);
                     });
                 },
-                [] { ++Inventory().pirateEvent->keys; });
+                CountOne(&UserInventory::pirateEvent, &UserPirateEvent::keys));
             break;
         case EventType::HALLOWEEN:
             Add(
@@ -60,7 +68,7 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                         answer(result == EventHalloweenServiceResult::SUCCESS);
                     });
                 },
-                [] { ++Inventory().halloweenEvent->pumpkins; });
+                CountOne(&UserInventory::halloweenEvent, &UserHalloweenEvent::pumpkins));
             break;
         case EventType::CHRISTMAS:
             Add(
@@ -70,7 +78,7 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                         answer(result == EventChristmasServiceResult::SUCCESS);
                     });
                 },
-                [] { ++Inventory().christmasEvent->candyCanes; });
+                CountOne(&UserInventory::christmasEvent, &UserChristmasEvent::candyCanes));
             break;
         case EventType::EASTER:
             Add(
@@ -80,7 +88,7 @@ void EventItemController::Initialize(EventType type, const Game& game) {
                         answer(result == EventEasterServiceResult::SUCCESS);
                     });
                 },
-                [] { ++Inventory().easterEvent->eggs; });
+                CountOne(&UserInventory::easterEvent, &UserEasterEvent::eggs));
             break;
         default:
             break;  // the others hide nothing
@@ -102,9 +110,10 @@ void EventItemController::AddBiscuits(const Game& game) {
                 });
             },
             [index] {
-                UserChristmasEvent& event = *Inventory().christmasEvent;
-                ++event.biscuits;
-                event.foundBiscuits.at(size_t(index)) = true;
+                std::optional<UserChristmasEvent>& own = Inventory().christmasEvent;
+                if (!own || size_t(index) >= own->foundBiscuits.size()) return;
+                ++own->biscuits;
+                own->foundBiscuits[size_t(index)] = true;
             });
         if (found[size_t(index)]) biscuit.SetFound();
     }

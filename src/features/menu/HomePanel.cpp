@@ -224,20 +224,20 @@ void HomePanel::OnClickClaimAdOffer() {
 }
 
 void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
+    if (!Inventory().adOffer) return UpdateUI(false);  // gone while the player chose
     InventoryService::ClaimAdOffer(
         chosenMaterialId,
         WhenAnswered([=, this] { ClaimAdOffer(chosenMaterialId); },
-                     [this](std::shared_ptr<Reward> reward) {
-                         AdOffer& offer = *Inventory().adOffer;
-                         offer.claimed = true;
+                     [this, offer = Inventory().adOffer->reward](std::shared_ptr<Reward> reward) {
+                         if (Inventory().adOffer) Inventory().adOffer->claimed = true;
                          Inventory().AddReward(*reward, Data());
                          UpdateUI(false);
                          Dialogs::Get<RewardUIBase>().Open(*reward);
                          Dialogs::Get<MenuUIBase>().UpdateTopBar();
                          AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
-                         Analytics::LogEvent(Analytics::EVENT_CLAIM_AD_OFFER,
-                                             {{"claimable_reward_type", EnumName(offer.reward.type)},
-                                              {"sub_type", offer.reward.subType}});
+                         Analytics::LogEvent(
+                             Analytics::EVENT_CLAIM_AD_OFFER,
+                             {{"claimable_reward_type", EnumName(offer.type)}, {"sub_type", offer.subType}});
                      }));
 }
 

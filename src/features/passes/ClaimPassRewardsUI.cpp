@@ -2,11 +2,8 @@
 
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/InventoryService.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/RevealReward.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/features/shop/MaterialTile.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
@@ -44,11 +41,10 @@ void ClaimPassRewardItem::OnClickClaim() {
 }
 
 void ClaimPassRewardItem::Claim(const std::string& chosenMaterialId) {
-    SpinnerController::Instance().Open();
-    const auto answered = [=, this](InventoryServiceResult result, std::shared_ptr<Reward> reward) {
-        SpinnerController::Instance().Close();
-        End(result, std::move(reward), chosenMaterialId);
-    };
+    const auto answered =
+        WhileCovered([=, this](InventoryServiceResult result, std::shared_ptr<Reward> reward) {
+            End(result, std::move(reward), chosenMaterialId);
+        });
     if (claimable.type == ClaimablePassRewardType::END)
         return InventoryService::ClaimPassEndReward(claimable.season, answered);
     InventoryService::ClaimPassReward(claimable.season, claimable.index,
@@ -63,8 +59,7 @@ void ClaimPassRewardItem::End(InventoryServiceResult result, std::shared_ptr<Rew
         result == InventoryServiceResult::SUCCESS || result == InventoryServiceResult::REWARD_ALREADY_CLAIMED;
     if (isDone) return TakeOver(std::move(reward));
     Dialog().ShowCloseButton(false);
-    AlertController::Instance().Open(
-        GetText(result), {AlertButton::Retry([=, this] { Claim(chosenMaterialId); }), AlertButton::Cancel()});
+    ShowProblem(result, [=, this] { Claim(chosenMaterialId); });
 }
 
 void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {

@@ -1,11 +1,8 @@
 #include "src/features/shop/NotificationUI.h"
 
 #include "src/client/backend/InventoryService.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/RevealReward.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/features/shop/MaterialTile.h"
 #include "src/shared/texts/Localization.h"
 
@@ -35,11 +32,9 @@ void NotificationUI::OnClickDismiss() {
 }
 
 void NotificationUI::Dismiss(const std::string& chosenMaterialId) {
-    SpinnerController::Instance().Open();
     InventoryService::DismissNotification(
         notification.id, chosenMaterialId,
-        [=, this](InventoryServiceResult result, std::shared_ptr<Reward> reward) {
-            SpinnerController::Instance().Close();
+        WhileCovered([=, this](InventoryServiceResult result, std::shared_ptr<Reward> reward) {
             if (result != InventoryServiceResult::SUCCESS) {
                 return AlertController::Instance().Open(
                     GetText(result), {AlertButton::Retry([=, this] { Dismiss(chosenMaterialId); }),
@@ -48,7 +43,7 @@ void NotificationUI::Dismiss(const std::string& chosenMaterialId) {
             if (!reward) return Forget();
             RevealReward(*reward);
             Run(CloseWhenSeen());
-        });
+        }));
 }
 
 void NotificationUI::Forget() {

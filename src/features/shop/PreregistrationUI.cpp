@@ -2,6 +2,7 @@
 
 #include "src/client/backend/Analytics.h"
 #include "src/client/backend/InventoryService.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/shared/records/Catalogues.h"
@@ -40,10 +41,19 @@ void PreregistrationUI::Claim(const std::string& skin) {
             [=, this] { Claim(skin); },
             [=, this](std::vector<Reward> rewards) {
                 DataController::Instance().UserInventory->preregistrationReward = RewardState::CLAIMED;
-                Close();
                 RevealRewards(rewards);
+                Run(CloseWhenSeen());
                 Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
             }));
+}
+
+Routine PreregistrationUI::CloseWhenSeen() {
+    Until seen([] {
+        return DataController::Instance().UserInventory->pendingRewards.empty() &&
+               !Dialogs::FindOpen<RewardUIBase>();
+    });
+    co_await std::move(seen);
+    Close();
 }
 
 }

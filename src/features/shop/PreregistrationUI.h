@@ -36,6 +36,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(PreregistrationUI)
     void Claim(const std::string& skin);
+    Routine CloseWhenSeen();
 
     Ref<ToggleGroup> skinContainer;
     std::optional<ItemPool<PreregistrationSkinItem, std::string>> skinPool;

@@ -9,7 +9,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/AdController.h"
 #include "src/client/session/AppReviewController.h"
-#include "src/client/session/MenuTabs.h"
+#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
@@ -179,6 +179,14 @@ void RewardUI::ShowBadge(const RewardItem& item) {
     rewardItemRarityBadge->InitializeSkin(skin.rarity, skin.unique, skin.authorDisplayName);
 }
 
+void RewardUI::ShowLight(const RewardItem& item) {
+    const Color color = item.GetRarity() ? GetColor(*item.GetRarity()) : PaletteColor("goldColor");
+    light->SetColor(color.WithAlpha(0.4f));
+    if (item.HasAmount()) return;
+    unlockParticles->startColor = color;
+    unlockParticles->Play();
+}
+
 Routine RewardUI::ShowItem(size_t index) {
     const RewardItem item = sortedItems[index];
     boxAnimController->object->SetActive(false);
@@ -193,6 +201,7 @@ Routine RewardUI::ShowItem(size_t index) {
     rewardItemNameLabel->SetText(item.GetText());
     rewardItemAmountLabel->SetText(item.GetAmountText());
     ShowBadge(item);
+    ShowLight(item);
     const bool isTrail = item.type == RewardItemType::BLUEPRINT;
     rewardItemPicture->object->SetActive(!isTrail);
     rewardItemTrailPreview->object->SetActive(isTrail);
@@ -243,28 +252,34 @@ Routine RewardUI::ShowSummary() {
 }
 
 void RewardUI::OnClickDuplicateReward() {
-    const auto answered = WhenAnswered(
-        [self = Ref(this)] {
-            if (self) self->OnClickDuplicateReward();
-        },
-        [self = Ref(this), id = reward.id](std::shared_ptr<Reward>) {
-            if (!self || self->reward.id != id) return;
-            self->reward.duplicated = true;
-            self->lastDuplicationDate = DateTime::Now();
-            self->summaryDuplicateRewardButton->SetActive(false);
-            DataController& data = DataController::Instance();
-            for (const Ref<RewardSummaryItem>& row : self->summaryItemPool->GetActiveItems()) {
-                if (row->Item().type != RewardItemType::MATERIAL) continue;
-                data.UserInventory->AddMaterial(row->Item().subType, row->Item().amount, data);
-                row->DoubleAmount();
-            }
-            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-            if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
-            AdController::Instance().ConfirmAdReward(RewardedAdContext::DUPLICATE_REWARD);
-            Analytics::LogEvent(Analytics::EVENT_DUPLICATE_REWARD,
-                                {{"type", self->reward.claimableRewardType}});
-        });
-    InventoryService::DuplicateReward(reward.id, answered);
+    const auto retry = [self = Ref(this)] {
+        if (self) self->OnClickDuplicateReward();
+    };
+    const auto answered = [=, self = Ref(this), id = reward.id](InventoryServiceResult result,
+                                                                std::shared_ptr<Reward>) {
+        using enum InventoryServiceResult;
+        if (!self || self->reward.id != id) return;
+        if (result != SUCCESS && result != OFFER_UNAVAILABLE) return ShowProblem(result, retry);
+        // Today's was taken: now, or before the game was last started.
+        self->lastDuplicationDate = DateTime::Now();
+        self->summaryDuplicateRewardButton->SetActive(false);
+        if (result == SUCCESS) return self->Duplicate();
+        ToastController::Instance().Show(GetText(result));
+    };
+    InventoryService::DuplicateReward(reward.id, WhileCovered(answered));
+}
+
+void RewardUI::Duplicate() {
+    reward.duplicated = true;
+    DataController& data = DataController::Instance();
+    for (const Ref<RewardSummaryItem>& row : summaryItemPool->GetActiveItems()) {
+        if (row->Item().type != RewardItemType::MATERIAL) continue;
+        data.UserInventory->AddMaterial(row->Item().subType, row->Item().amount, data);
+        row->DoubleAmount();
+    }
+    RefreshMenu();
+    AdController::Instance().ConfirmAdReward(RewardedAdContext::DUPLICATE_REWARD);
+    Analytics::LogEvent(Analytics::EVENT_DUPLICATE_REWARD, {{"type", reward.claimableRewardType}});
 }
 
 }

@@ -44,9 +44,13 @@ private:
     Routine CountMaterial(RewardItem item);
     Routine ShowSummary();
     void ShowBadge(const RewardItem& item);
+    void ShowLight(const RewardItem& item);  // the rarer, the more it shines
     void PlaySound(const std::shared_ptr<const AudioPreset>& preset);
     bool CanDuplicate() const;
+    void Duplicate();
 
+    Ref<Image> light;  // behind all
+    Ref<ParticleSystem> unlockParticles;
     // The box
     Ref<AnimController> boxAnimController, tapToOpenAnimController;
     Ref<Image> boxBody, boxLid;
@@ -75,12 +79,12 @@ private:
     std::optional<ItemPool<RewardSummaryItem, RewardItem>> summaryItemPool;
     DateTime lastDuplicationDate = UNIX_EPOCH;
 };
-DESCRIBE_DERIVED(RewardUI, BaseUI, boxAnimController, tapToOpenAnimController, boxBody, boxLid,
-                 rewardItemAnimController, rewardItemNameLabel, rewardItemAmountLabel, rewardItemRarityBadge,
-                 rewardItemPicture, rewardItemTrailPreview, rewardItemProgressAnimController,
-                 rewardItemProgressAnimator, remainingItemsAnimController, remainingItemsLabel,
-                 summaryAnimController, summaryItemContainer, summaryDuplicateRewardButton,
-                 boxShowAudioPreset, boxOpenAudioPreset, rewardItemShowAudioPreset, valueChangeAudioPreset,
-                 OnClickNext, OnClickDuplicateReward)
+DESCRIBE_DERIVED(RewardUI, BaseUI, light, unlockParticles, boxAnimController, tapToOpenAnimController,
+                 boxBody, boxLid, rewardItemAnimController, rewardItemNameLabel, rewardItemAmountLabel,
+                 rewardItemRarityBadge, rewardItemPicture, rewardItemTrailPreview,
+                 rewardItemProgressAnimController, rewardItemProgressAnimator, remainingItemsAnimController,
+                 remainingItemsLabel, summaryAnimController, summaryItemContainer,
+                 summaryDuplicateRewardButton, boxShowAudioPreset, boxOpenAudioPreset,
+                 rewardItemShowAudioPreset, valueChangeAudioPreset, OnClickNext, OnClickDuplicateReward)
 
 }

@@ -50,6 +50,7 @@ void ShopPanel::OnCreate() {
 
 void ShopPanel::Open() {
     Panel::Open();
+    promoCodeInputField->SetTextWithoutNotify("");
     UpdateUI();
 }
 
@@ -60,7 +61,6 @@ void ShopPanel::UpdateUI() {
     ShowSkinShops();
     shopTokenDoublerItem->UpdateUI();
     promoCodeGo->SetActive(DataController::Instance().GameSettings->promoCodesEnabled);
-    promoCodeInputField->SetTextWithoutNotify("");
     MarkAsSeen();
     timers.Stop();
     timers = Run(UpdateTimers());
@@ -142,6 +142,7 @@ void ShopPanel::ClaimPromoCode(const std::string& code) {
                                      WhenAnswered([=, this] { ClaimPromoCode(code); },
                                                   [this](std::shared_ptr<Reward> reward) {
                                                       RevealReward(*reward);
+                                                      promoCodeInputField->SetTextWithoutNotify("");
                                                       UpdateUI();
                                                       Analytics::LogEvent(Analytics::EVENT_CLAIM_PROMO_CODE);
                                                   }));

@@ -47,6 +47,7 @@ void SkinPreview::Initialize(const std::string& skin) {
     character = &stage->Add(skin);
     modes = ModesOf(skin);
     modesGo->SetActive(modes.size() > 1);
+    nightGo->SetActive(false);
     Run(ShowWhenLoaded());
 }
 
@@ -75,6 +76,7 @@ void SkinPreview::UpdateMode() {
     const SkinPreviewMode mode = modes[size_t(modeIndex)];
     startTime = GetClock().time;
     character->SetSkinNightMode(mode == SkinPreviewMode::NIGHT);
+    nightGo->SetActive(mode == SkinPreviewMode::NIGHT);
     modeLabel->SetText(Localization::Get("skin_preview_" + LowerCaseName(mode)));
     if (!character->character) return;
     character->character->ResetState();

@@ -30,6 +30,7 @@ private:
     Ref<CameraView> cameraView;
     Ref<Object> modesGo;  // the arrows and the label between them
     Ref<Label> modeLabel;
+    Ref<Object> nightGo;  // darkens what lies behind
 
     Ref<PreviewStage> stage;
     Ref<CharacterEntityView> character;
@@ -38,6 +39,7 @@ private:
     double startTime = 0;  // of the mode
     float x = 0;
 };
-DESCRIBE(SkinPreview, stageTemplate, cameraView, modesGo, modeLabel, OnClickPrevMode, OnClickNextMode)
+DESCRIBE(SkinPreview, stageTemplate, cameraView, modesGo, modeLabel, nightGo, OnClickPrevMode,
+         OnClickNextMode)
 
 }

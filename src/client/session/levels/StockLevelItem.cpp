@@ -16,9 +16,10 @@ void StockLevelItem::Initialize(const StockLevel& level) {
     thumbnailView->Initialize(level);
     nameLabel->SetText(level.name);
     authorTimeLabel->SetText(level.authorTime < 1 ? "--" : StringUtils::GetRunTimeString(level.authorTime));
-    const bool isSeasonLevel = GetCatalogues().levels.IsSeasonLevel(level.id);
-    officialGo->SetActive(!isSeasonLevel);
-    authorGo->SetActive(isSeasonLevel);
+    // Some levels of a season are our own: there is nobody to visit.
+    const bool hasAuthor = !level.authorId.empty() && GetCatalogues().levels.IsSeasonLevel(level.id);
+    officialGo->SetActive(!hasAuthor);
+    authorGo->SetActive(hasAuthor);
     authorLabel->SetText(level.authorDisplayName);
     medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));
 }

@@ -1,8 +1,8 @@
 // Tells answers that are still wanted from those that come too late: after their owner has gone, or after
 // what they belong to was thrown away.
 //
-//     LevelService::GetLevels(..., awaited.Answer([this](LevelServiceResult result, std::vector<Level>
-//     levels) { ... })); awaited.Drop();  // whoever has been asked before is not heard any more
+//     LevelService::GetLevels(..., awaited.Answer([this](auto result, auto levels) { ... }));
+//     awaited.Drop();  // whoever has been asked before is not heard any more
 #pragma once
 
 #include <memory>

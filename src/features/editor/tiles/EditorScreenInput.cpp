@@ -1,5 +1,6 @@
 // What pointers and keys do in the tile editor.
 #include "engine/base/Log.h"
+#include "engine/debug/LogConsole.h"
 #include "engine/input/Input.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/ui/UIUtils.h"
@@ -196,7 +197,7 @@ void EditorScreen::Update() {
 }
 
 void EditorScreen::ProcessShortcuts() {
-    if (UIUtils::IsInputFieldFocused()) return;
+    if (UIUtils::IsInputFieldFocused() || LogConsole::Current().isShown) return;
     const auto* scripts = OpenScriptEditor();
     const EditorUI* ui = FindUI();
     const bool isOnCanvas = ui && ui->IsFocused();

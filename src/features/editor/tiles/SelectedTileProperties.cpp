@@ -1,5 +1,7 @@
 #include "src/features/editor/tiles/SelectedTileProperties.h"
 
+#include <set>
+
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/level/LevelCatalogue.h"
 
@@ -18,10 +20,11 @@ const std::string& ShownValue(const ObjectTileData& data, const TileProperty& pr
 
 }
 
+const CellSet& SelectedTileProperties::SelectedCells() const { return editor.selection->Cells; }
+
 template <class Call>
-void SelectedTileProperties::ForSelected(Call&& call) const {
+void SelectedTileProperties::ForObjects(const CellSet& cells, Call&& call) const {
     const auto& objects = editor.LevelData->objectTiles;
-    const CellSet& cells = editor.selection->Cells;
     auto visit = [&](Vector2Int cell, const std::shared_ptr<ObjectTileData>& data) {
         if (const Tile* tile = GetLevelCatalogue().FindTile(data->tileId)) call(cell, data, *tile);
     };
@@ -70,8 +73,9 @@ std::optional<std::string> SelectedTileProperties::GetSelectionUniqueValue(
 }
 
 template <class ValueOf>
-void SelectedTileProperties::Apply(const TileProperty& property, bool registerChange, ValueOf&& valueOf) {
-    ForSelected([&](Vector2Int cell, const std::shared_ptr<ObjectTileData>& data, const Tile& tile) {
+void SelectedTileProperties::Apply(const CellSet& cells, const TileProperty& property, bool registerChange,
+                                   ValueOf&& valueOf) {
+    ForObjects(cells, [&](Vector2Int cell, const std::shared_ptr<ObjectTileData>& data, const Tile& tile) {
         const TileProperty* own = tile.FindProperty(property.name);
         if (!own) return;
         const std::string value = valueOf(*data, *own);
@@ -90,21 +94,42 @@ void SelectedTileProperties::Apply(const TileProperty& property, bool registerCh
 
 void SelectedTileProperties::ApplyProperty(const TileProperty& property, const std::string& value,
                                            bool registerChange) {
-    Apply(property, registerChange, [&](const ObjectTileData&, const TileProperty&) { return value; });
+    Apply(SelectedCells(), property, registerChange,
+          [&](const ObjectTileData&, const TileProperty&) { return value; });
 }
 
 void SelectedTileProperties::ApplyPropertyColorAlpha(const TileProperty& property, float alpha,
                                                      bool registerChange) {
-    Apply(property, registerChange, [&](const ObjectTileData& data, const TileProperty& own) {
-        Color color = Color::White();
-        TryParse(data.properties.GetOr(own.name, own.defaultValue), color);
-        color.a = alpha;
-        return ToText(color);
-    });
+    Apply(SelectedCells(), property, registerChange,
+          [&](const ObjectTileData& data, const TileProperty& own) {
+              Color color = Color::White();
+              TryParse(data.properties.GetOr(own.name, own.defaultValue), color);
+              color.a = alpha;
+              return ToText(color);
+          });
 }
 
 void SelectedTileProperties::ResetProperty(const TileProperty& property) {
-    Apply(property, true, [&](const ObjectTileData&, const TileProperty& own) { return own.defaultValue; });
+    Apply(SelectedCells(), property, true,
+          [&](const ObjectTileData&, const TileProperty& own) { return own.defaultValue; });
+}
+
+std::vector<int32_t> SelectedTileProperties::GetSelectedIds() const {
+    std::vector<int32_t> ids;
+    ForSelected([&](Vector2Int, const std::shared_ptr<ObjectTileData>& data, const Tile&) {
+        ids.push_back(data->entityId);
+    });
+    return ids;
+}
+
+void SelectedTileProperties::ApplyProperty(const TileProperty& property, const std::string& value,
+                                           const std::vector<int32_t>& entityIds) {
+    const std::set<int32_t> wanted(entityIds.begin(), entityIds.end());
+    CellSet cells;
+    for (const auto& [cell, data] : editor.LevelData->objectTiles) {
+        if (wanted.contains(data->entityId)) cells.Add(cell);
+    }
+    Apply(cells, property, true, [&](const ObjectTileData&, const TileProperty&) { return value; });
 }
 
 void SelectedTileProperties::ApplyOffset(float offsetX, bool additiveX, float offsetY, bool additiveY,

@@ -34,13 +34,23 @@ public:
     void ApplyPropertyColorAlpha(const TileProperty& property, float alpha, bool registerChange);
     void ResetProperty(const TileProperty& property);
 
+    // For answers that come later, when something else may be selected: those that are still there get it.
+    std::vector<int32_t> GetSelectedIds() const;
+    void ApplyProperty(const TileProperty& property, const std::string& value,
+                       const std::vector<int32_t>& entityIds);
+
 private:
     // With the cell, the data and its kind.
     template <class Call>
-    void ForSelected(Call&& call) const;
+    void ForSelected(Call&& call) const {
+        ForObjects(SelectedCells(), call);
+    }
+    template <class Call>
+    void ForObjects(const CellSet& cells, Call&& call) const;
+    const CellSet& SelectedCells() const;
     // Stores the text that `valueOf` gives for each one.
     template <class ValueOf>
-    void Apply(const TileProperty& property, bool registerChange, ValueOf&& valueOf);
+    void Apply(const CellSet& cells, const TileProperty& property, bool registerChange, ValueOf&& valueOf);
 
     EditorScreen& editor;
 };

@@ -205,7 +205,11 @@ void TilePropertyItem::ChooseLinks() {
     const auto value = editor.properties->GetSelectionUniqueValue(*property);
     editor.picking->StartLinkSelection(
         value ? Read(*value, *property, std::vector<int32_t>()) : std::vector<int32_t>(), property->maxLinks,
-        [answer = Answer()](const std::vector<int32_t>& ids) { answer(ToText(ids)); });
+        // Other objects can be selected meanwhile.
+        [property = property,
+         targets = editor.properties->GetSelectedIds()](const std::vector<int32_t>& ids) {
+            EditorScreen::Current().properties->ApplyProperty(*property, ToText(ids), targets);
+        });
 }
 
 void TilePropertyItem::ChooseColor() {
