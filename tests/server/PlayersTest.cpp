@@ -30,6 +30,7 @@ TEST_F(PlayersTest, ANameIsFreeOnce) {
     Ask(ann, "user/setDisplayName", name(" Anna "));
     EXPECT_EQ(Get<User>(ann).displayName, "Anna");
     Ask(ann, "user/setDisplayName", name("Anna"));  // the one that she has costs nothing
+    EXPECT_EQ(Get<UserInventory>(ann).diamonds, Get<UserInventory>(ann).GetNameChangeCost());
     Ask(ann, "user/setDisplayName", name("Annabel"));
     EXPECT_EQ(Get<UserInventory>(ann).diamonds, 0);
     EXPECT_EQ(Refused(ann, "user/setDisplayName", name("Anna")), "NOT_ENOUGH_DIAMONDS");

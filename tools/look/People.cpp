@@ -17,7 +17,7 @@ struct Person {
 };
 
 constexpr Person PEOPLE[] = {
-    {"mira", "Mira", "cat", "fox", 2310, PresenceState::MENU},
+    {"nia", "Nia", "cat", "fox", 2310, PresenceState::MENU},
     {"tariq", "Tariq_the_Fast1", "rocket", "penguin", 1870, PresenceState::ONLINE_RACE},
     {"noor", "Noor", "crown", "bee", 960, PresenceState::EDITOR},
     {"bruno", "Bruno", "robot", "frog", 655, PresenceState::OFFLINE},
@@ -72,7 +72,7 @@ private:
     }
 
     void MakeFriends() {
-        for (const char* id : {"mira", "tariq", "bruno"}) {
+        for (const char* id : {"nia", "tariq", "bruno"}) {
             Ask(id, "friendship/addFriend", {{"invitedUserId", player}});
             Ask(player, "friendship/addFriend", {{"invitedUserId", id}});
         }
@@ -83,11 +83,11 @@ private:
 
     void MakeGroup() {
         Ask(player, "group/createGroup");
-        Ask(player, "group/inviteUserToGroup", {{"invitedUserId", "mira"}});
+        Ask(player, "group/inviteUserToGroup", {{"invitedUserId", "nia"}});
         std::string groupId;
         server.store.Commit([&] { groupId = server.store.Get<UserRoom>(player).groupId; });
-        Ask("mira", "group/joinGroup", {{"groupId", groupId}});
-        Talk("group/sendGroupChatMessage", {"mira", player.c_str()});
+        Ask("nia", "group/joinGroup", {{"groupId", groupId}});
+        Talk("group/sendGroupChatMessage", {"nia", player.c_str()});
     }
 
     void Talk(const char* route, std::initializer_list<const char*> speakers) {
@@ -117,8 +117,8 @@ private:
 
     void MakeClubs() {
         const std::string own = MakeClub(player, "Night Owls", "moon", "OPEN");
-        for (const char* id : {"mira", "bruno"}) Ask(id, "club/joinClub", {{"clubId", own}});
-        Ask(player, "club/setUserClubRole", {{"memberUserId", "mira"}, {"role", "SENIOR"}});
+        for (const char* id : {"nia", "bruno"}) Ask(id, "club/joinClub", {{"clubId", own}});
+        Ask(player, "club/setUserClubRole", {{"memberUserId", "nia"}, {"role", "SENIOR"}});
         Ask(player, "club/updateClub",
             {{"name", "Night Owls"},
              {"description", "We race every evening and help each other with the hard levels. Be kind."},
@@ -128,11 +128,11 @@ private:
              {"country", "SE"}});
         Ask("noor", "club/joinClub", {{"clubId", own}});
         Ask(player, "club/inviteUserToClub", {{"invitedUserId", "ida"}});
-        Talk("club/sendClubChatMessage", {"mira", "bruno", player.c_str()});
+        Talk("club/sendClubChatMessage", {"nia", "bruno", player.c_str()});
 
         const std::vector<Material>& materials = GetCatalogues().materials;
         for (const auto& [id, material] :
-             {std::pair("mira", materials.front()), {"bruno", materials.back()}}) {
+             {std::pair("nia", materials.front()), {"bruno", materials.back()}}) {
             Ask(id, "club/createClubMaterialRequest", {{"materialId", material.id}});
         }
         MakeClub("yuki", "Comets", "rocket", "OPEN");
@@ -163,7 +163,7 @@ private:
         make(player, "Friday Races", "TEAM_RACE", levels.easyLevels.front());
         std::string lobbyId;
         server.store.Commit([&] { lobbyId = server.store.Get<UserRoom>(player).lobbyId; });
-        for (const char* id : {"mira", "tariq", "noor", "bruno"})
+        for (const char* id : {"nia", "tariq", "noor", "bruno"})
             Ask(id, "lobby/joinLobby", {{"lobbyId", lobbyId}});
         Ask(player, "lobby/updateLobbyMember",
             {{"memberUserId", "noor"}, {"spectator", true}, {"teamId", 0}});
@@ -195,7 +195,7 @@ private:
         };
         std::string clubId;
         server.store.Commit([&] { clubId = server.store.Get<User>("tariq").club.clubId; });
-        for (const char* by : {"mira", "noor"}) {
+        for (const char* by : {"nia", "noor"}) {
             report(by, "report/reportUser", "reportedUserId", "ida", "INAPPROPRIATE_CHAT_MESSAGE");
             report(by, "report/reportLevel", "levelId", "reported", "INAPPROPRIATE_INFO");
             report(by, "report/reportClub", "clubId", clubId, "INAPPROPRIATE_INFO");

@@ -103,7 +103,7 @@ inline constexpr std::array SHOP_BOX_PRICES{10, 30, 80};                  // dia
 inline constexpr std::array SHOP_COIN_PRICES{25, 110, 240};
 inline constexpr std::array SHOP_COIN_AMOUNTS{200, 1000, 2500};
 inline constexpr int SHOP_TOKEN_DOUBLER_PRICE = 20, SHOP_TOKEN_DOUBLER_AMOUNT = 500;
-inline constexpr int CHANGE_NAME_COST = 30;
+inline constexpr int CHANGE_NAME_COST = 10;
 inline constexpr int CLUB_CREATION_COST = 400, CHANGE_CLUB_NAME_OR_COUNTRY_COST = 30;
 
 // Clubs

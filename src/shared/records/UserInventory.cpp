@@ -75,6 +75,8 @@ bool UserInventory::HasStarShop(const std::vector<std::string>& seenStarSkins) c
     return stars >= 1 || !seenStarSkins.empty();
 }
 
+int UserInventory::GetNameChangeCost() const { return Constants::CHANGE_NAME_COST; }
+
 bool UserInventory::CanAccessSecretSkinEvent() const { return Contains(features, Feature::HARD_LEVELS); }
 
 void UserInventory::ProcessRaceResult(const RacePlayerResult& result, PlayerSession& session) {

@@ -90,7 +90,7 @@ struct UserInventory {
     TrophyRoadRewardState GetTrophyRoadState(const std::string& rewardId) const;
     bool HasPlatinumShop(const std::vector<std::string>& seenPlatinumSkins) const;
     bool HasStarShop(const std::vector<std::string>& seenStarSkins) const;
-    int GetNameChangeCost() const { return 10; }  // diamonds
+    int GetNameChangeCost() const;  // diamonds
     bool CanAccessSecretSkinEvent() const;
 
     void ProcessRaceResult(const RacePlayerResult& result, PlayerSession& session);
