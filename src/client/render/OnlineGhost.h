@@ -29,7 +29,7 @@ class GameRenderer;
 class OnlineGhost {
 public:
     static constexpr int MAX_SNAPSHOTS = 40, INTERPOLATION_SNAPSHOTS = 3;
-    static constexpr double TIMEOUT = 5;  // seconds of silence after which it is hidden
+    static constexpr double TIMEOUT = 5;        // seconds of silence after which it is hidden
     static constexpr double LONGEST_WAY = 0.1;  // seconds between two snapshots; beyond it some are missing
     static constexpr float PROXIMITY_DISTANCE = 2, PROXIMITY_REAPPEAR_DELAY = 0.15f;
 
