@@ -97,8 +97,11 @@ protected:
     }
 
     std::vector<std::string> ReadAll(std::string_view name) {
+        return ReadAll(name, *Interface::Current().Canvases().front()->object);
+    }
+    static std::vector<std::string> ReadAll(std::string_view name, Object& page) {
         std::vector<Label*> labels;
-        Interface::Current().Canvases().front()->object->CollectInTree(labels);
+        page.CollectInTree(labels);
         std::vector<std::string> texts;
         for (const Label* label : labels) {
             if (label->object->name == name && label->object->IsActiveInTree())
@@ -182,13 +185,13 @@ TEST_F(BroadcastTest, TheTeamsAndLevelsOfARoundArePresented) {
     auto& teams = Dialogs::Get<BroadcastTeamsUI>();
     teams.Open();
     EXPECT_EQ(Seen("title")->Get<Label>()->Text(), "ZPT 2023 - Round of 16");
-    EXPECT_THAT(ReadAll("countryLabel"), testing::ElementsAre("France", "Switzerland"));
-    EXPECT_EQ(ReadAll("displayNameLabel").size(), 8u);
+    EXPECT_THAT(ReadAll("countryLabel", *teams.object), testing::ElementsAre("France", "Switzerland"));
+    EXPECT_EQ(ReadAll("displayNameLabel", *teams.object).size(), 8u);
     teams.Close();
 
     auto& levels = dynamic_cast<BroadcastLevelsUI&>(Dialogs::Get<BroadcastLevelsUIBase>());
     levels.Open();
-    EXPECT_THAT(ReadAll("nameLabel"), testing::ElementsAre("Walk", "", "", "", ""));
+    EXPECT_THAT(ReadAll("nameLabel", *levels.object), testing::ElementsAre("Walk", "", "", "", ""));
     EXPECT_TRUE(Seen("banGo") && Seen("teamsGo"));
     EXPECT_FALSE(Seen("playGo")) << "its file is missing";
     data.zptRoundPreview = true;
