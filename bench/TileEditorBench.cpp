@@ -1,4 +1,6 @@
 // What the tile editor takes on a level of 1,000 × 200 cells.
+#include <malloc.h>
+
 #include "bench/EditorProgram.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/level/LevelCatalogue.h"
@@ -48,6 +50,24 @@ void BM_TileEditorRegister(benchmark::State& state) {
     });
 }
 BENCHMARK(BM_TileEditorRegister)->UseManualTime()->Unit(benchmark::kMillisecond);
+
+// What a step of the history takes, beside a copy of the whole level.
+void BM_TileEditorMemory(benchmark::State& state) {
+    const auto inUse = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd); };
+    OpenTileEditor().Measure(state, [&, x = 0](EditorScreen& editor) mutable {
+        if (x > 0) return;
+        double before = inUse();
+        const auto copy = std::make_unique<LevelData>(*editor.LevelData);
+        state.counters["level_bytes"] = inUse() - before;
+        before = inUse();
+        for (; x < 100; ++x) {
+            editor.placing->PlaceTile(FindTile("Terrain"), {x * 10, 1});
+            editor.RegisterChange("editor_change_place_objects", false);
+        }
+        state.counters["history_bytes"] = inUse() - before;
+    });
+}
+BENCHMARK(BM_TileEditorMemory)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void BM_TileEditorUndoAndRedo(benchmark::State& state) {
     OpenTileEditor().Measure(state, [isReady = false](EditorScreen& editor) mutable {
