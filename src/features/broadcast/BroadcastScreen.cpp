@@ -11,6 +11,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/ui/AlertController.h"
 #include "src/features/broadcast/BroadcastUI.h"
+#include "src/features/match/ConnectionInfo.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/MatchPages.h"
 #include "src/features/match/MatchTexts.h"
@@ -189,6 +190,8 @@ void BroadcastScreen::Update() {
             return LobbyTeamRaceCanceled();
         }
         if (stageClock.IsOver(TimerOffset, endCountdownStepAudioPreset)) Run(EndTeamRace());
+        ShowConnection(*connection, PlayerDatas,
+                       [](const RacerView& racer) { return racer.ghost ? &*racer.ghost : nullptr; });
     }
     if (Context::Instance()->origin == ContextOrigin::LOBBY && !IsTrial()) {
         lobbyGame.Watch([this] { EndPracticeSession(); });

@@ -1,5 +1,4 @@
 // What the game screen looks at once a frame: it shows the game and reacts to what has changed in it.
-#include "engine/data/NumberText.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/render/character/CharacterEntityView.h"
@@ -7,6 +6,7 @@
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/match/ConnectionInfo.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
@@ -15,20 +15,12 @@
 namespace Brastel {
 
 static void ShowDebugInfo(const GameScreen& screen) {
-    DebugInfo* info = DebugInfo::Shown();
-    if (!info) return;
-    const MatchConnection& connection = *screen.match->connection;
-    if (MatchSession::IsOnline()) info->AddGeneralInfo("Ping: " + std::to_string(connection.Latency()));
-    if (info->Mode() != DebugInfoMode::ALL) return;
     if (MatchSession::IsOnline()) {
-        std::string text = "R: " + FormatNumber(connection.ReceivedBandwidth(), "0.0") +
-                           " S: " + FormatNumber(connection.SentBandwidth(), "0.0") + " BC:";
-        const char* separator = " ";
-        for (const auto& [playerId, ghost] : screen.match->Ghosts) {
-            text += std::exchange(separator, ", ") + std::to_string(ghost.AvailableSnapshots());
-        }
-        info->AddDetailedInfo(text);
+        ShowConnection(*screen.match->connection, screen.match->Ghosts,
+                       [](const OnlineGhost& ghost) { return &ghost; });
     }
+    DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
+    if (!info) return;
     info->AddDetailedInfo("ReplaySize: " + std::to_string(screen.ReplaySize() / 1024));
     if (screen.Character) info->AddDetailedInfo(*screen.Character);
 }
