@@ -77,6 +77,7 @@ void PerformanceTestController::ClearTest() {
     for (const Ref<Object>& made : objects) made->Destroy();
     objects.clear();
     cameraMovementHandler->ResetCamera();
+    Content::Current().ReleaseUnused();
 }
 
 void PerformanceTestController::UpdateTest() {
