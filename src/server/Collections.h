@@ -83,16 +83,6 @@ struct Collection<JobDate> : WithoutLists<JobDate> {
     static constexpr const char* NAME = "jobs";
 };
 
-// "test/test": a number that developers read and count up, to see that the way there and back works.
-struct TestDocument {
-    int64_t value = 0;
-};
-DESCRIBE(TestDocument, value)
-template <>
-struct Collection<TestDocument> : WithoutLists<TestDocument> {
-    static constexpr const char* NAME = "test";
-};
-
 template <>
 struct Collection<User> {
     static constexpr const char* NAME = "users";

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "src/server/Server.h"
+#include "src/server/TestDocument.h"
 #include "src/shared/core/Find.h"
 
 namespace Brastel {

@@ -17,6 +17,7 @@
 #include "src/features/debug/trials/TrailTestController.h"
 #include "src/features/debug/trials/TransformWidgetTestController.h"
 #include "src/server/ServerThread.h"
+#include "src/server/TestDocument.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/client/RunUntil.h"
 
