@@ -57,7 +57,7 @@ TEST_F(TrialsTest, AllRunWithoutAWord) {
     Log::SetListener([&](LogLevel level, std::string_view line) {
         if (level == LogLevel::ERROR) problems.emplace_back(line);
     });
-    Runtime reader;
+    Open("tile");
     const std::vector<std::string> names = TrialNames();
     EXPECT_EQ(names.size(), 10u);
     for (const std::string& name : names) {

@@ -11,6 +11,11 @@ namespace Brastel {
 REGISTER_COMPONENT(TileTestController)
 REGISTER_COMPONENT(FloatingZoneLargeTestController)
 
+void ParticleTextureTrial::OnCreate() {
+    for (const Ref<ParticleSystem>& particles : {backParticles, frontParticles})
+        particles->object->SetRenderLayer(RenderLayerNamed("Capture"));
+}
+
 void ParticleTextureTrial::OnClickPlay() {
     for (const Ref<ParticleSystem>& particles : {backParticles, frontParticles}) {
         particles->StopAndClear();
@@ -29,7 +34,6 @@ void ParticleTextureTrial::Update() {
 void TileTestController::OnStart() {
     const float pixelsPerUnit = TEXTURE_SIDE / (2 * recorder->HalfHeight());
     spriteRenderer->SetSprite(Sprite::Whole(renderTexture, pixelsPerUnit));
-    OnClickNextTile();
 }
 
 void TileTestController::OnClickNextTile() {

@@ -20,6 +20,7 @@ public:
     void OnClickPlay();
     void OnChangeRandomSeed(bool on) { randomSeed = on; }
 
+    void OnCreate() override;
     void Update() override;
 
 protected:

@@ -2,17 +2,19 @@
 
 #include <cmath>
 
+#include "engine/content/Content.h"
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/physics/Body.h"
 #include "src/client/ui/ToastController.h"
 #include "src/features/editor/ViewCapture.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(TrailTestController)
+
+static constexpr std::string_view TRAILS = "prefabs/trails/";
 
 void TrailTestController::OnStart() {
     game->ShowGameBackground("mountains", {}, false);
@@ -23,14 +25,17 @@ void TrailTestController::OnStart() {
     characterEntityView->SetSkin("default");
     gameCamera->Target = characterEntity.Get();
     gameCamera->Clamp = false;
+    for (const std::string& address : Content::Current().Addresses<Template>()) {
+        if (address.starts_with(TRAILS)) trailIds.push_back(address.substr(TRAILS.size()));
+    }
     ShowTrail(0);
 }
 
 void TrailTestController::ShowTrail(int number) {
-    const std::vector<Blueprint>& trails = GetCatalogues().blueprints;
-    trail = (number + int(trails.size())) % int(trails.size());
-    characterEntityView->SetTrail(trails[size_t(trail)].id, "");
-    trailLabel->SetText(trails[size_t(trail)].id);
+    const int count = int(trailIds.size());
+    trail = (number + count) % count;
+    characterEntityView->SetTrail(trailIds[size_t(trail)], "");
+    trailLabel->SetText(trailIds[size_t(trail)]);
 }
 
 void TrailTestController::FixedUpdate() {

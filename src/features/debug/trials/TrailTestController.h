@@ -42,7 +42,8 @@ private:
     Ref<Rectangle> maskTransform;  // what a picture shows
     Ref<TextField> nameInputField;
     Ref<Label> trailLabel;
-    int trail = 0;  // its place in the catalogue
+    std::vector<std::string> trailIds;
+    int trail = 0;  // the place of its id
 };
 DESCRIBE(TrailTestController, game, gameCamera, characterEntity, characterEntityView, speed, orthographicSize,
          offset, verticalMovement, period, amplitude, maskTransform, nameInputField, trailLabel, OnClickPrev,
