@@ -171,9 +171,8 @@ TEST_F(TrialsTest, ACharacterFliesWithItsTrailAndCanBePictured) {
 TEST_F(TrialsTest, ANumberOnTheServerIsCountedUp) {
     const auto server = std::make_unique<ServerThread>(ServerOptions{});
     SetServer(server->Address());
-    server->Run([](Server& here) {
-        here.store.Commit([&] { here.store.Edit<TestDocument>("test").value = 5; });
-    });
+    server->Run(
+        [](Server& here) { here.store.Commit([&] { here.store.Edit<TestDocument>("test").value = 5; }); });
     Open("backend");
     auto& controller = *Root().GetInTree<FirebaseTestController>();
     const auto shows = [&](const char* text) {

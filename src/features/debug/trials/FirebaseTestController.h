@@ -26,7 +26,7 @@ private:
     void ShowError(const std::string& text);
 
     Ref<Label> statusLabel;
-    Ref<Object> startGo, readyGo;      // before the check, and after it
+    Ref<Object> startGo, readyGo;     // before the check, and after it
     LiveDatabaseListener connection;  // keeps it open
     int64_t currentValue = 0;         // as it was read or written last
 };

@@ -48,7 +48,7 @@ private:
     std::vector<Object*> selected;  // in the order in which they were picked
 };
 DESCRIBE(TransformWidgetTestController, cameraRef, cameraMovementHandler, pointerHandlerZone, transformWidget,
-         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineMaterial, outlineColor,
-         OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
+         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineMaterial,
+         outlineColor, OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
 
 }
