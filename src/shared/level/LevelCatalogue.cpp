@@ -89,6 +89,7 @@ void LevelCatalogue::ReadTiles(std::string_view json) {
         return tile;
     };
     for (const Json& tile : document["tiles"].GetElements()) add(add, tile, nullptr);
+    if (const Json* former = document.Find("formerIds")) FromJson(*former, formerTileIds);
 }
 
 void LevelCatalogue::ReadRavuPrefabs(std::string_view json) {
@@ -129,8 +130,9 @@ void LevelCatalogue::ReadTextures(std::string_view json) {
 }
 
 const Tile* LevelCatalogue::FindTile(std::string_view id) const {
-    const auto* tile = tiles.Find(id);
-    return tile ? tile->get() : nullptr;
+    if (const auto* tile = tiles.Find(id)) return tile->get();
+    const std::string* idOfNow = formerTileIds.Find(id);
+    return idOfNow ? FindTile(*idOfNow) : nullptr;
 }
 
 const RavuPrefab* LevelCatalogue::FindRavuPrefab(int32_t id) const {
