@@ -4,26 +4,28 @@
 // Old installs list their runs in plain files, "runList.json". Each level's list takes a frame.
 #pragma once
 
+#include <cstdint>
+#include <span>
 #include <string>
 
-#include "engine/files/Bytes.h"
 #include "src/shared/core/Singleton.h"
 
 namespace Brastel {
 
 class ReplayMigration final : public Singleton<ReplayMigration> {
 public:
-    // All of them, after which the downloaded ones are deleted; or only the first one that is found.
+    // All of them, after which the downloaded ones are deleted; or only the first one that is found. It ends
+    // at a damaged file.
     void MigrateReplays(bool allReplays) { Run(Migrate(allReplays)); }
 
-    // Whether the file was an old one. Throws what is wrong with it, and leaves it as it is then.
-    static bool MigrateReplay(const std::string& filePath);
+    // Both answer whether the file was an old one. They throw what is wrong with it, and leave it as it is
+    // then. A compressed one is a gzip stream; the footprint is for version 1, which has none of its own.
+    static bool MigrateReplay(const std::string& filePath, bool compressed = false,
+                              std::span<const int16_t> entityFootprint = {});
+    static bool MigrateCharacterReplay(const std::string& filePath);  // the run of a bot
 
 private:
     Routine Migrate(bool allReplays);
-    Routine MigrateFolder(std::string folder, bool isEditor, bool allReplays);
-
-    int migratedCount = 0;
 };
 DESCRIBE(ReplayMigration)
 
