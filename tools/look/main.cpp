@@ -452,6 +452,9 @@ int main(int count, char** arguments) {
     if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
         if (wishes.rich == "moderator") options.grants = {{"*", Right::MODERATOR}};
+        const bool usesCommands =
+            std::ranges::any_of(wishes.taps, [](const std::string& tap) { return tap.starts_with('>'); });
+        if (usesCommands) options.grants = {{"*", Right::ADMIN}};
         server = std::make_unique<ServerThread>(options);
         SetServer(server->Address(), true);
     }

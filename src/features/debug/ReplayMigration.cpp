@@ -7,6 +7,7 @@
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
+#include "engine/object/Runtime.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
@@ -16,8 +17,6 @@
 #include "src/shared/replay/ReplayFolders.h"
 
 namespace Brastel {
-
-REGISTER_COMPONENT(ReplayMigration)
 
 namespace {
 
@@ -131,7 +130,7 @@ static void MigrateList(const std::string& path, bool isEditor, bool allReplays,
     }
 }
 
-Routine ReplayMigration::Migrate(bool allReplays) {
+Routine ReplayMigration::MigrateReplays(bool allReplays) {
     Log::Info("starting replay migration");
     const double start = GetClock().realTime;
     int count = 0;

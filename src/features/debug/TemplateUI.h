@@ -1,4 +1,5 @@
-// The smallest page there is, with nothing but a button that closes it: copy it and its view to begin a new one.
+// The smallest page there is, with nothing but a button that closes it: copy it and its view to begin a new
+// one.
 #pragma once
 
 #include "src/client/ui/dialogs/BaseUI.h"
