@@ -84,6 +84,7 @@ TEST_F(DebugTest, NumbersLieOverTheGameInTwoSteps) {
 
     Press(Key::P);
     EXPECT_EQ(info.Mode(), DebugInfoMode::BASIC);
+    EXPECT_THAT(Read("generalLabel"), HasSubstr(" (0.0) "));  // nothing is measured yet
     info.AddGeneralInfo("Ping: 35");
     info.AddDetailedInfo("X: 1");
     runtime.RunFrame(0.02);
@@ -247,6 +248,8 @@ TEST_F(DebugCommandsTest, LookIntoALevelOfTilesAndSaveItUnderAnotherId) {
     EXPECT_THAT(Run("countTiles " + unit), ElementsAre(StartsWith("total: 3")));
 
     const std::string oldId = editor.LocalLevel->id;
+    Run("overwriteLevel ../other 3");
+    EXPECT_EQ(editor.LocalLevel->id, oldId);
     Run("overwriteLevel other 3");
     EXPECT_EQ(editor.LocalLevel->id, "other");
     EXPECT_EQ(editor.LocalLevel->version, 3);
