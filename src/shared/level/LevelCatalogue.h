@@ -25,7 +25,7 @@ public:
     void ReadRavuPrefabs(std::string_view json);
     void ReadTextures(std::string_view json);
 
-    // None for an unknown id. Tiles of old levels are also found by the ids that they had then.
+    // None for an unknown id.
     const Tile* FindTile(std::string_view id) const;
     const RavuPrefab* FindRavuPrefab(int32_t id) const;
 
@@ -37,8 +37,6 @@ public:
     OrderedMap<std::string, std::string> particleTextures;  // addresses by id
 
 private:
-    OrderedMap<std::string, std::string> formerTileIds;  // to those of now
-
     template <class Id, class Kind>
     void Register(OrderedMap<Id, std::shared_ptr<const Kind>>& kinds, const std::shared_ptr<Kind>& kind,
                   std::string_view what);

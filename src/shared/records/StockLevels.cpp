@@ -65,7 +65,6 @@ std::vector<const StockLevel*> StockLevels::GetAll() const {
     }
     for (const auto& [season, levels] : seasonLevels) add(levels);
     add(eventLevels);
-    add(testLevels);
     return all;
 }
 

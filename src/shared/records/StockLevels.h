@@ -46,7 +46,6 @@ struct StockLevels {
     OrderedMap<int, OfficialLevels> officialLevels;         // by generation
     OrderedMap<int, std::vector<StockLevel>> seasonLevels;  // by season
     std::vector<StockLevel> eventLevels;
-    std::vector<StockLevel> testLevels;  // for developers: no page lists them
 
     const StockLevel* Find(std::string_view id) const;  // none for any other level
     std::vector<const StockLevel*> GetAll() const;      // in the order in which Find searches them
@@ -62,6 +61,6 @@ struct StockLevels {
 private:
     bool IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const;
 };
-DESCRIBE(StockLevels, tutorialLevels, officialLevels, seasonLevels, eventLevels, testLevels)
+DESCRIBE(StockLevels, tutorialLevels, officialLevels, seasonLevels, eventLevels)
 
 }

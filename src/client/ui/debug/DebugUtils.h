@@ -14,9 +14,6 @@ namespace DebugUtils {
 
 // In units of the world; the angle of the head is in degrees.
 void DrawArrow(Vector2 start, Vector2 dir, Color color, float arrowHeadLength, float arrowHeadAngle);
-inline void DrawPoint(Vector2 pos, Color color, float arrowHeadLength, float arrowHeadAngle) {
-    DrawArrow(pos, {}, color, arrowHeadLength, arrowHeadAngle);
-}
 
 }
 
