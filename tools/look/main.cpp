@@ -9,11 +9,11 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog, and "--tap '300,200 500,200'" draws with the finger from place to
-// place. With --rich yes the player is signed in to a server of his own, has something of everything, and
-// isn't alone there; with --rich people he also has friends, a group, a lobby and a club, and with --rich
-// moderator he deals with reports.
-// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the finger from place to place,
+// and "--tap '>trophies 300'" runs a command of the developers' console, which "--tap '>'" opens. With --rich
+// yes the player is signed in to a server of his own, has something of everything, and isn't alone there;
+// with --rich people he also has friends, a group, a lobby and a club, and with --rich moderator he deals
+// with reports. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -24,6 +24,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/content/Template.h"
+#include "engine/debug/LogConsole.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
@@ -53,6 +54,7 @@
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/features/debug/LogConsoleUI.h"
 #include "src/server/Events.h"
 #include "src/server/RankedLevels.h"
 #include "src/server/ServerThread.h"
@@ -250,6 +252,10 @@ public:
                 Play(1);
                 continue;
             }
+            if (id.starts_with('>')) {
+                RunCommand(id.substr(1));
+                continue;
+            }
             if (const std::vector<Vector2> way = ReadPlaces(id); !way.empty()) {
                 Draw(way);
                 continue;
@@ -352,6 +358,16 @@ private:
         return true;
     }
 
+    void RunCommand(const std::string& command) {
+        if (!LogConsoleUI::HasInstance()) {
+            Content::Current()
+                .Get<Template>("overlays/developer_tools")
+                ->Instantiate(Ui().Get<Canvas>()->GetBand(Band::TOASTS));
+        }
+        command.empty() ? LogConsoleUI::Instance().Open() : LogConsole::Current().Run(command);
+        Play(1);
+    }
+
     // "300,200 500,200", in pixels from the upper left.
     static std::vector<Vector2> ReadPlaces(const std::string& text) {
         std::vector<Vector2> places;
@@ -436,6 +452,9 @@ int main(int count, char** arguments) {
     if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
         if (wishes.rich == "moderator") options.grants = {{"*", Right::MODERATOR}};
+        const bool usesCommands =
+            std::ranges::any_of(wishes.taps, [](const std::string& tap) { return tap.starts_with('>'); });
+        if (usesCommands) options.grants = {{"*", Right::ADMIN}};
         server = std::make_unique<ServerThread>(options);
         SetServer(server->Address(), true);
     }
