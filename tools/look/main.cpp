@@ -9,12 +9,12 @@
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog, and "--tap '300,200 500,200'" draws with the finger from place to
-// place. Between taps, --picture keeps what is seen, and from --film on every frame is: NAME-001.png and so
-// on, twenty for a second. With --rich yes the player is signed in to a server of his own, has something of
-// everything, and isn't alone there; with --rich people he also has friends, a group, a lobby and a club, and
-// with --rich moderator he deals with reports and with levels to judge. "trials/tooltip" is a scene of its
-// own, which `brastel -trial tooltip` runs.
+// "--tap back" presses the key, "--tap views/pass" opens that dialog, and "--tap '300,200 500,200'" draws
+// with the finger from place to place. Between taps, --picture keeps what is seen, and from --film on every
+// frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed in to a server
+// of his own, has something of everything, and isn't alone there; with --rich people he also has friends, a
+// group, a lobby and a club, and with --rich moderator he deals with reports and with levels to judge.
+// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -33,6 +33,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Picture.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Dropdown.h"
 #include "engine/widgets/Interface.h"
@@ -363,6 +364,11 @@ private:
     }
 
     bool Tap(const std::string& id) {
+        if (id == "back") {
+            for (const bool isDown : {true, false}) Input::Current().FeedKey(Key::ESCAPE, isDown);
+            Play(1);
+            return true;
+        }
         if (Dialogs::Exists(id)) {
             Dialogs::Find(id).Open();
             Play(1);
