@@ -8,14 +8,14 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
-// that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
+// that id or says that text, as a player does, and waits for a second: so any screen can be reached; "--tap
+// back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
-// "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from --film on every
-// frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed in to a server
-// of his own, has something of everything, and isn't alone there; with --rich people he also has friends, a
-// group, a lobby and a club, and with --rich moderator he deals with reports and with levels to judge.
-// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
+// --film on every frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed
+// in to a server of his own, has something of everything, and isn't alone there; with --rich people he also
+// has friends, a group, a lobby and a club, and with --rich moderator he deals with reports and with levels
+// to judge. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
