@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/files/Folders.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Desktop.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/Analytics.h"
@@ -68,6 +70,11 @@ Routine StartController::StartGame() {
         Routine loading = Localization::Initialize();
         co_await std::move(loading);
     }
+    if (!KeepFolder()) {
+        Routine farewell = TellThatItRunsAlready();
+        co_await std::move(farewell);
+        co_return;
+    }
     // It takes longest, and nobody has to be known for it: it goes on while the player is asked and signed
     // in.
     Assets& assets = Assets::Instance();
@@ -89,9 +96,9 @@ Routine StartController::StartGame() {
     }
     StartAttribution();
 
-    if (!GetServerProblem().empty()) {
+    if (const ServerProblem& problem = GetServerProblem(); !problem.text.empty()) {
         AlertController& alert = AlertController::Instance();
-        alert.Open(Localization::Get("no_google_play_error"), GetServerProblem(), {AlertButton::Ok()});
+        alert.Open(Localization::Get(problem.text), problem.detail, {AlertButton::Ok()});
         Until told = Closed(alert);
         co_await std::move(told);
     }
@@ -100,11 +107,8 @@ Routine StartController::StartGame() {
         RoutineHandle servers = FirebaseManager::Instance().Initialize();
         co_await servers;
         loading.ShowLoadingStep(LoadingStep::LOGIN);
-        while (!Auth::Instance().CurrentUser()) {
-            Routine login = SignInController::Instance().Login();
-            co_await std::move(login);
-        }
-        Analytics::SetUserId(Auth::Instance().CurrentUser()->userId);
+        Routine signIn = SignIn();
+        co_await std::move(signIn);
     }
 
     loading.ShowLoadingStep(LoadingStep::LOAD_ASSETS);
@@ -118,6 +122,8 @@ Routine StartController::StartGame() {
     while (!data.Initialized) {
         RoutineHandle initializing = data.Initialize();
         co_await initializing;
+        Routine signIn = SignIn();  // once more, when the server has forgotten who was signed in
+        co_await std::move(signIn);
     }
     AdController::Instance().Initialize(hasUserConsent);
 
@@ -131,6 +137,35 @@ Routine StartController::StartGame() {
     loading.ShowLoadingStep(LoadingStep::DONE);
     co_await RealSeconds(0.1);
     OpenFirstScreen();
+}
+
+Routine StartController::SignIn() {
+    if (GetServerUrl().empty()) co_return;
+    while (!Auth::Instance().CurrentUser()) {
+        Routine login = SignInController::Instance().Login();
+        co_await std::move(login);
+    }
+    Analytics::SetUserId(Auth::Instance().CurrentUser()->userId);
+}
+
+// Two programs with the same files would undo what the other one saves.
+bool StartController::KeepFolder() {
+    try {
+        if (!folderLock) folderLock = std::make_unique<FolderLock>(Folders::Data());
+    } catch (const FolderInUseError& error) {
+        Log::Error("the game runs already: " + std::string(error.what()));
+        return false;
+    } catch (const FileError&) {  // nobody can write there, so nobody can do harm
+    }
+    return true;
+}
+
+Routine StartController::TellThatItRunsAlready() {
+    AlertController& alert = AlertController::Instance();
+    alert.Open(Localization::Get("already_running"), Folders::Data(), {AlertButton::Ok()});
+    Until closed = Closed(alert);
+    co_await std::move(closed);
+    Application::Current().Quit();
 }
 
 Routine StartController::AskForConsent() {
