@@ -167,10 +167,18 @@ struct Doors::Parts {
           acceptor(io),
           timer(io),
           logsRequests(options.logsRequests) {
-        const asio::ip::address ip = asio::ip::make_address(options.ip);
-        server.isEncrypted = !ip.is_loopback();
+        try {
+            Listen(asio::ip::make_address(options.ip), options.port);
+        } catch (const boost::system::system_error& error) {
+            throw ArgumentError("can't listen at " + options.ip + ":" + std::to_string(options.port) + ": " +
+                                error.code().message());
+        }
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
-        const tcp::endpoint place(ip, options.port);
+    }
+
+    void Listen(const asio::ip::address& ip, uint16_t port) {
+        server.isEncrypted = !ip.is_loopback();
+        const tcp::endpoint place(ip, port);
         acceptor.open(place.protocol());
         acceptor.set_option(tcp::acceptor::reuse_address(true));
         acceptor.bind(place);
