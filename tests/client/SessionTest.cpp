@@ -147,7 +147,8 @@ TEST_F(SessionTest, BeginsWithTheBackendElseWithWhatItSaidLast) {
     data.Shutdown();
     SetServer("", true);
     data.Initialize();
-    EXPECT_TRUE(data.Initialized && data.FromCache);
+    RunUntil([&] { return data.Initialized; });
+    EXPECT_TRUE(data.FromCache);
     EXPECT_EQ(data.UserInventory->coins, 50);
 }
 

@@ -5,11 +5,9 @@
 #include "src/client/backend/Auth.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/start/StartController.h"
-#include "src/client/ui/ToastController.h"
 #include "src/client/ui/ExceptionName.h"
 #include "src/features/account/SignInProvider.h"
 #include "src/shared/records/User.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -55,19 +53,14 @@ void LoginUI::Login(const SignInProvider& provider, Task<> task) {
     });
 }
 
+// The server may answer when nobody waits any more. What this session still sends would then count for the
+// other account.
 void LoginUI::OnAccountChanged() {
     const DataController& data = DataController::Instance();
     const AuthUser* account = Auth::Instance().CurrentUser();
-    if (isWaiting || !data.Initialized || data.FromCache || StartController::Instance().IsLeaving()) return;
-    if (!account) {
-        // The server knows this account no longer: it may have been deleted on another device.
-        ToastController::Instance().Show(Localization::Get("signed_out"));
-        StartController::Instance().Restart();
-    } else if (account->userId != data.User->id) {
-        // The answer has come when nobody waited any more. What this session still sends would count for the
-        // other account.
-        StartController::Instance().Logout(false);
-    }
+    if (isWaiting || !account || !data.Initialized || data.FromCache || account->userId == data.User->id)
+        return;
+    StartController::Instance().Logout(false);
 }
 
 }

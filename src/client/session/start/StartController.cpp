@@ -32,6 +32,7 @@
 #include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/level/LevelData.h"
@@ -59,7 +60,17 @@ Until Closed(T& dialog) {
 
 void StartController::OnStart() {
     GetClock().SetTimeScale(1);
+    Auth::Instance().onStateChanged.Add(this, [this] { OnAccountChanged(); });
     Run(StartGame());
+}
+
+// In the middle of a session the server may say that it knows the account no longer: it was deleted on another
+// device, for one.
+void StartController::OnAccountChanged() {
+    const DataController& data = DataController::Instance();
+    if (isLeaving || Auth::Instance().CurrentUser() || !data.Initialized || data.FromCache) return;
+    ToastController::Instance().Show(Localization::Get("signed_out"));
+    Restart();
 }
 
 Routine StartController::StartGame() {

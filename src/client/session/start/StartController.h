@@ -21,11 +21,11 @@ public:
     // Forgets the player on this device. `signOut`: of the backend too; without it, another account has
     // signed in already, and its data come next.
     void Logout(bool signOut);
-    bool IsLeaving() const { return isLeaving; }  // on the way to one of both
 
 private:
     DESCRIBED_PRIVATELY(StartController)
 
+    void OnAccountChanged();
     Routine StartGame();
     bool KeepFolder();
     Routine TellThatItRunsAlready();
