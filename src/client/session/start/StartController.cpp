@@ -64,8 +64,8 @@ void StartController::OnStart() {
     Run(StartGame());
 }
 
-// In the middle of a session the server may say that it knows the account no longer: it was deleted on another
-// device, for one.
+// In the middle of a session the server may say that it knows the account no longer: it was deleted on
+// another device, for one.
 void StartController::OnAccountChanged() {
     const DataController& data = DataController::Instance();
     if (isLeaving || Auth::Instance().CurrentUser() || !data.Initialized || data.FromCache) return;
