@@ -27,6 +27,18 @@ void ChooseFolders() {
     Folders::SetCache(path + "/cache");
 }
 
+// What can't be read is set aside, and the player begins anew.
+std::unique_ptr<ServerThread> StartServer(const ServerOptions& options, ServerProblem& problem) {
+    try {
+        return std::make_unique<ServerThread>(options);
+    } catch (const DamagedDataError& error) {
+        Log::Error("the data of the server within the game are damaged: " + std::string(error.what()));
+        SetDataAside(options.folder);
+        problem = {"progress_damaged", error.what()};
+        return std::make_unique<ServerThread>(options);
+    }
+}
+
 // Whoever names no other server has one within the game.
 std::unique_ptr<ServerThread> StartOwnServer() {
     if (Application::HasArgument("-replay-validator") || !Application::ArgumentAfter("-server").empty())
@@ -38,12 +50,16 @@ std::unique_ptr<ServerThread> StartOwnServer() {
         // Most commands of the developers' console need it.
         if (grant.empty() && Application::HasArgument("-developer")) grant = "*=admin";
         if (!grant.empty()) options.grants.push_back(ReadGrant(grant));
-        auto server = std::make_unique<ServerThread>(options);
+        ServerProblem problem;
+        std::unique_ptr<ServerThread> server = StartServer(options, problem);
         SetServer(server->Address(), true);
+        SetServerProblem(problem);
         return server;
     } catch (...) {  // the game goes on, as without a connection
-        Log::Error("the server within the game can't start: " + Log::CurrentException());
-        SetServer("");
+        const std::string reason = Log::CurrentException();
+        Log::Error("the server within the game can't start: " + reason);
+        SetServer("", true);
+        SetServerProblem({"progress_not_available", reason});
         return nullptr;
     }
 }

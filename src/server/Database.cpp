@@ -2,13 +2,23 @@
 
 namespace Brastel {
 
+namespace {
+
+[[noreturn]] void Fail(sqlite3* file, const std::string& what) {
+    const std::string reason = what + sqlite3_errmsg(file);
+    const int code = sqlite3_errcode(file) & 0xFF;
+    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw DamagedDataError(reason);
+    throw DatabaseError(reason);
+}
+
+}
+
 void Rows::Next() {
     const int result = sqlite3_step(statement);
     hasMore = result == SQLITE_ROW;
     if (hasMore || result == SQLITE_DONE) return;
-    const std::string reason = sqlite3_errmsg(sqlite3_db_handle(statement));
-    sqlite3_reset(statement);
-    throw DatabaseError(reason);
+    sqlite3_reset(statement);  // the reason can still be read
+    Fail(sqlite3_db_handle(statement), "");
 }
 
 Database::Database(const std::string& path) {
@@ -29,7 +39,7 @@ sqlite3_stmt* Database::Prepare(const std::string& sql) {
     sqlite3_stmt*& statement = statements[sql];
     if (!statement &&
         sqlite3_prepare_v2(file, sql.c_str(), int(sql.size()), &statement, nullptr) != SQLITE_OK) {
-        throw DatabaseError(sql + ": " + sqlite3_errmsg(file));
+        Fail(file, sql + ": ");
     }
     sqlite3_reset(statement);
     return statement;

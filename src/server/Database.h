@@ -10,13 +10,10 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "engine/base/Error.h"
 #include "engine/files/Bytes.h"
 #include "src/server/Store.h"
 
 namespace Brastel {
-
-BRASTEL_ERROR(DatabaseError)
 
 // A statement that has been run: its rows, one after the other.
 class Rows {

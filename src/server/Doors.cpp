@@ -12,6 +12,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <deque>
+#include <unordered_map>
 
 #include "engine/base/Log.h"
 #include "engine/data/Text.h"
@@ -37,6 +38,8 @@ using Response = http::response<http::string_body>;
 namespace {
 
 constexpr int MOST_CONNECTIONS = 1000;
+// So that no stranger shuts the others out. Players who share a way into the net have room.
+constexpr int MOST_FROM_ONE_MACHINE = 250;
 constexpr size_t LARGEST_HEAD = 8 << 10, LARGEST_SIGN_IN = 4 << 10, LARGEST_MESSAGE = 16 << 10;
 constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
@@ -164,10 +167,18 @@ struct Doors::Parts {
           acceptor(io),
           timer(io),
           logsRequests(options.logsRequests) {
-        const asio::ip::address ip = asio::ip::make_address(options.ip);
-        server.isEncrypted = !ip.is_loopback();
+        try {
+            Listen(asio::ip::make_address(options.ip), options.port);
+        } catch (const boost::system::system_error& error) {
+            throw ArgumentError("can't listen at " + options.ip + ":" + std::to_string(options.port) + ": " +
+                                error.code().message());
+        }
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
-        const tcp::endpoint place(ip, options.port);
+    }
+
+    void Listen(const asio::ip::address& ip, uint16_t port) {
+        server.isEncrypted = !ip.is_loopback();
+        const tcp::endpoint place(ip, port);
         acceptor.open(place.protocol());
         acceptor.set_option(tcp::acceptor::reuse_address(true));
         acceptor.bind(place);
@@ -192,10 +203,14 @@ struct Doors::Parts {
     }
 
     awaitable<void> Serve(tcp::socket socket) {
+        boost::system::error_code gone;
+        const asio::ip::address ip = socket.remote_endpoint(gone).address();
+        const std::string otherMachine = ip.is_loopback() ? "" : ip.to_string();
+        if (gone || (!otherMachine.empty() && connectionsFrom[otherMachine] >= MOST_FROM_ONE_MACHINE))
+            co_return;
         ++connections;
+        ++connectionsFrom[otherMachine];
         try {
-            const asio::ip::address ip = socket.remote_endpoint().address();
-            const std::string otherMachine = ip.is_loopback() ? "" : ip.to_string();
             SocketStream stream(std::move(socket));
             if (server.isEncrypted) {
                 stream.next_layer().expires_after(HEAD_TIME);
@@ -207,6 +222,7 @@ struct Doors::Parts {
             Log::Error("a connection ends: " + Log::CurrentException());
         }
         --connections;
+        if (--connectionsFrom[otherMachine] == 0) connectionsFrom.erase(otherMachine);
     }
 
     awaitable<void> ServeRequests(SocketStream stream, std::string otherMachine) {
@@ -357,6 +373,7 @@ struct Doors::Parts {
     std::string key;
     const bool logsRequests;
     int connections = 0;
+    std::unordered_map<std::string, int> connectionsFrom;  // by the machine; this one has no name
 };
 
 Doors::Doors(Server& server, const DoorOptions& options) : parts(std::make_unique<Parts>(server, options)) {}

@@ -13,6 +13,8 @@ namespace Brastel {
 namespace {
 
 constexpr size_t MOST_PATHS = 300;
+// A client with many friends asks for all of them at once, whenever its line opens.
+constexpr double MESSAGES_AT_ONCE = MOST_PATHS + 50, MESSAGES_A_SECOND = 50;
 constexpr size_t LARGEST_PRESENCE = 1024;  // bytes of its data
 constexpr int CLUB_EVENTS = 50;
 constexpr uint16_t SESSION_ENDED = 4001, TOO_MUCH = 1008;
@@ -45,7 +47,7 @@ std::string LobbyFor(const std::string& userId, const std::string& text) {
 struct Live::Client {
     std::shared_ptr<Line> line;
     std::string userId, sessionId;
-    Limit limit{50, 50};
+    Limit limit{MESSAGES_AT_ONCE, MESSAGES_A_SECOND};
     // By path: whether he could read what he got last.
     std::unordered_map<std::string, bool> paths;
     // What to write once the player's last line has ended.

@@ -1,9 +1,5 @@
 #include "src/server/Server.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/files/Files.h"
@@ -50,21 +46,16 @@ std::string_view CodeWithoutRight(const std::string& route) {
 
 }
 
-FolderLock::FolderLock(const std::string& folder) {
-    if (folder.empty()) return;
-    Files::MakeFolder(folder);
-    file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    if (file < 0 || flock(file, LOCK_EX | LOCK_NB) != 0) {
-        if (file >= 0) close(file);
-        throw FileError("another server uses " + folder);
+void SetDataAside(const std::string& folder) {
+    const std::string path = StorePath(folder), aside = Files::SetAside(path);
+    // What SQLite keeps beside its file belongs to it.
+    for (const char* part : {"-wal", "-shm"}) {
+        if (Files::Exists(path + part)) Files::Move(path + part, aside + part);
     }
-}
-FolderLock::~FolderLock() {
-    if (file >= 0) close(file);
 }
 
 Server::Server(const ServerOptions& options)
-    : lock(options.folder),
+    : lock(options.folder.empty() ? nullptr : std::make_unique<FolderLock>(options.folder)),
       numbers(ReadNumbers()),
       catalogues(ReadCatalogues()),
       store(StorePath(options.folder)),

@@ -10,6 +10,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/files/BackgroundThreads.h"
+#include "engine/files/FolderLock.h"
 #include "src/server/Collections.h"
 #include "src/server/Ids.h"
 #include "src/server/Limits.h"
@@ -34,19 +35,11 @@ struct CallAnswer {
     std::string body;
 };
 
-// Two servers with the same data would undo each other's changes. A FileError when there is another.
-class FolderLock {
-public:
-    explicit FolderLock(const std::string& folder);
-    ~FolderLock();
-    FolderLock(const FolderLock&) = delete;
-
-private:
-    int file = -1;
-};
+// Keeps what the folder held under another name, for a server that begins anew in it.
+void SetDataAside(const std::string& folder);
 
 class Server {
-    const FolderLock lock;  // first, before the data is opened
+    const std::unique_ptr<FolderLock> lock;  // first, before the data is opened
 
 public:
     explicit Server(const ServerOptions& options);

@@ -25,10 +25,19 @@
 #include <variant>
 #include <vector>
 
+#include "engine/base/Error.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/files/Bytes.h"
 
 namespace Brastel {
+
+BRASTEL_ERROR(DatabaseError)
+// The file is none of a database, or no longer. It won't be read at the next start either.
+class DamagedDataError : public DatabaseError {
+public:
+    using DatabaseError::DatabaseError;
+    std::string_view TypeName() const override { return "DamagedDataError"; }
+};
 
 using ListValue = std::variant<int64_t, double, std::string>;
 

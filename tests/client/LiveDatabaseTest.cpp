@@ -2,6 +2,9 @@
 // cut.
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <thread>
+
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/LiveDatabase.h"
 #include "src/client/local/LocalData.h"
@@ -98,6 +101,25 @@ TEST_F(LiveDatabaseTest, SaysThatThereIsNothingWhenNobodyAnswers) {
     runtime.RunFrame(16);
     runtime.RunFrame(0.01);
     EXPECT_THAT(heard, ElementsAre("userRooms/U null"));
+    HangUp();
+}
+
+TEST_F(LiveDatabaseTest, PausesBeforeAServerThatTurnsItOut) {
+    std::atomic<int> connections = 0;
+    ServerInTest server(SignIn, [&](const std::string&) {
+        ++connections;
+        return "cut";
+    });
+    Start();
+    const LiveDatabaseListener room = Listen("userRooms/U");
+    RunUntil([&] { return connections == 2; });  // once more at once, as after any cut
+    for (int n = 0; n < 200; ++n) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        runtime.RunFrame(0.001);
+    }
+    EXPECT_EQ(connections, 2);
+    runtime.RunFrame(1);
+    RunUntil([&] { return connections == 3; });
     HangUp();
 }
 

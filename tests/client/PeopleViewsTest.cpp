@@ -10,6 +10,7 @@
 #include "src/client/ui/InvitationPopupController.h"
 #include "src/client/ui/TooltipController.h"
 #include "src/shared/records/Club.h"
+#include "src/shared/records/ServiceResults.h"
 #include "src/shared/records/UserPresence.h"
 #include "tests/client/ShellFixture.h"
 
@@ -115,6 +116,9 @@ TEST_F(PeopleViewsTest, AChatIsFollowedUnlessOlderLinesAreRead) {
         EXPECT_EQ(field.Text(), "");
     }
     EXPECT_EQ(sent, "[ ][Hi <b>]");
+    chat.WhenSent("Hi <b>")(GroupServiceResult::TIMEOUT);
+    Wait(0.1);
+    EXPECT_EQ(field.Text(), "Hi <b>") << "nobody has heard it";
 }
 
 TEST_F(PeopleViewsTest, AGraphFitsItsPoints) {

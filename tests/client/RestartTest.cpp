@@ -97,6 +97,31 @@ TEST_F(RestartTest, ALogoutWhileItLoadsIsOne) {
     }
 }
 
+// After months away, for one.
+TEST_F(RestartTest, WhoseSessionIsForgottenIsSignedInAgain) {
+    const std::string player = DataController::Instance().User->id;
+    const auto forget = [] {
+        server->Run([](Server& own) {
+            own.store.Commit([&] {
+                for (const std::string& id : own.store.List("sessions")) own.store.Remove<Session>(id);
+            });
+        });
+        Auth::Instance().ForgetToken();
+    };
+    forget();
+    start.Restart();
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_EQ(DataController::Instance().User->id, player);
+    EXPECT_FALSE(DataController::Instance().FromCache);
+
+    // In the middle of a session too.
+    forget();
+    const Task<std::string> token = Auth::Instance().GetToken();
+    WaitUntil([] { return !DataController::Instance().Initialized; });
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_EQ(DataController::Instance().User->id, player);
+}
+
 TEST_F(RestartTest, ASecondAccountBringsItsOwnData) {
     const auto ask = [&](const char* door, Json body, const std::string& token = "") {
         const HttpCall call({.url = GetServerUrl() + door,

@@ -142,6 +142,14 @@ TEST_F(SessionTest, BeginsWithTheBackendElseWithWhatItSaidLast) {
     EXPECT_TRUE(data.FromCache);
     EXPECT_EQ(data.UserInventory->coins, 50);
     EXPECT_THAT(data.Offers, IsEmpty());
+
+    // The server within the game may not have started: then there is nobody to ask.
+    data.Shutdown();
+    SetServer("", true);
+    data.Initialize();
+    RunUntil([&] { return data.Initialized; });
+    EXPECT_TRUE(data.FromCache);
+    EXPECT_EQ(data.UserInventory->coins, 50);
 }
 
 TEST_F(SessionTest, NobodySeesTheDataOfAnother) {

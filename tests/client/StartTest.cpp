@@ -1,6 +1,7 @@
 // The whole program with a server of its own: a new player, the next start, and what reaches the server.
 #include <gmock/gmock.h>
 
+#include "engine/files/Files.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/LiveDatabase.h"
 #include "src/client/backend/RequestController.h"
@@ -58,6 +59,14 @@ TEST_F(StartTest, ANewPlayerIsSignedInAndSeen) {
         LiveDatabase::Instance().Write("userPresences/" + user, Json::Record({{"state", "EDITOR"}}));
     RunUntil([&] { return written.HasEnded() && presence.find("EDITOR") != std::string::npos; });
     EXPECT_EQ(written.State(), TaskState::COMPLETED);
+    // The device still opens the account when the file with its key is lost.
+    Files::Write(Folders::Data() + "/accounts.bin", "");
+    auth->Destroy();
+    runtime.RunFrame(0.01);
+    auth = managers.Add<Auth>();
+    ASSERT_TRUE(auth->CurrentUser());
+    EXPECT_EQ(auth->CurrentUser()->userId, user);
+
     LiveDatabase::Instance().Destroy();
     for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
     SetServer("");

@@ -13,6 +13,7 @@
 #include <thread>
 
 #include "engine/base/Error.h"
+#include "engine/files/FolderLock.h"
 #include "engine/object/Runtime.h"
 #include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
@@ -104,6 +105,14 @@ TEST_F(FilesTest, SyncsTheDataBeforeTheNameAndThenTheFolder) {
     diskCalls = nullptr;
     const std::string folder = Folders::Data() + "/deep/down";
     EXPECT_THAT(calls, testing::ElementsAre("sync " + path + ".new", "rename " + path, "sync " + folder));
+}
+
+TEST_F(FilesTest, AFolderIsKeptForOne) {
+    {
+        const FolderLock first(Folders::Data());
+        EXPECT_THROW(FolderLock(Folders::Data()), FolderInUseError);
+    }
+    EXPECT_NO_THROW(FolderLock(Folders::Data()));
 }
 
 TEST_F(FilesTest, BackgroundWorkEndsOnTheMainThreadWithItsFailure) {

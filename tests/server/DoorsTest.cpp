@@ -8,6 +8,7 @@
 #include "engine/content/ContentFiles.h"
 #include "engine/data/Json.h"
 #include "engine/files/Base64.h"
+#include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/WebSocket.h"
@@ -131,6 +132,15 @@ TEST_F(DoorsTest, ClientsHearOfTheirRecords) {
     heard = say(Json::Record({{"type", "WRITE"}, {"id", 6}, {"path", room}, {"value", menu}}), 1);
     EXPECT_EQ(heard[0]["code"].ToText(), "DENIED");
 
+    // Who has many friends asks for all of them at once.
+    messages.clear();
+    constexpr size_t FRIENDS = 150;
+    for (size_t n = 0; n < FRIENDS; ++n) {
+        const std::string path = "userPresences/friend" + std::to_string(n);
+        line.SendText(Json::Record({{"type", "LISTEN"}, {"id", int(n)}, {"path", path}}).ToString());
+    }
+    RunUntil([&] { return messages.size() == 2 * FRIENDS; });
+
     // What it asked for in advance is written once it is gone.
     say(Json::Record({{"type", "ON_DISCONNECT"},
                       {"id", 7},
@@ -188,6 +198,19 @@ TEST_F(DoorsTest, AFullDiskUndoesNothing) {
     const Reply start = Send("/call/user/initializeUser", FirstStart(), token);
     EXPECT_EQ(start.body["initialData"]["user"]["country"].ToText(), "FR");
     EXPECT_EQ(setCountry("IT"), 200);
+}
+
+TEST_F(DoorsTest, DamagedDataIsKeptBesideANewBeginning) {
+    TemporaryFolders folders;
+    const ServerOptions options{.folder = Folders::Data()};
+    const std::string damaged(5000, '?');
+    Files::Write(Folders::Data() + "/server.db", damaged);
+    EXPECT_THROW(ServerThread{options}, DamagedDataError);
+    SetDataAside(Folders::Data());
+    ServerThread anew(options);
+    address = anew.Address();
+    EXPECT_FALSE(SignIn('a')["userId"].ToText().empty());
+    EXPECT_EQ(Files::ReadText(Folders::Data() + "/server.db.damaged"), damaged);
 }
 
 TEST_F(DoorsTest, WithoutFreeSocketsOthersComeInLater) {

@@ -132,6 +132,7 @@ TEST_F(InventoryTest, RefillsRaceTokens) {
     EXPECT_EQ(after(1.99), std::pair(150, 0.0));
     EXPECT_EQ(after(5), std::pair(190, 4.0));
     EXPECT_EQ(after(30), std::pair(200, 6.0));
+    EXPECT_EQ(after(-48), std::pair(150, -48.0)) << "the clock was set back";
 }
 
 TEST_F(InventoryTest, ResetsTheScrapLimitAtItsTimeOfDay) {

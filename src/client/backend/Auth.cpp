@@ -28,9 +28,14 @@ struct AuthAccounts {
 };
 DESCRIBE(AuthAccounts, version, servers)
 
-LocalFile GetFile() {
-    static constexpr LocalFileKind KIND{"accounts", "accounts", "A", 1, 1};
-    return {KIND, Folders::Data()};
+// Who loses the key of his device loses all that he owns, so it is kept twice.
+constexpr LocalFileKind ACCOUNTS{"accounts", "accounts", "A", 1, 1},
+    COPY{"accountsCopy", "copy of the accounts", "A", 1, 1};
+
+std::unique_ptr<AuthAccounts> LoadAccounts() {
+    std::exception_ptr exception;
+    std::unique_ptr<AuthAccounts> all = LocalFile(ACCOUNTS, Folders::Data()).Load<AuthAccounts>(exception);
+    return all ? std::move(all) : LocalFile(COPY, Folders::Data()).Load<AuthAccounts>(exception);
 }
 
 HttpCall Post(const std::string& door, const std::string& body, const std::string& token) {
@@ -225,8 +230,7 @@ void Auth::SetUser(std::optional<AuthUser> newUser, const std::string& refreshTo
 
 AuthAccount& Auth::GetAccount() const {
     if (!account) {
-        std::exception_ptr exception;
-        const std::unique_ptr<AuthAccounts> all = GetFile().Load<AuthAccounts>(exception);
+        const std::unique_ptr<AuthAccounts> all = LoadAccounts();
         account = all ? all->servers.GetOr(GetServerName(), {}) : AuthAccount();
     }
     return *account;
@@ -234,11 +238,12 @@ AuthAccount& Auth::GetAccount() const {
 
 // Another program may have signed in to another server with the same file.
 void Auth::Save() const {
-    std::exception_ptr exception;
-    std::unique_ptr<AuthAccounts> all = GetFile().Load<AuthAccounts>(exception);
+    std::unique_ptr<AuthAccounts> all = LoadAccounts();
     if (!all) all = std::make_unique<AuthAccounts>();
     all->servers.Set(GetServerName(), *account);
-    GetFile().SaveOrTell(ToJson(*all));
+    LocalFile(ACCOUNTS, Folders::Data()).SaveOrTell(ToJson(*all));
+    std::exception_ptr exception;
+    LocalFile(COPY, Folders::Data()).Save(ToJson(*all), exception);
 }
 
 }

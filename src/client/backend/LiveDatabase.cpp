@@ -108,6 +108,7 @@ Routine LiveDatabase::KeepConnection() {
         co_await std::move(known);
 
         bool wasConnected = false;
+        const double start = GetClock().realTime;
         if (token.State() == TaskState::COMPLETED) {
             Open(*token.Result());
             Until lost([&] {
@@ -118,7 +119,8 @@ Routine LiveDatabase::KeepConnection() {
             Lose("the server is silent");
         }
         isCutOff = !wasConnected;
-        if (wasConnected) failures = 0;
+        // A server that lets clients in and turns them out at once isn't asked again without a pause.
+        if (wasConnected && GetClock().realTime - start > LONGEST_PAUSE) failures = 0;
         if (failures > 0) co_await RealSeconds(std::min(LONGEST_PAUSE, std::exp2(failures - 1)));
     }
 }
@@ -143,8 +145,9 @@ void LiveDatabase::Open(const std::string& token) {
         Lose("closed with " + std::to_string(code) + " " + reason);
     });
     socket->onError.Add(this, [this](const std::string& why) {
-        // Perhaps it was the token that the server didn't like.
-        if (!isConnected) Auth::Instance().ForgetToken();
+        // "the server refuses: HTTP/1.1 401 …": it doesn't like the token. Out of reach it says nothing of
+        // it.
+        if (why.find(" 401") != std::string::npos) Auth::Instance().ForgetToken();
         Lose(why);
     });
     socket->Open();

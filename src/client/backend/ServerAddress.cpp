@@ -14,7 +14,8 @@ namespace Brastel {
 namespace {
 
 struct Server {
-    std::string url, name, problem;
+    std::string url, name;
+    ServerProblem problem;
 };
 std::optional<Server> server;
 
@@ -26,7 +27,7 @@ const Server& Get() {
     } catch (const ArgumentError& error) {
         Log::Error("no server can be reached: " + std::string(error.what()));
         SetServer("");
-        server->problem = error.what();
+        SetServerProblem({"no_google_play_error", error.what()});
     }
     return *server;
 }
@@ -40,14 +41,16 @@ void SetServer(const std::string& address, bool isWithinProgram) {
         chosen.url = address.substr(0, key);
         while (chosen.url.ends_with('/')) chosen.url.pop_back();
         PinKey(ParseOrigin(chosen.url, "http"), key == std::string::npos ? "" : address.substr(key + 1));
-        chosen.name = isWithinProgram ? "own" : chosen.url;
     }
+    chosen.name = isWithinProgram ? "own" : chosen.url;
     SetStorageUrl(chosen.url.empty() ? "" : chosen.url + "/files/");
     server = std::move(chosen);
 }
 
+void SetServerProblem(const ServerProblem& problem) { server->problem = problem; }
+
 const std::string& GetServerUrl() { return Get().url; }
-const std::string& GetServerProblem() { return Get().problem; }
+const ServerProblem& GetServerProblem() { return Get().problem; }
 const std::string& GetServerName() { return Get().name; }
 
 std::string GetServerSocketUrl() {

@@ -14,12 +14,19 @@ namespace Brastel {
 // one within the program is the same whatever its port. An ArgumentError for any other text.
 void SetServer(const std::string& address, bool isWithinProgram = false);
 
+// What the player is told at the start: a key of the texts, and what support may ask for.
+struct ServerProblem {
+    std::string text, detail;
+};
+void SetServerProblem(const ServerProblem& problem);  // after SetServer
+
 // Without the key. From SetServer, else from the program's arguments, else from the deployment.
 const std::string& GetServerUrl();
 // For connections that stay open: "wss://…".
 std::string GetServerSocketUrl();
-// Why the address that was given can't be used; empty when it can.
-const std::string& GetServerProblem();
+// Why the address that was given can't be used, or what the server within the program has met. Without a
+// text when all is well.
+const ServerProblem& GetServerProblem();
 // Under which the device keeps what belongs to that server.
 const std::string& GetServerName();
 

@@ -106,4 +106,11 @@ void ChatView::OnClickSend() {
     if (!text.empty() && OnSend) OnSend(text);
 }
 
+// After the field has been emptied for good, and unless the next line is being written.
+void ChatView::TakeBack(const std::string& text) {
+    CallNextFrame([this, text] {
+        if (chatInputField->Text().empty()) chatInputField->SetText(text);
+    });
+}
+
 }

@@ -1,6 +1,8 @@
 // What is said in a group, a lobby or a club, and what happens there, with the field to write in.
 //
-//     chatView->OnSend = [](const std::string& text) { GroupService::SendGroupChatMessage(text, ...); };
+//     chatView->OnSend = [this](const std::string& text) {
+//         GroupService::SendGroupChatMessage(text, chatView->WhenSent(text));
+//     };
 //     chatView->Show(data.GroupEvents);
 //
 // New lines are followed, unless the player reads older ones. What players write is shown as it is: tags in
@@ -17,6 +19,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/StyledBox.h"
 #include "engine/widgets/TextField.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/ItemPool.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/shared/core/Singleton.h"
@@ -70,6 +73,14 @@ public:
     }
     void Show(std::vector<ChatLine> lines);
 
+    // For the call that sends the text: when it fails, the player reads why and has his words again.
+    auto WhenSent(const std::string& text) {
+        return InThisSession([view = Ref<ChatView>(this), text, toastProblem = ToastProblem()](auto result) {
+            toastProblem(result);
+            if (result != decltype(result)::SUCCESS && view) view->TakeBack(text);
+        });
+    }
+
     void OnCreate() override;
     void OnEnable() override { isNew = true; }
 
@@ -77,6 +88,7 @@ private:
     DESCRIBED_PRIVATELY(ChatView)
     bool IsAtEnd() const;
     void OnClickSend();
+    void TakeBack(const std::string& text);
 
     Ref<ScrollView> chatList;
     Ref<TextField> chatInputField;

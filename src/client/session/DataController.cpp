@@ -143,10 +143,9 @@ Routine DataController::ListenFirst() {
 }
 
 void DataController::InitializeUser(std::function<void(bool)> callback) {
-    if (GetServerUrl().empty()) {
-        PlayAlone();
-        return callback(true);
-    }
+    if (GetServerUrl().empty()) return InitializeFromCache(UserServiceResult::UNKNOWN_ERROR, callback);
+    const AuthUser* account = Auth::Instance().CurrentUser();
+    const bool isOfDevice = account && account->providers.empty();
     const LocalData& local = LocalData::Instance();
     UserService::InitializeUser(
         local.settings.general.language, std::string(APP_VERSION), local.attribution,
@@ -155,6 +154,8 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
                 Log::Error("the initial data is not whole");
                 result = UserServiceResult::UNKNOWN_ERROR;
             }
+            // The server has forgotten the session, but whoever has this device can sign in again.
+            if (isOfDevice && !Auth::Instance().CurrentUser()) return callback(false);
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
             RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();
@@ -213,7 +214,9 @@ void DataController::InitializeFromCache(UserServiceResult result, std::function
     const std::unique_ptr<LocalCache> cache = LocalCache::Load(error);
     const AuthUser* account = Auth::Instance().CurrentUser();
     if (!cache || !IsWhole(*cache) || !account || cache->user->id != account->userId) {
-        return AskWhatToDo(result, std::move(callback));
+        if (!GetServerUrl().empty()) return AskWhatToDo(result, std::move(callback));
+        PlayAlone();
+        return callback(true);
     }
     Log::Info("local cache: " + ToLogText(*cache));
     Apply(*cache);

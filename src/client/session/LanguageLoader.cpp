@@ -94,10 +94,10 @@ Routine Initialize() {
 
 bool IsInitialized() { return initialized; }
 
+// What is still on the screen keeps its texts until there are new ones.
 void Shutdown() {
     ++loads;
     initialized = false;
-    SetTables({.language = GetLanguage()});
 }
 
 }

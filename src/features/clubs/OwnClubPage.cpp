@@ -27,8 +27,8 @@ void OwnClubPage::OnCreate() {
     memberPool.emplace(*memberList);
     requestPool.emplace(*requestList);
     invitationPool.emplace(*invitationList);
-    chatView->OnSend = [](const std::string& text) {
-        ClubService::SendClubChatMessage(text, ToastProblem());
+    chatView->OnSend = [this](const std::string& text) {
+        ClubService::SendClubChatMessage(text, chatView->WhenSent(text));
     };
 }
 

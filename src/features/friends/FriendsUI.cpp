@@ -37,8 +37,8 @@ void FriendsUI::OnCreate() {
     invitationPool.emplace(*invitationList);
     requestPool.emplace(*requestList);
     blockedUserPool.emplace(*blockedUserList);
-    chatView->OnSend = [](const std::string& text) {
-        GroupService::SendGroupChatMessage(text, ToastProblem());
+    chatView->OnSend = [this](const std::string& text) {
+        GroupService::SendGroupChatMessage(text, chatView->WhenSent(text));
     };
 }
 

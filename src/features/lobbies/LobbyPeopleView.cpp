@@ -54,8 +54,8 @@ void LobbyTeamItem::Initialize(const LobbyTeamItemData& data) {
 
 void LobbyPeopleView::OnCreate() {
     teamPool.emplace(*teamContainer, nullptr, true);
-    chatView->OnSend = [](const std::string& text) {
-        LobbyService::SendLobbyChatMessage(text, ToastProblem());
+    chatView->OnSend = [this](const std::string& text) {
+        LobbyService::SendLobbyChatMessage(text, chatView->WhenSent(text));
     };
 }
 

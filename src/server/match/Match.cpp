@@ -16,7 +16,7 @@ namespace {
 
 constexpr size_t LARGEST_FRAME = 8192, LARGEST_TEXT = 16384;
 constexpr int FRAMES_A_SECOND = 10, TEXTS_A_SECOND = 30;
-constexpr size_t MOST_SENT_EVENTS = 200;
+constexpr size_t MOST_SENT_EVENTS = 200, LONGEST_EVENT_ID = 64;
 
 constexpr TimeSpan FOR_THE_FIRST = TimeSpan::FromSeconds(30), FOR_ALL_OTHERS = TimeSpan::FromSeconds(15);
 constexpr TimeSpan BEFORE_EVENT_IS_REPEATED = TimeSpan::FromSeconds(3);
@@ -170,6 +170,7 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
 // The sender repeats an event until he knows that it has come, and so do we.
 void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     const std::string& eventId = message["eventId"].ToText();
+    if (eventId.size() > LONGEST_EVENT_ID) return;  // all ids are remembered
     Send(sender, Json::Record({{"type", "GAME_EVENT_ACK"}, {"eventId", eventId}}));
     if (sender.spectator) return;
     if (!gameEvents.insert(std::to_string(sender.player.playerId) + "." + eventId).second) return;

@@ -37,12 +37,14 @@ std::vector<ClaimablePassReward> UserPass::GetUnclaimedRewards(const Pass& pass,
 }
 
 std::pair<int, DateTime> UserPass::GetTokensAvailable(DateTime now) const {
-    int64_t seconds = (now - tokensUpdateDate).ticks / TimeSpan::TICKS_PER_SECOND;
+    // No clock takes tokens away, however far it is set back.
+    const DateTime start = std::min(tokensUpdateDate, now);
+    int64_t seconds = (now - start).ticks / TimeSpan::TICKS_PER_SECOND;
     int64_t refills = seconds / TOKEN_REFRESH_TIME_SECONDS;
     int available = int(std::min<int64_t>(tokensAvailable + refills * TOKEN_REFRESH_AMOUNT, TOKEN_LIMIT));
     // The refill that reaches the limit may bring less than a whole one.
     int counted = int(std::ceil(double(available - tokensAvailable) / TOKEN_REFRESH_AMOUNT));
-    return {available, tokensUpdateDate + TimeSpan::FromSeconds(counted * TOKEN_REFRESH_TIME_SECONDS)};
+    return {available, start + TimeSpan::FromSeconds(counted * TOKEN_REFRESH_TIME_SECONDS)};
 }
 
 void UserPass::UpdateStep(const Pass& pass) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/files/Folders.h"
+#include "engine/platform/Application.h"
 #include "engine/platform/Desktop.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/Analytics.h"
@@ -31,6 +33,7 @@
 #include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/ToastController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/level/LevelData.h"
@@ -58,7 +61,17 @@ Until Closed(T& dialog) {
 
 void StartController::OnStart() {
     GetClock().SetTimeScale(1);
+    Auth::Instance().onStateChanged.Add(this, [this] { OnAccountChanged(); });
     Run(StartGame());
+}
+
+// In the middle of a session the server may say that it knows the account no longer: it was deleted on
+// another device, for one.
+void StartController::OnAccountChanged() {
+    const DataController& data = DataController::Instance();
+    if (isLeaving || Auth::Instance().CurrentUser() || !data.Initialized || data.FromCache) return;
+    ToastController::Instance().Show(Localization::Get("signed_out"));
+    Restart();
 }
 
 Routine StartController::StartGame() {
@@ -68,6 +81,11 @@ Routine StartController::StartGame() {
     while (!Localization::IsInitialized()) {
         Routine loading = Localization::Initialize();
         co_await std::move(loading);
+    }
+    if (!KeepFolder()) {
+        Routine farewell = TellThatItRunsAlready();
+        co_await std::move(farewell);
+        co_return;
     }
     // It takes longest, and nobody has to be known for it: it goes on while the player is asked and signed
     // in.
@@ -90,9 +108,9 @@ Routine StartController::StartGame() {
     }
     StartAttribution();
 
-    if (!GetServerProblem().empty()) {
+    if (const ServerProblem& problem = GetServerProblem(); !problem.text.empty()) {
         AlertController& alert = AlertController::Instance();
-        alert.Open(Localization::Get("no_google_play_error"), GetServerProblem(), {AlertButton::Ok()});
+        alert.Open(Localization::Get(problem.text), problem.detail, {AlertButton::Ok()});
         Until told = Closed(alert);
         co_await std::move(told);
     }
@@ -101,13 +119,8 @@ Routine StartController::StartGame() {
         RoutineHandle servers = FirebaseManager::Instance().Initialize();
         co_await servers;
         loading.ShowLoadingStep(LoadingStep::LOGIN);
-        while (!Auth::Instance().CurrentUser()) {
-            Routine login = SignInController::Instance().Login();
-            co_await std::move(login);
-        }
-        const std::string& userId = Auth::Instance().CurrentUser()->userId;
-        CrashReporter::Instance().SetUserId(userId);
-        Analytics::SetUserId(userId);
+        Routine signIn = SignIn();
+        co_await std::move(signIn);
     }
 
     loading.ShowLoadingStep(LoadingStep::LOAD_ASSETS);
@@ -121,6 +134,8 @@ Routine StartController::StartGame() {
     while (!data.Initialized) {
         RoutineHandle initializing = data.Initialize();
         co_await initializing;
+        Routine signIn = SignIn();  // once more, when the server has forgotten who was signed in
+        co_await std::move(signIn);
     }
     AdController::Instance().Initialize(hasUserConsent);
 
@@ -134,6 +149,37 @@ Routine StartController::StartGame() {
     loading.ShowLoadingStep(LoadingStep::DONE);
     co_await RealSeconds(0.1);
     OpenFirstScreen();
+}
+
+Routine StartController::SignIn() {
+    if (GetServerUrl().empty()) co_return;
+    while (!Auth::Instance().CurrentUser()) {
+        Routine login = SignInController::Instance().Login();
+        co_await std::move(login);
+    }
+    const std::string& userId = Auth::Instance().CurrentUser()->userId;
+    CrashReporter::Instance().SetUserId(userId);
+    Analytics::SetUserId(userId);
+}
+
+// Two programs with the same files would undo what the other one saves.
+bool StartController::KeepFolder() {
+    try {
+        if (!folderLock) folderLock = std::make_unique<FolderLock>(Folders::Data());
+    } catch (const FolderInUseError& error) {
+        Log::Error("the game runs already: " + std::string(error.what()));
+        return false;
+    } catch (const FileError&) {  // nobody can write there, so nobody can do harm
+    }
+    return true;
+}
+
+Routine StartController::TellThatItRunsAlready() {
+    AlertController& alert = AlertController::Instance();
+    alert.Open(Localization::Get("already_running"), Folders::Data(), {AlertButton::Ok()});
+    Until closed = Closed(alert);
+    co_await std::move(closed);
+    Application::Current().Quit();
 }
 
 Routine StartController::AskForConsent() {

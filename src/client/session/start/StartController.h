@@ -2,6 +2,9 @@
 // content, the player's data, then the screens. It does so again after a restart and a logout.
 #pragma once
 
+#include <memory>
+
+#include "engine/files/FolderLock.h"
 #include "src/shared/core/Singleton.h"
 
 namespace Brastel {
@@ -22,7 +25,11 @@ public:
 private:
     DESCRIBED_PRIVATELY(StartController)
 
+    void OnAccountChanged();
     Routine StartGame();
+    bool KeepFolder();
+    Routine TellThatItRunsAlready();
+    Routine SignIn();
     Routine AskForConsent();
     Routine AskForTracking();
     void StartAttribution();
@@ -34,6 +41,7 @@ private:
 
     Ref<Game> game;  // what lies behind everything while no screen is open
 
+    std::unique_ptr<FolderLock> folderLock;
     bool hasUserConsent = false;  // to advertisements
     bool attributionStarted = false;
     bool isLeaving = false;
