@@ -90,9 +90,23 @@ TEST_F(TrialsTest, TheCameraGoesAsNearAsOneLikesAndComesBack) {
         runtime->RunFrame(0.02);
     }
     EXPECT_NEAR(camera.HalfHeight(), start * std::pow(0.9f, 40.0f), 0.01f);
-    Root().GetInTree<CameraMovementHandler>()->ResetCamera();
+    auto& handler = *Root().GetInTree<CameraMovementHandler>();
+    handler.ResetCamera();
     EXPECT_EQ(camera.HalfHeight(), start);
     EXPECT_EQ(camera.GetObject().Position().XY(), Vector2());
+
+    // With Alt one finger is two, and both can be seen.
+    const auto countMarks = [&] {
+        return std::ranges::count_if(Root().FindInTree("pointerContainer")->Children(), &Object::IsActive);
+    };
+    input.FeedKey(Key::LEFT_ALT, true);
+    touch(0, TouchPhase::BEGAN, {100, 100});
+    EXPECT_EQ(countMarks(), 2);
+    touch(0, TouchPhase::MOVED, {80, 100});
+    EXPECT_LT(camera.HalfHeight(), start);
+    input.FeedKey(Key::LEFT_ALT, false);
+    touch(0, TouchPhase::ENDED, {80, 100});
+    EXPECT_EQ(countMarks(), 0);
 }
 
 TEST_F(TrialsTest, RowsSlideToTheirNewPlaces) {

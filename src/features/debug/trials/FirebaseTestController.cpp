@@ -65,6 +65,8 @@ void FirebaseTestController::FetchValue() {
         [this, listener](const std::optional<Json>& document, std::exception_ptr error) {
             try {
                 if (error) std::rethrow_exception(error);
+                if (document->IsNone())
+                    throw MissingValueError("the document isn't there, or nobody answers");
                 currentValue = (*document)["value"].ToInt64();
                 ShowInfo("Current value: " + std::to_string(currentValue));
             } catch (...) {
