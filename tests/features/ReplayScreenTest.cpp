@@ -2,9 +2,11 @@
 #include "src/features/replays/ReplayScreen.h"
 
 #include "engine/content/Content.h"
+#include "engine/debug/LogConsole.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/debug/DebugController.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/features/replays/ReplayValidatorScreen.h"
@@ -107,6 +109,25 @@ TEST_F(ReplayScreenTest, ComparesRuns) {
     EXPECT_EQ(screen.Ghosts.size(), 1u);
     EXPECT_FALSE(gone);
     EXPECT_EQ(screen.State, ReplayScreenState::PAUSED);
+}
+
+TEST_F(ReplayScreenTest, DevelopersShiftAndDressTheGhosts) {
+    Object& tools = *Object::Make(runtime.Scenes().front()->Root());
+    tools.Add<DebugController>();
+    Watch({MakeRun("Ada"), MakeRun("Mira"), MakeRun("Otto")});
+    screen.Seek(1);
+    LogConsole::Current().Run("ghostOffset 1 0.5");  // while it stands still
+    EXPECT_GT(screen.Ghosts[1]->character->pos.x, screen.Ghosts[0]->character->pos.x);
+
+    const auto wornAfter = [&](const char* command) {
+        LogConsole::Current().Run(command);
+        Wait(0.5);
+        return std::vector{screen.Ghosts[0]->characterView->Skin(), screen.Ghosts[1]->characterView->Skin()};
+    };
+    EXPECT_EQ(wornAfter("ghostSkin 0 red"), (std::vector<std::string>{"red", "default"}));
+    const auto atRandom = wornAfter("randomSkins");
+    EXPECT_NE(atRandom[0], atRandom[1]);
+    tools.Destroy();
 }
 
 TEST_F(ReplayScreenTest, StandsStillWhenTheReplayIsDamaged) {
