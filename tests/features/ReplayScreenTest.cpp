@@ -13,6 +13,7 @@
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
+#include "tests/client/RunUntil.h"
 #include "tests/client/ShellFixture.h"
 
 namespace Brastel {
@@ -119,14 +120,12 @@ TEST_F(ReplayScreenTest, DevelopersShiftAndDressTheGhosts) {
     LogConsole::Current().Run("ghostOffset 1 0.5");  // while it stands still
     EXPECT_GT(screen.Ghosts[1]->character->pos.x, screen.Ghosts[0]->character->pos.x);
 
-    const auto wornAfter = [&](const char* command) {
-        LogConsole::Current().Run(command);
-        Wait(0.5);
-        return std::vector{screen.Ghosts[0]->characterView->Skin(), screen.Ghosts[1]->characterView->Skin()};
-    };
-    EXPECT_EQ(wornAfter("ghostSkin 0 red"), (std::vector<std::string>{"red", "default"}));
-    const auto atRandom = wornAfter("randomSkins");
-    EXPECT_NE(atRandom[0], atRandom[1]);
+    const auto skinOf = [&](size_t ghost) { return screen.Ghosts[ghost]->characterView->Skin(); };
+    LogConsole::Current().Run("ghostSkin 0 red");
+    EXPECT_TRUE(RunUntil(runtime, [&] { return skinOf(0) == "red"; }));
+    EXPECT_EQ(skinOf(1), "default");
+    LogConsole::Current().Run("randomSkins");
+    EXPECT_TRUE(RunUntil(runtime, [&] { return skinOf(1) != "default" && skinOf(0) != skinOf(1); }));
     tools.Destroy();
 }
 
