@@ -7,7 +7,9 @@ namespace Brastel {
 class Server;
 struct User;
 
-// Within a transaction. The one who is known already has runs among theirs.
+// Both within a transaction.
+void StartThirdSeason(Server& server);  // before anybody signs in
+// The one who is known already has runs among theirs.
 void AddOtherPlayers(Server& server, const User& known);
 
 }

@@ -200,6 +200,25 @@ private:
             report(by, "report/reportLevel", "levelId", "reported", "INAPPROPRIATE_INFO");
             report(by, "report/reportClub", "clubId", clubId, "INAPPROPRIATE_INFO");
         }
+        for (int number = 1; number <= 22; ++number) {
+            const std::string place = std::to_string(number);
+            report("nia", "report/reportUser", "reportedUserId", "player_" + place, "CHEATING");
+            report("nia", "report/reportLevel", "levelId", "level_" + place, "INAPPROPRIATE_CONTENT");
+            if (number < 9)
+                report("nia", "report/reportClub", "clubId", "club_" + place, "INAPPROPRIATE_INFO");
+        }
+        server.store.Commit([&] {
+            const DateTime now = server.clock.Now();
+            const auto punish = [&](PenaltyType type, int daysAgo, int days, const char* text) {
+                const DateTime date = now - TimeSpan::FromDays(daysAgo);
+                server.store.Edit<User>("ida").penalties.push_back(
+                    {"penalty_" + std::to_string(daysAgo), type, date, date + TimeSpan::FromDays(days), text,
+                     daysAgo > 5});
+            };
+            punish(PenaltyType::WARNING, 60, 0, "Please be friendly in the chat.");
+            punish(PenaltyType::TEMPORARY_BAN, 20, 7, "One of your runs was not played by the rules.");
+            punish(PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN, 2, 30, "");
+        });
     }
 
     Server& server;

@@ -1,5 +1,5 @@
-// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] [--tap
-// ELEMENT]...
+// brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
+//              [--tap ELEMENT | --wait SECONDS | --picture FILE.png | --film NAME]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -8,12 +8,16 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
-// that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the finger from place to place,
-// and "--tap '>trophies 300'" runs a command of the developers' console, which "--tap '>'" opens. With --rich
-// yes the player is signed in to a server of his own, has something of everything, and isn't alone there;
-// with --rich people he also has friends, a group, a lobby and a club, and with --rich moderator he deals
-// with reports. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// that id or says that text, as a player does, and waits for a second: so any screen can be reached; "--tap
+// back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
+// finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
+// "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
+// --film on every frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed
+// in to a server of his own, has something of everything, and isn't alone there; with --rich people he also
+// has friends, a group, a lobby and a club, and with --rich moderator he deals with reports and with levels
+// to judge. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+#include <epoxy/gl.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -31,6 +35,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/files/Picture.h"
+#include "engine/input/Input.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Dropdown.h"
 #include "engine/widgets/Interface.h"
@@ -55,11 +60,12 @@
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/debug/LogConsoleUI.h"
-#include "src/server/Events.h"
-#include "src/server/RankedLevels.h"
 #include "src/server/ServerThread.h"
+#include "src/server/StartData.h"
+#include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/InitialData.h"
 #include "src/shared/records/User.h"
 #include "src/shared/records/UserInventory.h"
 #include "tools/look/OtherPlayers.h"
@@ -73,7 +79,11 @@ struct Wishes {
     std::string view, picture;
     Language language = Language::EN;
     Vector2Int size{1280, 720};
-    std::vector<std::string> taps;
+    struct Step {
+        std::string_view option;
+        std::string value;
+    };
+    std::vector<Step> steps;
     std::string rich;  // what the player has; empty: nothing yet
 };
 
@@ -95,8 +105,9 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
-        } else if (argument == "--tap") {
-            wishes.taps.push_back(value);
+        } else if (argument == "--tap" || argument == "--wait" || argument == "--picture" ||
+                   argument == "--film") {
+            wishes.steps.push_back({argument, value});
         } else {
             return false;
         }
@@ -183,6 +194,33 @@ std::vector<std::string> EverySecond(const std::vector<Record>& catalogue) {
     return ids;
 }
 
+void Enrich(User& user) {
+    const DateTime now = DateTime::Now();
+    user.trophies = 1240;
+    user.maxTrophies = 1575;
+    user.league = Constants::GetLeagueFromTrophies(user.trophies);
+    user.maxLeague = Constants::GetLeagueFromTrophies(user.maxTrophies);
+    user.trophiesUpdateDate = user.competitive1v1Event.eloUpdateDate = now;
+    user.seasons = {{1, {640, "bronze_2"}}, {2, {1575, "gold_3"}}};
+    user.level = 14;
+    user.scienceLevel = 6;
+    user.scienceXp = 210;
+    user.medals = {{3, 8, 12, 2}, {1, 4, 2, 0}, {5, 3, 1, 0}};
+    user.stats = {{48, 31, 22, 10, 4}, 5, 0};
+    user.competitive1v1Event.elo = user.competitive1v1Event.maxElo = 1104;
+    user.competitive1v1Event.stats = {{14, 9}, 2, 0};
+    UserRankedStats& ranked = user.rankedStats.emplace();
+    ranked = {1824.1f, 1824.1f, 4, 3, {}};
+    for (int day = 9; day >= 0; --day)
+        ranked.timeline.push_back({now - TimeSpan::FromDays(day), 1824.1f - 60 * float(day), 4 + day * day});
+    for (int type = 1; type < EnumCount<BadgeType>(); ++type) {
+        Json data = Json::Record({{"season", 2}, {"ordinal", 12}, {"division", 0}, {"year", 2023}});
+        data.Set("position", type % 5);
+        user.badges.push_back({"badge_" + std::to_string(type), BadgeType(type),
+                               now - TimeSpan::FromDays(20 * type), type<4, type> 6, std::move(data)});
+    }
+}
+
 void Enrich(UserInventory& inventory, int season) {
     const Catalogues& all = GetCatalogues();
     inventory.coins = 3580;
@@ -209,6 +247,7 @@ void Enrich(UserInventory& inventory, int season) {
     pass.step = 6;
     pass.tokens = 90;
     pass.freeStepsClaimed = pass.paidStepsClaimed = {0, 1, 2, 3};
+    inventory.GetUserPass(season - 1).step = 3;
 }
 
 // --- Showing ----------------------------------------------------------------------------------------------
@@ -246,32 +285,13 @@ public:
             return false;
         }
         Play(1.5);
-        for (const std::string& id : wishes.taps) {
-            if (Dialogs::Exists(id)) {
-                Dialogs::Find(id).Open();
-                Play(1);
-                continue;
-            }
-            if (id.starts_with('>')) {
-                RunCommand(id.substr(1));
-                continue;
-            }
-            if (const std::vector<Vector2> way = ReadPlaces(id); !way.empty()) {
-                Draw(way);
-                continue;
-            }
-            Object* element = FindSeen(Ui(), id);
-            if (!element) {
-                std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
-                return false;
-            }
-            if (auto* list = element->GetInParents<ScrollView>()) {
-                ScrollViewExtensions::ScrollToTransform(*list, *element, true);
-                runtime.RunFrame(0.02);
-            }
-            Draw({Rectangle::Of(*element)->OnScreen().Center()});
+        for (const auto& [option, value] : wishes.steps) {
+            if (option == "--picture") Keep(value);
+            if (option == "--film") film = value;
+            if (option == "--wait") Play(std::stod(value));
+            if (option == "--tap" && !Tap(value)) return false;
         }
-        Files::Write(wishes.picture, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
+        Keep(wishes.picture);
         return true;
     }
 
@@ -280,30 +300,18 @@ private:
 
     void MakeRich(ServerThread& server) {
         DataController& data = DataController::Instance();
+        const std::string userId = data.User->id;
+        Json known;
         server.Run([&](Server& own) {
             own.store.Commit([&] {
-                User& user = own.store.Edit<User>(data.User->id);
-                user.trophies = user.maxTrophies = 1240;
-                user.league = user.maxLeague = Constants::GetLeagueFromTrophies(1240);
-                user.level = 14;
-                user.scienceLevel = 6;
-                user.scienceXp = 210;
-                user.trophiesUpdateDate = DateTime::Now();
-                *data.User = user;
-                UserInventory& inventory = own.store.Edit<UserInventory>(data.User->id);
-                Enrich(inventory, own.SeasonNumber());
-                *data.UserInventory = inventory;
-                AddOtherPlayers(own, user);
-                data.RankedLevels = std::make_shared<RankedLevels>(GetRankedLevels(own));
-                data.Events = GetRunningAndComing(own);
+                Enrich(own.store.Edit<User>(userId));
+                Enrich(own.store.Edit<UserInventory>(userId), own.SeasonNumber());
+                AddOtherPlayers(own, own.store.Get<User>(userId));
             });
-            if (wishes.rich == "yes") return;
-            AddPeople(own, data.User->id);
-            own.store.Commit([&] {
-                *data.User = own.store.Get<User>(data.User->id);
-                *data.UserInventory = own.store.Get<UserInventory>(data.User->id);
-            });
+            if (wishes.rich != "yes") AddPeople(own, userId);
+            own.store.Commit([&] { known = MakeInitialData(own, userId, std::string(APP_VERSION)); });
         });
+        data.Apply(FromJson<InitialData>(known));
         if (!data.User->club.clubId.empty()) data.ListenOnClubChannel();
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
         if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
@@ -358,6 +366,38 @@ private:
         return true;
     }
 
+    bool Tap(const std::string& id) {
+        if (id == "back") {
+            for (const bool isDown : {true, false}) Input::Current().FeedKey(Key::ESCAPE, isDown);
+            Play(1);
+            return true;
+        }
+        if (Dialogs::Exists(id)) {
+            Dialogs::Find(id).Open();
+            Play(1);
+            return true;
+        }
+        if (id.starts_with('>')) {
+            RunCommand(id.substr(1));
+            return true;
+        }
+        if (const std::vector<Vector2> way = ReadPlaces(id); !way.empty()) {
+            Draw(way);
+            return true;
+        }
+        Object* element = FindSeen(Ui(), id);
+        if (!element) {
+            std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
+            return false;
+        }
+        if (auto* list = element->GetInParents<ScrollView>()) {
+            ScrollViewExtensions::ScrollToTransform(*list, *element, true);
+            runtime.RunFrame(0.02);
+        }
+        Draw({Rectangle::Of(*element)->OnScreen().Center()});
+        return true;
+    }
+
     void RunCommand(const std::string& command) {
         if (!LogConsoleUI::HasInstance()) {
             Content::Current()
@@ -366,6 +406,10 @@ private:
         }
         command.empty() ? LogConsoleUI::Instance().Open() : LogConsole::Current().Run(command);
         Play(1);
+    }
+
+    void Keep(const std::string& file) {
+        Files::Write(file, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
     }
 
     // "300,200 500,200", in pixels from the upper left.
@@ -395,11 +439,16 @@ private:
         Play(1);
     }
 
-    // In steps of a real frame: what is loaded comes in its own time.
+    // In steps of a real frame: what is loaded comes in its own time. Only what may be kept is drawn, as
+    // machines without a graphics card take most of a second for a frame.
     void Play(double seconds) {
         for (; seconds > 0; seconds -= 0.05) {
+            (film.empty() && seconds > 0.1 ? glEnable : glDisable)(GL_RASTERIZER_DISCARD);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             runtime.RunFrame(0.05);
+            if (film.empty()) continue;
+            const std::string number = std::to_string(1000 + ++filmed).substr(1);
+            Keep(film + "-" + number + ".png");
         }
     }
 
@@ -418,6 +467,8 @@ private:
 
     const Wishes& wishes;
     Runtime runtime;
+    std::string film;
+    int filmed = 0;
 };
 
 }
@@ -429,9 +480,9 @@ int main(int count, char** arguments) {
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
-            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator] "
-            "[--tap "
-            "ELEMENT]...\n",
+            "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
+            "             [--rich yes|people|moderator|admin]\n"
+            "             [--tap ELEMENT | --wait SECONDS | --picture FILE.png | --film NAME]...\n",
             stderr);
         return 2;
     }
@@ -451,11 +502,13 @@ int main(int count, char** arguments) {
     std::unique_ptr<ServerThread> server;  // the one that the program has within
     if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
-        if (wishes.rich == "moderator") options.grants = {{"*", Right::MODERATOR}};
-        const bool usesCommands =
-            std::ranges::any_of(wishes.taps, [](const std::string& tap) { return tap.starts_with('>'); });
-        if (usesCommands) options.grants = {{"*", Right::ADMIN}};
+        if (wishes.rich == "moderator")
+            options.grants = {
+                {"*", Right::MODERATOR}, {"*", Right::LEVEL_REVIEWER}, {"*", Right::DAILY_LEVEL_REVIEWER}};
+        if (wishes.rich == "admin") options.grants = {{"*", Right::ADMIN}};
         server = std::make_unique<ServerThread>(options);
+        if (!wishes.rich.empty())
+            server->Run([](Server& own) { own.store.Commit([&] { StartThirdSeason(own); }); });
         SetServer(server->Address(), true);
     }
     const bool isDone = Look(wishes, server.get()).Run();

@@ -73,6 +73,7 @@ void TransformScrapsUI::OnChangeSlider(float value) {
     scrapsAmountLabel->SetText(std::to_string(GetScraps(selected, int(value))) + "/" +
                                std::to_string(GetScraps(selected, int(amountSlider->Maximum()))));
     materialAmountLabel->SetText(std::to_string(int(value)));
+    transformButton->SetInteractable(int(value) > 0);
 }
 
 void TransformScrapsUI::OnClickTransform() {

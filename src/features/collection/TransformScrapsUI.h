@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Slider.h"
 #include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Dialogs.h"
@@ -54,12 +55,13 @@ private:
     Ref<RewardPicture> materialIcon;
     Ref<Label> scrapsAmountLabel, materialAmountLabel;
     Ref<Slider> amountSlider;
+    Ref<Button> transformButton;
 
     std::string selectedMaterialId;  // also the next time
     std::optional<ItemPool<TransformScrapsMaterialItem, TransformScrapsMaterialItemData>> materialPool;
 };
 DESCRIBE_DERIVED(TransformScrapsUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel,
                  materialContainer, materialIcon, scrapsAmountLabel, materialAmountLabel, amountSlider,
-                 OnChangeSlider, OnClickTransform)
+                 transformButton, OnChangeSlider, OnClickTransform)
 
 }

@@ -59,8 +59,7 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
 
     const auto* race = dynamic_cast<const RaceEvent*>(event.get());
     rewardGo->SetActive(race != nullptr);
-    descriptionLabel->object->SetActive(race != nullptr);
-    if (!race) return;
+    if (!race) return descriptionLabel->SetText(event->GetDescription());
     descriptionLabel->SetText(Localization::Get("event_long_description_event_race", race->teamSize));
     rewardLabel->SetText(Localization::Get("top_x_teams_receive_badge", race->winnerTeamCount));
 }

@@ -9,6 +9,7 @@
 #include "src/client/ui/ScrollViewExtensions.h"
 #include "src/client/ui/ToastController.h"
 #include "src/features/levels/EditReviewUI.h"
+#include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/User.h"
 #include "src/shared/texts/Localization.h"
@@ -86,8 +87,8 @@ void LevelSubmissionItem::Initialize(const LevelSubmissionItemData& newData) {
     Show(submission, List().ShowNames);
     vaultGo->SetActive(Reviewer().admin && !submission.vault.empty());
     vaultLabel->SetText(submission.vault);
-    scoreGo->object->SetActive(data.score >= 0);
-    scoreGo->SetStyle(data.isInTop ? "gold chip" : "chip");
+    scoreGo->SetActive(data.score >= 0);
+    scoreLabel->SetColor(data.isInTop ? GetColors().goldColor : Color::White());
     scoreLabel->SetText(GetScoreText(false));
 }
 

@@ -34,8 +34,7 @@ private:
     DESCRIBED_PRIVATELY(LevelSubmissionItem)
     std::string GetScoreText(bool withComments) const;
 
-    Ref<Object> vaultGo;
-    Ref<StyledBox> scoreGo;
+    Ref<Object> vaultGo, scoreGo;
     Ref<Label> vaultLabel, scoreLabel;
     LevelSubmissionItemData data;
 };
