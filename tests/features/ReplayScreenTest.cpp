@@ -2,15 +2,18 @@
 #include "src/features/replays/ReplayScreen.h"
 
 #include "engine/content/Content.h"
+#include "engine/debug/LogConsole.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/features/debug/DebugController.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/features/replays/ReplayValidatorScreen.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
+#include "tests/client/RunUntil.h"
 #include "tests/client/ShellFixture.h"
 
 namespace Brastel {
@@ -107,6 +110,23 @@ TEST_F(ReplayScreenTest, ComparesRuns) {
     EXPECT_EQ(screen.Ghosts.size(), 1u);
     EXPECT_FALSE(gone);
     EXPECT_EQ(screen.State, ReplayScreenState::PAUSED);
+}
+
+TEST_F(ReplayScreenTest, DevelopersShiftAndDressTheGhosts) {
+    Object& tools = *Object::Make(runtime.Scenes().front()->Root());
+    tools.Add<DebugController>();
+    Watch({MakeRun("Ada"), MakeRun("Mira"), MakeRun("Otto")});
+    screen.Seek(1);
+    LogConsole::Current().Run("ghostOffset 1 0.5");  // while it stands still
+    EXPECT_GT(screen.Ghosts[1]->character->pos.x, screen.Ghosts[0]->character->pos.x);
+
+    const auto skinOf = [&](size_t ghost) { return screen.Ghosts[ghost]->characterView->Skin(); };
+    LogConsole::Current().Run("ghostSkin 0 red");
+    EXPECT_TRUE(RunUntil(runtime, [&] { return skinOf(0) == "red"; }));
+    EXPECT_EQ(skinOf(1), "default");
+    LogConsole::Current().Run("randomSkins");
+    EXPECT_TRUE(RunUntil(runtime, [&] { return skinOf(1) != "default" && skinOf(0) != skinOf(1); }));
+    tools.Destroy();
 }
 
 TEST_F(ReplayScreenTest, StandsStillWhenTheReplayIsDamaged) {
