@@ -118,6 +118,13 @@ TEST_F(TileEditorTest, PlacesAndErasesSquares) {
     EXPECT_EQ(ObjectAt({5, 5}).offset, Vector2(-0.5f, -0.5f));
     EXPECT_EQ(ObjectAt({5, 6}).entityId, ObjectAt({5, 5}).entityId + 1);
 
+    // However fast the finger is.
+    editor.placing->PlaceSize = 1;
+    editor.placing->SelectTile(Kind("Terrain"), false);
+    Draw({{-20, 8}, {-8, 8}});
+    EXPECT_TRUE(Level().terrainTiles.Has({-15, 8}));
+    editor.placing->PlaceSize = 3;
+
     // Ice takes the place of terrain, and terrain that of ice.
     Place("Terrain", {{-6, 0}});
     Place("Ice", {{-6, 0}});
@@ -377,7 +384,8 @@ TEST_F(TileEditorTest, ScriptsAreEditedAndUndone) {
 // --- The way to the game and back -------------------------------------------------------------------------
 
 TEST_F(TileEditorTest, OneTapToTryTheLevelAndOneBack) {
-    Place("Terrain", {{5, 0}});
+    Place("Terrain", {{5, 0}, {6, 0}});
+    editor.Undo();
     editor.canvas->MoveCamera({12, 3});
     editor.canvas->ApplyZoom(9);
     const Vector2 camera = editor.canvas->CameraPosition();
@@ -389,7 +397,7 @@ TEST_F(TileEditorTest, OneTapToTryTheLevelAndOneBack) {
 
     Screens::Instance().OpenEditor(editor.LocalLevel, editor.LevelData);
     runtime.RunFrame(0.001);
-    EXPECT_TRUE(editor.CanUndo()) << "the history stays";
+    EXPECT_TRUE(editor.CanUndo() && editor.CanRedo()) << "the history stays";
     EXPECT_EQ(editor.canvas->OrthographicSize(), 9);
     EXPECT_NEAR((editor.canvas->CameraPosition() - camera).Length(), 0, 0.001f);
     ExpectGameLikeLevel();
