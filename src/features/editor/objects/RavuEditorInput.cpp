@@ -222,7 +222,8 @@ void RavuEditorScreen::ContinueStroke(Vector2 worldPos) {
     const Vector2 localPos = ObjectTree::ToLocal(*space, worldPos);
     if (Mode == BRUSH) return creation->ProcessBrushMovement(localPos);
     const Vector2Int cell = EditorCanvas::GetGridPos(localPos + paintGridOffset);
-    for (Vector2Int passed : EditorCanvas::GetCellsBetween(std::exchange(paintGridPos, cell), cell)) PaintCell(passed);
+    for (Vector2Int passed : EditorCanvas::GetCellsBetween(std::exchange(paintGridPos, cell), cell))
+        PaintCell(passed);
 }
 
 void RavuEditorScreen::PaintCell(Vector2Int cell) {

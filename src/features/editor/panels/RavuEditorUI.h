@@ -87,8 +87,8 @@ private:
     std::string LocationText() const;
     void StopPatternSelection(bool reopenPicker);
 
-    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo, particleSystemGo, subprefabGo, snapGo,
-        selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
+    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo, particleSystemGo, subprefabGo,
+        snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
         subprefabContainer;
     Ref<Button> undoButton, redoButton;
     Ref<Label> locationLabel, countLabel;

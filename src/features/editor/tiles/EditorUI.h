@@ -89,14 +89,15 @@ private:
 DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
                  undoButton, redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
                  eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
-                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo, alignmentGo,
-                 layersGo, underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
-                 floatingZoneLayerToggle, objectLayerToggle, foregroundDecorationLayerToggle, infoGo,
-                 countLabel, centerLabel, tileContainer, subtileContainer, subtileGo, OnClickMenu,
-                 OnClickScripts, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste,
-                 OnClickDelete, OnChooseMode, OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode,
-                 OnClickSelectAll, OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks,
-                 OnClickCancelPicks, OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
+                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
+                 alignmentGo, layersGo, underDecorationLayerToggle, backgroundDecorationLayerToggle,
+                 terrainLayerToggle, floatingZoneLayerToggle, objectLayerToggle,
+                 foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel, tileContainer,
+                 subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay, OnClickUndo,
+                 OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
+                 OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
+                 OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks,
+                 OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
                  OnChooseVerticalAlignment, OnChangeLayers)
 
 }
