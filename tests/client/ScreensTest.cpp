@@ -1,4 +1,5 @@
 // The way from screen to screen, and the menu.
+#include "engine/widgets/TextField.h"
 #include "src/client/session/Context.h"
 #include "src/shared/level/LevelData.h"
 #include "tests/client/ShellFixture.h"
@@ -53,6 +54,18 @@ TEST_F(ShellFixture, ScreensHandOver) {
     EXPECT_TRUE(Seen("playButton"));
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::NONE);
     EXPECT_EQ(Context::Instance()->prevContext->prevContext, nullptr);
+
+    // A text that the player was writing is kept while the screen is there that it belongs to.
+    auto* field = Object::Make(*Interface::Current().Canvases().front()->object)->Add<TextField>();
+    field->onEndEdit.Add(field, [&](const std::string& text) { game->calls += text; });
+    screens.OpenGame(level, context);
+    game->calls.clear();
+    field->StartEditing();
+    input.FeedText("Mira ");
+    runtime.RunFrame(0.001);
+    screens.OpenMenu();
+    EXPECT_EQ(game->calls, "Mira close ");
+    field->object->Destroy();
 
     bool closed = false;
     screens.Close([&] { closed = !screens.CurrentScreen(); });

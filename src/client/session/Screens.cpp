@@ -1,5 +1,6 @@
 #include "src/client/session/Screens.h"
 
+#include "engine/widgets/Pointers.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 
@@ -9,6 +10,7 @@ REGISTER_COMPONENT(Screens)
 
 void Screens::CloseCurrentScreen(const std::shared_ptr<LevelData>& nextScreenLevelData,
                                  std::function<void()> callback) {
+    Pointers::Current().Select(nullptr);  // a text being written is kept while what it belongs to is there
     if (currentScreen) {
         currentScreen->Close(nextScreenLevelData);
         currentScreen = nullptr;

@@ -6,9 +6,8 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
-#include "src/features/match/GameScreen.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 
 namespace Brastel {
@@ -54,14 +53,13 @@ void ZPTLevelItem::OnClickPlay() {
 
 void BroadcastLevelsUI::Open() {
     BaseUI::Open();
-    GameScreen::Instance().game->ShowMenuBackground(false);
+    Tournament::CalmBackground();
     UpdateUI();
 }
 
 void BroadcastLevelsUI::Back() {
     BaseUI::Back();
-    GameScreen::Instance().game->ShowMenuBackground(true);
-    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+    Tournament::ReturnToMenu();
 }
 
 void BroadcastLevelsUI::UpdateUI() {

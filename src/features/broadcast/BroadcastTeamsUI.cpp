@@ -3,8 +3,6 @@
 #include "engine/content/Content.h"
 #include "engine/data/JsonBinding.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/session/MenuTabs.h"
-#include "src/features/match/GameScreen.h"
 
 namespace Brastel {
 
@@ -31,14 +29,13 @@ void ZPTTeamItem::Initialize(const ZPTTeam& team) {
 
 void BroadcastTeamsUI::Open() {
     BaseUI::Open();
-    GameScreen::Instance().game->ShowMenuBackground(false);
+    Tournament::CalmBackground();
     UpdateUI();
 }
 
 void BroadcastTeamsUI::Back() {
     BaseUI::Back();
-    GameScreen::Instance().game->ShowMenuBackground(true);
-    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+    Tournament::ReturnToMenu();
 }
 
 void BroadcastTeamsUI::UpdateUI() {

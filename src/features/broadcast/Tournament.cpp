@@ -4,6 +4,8 @@
 
 #include "engine/content/Content.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/features/match/GameScreen.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel::Tournament {
@@ -12,6 +14,13 @@ std::string GetTitle() {
     std::string round = LocalData::Instance().zptRound;
     std::ranges::replace(round, '-', ' ');
     return "ZPT 2023 - " + StringUtils::Capitalize(round);
+}
+
+void CalmBackground() { GameScreen::Instance().game->ShowMenuBackground(false); }
+
+void ReturnToMenu() {
+    GameScreen::Instance().game->ShowMenuBackground(true);
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
 }
 
 void ShowFlag(Image& icon, Country country) {

@@ -8,6 +8,9 @@
 namespace Brastel::Tournament {
 
 std::string GetTitle();  // with the round that is being played
+// Its pages stand over a still background, and lead back to the play tab.
+void CalmBackground();
+void ReturnToMenu();
 void ShowFlag(Image& icon, Country country);
 void ShowCountry(Label& label, Image& icon, Country country);
 

@@ -1,7 +1,6 @@
 #include "src/features/debug/ProgramTour.h"
 
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Application.h"
@@ -28,31 +27,33 @@ constexpr double PAUSE = 0.15, LONGEST_TAP = 0.4, START_TIMEOUT = 60;
 constexpr int TAPS_BETWEEN_CONTROLS = 3;  // in a game, for which the whole screen is one button
 
 template <MenuPanel PANEL>
-void OpenTab() {
+void OpenTab(SeededRandom&) {
     Screens::Instance().OpenMenu([] { Dialogs::Get<MenuUIBase>().Open(PANEL); });
 }
 
-void Play(const std::vector<StockLevel>& levels) {
-    GameScreen::Play(levels[size_t(Random::Int(0, int32_t(levels.size())))], ContextOrigin::PRACTICE);
+void Play(const std::vector<StockLevel>& levels, SeededRandom& random) {
+    GameScreen::Play(levels[size_t(random.NextInt(int32_t(levels.size())))], ContextOrigin::PRACTICE);
 }
 
 struct Stop {
     const char* name;
-    void (*open)();
+    void (*open)(SeededRandom& random);
 };
-const Stop STOPS[] = {{"home", OpenTab<MenuPanel::PLAY>},
-                      {"shop", OpenTab<MenuPanel::SHOP>},
-                      {"collection", OpenTab<MenuPanel::COLLECTION>},
-                      {"club", OpenTab<MenuPanel::CLUB>},
-                      {"events", OpenTab<MenuPanel::EVENTS>},
-                      {"first lessons", [] { Play(GetCatalogues().levels.tutorialLevels); }},
-                      {"level", [] { Play(GetCatalogues().levels.officialLevels.At(1).easyLevels); }},
-                      {"tile editor", [] { Screens::Instance().OpenEditor(); }},
-                      {"object editor", [] { Screens::Instance().OpenRavuEditor(); }},
-                      {"race", [] {
-                           OpenTab<MenuPanel::PLAY>();
-                           Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, false);
-                       }}};
+const Stop STOPS[] = {
+    {"home", OpenTab<MenuPanel::PLAY>},
+    {"shop", OpenTab<MenuPanel::SHOP>},
+    {"collection", OpenTab<MenuPanel::COLLECTION>},
+    {"club", OpenTab<MenuPanel::CLUB>},
+    {"events", OpenTab<MenuPanel::EVENTS>},
+    {"first lessons", [](SeededRandom& random) { Play(GetCatalogues().levels.tutorialLevels, random); }},
+    {"level",
+     [](SeededRandom& random) { Play(GetCatalogues().levels.officialLevels.At(1).easyLevels, random); }},
+    {"tile editor", [](SeededRandom&) { Screens::Instance().OpenEditor(); }},
+    {"object editor", [](SeededRandom&) { Screens::Instance().OpenRavuEditor(); }},
+    {"race", [](SeededRandom& random) {
+         OpenTab<MenuPanel::PLAY>(random);
+         Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, false);
+     }}};
 
 std::string NameOf(const Object& object) {
     std::string name = object.name;
@@ -67,6 +68,7 @@ std::string NameOf(const Object& object) {
 
 void ProgramTour::OnStart() {
     const double seconds = std::atof(Application::ArgumentAfter("-tour").c_str());
+    random = SeededRandom(std::atoi(Application::ArgumentAfter("-seed").c_str()));
     Run(Go(seconds > 0 ? seconds : 60));
 }
 
@@ -81,7 +83,7 @@ Routine ProgramTour::Go(double seconds) {
     for (const Stop& stop : STOPS) {
         Log::Info("tour: " + std::string(stop.name));
         try {
-            stop.open();
+            stop.open(random);
         } catch (...) {  // the others are still worth a visit
             Log::Error("unhandled exception on the way there: " + Log::CurrentException());
         }
@@ -106,7 +108,7 @@ Routine ProgramTour::Look(double end) {
             Log::Info("tour: " + name);
         }
         const bool isText = dynamic_cast<TextField*>(next);
-        Routine tap = Tap(place, isGame ? Random::Float(0, LONGEST_TAP) : 0);
+        Routine tap = Tap(place, isGame ? random.NextFloat() * LONGEST_TAP : 0);
         co_await std::move(tap);
         if (isText) Input::Current().FeedText("Mira 12");
         co_await RealSeconds(PAUSE);
@@ -125,7 +127,10 @@ Selectable* ProgramTour::FindNext() {
     for (const Ref<Canvas>& canvas : Interface::Current().Canvases()) canvas->object->CollectInTree(controls);
     Selectable* next = nullptr;
     int fewest = INT_MAX;
-    for (Selectable* control : Random::Shuffled(std::move(controls))) {
+    // Begins anywhere, so that among equals it isn't always the first one.
+    const size_t first = size_t(random.NextInt(int32_t(std::max<size_t>(controls.size(), 1))));
+    for (size_t n = 0; n < controls.size(); ++n) {
+        Selectable* control = controls[(first + n) % controls.size()];
         Vector2 place;
         if (!control->IsInteractable() || !CanBeTouched(*control, place)) continue;
         const auto found = presses.find(NameOf(*control->object));

@@ -1,6 +1,6 @@
 // Goes through the whole program by itself and presses whatever can be pressed, as a very curious player
 // does: `brastel -tour 60` does so for a minute, and quits. Whoever started it looks for a crash, and in the
-// log for "unhandled exception".
+// log for "unhandled exception". `-seed 7` takes another way; each seed goes much the same way again.
 //
 // The time is shared between the screens and the menu's tabs. In each, what was pressed least comes next.
 #pragma once
@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/widgets/Selectable.h"
+#include "src/shared/core/SeededRandom.h"
 #include "src/shared/core/Singleton.h"
 
 namespace Brastel {
@@ -25,6 +26,7 @@ private:
     // Where it can be touched; none while something lies over it.
     static bool CanBeTouched(const Selectable& control, Vector2& place);
 
+    SeededRandom random{0};
     std::map<std::string, int> presses;  // of each control, by its name and those around it
     int pressCount = 0;
 };

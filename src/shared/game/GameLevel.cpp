@@ -22,6 +22,7 @@
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/looks/BackWall.h"
+#include "src/shared/looks/GroundOutline.h"
 #include "src/shared/looks/GroundRelief.h"
 #include "src/shared/looks/LayerNames.h"
 #include "src/shared/looks/Parallax.h"
@@ -67,12 +68,6 @@ private:
     OrderedMap<const Tile*, std::shared_ptr<const Sprite>> sprites;
 };
 
-bool IsWholeCell(const std::vector<Vector2>& outline) {
-    return outline.size() == 4 && std::ranges::all_of(outline, [](Vector2 p) {
-               return std::abs(p.x) == 0.5f && std::abs(p.y) == 0.5f;
-           });
-}
-
 // Gives the collider of a map, if it has one, the shapes of the tiles in it; and what shows them as a whole.
 void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
     auto* collider = map ? map->object->Get<CellCollider>() : nullptr;
@@ -83,7 +78,7 @@ void BuildTileCollider(const Ref<TileMap>& map, const TileLayer& tiles) {
         const Sprite* sprite = map->Tile(cell);
         if (!sprite) continue;
         for (const std::vector<Vector2>& outline : sprite->Outlines()) {
-            if (IsWholeCell(outline)) {
+            if (GroundOutline::IsWholeCell(outline)) {
                 cells.push_back(cell);
                 continue;
             }

@@ -38,11 +38,9 @@ Stretch StretchInside(Vector2 from, Vector2 to, const Rect& area) {
     return stretch;
 }
 
-bool IsWholeCell(const Sprite& tile) {
+bool FillsCell(const Sprite& tile) {
     if (tile.outlines.empty()) return tile.Size() == Vector2(1, 1);
-    return tile.outlines.size() == 1 && tile.outlines.front().size() == 4 &&
-           std::ranges::all_of(tile.outlines.front(),
-                               [](Vector2 p) { return std::abs(p.x) == 0.5f && std::abs(p.y) == 0.5f; });
+    return tile.outlines.size() == 1 && GroundOutline::IsWholeCell(tile.outlines.front());
 }
 
 }
@@ -79,7 +77,7 @@ void EditedGround::BuildPiece(Geometry& geometry, int piece) const {
             if (!sprite) continue;
             const Vector2 center{float(x) + 0.5f, float(y) + 0.5f};
             const bool isOwn = part.Has(center);
-            if (IsWholeCell(*sprite)) {
+            if (FillsCell(*sprite)) {
                 cells.push_back({x, y});
                 if (isOwn) part.cells.push_back({x, y});
                 continue;

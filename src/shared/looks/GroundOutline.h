@@ -2,6 +2,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/draw/Geometry.h"
 #include "engine/geometry/CellShape.h"
@@ -30,6 +31,13 @@ struct Corner {
         return place + normals * (distance / (1 + Dot(in, out)));
     }
 };
+
+// Whether a tile with this outline fills its cell.
+inline bool IsWholeCell(const Path& outline) {
+    return outline.size() == 4 && std::ranges::all_of(outline, [](Vector2 p) {
+               return std::abs(p.x) == 0.5f && std::abs(p.y) == 0.5f;
+           });
+}
 
 // From a point before the corner to one behind it.
 template <class Add>
