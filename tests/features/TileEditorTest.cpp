@@ -176,6 +176,21 @@ TEST_F(TileEditorTest, TapsAndBoxesSelect) {
     EXPECT_THAT(Selected(), ElementsAre(Vector2Int(5, 0), Vector2Int(7, 0), Vector2Int(7, 2)));
 }
 
+TEST_F(TileEditorTest, AThumbThatRestsOnTheLevelSelectsNothing) {
+    Place("Terrain", {{5, 0}, {6, 0}});
+    for (EditorMode mode : {EditorMode::CAMERA_PAN, EditorMode::SELECT}) {
+        editor.ChangeMode(mode, false);
+        PointerEvent thumb;
+        thumb.position = editor.canvas->GetScreenPos(CellCenter({5, 0}));
+        editor.OnPointerDown(thumb);
+        editor.Update();
+        Dialogs::Get<EditorUI>().OnClickUndo();
+        editor.OnPointerUp(thumb);
+        EXPECT_TRUE(editor.selection->Cells.IsEmpty());
+    }
+    EXPECT_FALSE(Level().terrainTiles.Has({5, 0}) || Level().terrainTiles.Has({6, 0}));
+}
+
 TEST_F(TileEditorTest, ADragMovesTheSelection) {
     Place("Terrain", {{5, 0}, {6, 0}});
     Place("Saw", {{6, 0}});

@@ -135,7 +135,13 @@ void EditorScreen::OnPointerUp(const PointerEvent& event) {
 
 void EditorScreen::EndGestures() {
     if (!canvas->IsPressed()) return;
-    EndPress(canvas->PointerPos());
+    const bool selects =
+        Mode == EditorMode::CAMERA_PAN || Mode == EditorMode::SELECT || Mode == EditorMode::SELECT_LINK;
+    if (selects && !canvas->IsDragged()) {
+        canvas->HideSelectionBox();  // a thumb that rests on the level hasn't tapped it
+    } else {
+        EndPress(canvas->PointerPos());
+    }
     if (ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
     canvas->ForgetPointers();
 }
