@@ -216,6 +216,7 @@ void LevelEditorScreen::StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLe
 void LevelEditorScreen::SaveLevelAsNew() {
     LeaveLevel();
     LevelUtils::SaveLevelAsNew(*LocalLevel, LevelData, [this](auto localLevel, auto levelData) {
+        leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
         OpenLevel(std::move(localLevel), std::move(levelData));
         ShowStep(Localization::Get("level_saved_as_new"));
     });
