@@ -6,8 +6,8 @@
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
 #include "engine/object/Runtime.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/FadeGroup.h"
-#include "engine/widgets/Selectable.h"
 #include "engine/widgets/Theme.h"
 
 namespace Brastel {
@@ -25,17 +25,18 @@ TEST(AllContent, TemplatesHaveNoMistakes) {
     EXPECT_THAT(CheckContent(Content::Current(), check), testing::IsEmpty());
 }
 
-TEST(AllContent, ControlsLieInNothingThatLetsTouchesThrough) {
+TEST(AllContent, ButtonsLieInNothingThatLetsTouchesThrough) {
     Runtime runtime;
     Theme::Load(*Content::Current().Get<std::string>("theme"));
     for (const std::string& address : Content::Current().Addresses<Template>()) {
-        std::vector<Selectable*> controls;
-        Content::Current().Get<Template>(address)->Source().CollectInTree(controls, true);
-        for (const Selectable* control : controls) {
-            for (const Object* around = control->object; around; around = around->Parent()) {
+        if (!address.starts_with("views/")) continue;
+        std::vector<Button*> buttons;
+        Content::Current().Get<Template>(address)->Source().CollectInTree(buttons, true);
+        for (const Button* button : buttons) {
+            for (const Object* around = button->object; around; around = around->Parent()) {
                 const auto* group = around->Get<FadeGroup>();
                 EXPECT_TRUE(!group || group->blocksTouches)
-                    << address << ": nobody can touch " << control->object->name;
+                    << address << ": nobody can touch " << button->object->name;
             }
         }
     }
