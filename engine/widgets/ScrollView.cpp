@@ -75,6 +75,11 @@ void ScrollView::SetHorizontalPosition(float value) {
 
 // --- Fingers and wheel ------------------------------------------------------------------------------------
 
+ScrollView* ScrollView::MeantBy(const PointerEvent& drag, const Object& control) {
+    const Vector2 way = drag.position - drag.pressPosition;
+    return std::abs(way.y) > std::abs(way.x) ? control.GetInParents<ScrollView>() : nullptr;
+}
+
 void ScrollView::OnPotentialDrag(PointerEvent&) { speed = wheel = {}; }
 
 bool ScrollView::PassOn(const PointerEvent& event) {

@@ -25,6 +25,9 @@ public:
     float HorizontalPosition() const;
     void SetHorizontalPosition(float value);
 
+    // A control that is dragged sideways leaves a drag up or down to the list around it. None: it is its own.
+    static ScrollView* MeantBy(const PointerEvent& drag, const Object& control);
+
     bool Clips() const override { return true; }
     Vector2 ClipMargin() const override { return {horizontal ? 0 : OVERHANG, vertical ? 0 : OVERHANG}; }
     void LateUpdate() override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace Brastel {
 
@@ -52,18 +53,34 @@ void Slider::ShowValue() {
 void Slider::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!event.IsPrimary() || !IsInteractable()) return;
-    isHeld = true;
-    grip = 0;
     Vector2 local;
-    if (handle && handle->FromScreen(event.position, local) && handle->Local().Contains(local)) {
-        grip = local.x;
-    } else {
-        Follow(event);
-    }
+    const bool isOnHandle =
+        handle && handle->FromScreen(event.position, local) && handle->Local().Contains(local);
+    grip = isOnHandle ? local.x : 0;
+    isWaiting = object->GetInParents<ScrollView>() != nullptr;
+    isHeld = !isWaiting;
+    if (isHeld && !isOnHandle) Follow(event);
+}
+
+void Slider::OnPotentialDrag(PointerEvent& event) {
+    event.useDragThreshold = !isHeld;
+    if (auto* around = object->GetInParents<ScrollView>()) around->OnPotentialDrag(event);  // it stands still
+}
+
+void Slider::OnBeginDrag(PointerEvent& event) {
+    if (isHeld) return;
+    list = isWaiting ? ScrollView::MeantBy(event, *object) : object->GetInParents<ScrollView>();
+    isHeld = std::exchange(isWaiting, false) && !list;
+    if (list) list->OnBeginDrag(event);
 }
 
 void Slider::OnDrag(PointerEvent& event) {
+    if (list) list->OnDrag(event);
     if (isHeld) Follow(event);
+}
+
+void Slider::OnEndDrag(PointerEvent& event) {
+    if (list) std::exchange(list, nullptr)->OnEndDrag(event);
 }
 
 void Slider::Follow(const PointerEvent& event) {
@@ -76,6 +93,10 @@ void Slider::Follow(const PointerEvent& event) {
 
 void Slider::OnPointerUp(PointerEvent& event) {
     Selectable::OnPointerUp(event);
+    if (std::exchange(isWaiting, false) && event.mayClick) {
+        isHeld = true;
+        Follow(event);
+    }
     if (std::exchange(isHeld, false)) onRelease.Raise(value);
 }
 

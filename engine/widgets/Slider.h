@@ -1,10 +1,14 @@
 // A value to drag between two ends, or, without a handle, a bar that shows one.
+//
+// In a list it waits until the finger has moved, or is gone: who only scrolls changes nothing.
 #pragma once
 
 #include "engine/widgets/Rectangle.h"
 #include "engine/widgets/Selectable.h"
 
 namespace Brastel {
+
+class ScrollView;
 
 class Slider final : public Selectable {
 public:
@@ -20,9 +24,11 @@ public:
     void SetRange(float newMinimum, float newMaximum);
 
     void OnEnable() override;
-    void OnPotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
+    void OnPotentialDrag(PointerEvent& event) override;
     void OnPointerDown(PointerEvent& event) override;
+    void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
 
 private:
@@ -36,7 +42,8 @@ private:
     Ref<Rectangle> fill;    // covers its parent from the left up to the value
     Ref<Rectangle> handle;  // moves along its parent
     float grip = 0;         // where on the handle the finger lies
-    bool isHeld = false;
+    bool isHeld = false, isWaiting = false;
+    Ref<ScrollView> list;  // has the drag
 };
 DESCRIBE_DERIVED(Slider, Selectable, minimum, maximum, value, wholeNumbers, fill, handle, onChange, onRelease)
 

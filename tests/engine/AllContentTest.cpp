@@ -4,7 +4,10 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/content/SpriteAtlas.h"
+#include "engine/content/Template.h"
 #include "engine/object/Runtime.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/FadeGroup.h"
 #include "engine/widgets/Theme.h"
 
 namespace Brastel {
@@ -20,6 +23,23 @@ TEST(AllContent, TemplatesHaveNoMistakes) {
         return isKnown ? "" : "the theme has no style \"" + std::string(text) + "\"";
     };
     EXPECT_THAT(CheckContent(Content::Current(), check), testing::IsEmpty());
+}
+
+TEST(AllContent, ButtonsLieInNothingThatLetsTouchesThrough) {
+    Runtime runtime;
+    Theme::Load(*Content::Current().Get<std::string>("theme"));
+    for (const std::string& address : Content::Current().Addresses<Template>()) {
+        if (!address.starts_with("views/")) continue;
+        std::vector<Button*> buttons;
+        Content::Current().Get<Template>(address)->Source().CollectInTree(buttons, true);
+        for (const Button* button : buttons) {
+            for (const Object* around = button->object; around; around = around->Parent()) {
+                const auto* group = around->Get<FadeGroup>();
+                EXPECT_TRUE(!group || group->blocksTouches)
+                    << address << ": nobody can touch " << button->object->name;
+            }
+        }
+    }
 }
 
 TEST(AllContent, SpritesLieInsideTheirPictures) {

@@ -3,6 +3,7 @@
 #include "engine/widgets/FadeGroup.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/LayoutGroup.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/TextField.h"
 #include "engine/widgets/Toggle.h"
@@ -78,6 +79,28 @@ TEST_F(ControlsTest, SlidersFollowTheFinger) {
     slider->SetRange(0, 8);
     EXPECT_EQ(slider->Value(), 3);
     EXPECT_EQ(Take(), "");
+}
+
+TEST_F(ControlsTest, ASliderInAListLetsItScroll) {
+    Object* view = AddElement({0, 0, 300, 200});
+    auto* list = view->Add<ScrollView>();
+    Object* content = AddElement(*view, {0, 0, 300, 600});
+    ASSERT_TRUE(list->Type().FindField("content")->setReference(*list, *content));
+    auto* slider = AddElement(*content, {0, 50, 300, 50})->Add<Slider>();
+    slider->onChange.Add(slider, [this](float value) { diary += std::to_string(int(value * 10)) + " "; });
+    slider->onRelease.Add(slider, [this](float) { diary += "release "; });
+    Frame();
+    const auto drag = [&](std::initializer_list<Vector2> way) {
+        Touch(TouchPhase::BEGAN, *way.begin());
+        for (Vector2 place : way) Touch(TouchPhase::MOVED, place);
+        Touch(TouchPhase::ENDED, *std::rbegin(way));
+        return Take();
+    };
+    EXPECT_EQ(drag({{150, 75}, {180, 76}, {240, 120}}), "6 8 release ");
+    EXPECT_EQ(drag({{60, 75}}), "2 release ");
+    EXPECT_EQ(list->Offset().y, 0);
+    EXPECT_EQ(drag({{150, 75}, {152, 110}, {250, 150}}), "");
+    EXPECT_GT(list->Offset().y, 50);
 }
 
 TEST_F(ControlsTest, TextIsTypedSelectedAndPasted) {

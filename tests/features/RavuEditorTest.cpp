@@ -184,6 +184,9 @@ TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     Paint("Bumper", {{10.5f, 10.5f}});
     const auto level = editor.LevelData;
     const RavuObjectRef* bumper = editor.tree->FindRunning(Objects("Bumper")[0]->id);
+    Paint("Fan", {{15.5f, 10.5f}});
+    editor.Undo();
+    editor.canvas->MoveCamera({30, 3});
     editor.PlayLevel();
     Wait(0.5);
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::EDITOR);
@@ -192,7 +195,8 @@ TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     EXPECT_EQ(editor.tree->FindRunning(Objects("Bumper")[0]->id), bumper) << "nothing was built again";
     EXPECT_EQ(editor.canvas->trajectoryLineRenderer->Points().size(), 3u);
     ExpectGameShowsLevel();
-    editor.Undo();  // of the selection
+    EXPECT_EQ(editor.canvas->CameraPosition(), Vector2(30, 3));
+    EXPECT_TRUE(editor.CanRedo());
     editor.Undo();
     EXPECT_TRUE(Objects("Bumper").empty());
 
@@ -286,6 +290,15 @@ TEST_F(RavuEditorTest, TapsAndBoxesSelect) {
     editor.Undo();
     EXPECT_EQ(editor.tree->Find(first)->pos, Vector2(10.5f, 10.5f));
     ExpectGameShowsLevel();
+}
+
+TEST_F(RavuEditorTest, TheFrameFollowsWhatIsSelected) {
+    Paint("Bumper", {{10.5f, 10.5f}});
+    Select({Objects("Bumper")[0]->id});
+    const float height = editor.selectionFrame->Size().y;
+    editor.properties->ApplyScaleY(5, false, false);
+    runtime.RunFrame(0.001);
+    EXPECT_GT(editor.selectionFrame->Size().y, height * 2);
 }
 
 TEST_F(RavuEditorTest, WhatIsSeenIsHitInLayersThatFollowTheCamera) {

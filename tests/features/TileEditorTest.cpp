@@ -118,6 +118,13 @@ TEST_F(TileEditorTest, PlacesAndErasesSquares) {
     EXPECT_EQ(ObjectAt({5, 5}).offset, Vector2(-0.5f, -0.5f));
     EXPECT_EQ(ObjectAt({5, 6}).entityId, ObjectAt({5, 5}).entityId + 1);
 
+    // However fast the finger is.
+    editor.placing->PlaceSize = 1;
+    editor.placing->SelectTile(Kind("Terrain"), false);
+    Draw({{-20, 8}, {-8, 8}});
+    EXPECT_TRUE(Level().terrainTiles.Has({-15, 8}));
+    editor.placing->PlaceSize = 3;
+
     // Ice takes the place of terrain, and terrain that of ice.
     Place("Terrain", {{-6, 0}});
     Place("Ice", {{-6, 0}});
@@ -167,6 +174,21 @@ TEST_F(TileEditorTest, TapsAndBoxesSelect) {
     // A box over more cells than anybody could visit finds the same, in the same order.
     editor.selection->SelectBox({4, -1000000}, {1000000, 1000000}, false);
     EXPECT_THAT(Selected(), ElementsAre(Vector2Int(5, 0), Vector2Int(7, 0), Vector2Int(7, 2)));
+}
+
+TEST_F(TileEditorTest, AThumbThatRestsOnTheLevelSelectsNothing) {
+    Place("Terrain", {{5, 0}, {6, 0}});
+    for (EditorMode mode : {EditorMode::CAMERA_PAN, EditorMode::SELECT}) {
+        editor.ChangeMode(mode, false);
+        PointerEvent thumb;
+        thumb.position = editor.canvas->GetScreenPos(CellCenter({5, 0}));
+        editor.OnPointerDown(thumb);
+        editor.Update();
+        Dialogs::Get<EditorUI>().OnClickUndo();
+        editor.OnPointerUp(thumb);
+        EXPECT_TRUE(editor.selection->Cells.IsEmpty());
+    }
+    EXPECT_FALSE(Level().terrainTiles.Has({5, 0}) || Level().terrainTiles.Has({6, 0}));
 }
 
 TEST_F(TileEditorTest, ADragMovesTheSelection) {
@@ -377,7 +399,8 @@ TEST_F(TileEditorTest, ScriptsAreEditedAndUndone) {
 // --- The way to the game and back -------------------------------------------------------------------------
 
 TEST_F(TileEditorTest, OneTapToTryTheLevelAndOneBack) {
-    Place("Terrain", {{5, 0}});
+    Place("Terrain", {{5, 0}, {6, 0}});
+    editor.Undo();
     editor.canvas->MoveCamera({12, 3});
     editor.canvas->ApplyZoom(9);
     const Vector2 camera = editor.canvas->CameraPosition();
@@ -389,7 +412,7 @@ TEST_F(TileEditorTest, OneTapToTryTheLevelAndOneBack) {
 
     Screens::Instance().OpenEditor(editor.LocalLevel, editor.LevelData);
     runtime.RunFrame(0.001);
-    EXPECT_TRUE(editor.CanUndo()) << "the history stays";
+    EXPECT_TRUE(editor.CanUndo() && editor.CanRedo()) << "the history stays";
     EXPECT_EQ(editor.canvas->OrthographicSize(), 9);
     EXPECT_NEAR((editor.canvas->CameraPosition() - camera).Length(), 0, 0.001f);
     ExpectGameLikeLevel();

@@ -73,6 +73,17 @@ Vector2 EditorCanvas::GetCellCorner(Vector2Int cell) {
     return {float(cell.x) * Game::TILE_SIZE.x, float(cell.y) * Game::TILE_SIZE.y};
 }
 
+std::vector<Vector2Int> EditorCanvas::GetCellsBetween(Vector2Int from, Vector2Int to) {
+    const int steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
+    std::vector<Vector2Int> cells;
+    for (int n = 1; n <= steps; ++n) {
+        const double share = double(n) / steps;
+        cells.push_back({from.x + int32_t(std::lround((to.x - from.x) * share)),
+                         from.y + int32_t(std::lround((to.y - from.y) * share))});
+    }
+    return cells;
+}
+
 // --- The camera -------------------------------------------------------------------------------------------
 
 Vector2 EditorCanvas::CameraPosition() const { return gameCamera->Position(); }

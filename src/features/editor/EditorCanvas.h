@@ -33,6 +33,8 @@ public:
     Vector2 GetScreenPos(Vector2 worldPos) const;
     static Vector2Int GetGridPos(Vector2 pos);
     static Vector2 GetCellCorner(Vector2Int cell);  // the lower left one
+    // Those on the straight way, without the first: a fast finger leaves no gaps.
+    static std::vector<Vector2Int> GetCellsBetween(Vector2Int from, Vector2Int to);
 
     // --- The camera
     Vector2 CameraPosition() const;

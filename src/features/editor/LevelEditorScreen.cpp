@@ -99,6 +99,7 @@ void LevelEditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScr
     LeaveLevel();
     if (UI()) UI()->Close();
     if (game->levelData && game->levelData == nextScreenLevelData) {
+        leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
         game->ResetState(false);
         gameRenderer->ResetState();
         HideEditorInfo();
@@ -148,6 +149,7 @@ void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLeve
     LastLevelId() = LocalLevel->id;
     LocalData::Save();
 
+    if (!ShowsLevel()) leftView.reset();
     const auto start = std::chrono::steady_clock::now();
     ResetState();
     InitializeState();
@@ -156,6 +158,14 @@ void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLeve
               " version=" + std::to_string(LocalLevel->version) + " serializationVersion=" +
               std::to_string(LevelData->serializationVersion) + " time=" + std::to_string(seconds.count()));
     SaveLevel(false);
+}
+
+void LevelEditorScreen::PlaceView(const Vector2* start) {
+    canvas->PlaceCamera(start ? *start - Vector2(0, 4) : Vector2());
+    if (!leftView) return;
+    canvas->ApplyZoom(leftView->orthographicSize);
+    canvas->MoveCamera(leftView->position);
+    leftView.reset();
 }
 
 void LevelEditorScreen::NewLevel() {
@@ -206,6 +216,7 @@ void LevelEditorScreen::StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLe
 void LevelEditorScreen::SaveLevelAsNew() {
     LeaveLevel();
     LevelUtils::SaveLevelAsNew(*LocalLevel, LevelData, [this](auto localLevel, auto levelData) {
+        leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
         OpenLevel(std::move(localLevel), std::move(levelData));
         ShowStep(Localization::Get("level_saved_as_new"));
     });
@@ -220,7 +231,7 @@ bool LevelEditorScreen::CheckLevel() {
 
 void LevelEditorScreen::PlayLevel() {
     if (!CheckLevel()) return;
-    ClearSelection();
+    if (HasSelection()) ClearSelection();  // a step, behind which nothing can be redone
     LevelData->UpdateLevelInfo(*LocalLevel);
     Screens::Instance().OpenGame(
         LevelData, Context::ForPractice(ContextOrigin::EDITOR, LocalLevel->id, LocalLevel->version));

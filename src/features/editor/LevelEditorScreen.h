@@ -8,6 +8,8 @@
 // frame; at once when the level, the editor or the program is left.
 #pragma once
 
+#include <optional>
+
 #include "src/client/render/GameRenderer.h"
 #include "src/client/session/Screen.h"
 #include "src/features/editor/EditorCanvas.h"
@@ -88,11 +90,14 @@ protected:
     virtual ScriptEditorUIBase* OpenScriptEditor() = 0;  // none while it is closed
     virtual std::string& LastLevelId() = 0;              // in the local data
     virtual std::shared_ptr<Brastel::LevelData> CreateLevelData() = 0;
+    virtual bool HasSelection() const = 0;
     virtual void ClearSelection() = 0;
     // The two halves of opening a level. The first forgets what belongs to another one.
     virtual void ResetState() = 0;
     virtual void InitializeState() = 0;
     virtual void HideMarks() = 0;  // of the selection, as the screen closes
+    // Where the player went to try the level from, else around the start, if there is one.
+    void PlaceView(const Vector2* start);
 
     // Ends what a pointer or a panel has under way, as if it had been released.
     virtual void EndGestures() = 0;
@@ -117,6 +122,12 @@ private:
     void TellUploaded(int32_t version, int32_t newVersion);
 
     RoutineHandle pendingSave;
+
+    struct View {
+        Vector2 position;
+        float orthographicSize;
+    };
+    std::optional<View> leftView;  // until the player is back
 };
 DESCRIBE(LevelEditorScreen, game, gameRenderer, gameCamera, canvas)
 

@@ -145,7 +145,6 @@ void ObjectProperties::ApplyScale(Vector2 value, Axes axes, bool additive, bool 
         }
         ShowTransformed(object);
     });
-    editor.selection->UpdateMarkers();
 }
 
 void ObjectProperties::ApplyRotation(float rotation, bool additive, bool aroundPivot) {
@@ -167,6 +166,7 @@ void ObjectProperties::ApplyRotation(float rotation, bool additive, bool aroundP
 void ObjectProperties::ShowTransformed(const RavuObjectData& object) {
     editor.tree->ShowPlace(object);
     editor.tree->CheckInitOnTransformChangeRecursive(object.id);
+    editor.selection->Reshaped();
 }
 
 // --- Properties -------------------------------------------------------------------------------------------
@@ -185,6 +185,7 @@ void ObjectProperties::Apply(const RavuPrefabProperty& property, bool initialize
         }
         if (initialize) editor.tree->ShowAnew(object);
     });
+    editor.selection->Reshaped();
 }
 
 void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, const RavuPropertyValue& value,
@@ -232,6 +233,7 @@ void ObjectProperties::Record(const std::string& key, Change&& change) {
     if (editor.selection->Selection.IsEmpty() || !editor.MayEdit()) return;
     editor.StartEditSelection();
     ForSelected(change);
+    editor.selection->Reshaped();
     editor.EndEditSelection();
     editor.RegisterChange(key, true);
 }

@@ -124,9 +124,17 @@ void ObjectSelection::UpdateSelection() {
 
 void ObjectSelection::UpdateSelectionPivot() {
     Bounds places;
-    selectionBounds = {};
     for (int32_t id : Selection) {
         if (const auto object = editor.tree->Find(id)) places.Add(Vector3(object->pos));
+    }
+    selectionPivot = places.Center().XY();
+    Reshaped();
+    UpdateMarkers();
+}
+
+void ObjectSelection::UpdateSelectionBounds() {
+    selectionBounds = {};
+    for (int32_t id : Selection) {
         const RavuObjectRef* running = editor.tree->FindRunning(id);
         if (!running) continue;
         for (const Ref<Renderer>& renderer : running->renderers) {
@@ -134,11 +142,10 @@ void ObjectSelection::UpdateSelectionPivot() {
             if (isSolid && renderer->object->IsActiveInTree()) selectionBounds.Add(renderer->WorldBounds());
         }
     }
-    selectionPivot = places.Center().XY();
-    UpdateMarkers();
 }
 
 void ObjectSelection::UpdateMarkers() {
+    if (std::exchange(isReshaped, false)) UpdateSelectionBounds();
     const Object* space = GetActiveTransform();
     const bool isSelected = space && !Selection.IsEmpty() && areMarksShown && !editor.picking->SelectLink;
     editor.pivotMarker->SetActive(isSelected);

@@ -35,7 +35,8 @@ public:
 
     // After every change of what stands above: marks what is selected, and drops what no longer exists.
     void UpdateSelection();
-    void UpdateSelectionPivot();  // after something selected has moved
+    void UpdateSelectionPivot();            // after something selected has moved
+    void Reshaped() { isReshaped = true; }  // after something selected has another outline
     void UpdateMarkers();
     bool SelectionContainsRecursive(RavuPrefabType prefabType) const;
 
@@ -51,10 +52,12 @@ public:
 
 private:
     RavuEditorScreen& editor;
+    void UpdateSelectionBounds();
     void UpdateFrame(const Object& space);
 
     OrderedSet<int32_t> prevSelection;
-    Bounds selectionBounds;  // of what is seen of it, where it is simulated
+    Bounds selectionBounds;   // of what is seen of it, where it is simulated
+    bool isReshaped = false;  // the bounds are those from before
     bool areMarksShown = true;
     int32_t prevActiveObjectId = 0;
 };

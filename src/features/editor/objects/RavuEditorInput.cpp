@@ -30,18 +30,6 @@ namespace {
 
 constexpr float MULTI_TAP_DELAY = 0.3f;
 
-// The cells on the straight way from one to another, without the first: a fast finger leaves no gaps.
-std::vector<Vector2Int> CellsBetween(Vector2Int from, Vector2Int to) {
-    const int steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
-    std::vector<Vector2Int> cells;
-    for (int n = 1; n <= steps; ++n) {
-        const double share = double(n) / steps;
-        cells.push_back({from.x + int32_t(std::lround((to.x - from.x) * share)),
-                         from.y + int32_t(std::lround((to.y - from.y) * share))});
-    }
-    return cells;
-}
-
 }
 
 void RavuEditorScreen::ChangeMode(RavuEditorMode mode, bool resetPrevModeOnTouchUp) {
@@ -129,6 +117,7 @@ void RavuEditorScreen::OnPointerUp(const PointerEvent& event) {
         case ERASE:
         case CREATE:
         case BRUSH:
+            if (isStroke) ContinueStroke(canvas->GetWorldPos(canvas->PointerPos()));
             EndStroke();
             break;
         case MOVE:
@@ -233,7 +222,8 @@ void RavuEditorScreen::ContinueStroke(Vector2 worldPos) {
     const Vector2 localPos = ObjectTree::ToLocal(*space, worldPos);
     if (Mode == BRUSH) return creation->ProcessBrushMovement(localPos);
     const Vector2Int cell = EditorCanvas::GetGridPos(localPos + paintGridOffset);
-    for (Vector2Int passed : CellsBetween(std::exchange(paintGridPos, cell), cell)) PaintCell(passed);
+    for (Vector2Int passed : EditorCanvas::GetCellsBetween(std::exchange(paintGridPos, cell), cell))
+        PaintCell(passed);
 }
 
 void RavuEditorScreen::PaintCell(Vector2Int cell) {

@@ -88,8 +88,8 @@ void RavuEditorScreen::InitializeState() {
     UpdateTheme();
     UpdateParallax();
     const RavuObjectRef* start = game->GetRavuObjectWithPrefabType(RavuPrefabType::SPAWN);
-    canvas->PlaceCamera(start && start->transform ? start->transform->Position().XY() - Vector2(0, 4)
-                                                  : Vector2());
+    const Vector2 place = start && start->transform ? start->transform->Position().XY() : Vector2();
+    PlaceView(start && start->transform ? &place : nullptr);
     selection->UpdateMarkers();
     UpdateUI();
 }
@@ -263,6 +263,7 @@ void RavuEditorScreen::HideEditorInfo() {
     selection->ShowMarks(false);
 }
 
+bool RavuEditorScreen::HasSelection() const { return !selection->Selection.IsEmpty(); }
 void RavuEditorScreen::ClearSelection() { selection->ClearSelection(); }
 
 }

@@ -138,6 +138,7 @@ private:
     ScriptEditorUIBase* OpenScriptEditor() override;
     std::string& LastLevelId() override;
     std::shared_ptr<Brastel::LevelData> CreateLevelData() override;
+    bool HasSelection() const override;
     void ClearSelection() override;
     void ResetState() override;
     void InitializeState() override;

@@ -43,9 +43,7 @@ void NumberInput::Read(const std::string& typed) {
 bool NumberInput::Takes(PointerKind kind) const { return !Field().IsEditing() && Widget::Takes(kind); }
 
 void NumberInput::OnBeginDrag(PointerEvent& event) {
-    const Vector2 way = event.position - event.pressPosition;
-    const bool isForList = onDrag.IsEmpty() || std::abs(way.y) > std::abs(way.x);
-    list = isForList ? object->GetInParents<ScrollView>() : nullptr;
+    list = onDrag.IsEmpty() ? object->GetInParents<ScrollView>() : ScrollView::MeantBy(event, *object);
     if (list) return list->OnBeginDrag(event);
     if (!Field().IsInteractable()) return;
     isDragged = true;

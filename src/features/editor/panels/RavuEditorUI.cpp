@@ -96,8 +96,9 @@ void RavuEditorUI::LateUpdate() {
     if (!isStale || !IsOpen()) return;
     isStale = false;
     const RavuEditorScreen& editor = ObjectEditor();
-    undoButton->SetInteractable(editor.CanUndo());
-    redoButton->SetInteractable(editor.CanRedo());
+    const bool mayEdit = !editor.picking->IsOn();
+    undoButton->SetInteractable(mayEdit && editor.CanUndo());
+    redoButton->SetInteractable(mayEdit && editor.CanRedo());
     locationLabel->SetText(LocationText());
     toolsGo->SetActive(!ThumbnailSelection && !PatternSelection);
     ShowModes();
@@ -156,6 +157,7 @@ void RavuEditorUI::ShowModes() {
     brushToggle->SetActive(!isPicking);
     eraseToggle->SetActive(!isPicking);
     editButtonsGo->SetActive(!isPicking);
+    paletteGo->SetActive(!isPicking);
     pickButtonsGo->SetActive(isPicking);
 
     if (editor.Mode != BRUSH) {

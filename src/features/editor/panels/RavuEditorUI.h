@@ -87,8 +87,8 @@ private:
     std::string LocationText() const;
     void StopPatternSelection(bool reopenPicker);
 
-    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, particleSystemGo, subprefabGo, snapGo,
-        selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
+    Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo, particleSystemGo, subprefabGo,
+        snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
         subprefabContainer;
     Ref<Button> undoButton, redoButton;
     Ref<Label> locationLabel, countLabel;
@@ -110,7 +110,7 @@ private:
     std::shared_ptr<RavuPattern> pattern;  // that is being taken
     Picture patternPicture;
 };
-DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo,
+DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo,
                  particleSystemGo, subprefabGo, snapGo, selectPosToggle, eraseToggle, brushToggle,
                  selectToggle, prefabContainer, userPrefabContainer, subprefabContainer, undoButton,
                  redoButton, locationLabel, countLabel, toolPanelGroup, modeGroup, selectModeGroup,

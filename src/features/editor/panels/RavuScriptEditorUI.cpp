@@ -133,6 +133,7 @@ void RavuScriptEditorUI::ShowList() {
     listTabs->ChooseWithoutNotify(int(currentListTab));
     listScriptsGo->SetActive(hasScripts);
     listVariablesGo->SetActive(!hasScripts);
+    noScriptsGo->SetActive(level.ravuScripts.IsEmpty());
     actionToolsGo->SetActive(false);
     pasteScriptButton->SetInteractable(bool(ObjectEditor().clipboard->ScriptClipboard));
     if (hasScripts) return listScriptPool->Set(ByName(level.ravuScripts));

@@ -43,22 +43,47 @@ std::shared_ptr<const LevelData> CopySettings(LevelData& level) {
     return copy;
 }
 
-// The cells whose records differ between the two.
+// What one list has that another lacks.
 template <class T>
-std::vector<Vector2Int> Difference(const SharedPieces<T>& before, const SharedPieces<T>& after) {
-    OrderedMap<Vector2Int, T> old;
-    before.ForEachBeyond(after, [&](const T& record) { old.Set(CellOf(record), record); });
-    std::vector<Vector2Int> cells;
-    after.ForEachBeyond(before, [&](const T& record) {
-        const T* known = old.Find(CellOf(record));
-        if (known && *known == record) {
+struct Difference {
+    std::vector<T> changed;        // new, or others than before
+    std::vector<Vector2Int> gone;  // without a record now
+
+    Difference(const SharedPieces<T>& before, const SharedPieces<T>& after) {
+        OrderedMap<Vector2Int, T> old;
+        before.ForEachBeyond(after, [&](const T& record) { old.Set(CellOf(record), record); });
+        after.ForEachBeyond(before, [&](const T& record) {
+            const T* known = old.Find(CellOf(record));
+            if (!known || !(*known == record)) changed.push_back(record);
             old.Remove(CellOf(record));
-        } else if (!known) {
-            cells.push_back(CellOf(record));
-        }
+        });
+        for (const auto& [cell, record] : old) gone.push_back(cell);
+    }
+
+    std::vector<Vector2Int> Cells() const {
+        std::vector<Vector2Int> cells = gone;
+        for (const T& record : changed) cells.push_back(CellOf(record));
+        return cells;
+    }
+};
+
+// Most tiles stay where they are: to copy hundreds of thousands takes longer than a frame.
+void Change(TileLayer& layer, const SharedPieces<StoredTile>& wanted,
+            const Difference<StoredTile>& difference) {
+    for (Vector2Int cell : difference.gone) layer.Remove(cell);
+    for (const StoredTile& tile : difference.changed) {
+        layer.Set(tile.cell, GenericTileData(tileIds.At(tile.kind)));
+    }
+    // From the first one that stands elsewhere on, all are put behind each other anew.
+    auto next = layer.begin();
+    bool isInOrder = true;
+    wanted.ForEach([&](const StoredTile& tile) {
+        isInOrder = isInOrder && (next++)->key == tile.cell;
+        if (isInOrder) return;
+        GenericTileData data = std::move(layer.At(tile.cell));
+        layer.Remove(tile.cell);
+        layer.Set(tile.cell, std::move(data));
     });
-    for (const auto& [cell, record] : old) cells.push_back(cell);
-    return cells;
 }
 
 }
@@ -86,16 +111,13 @@ EditorLevelData::Changes EditorLevelData::Restore(LevelData& level, CellSet& sel
 
     std::array<TileLayer, TILE_LAYERS.size()> tiles;
     for (size_t n = 0; n < layers.size(); ++n) {
-        if (layers[n] == now.layers[n]) {
-            tiles[n] = std::move(level.*TILE_LAYERS[n]);
-            continue;
-        }
-        changes.tiles[n] = Difference(now.layers[n], layers[n]);
-        tiles[n].Reserve(layers[n].Count());
-        layers[n].ForEach(
-            [&](const StoredTile& tile) { tiles[n].Set(tile.cell, GenericTileData(tileIds.At(tile.kind))); });
+        tiles[n] = std::move(level.*TILE_LAYERS[n]);
+        if (layers[n] == now.layers[n]) continue;
+        const Difference difference(now.layers[n], layers[n]);
+        Change(tiles[n], layers[n], difference);
+        changes.tiles[n] = difference.Cells();
     }
-    changes.objects = Difference(now.objects, objects);
+    changes.objects = Difference(now.objects, objects).Cells();
 
     const std::string id = level.id;
     const int32_t version = level.version;

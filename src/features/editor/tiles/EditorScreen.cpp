@@ -52,7 +52,6 @@ void EditorScreen::ResetState() {
         gameRenderer->Shutdown();
         game->Shutdown();
         history.Clear();
-        leftView.reset();
     }
     Mode = prevMode = EditorMode::CAMERA_PAN;
     ResetPrevModeOnTouchUp = false;
@@ -80,12 +79,7 @@ void EditorScreen::InitializeState() {
 
     const auto* character = game->GetEntityWithType<CharacterEntity>();
     if (character) DressCharacter(gameRenderer->GetEntityView(*character));
-    canvas->PlaceCamera(character ? character->pos - Vector2(0, 4) : Vector2());
-    if (leftView) {
-        canvas->ApplyZoom(leftView->orthographicSize);
-        canvas->MoveCamera(leftView->position);
-    }
-    leftView.reset();
+    PlaceView(character ? &character->pos : nullptr);
     UpdateUI();
 }
 
@@ -119,11 +113,8 @@ void EditorScreen::HideMarks() {
 void EditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
                          std::function<void()> callback) {
     EndGestures();
-    leftView.reset();
-    if (ShowsLevel() && nextScreenLevelData == LevelData) {
-        placing->SortEntities();  // the run goes as it will once the level is loaded from its file
-        leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
-    }
+    // The run goes as it will once the level is loaded from its file.
+    if (ShowsLevel() && nextScreenLevelData == LevelData) placing->SortEntities();
     LevelEditorScreen::Close(nextScreenLevelData, std::move(callback));
 }
 

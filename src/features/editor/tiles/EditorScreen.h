@@ -115,6 +115,7 @@ private:
     ScriptEditorUIBase* OpenScriptEditor() override;
     std::string& LastLevelId() override;
     std::shared_ptr<Brastel::LevelData> CreateLevelData() override { return Brastel::LevelData::NewLevel(); }
+    bool HasSelection() const override { return !selection->Cells.IsEmpty(); }
     void ClearSelection() override { selection->ClearSelection(); }
     void ResetState() override;
     void InitializeState() override;
@@ -126,6 +127,7 @@ private:
 
     void ProcessShortcuts();
     void ProcessPress();
+    void ContinueStroke();
     void EndPress(Vector2 screenPos);
     bool StartMove(Vector2Int start);
     void EndSelecting(Vector2Int cell, Vector2Int start);
@@ -135,13 +137,7 @@ private:
     HistorySteps<EditorLevelData> history;  // each is the level as it was after a change
     EditorMode prevMode{}, modeBeforePaste{};
     bool moveTileStartSoundPlayed = false;
-
-    // Where the player was when they went to try the level, to come back there.
-    struct View {
-        Vector2 position;
-        float orthographicSize;
-    };
-    std::optional<View> leftView;
+    Vector2Int strokeCell;  // where a press that places or erases has come
 };
 DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap,
                  selectionTile, selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset,

@@ -41,11 +41,12 @@ void EditorScreen::OnPointerDown(const PointerEvent& event) {
         ChangeMode(EditorMode::ERASE, true);
     }
 
+    strokeCell = PointerCell();
     if (Mode == EditorMode::ERASE) {
-        placing->EraseTileWithSize(PointerCell());
+        placing->EraseTileWithSize(strokeCell);
         selection->ClearSelectionInternal();
     } else if (Mode == EditorMode::PLACE_TILE) {
-        if (placing->ActiveTile) placing->PlaceTile(*placing->ActiveTile, PointerCell());
+        if (placing->ActiveTile) placing->PlaceTile(*placing->ActiveTile, strokeCell);
         selection->ClearSelectionInternal();
     }
 }
@@ -97,12 +98,9 @@ void EditorScreen::ProcessPress() {
                                      canvas->GetWorldPos(canvas->PointerPos()));
             break;
         case EditorMode::ERASE:
-            canvas->ProcessCameraBorderDrag();
-            placing->EraseTileWithSize(PointerCell());
-            break;
         case EditorMode::PLACE_TILE:
             canvas->ProcessCameraBorderDrag();
-            if (placing->ActiveTile) placing->PlaceTile(*placing->ActiveTile, PointerCell());
+            ContinueStroke();
             break;
         case EditorMode::MOVE_TILE:
             canvas->ProcessCameraBorderDrag();
@@ -117,6 +115,17 @@ void EditorScreen::ProcessPress() {
     }
 }
 
+void EditorScreen::ContinueStroke() {
+    const Vector2Int cell = PointerCell();
+    for (Vector2Int passed : EditorCanvas::GetCellsBetween(std::exchange(strokeCell, cell), cell)) {
+        if (Mode == EditorMode::ERASE) {
+            placing->EraseTileWithSize(passed);
+        } else if (placing->ActiveTile) {
+            placing->PlaceTile(*placing->ActiveTile, passed);
+        }
+    }
+}
+
 void EditorScreen::OnPointerUp(const PointerEvent& event) {
     if (!canvas->IsValidPointer(event)) return;
     EndPress(event.position);
@@ -126,7 +135,13 @@ void EditorScreen::OnPointerUp(const PointerEvent& event) {
 
 void EditorScreen::EndGestures() {
     if (!canvas->IsPressed()) return;
-    EndPress(canvas->PointerPos());
+    const bool selects =
+        Mode == EditorMode::CAMERA_PAN || Mode == EditorMode::SELECT || Mode == EditorMode::SELECT_LINK;
+    if (selects && !canvas->IsDragged()) {
+        canvas->HideSelectionBox();  // a thumb that rests on the level hasn't tapped it
+    } else {
+        EndPress(canvas->PointerPos());
+    }
     if (ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
     canvas->ForgetPointers();
 }
@@ -151,9 +166,11 @@ void EditorScreen::EndPress(Vector2 screenPos) {
             picking->MovePosSelection(CellCenter(cell));
             break;
         case EditorMode::ERASE:
+            ContinueStroke();
             RegisterChange("editor_change_erase_objects", true);
             break;
         case EditorMode::PLACE_TILE:
+            ContinueStroke();
             RegisterChange("editor_change_place_objects", true);
             break;
         case EditorMode::MOVE_TILE:

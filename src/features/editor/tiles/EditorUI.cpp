@@ -25,6 +25,8 @@ std::optional<EditorToolPanel> FindTools(const EditorScreen& editor) {
             return EditorToolPanel::SELECT;
         case EditorMode::SELECT_LINK:
             return EditorToolPanel::SELECT_LINK;
+        case EditorMode::SELECT_POS:
+            return EditorToolPanel::SELECT_POS;
         case EditorMode::PLACE_TILE: {
             const Tile* tile = editor.placing->ActiveTile;
             const bool hasOptions =
@@ -104,6 +106,7 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
     selectPosToggle->SetActive(picksPos);
     eraseToggle->SetActive(!picksLink && !picksPos);
     editButtonsGo->SetActive(!picksLink && !picksPos);
+    paletteGo->SetActive(!picksLink && !picksPos);
     pickButtonsGo->SetActive(picksLink || picksPos);
 
     // By the place of its button.

@@ -20,7 +20,7 @@ namespace Brastel {
 class EditorScreen;
 
 // The tools of a mode, in the order of the panels in `toolPanelGroup`.
-enum class EditorToolPanel { CAMERA, SELECT, SELECT_LINK, PLACE, ERASE };
+enum class EditorToolPanel { CAMERA, SELECT, SELECT_LINK, SELECT_POS, PLACE, ERASE };
 
 class EditorUI final : public EditorUIBase {
 public:
@@ -74,7 +74,8 @@ private:
     Ref<Button> undoButton, redoButton;
     Ref<ToggleGroup> modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
         decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup;
-    Ref<Object> selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, alignmentGo;
+    Ref<Object> selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
+        alignmentGo;
     // Those that are off stay visible, but nothing touches them.
     Ref<Object> layersGo;
     Ref<Toggle> underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
@@ -88,14 +89,15 @@ private:
 DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
                  undoButton, redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
                  eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
-                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, alignmentGo,
-                 layersGo, underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
-                 floatingZoneLayerToggle, objectLayerToggle, foregroundDecorationLayerToggle, infoGo,
-                 countLabel, centerLabel, tileContainer, subtileContainer, subtileGo, OnClickMenu,
-                 OnClickScripts, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste,
-                 OnClickDelete, OnChooseMode, OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode,
-                 OnClickSelectAll, OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks,
-                 OnClickCancelPicks, OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
+                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
+                 alignmentGo, layersGo, underDecorationLayerToggle, backgroundDecorationLayerToggle,
+                 terrainLayerToggle, floatingZoneLayerToggle, objectLayerToggle,
+                 foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel, tileContainer,
+                 subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay, OnClickUndo,
+                 OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
+                 OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
+                 OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks,
+                 OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
                  OnChooseVerticalAlignment, OnChangeLayers)
 
 }

@@ -5,6 +5,18 @@
 
 namespace Brastel {
 
+namespace {
+
+// Levels from strangers have tiles at the ends of all numbers: there the places go round, and none is lost.
+Vector2Int Moved(Vector2Int cell, Vector2Int way) {
+    return {int32_t(uint32_t(cell.x) + uint32_t(way.x)), int32_t(uint32_t(cell.y) + uint32_t(way.y))};
+}
+Vector2Int WayBetween(Vector2Int from, Vector2Int to) {
+    return {int32_t(uint32_t(to.x) - uint32_t(from.x)), int32_t(uint32_t(to.y) - uint32_t(from.y))};
+}
+
+}
+
 bool TileClipboard::CanCopy() const {
     return editor.Mode != EditorMode::PASTE_TILE && !editor.selection->Cells.IsEmpty();
 }
@@ -24,19 +36,19 @@ void TileClipboard::Cut() {
 
 void TileClipboard::Paste() {
     if (editor.Mode == EditorMode::PASTE_TILE || !clipboard) return;
-    pasteOffset = editor.GetViewportCenter() - TileSelection::GetSelectionCenter(clipboard->cells);
+    pasteOffset = WayBetween(TileSelection::GetSelectionCenter(clipboard->cells), editor.GetViewportCenter());
     editor.ChangeMode(EditorMode::PASTE_TILE, false);
     editor.selection->ClearSelectionInternal();
     DragPaste({});
 }
 
 void TileClipboard::DragPaste(Vector2Int way) {
-    editor.ghosts->UpdateDragSelection(editor, clipboard, pasteOffset + way);
+    editor.ghosts->UpdateDragSelection(editor, clipboard, Moved(pasteOffset, way));
 }
 
 void TileClipboard::EndPaste(Vector2Int way) {
     editor.selection->Cells.Clear();
-    Place(*clipboard, pasteOffset + way, true);
+    Place(*clipboard, Moved(pasteOffset, way), true);
 }
 
 void TileClipboard::StartMove() {
@@ -57,7 +69,7 @@ void TileClipboard::Place(const CopiedTiles& tiles, Vector2Int offset, bool asCo
     for (size_t layer = 0; layer < TILE_LAYERS.size(); ++layer) {
         if (!editor.IsLayerActive(layer)) continue;
         for (const auto& [cell, data] : tiles.tiles[layer]) {
-            editor.placing->SetTile(layer, cell + offset, data);
+            editor.placing->SetTile(layer, Moved(cell, offset), data);
         }
     }
     if (editor.ObjectLayerActive) {
@@ -66,10 +78,10 @@ void TileClipboard::Place(const CopiedTiles& tiles, Vector2Int offset, bool asCo
             if (asCopy && editor.game->GetEntityWithId(copy->entityId)) {
                 copy->entityId = editor.game->GetNextEntityId();
             }
-            editor.placing->PlaceTile(std::move(copy), cell + offset);
+            editor.placing->PlaceTile(std::move(copy), Moved(cell, offset));
         }
     }
-    for (Vector2Int cell : tiles.cells) editor.selection->Cells.Add(cell + offset);
+    for (Vector2Int cell : tiles.cells) editor.selection->Cells.Add(Moved(cell, offset));
 }
 
 }
