@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
@@ -34,10 +35,31 @@ void AddScene(Runtime& runtime, const std::string& address) {
     Content::Current().Get<Template>(address)->Instantiate(runtime.AddScene("main").Root());
 }
 
+constexpr std::string_view TRIALS = "trials/";
+
+void TellTrials(const std::string& missing) {
+    std::string names;
+    for (const std::string& name : TrialNames()) names += (names.empty() ? "" : ", ") + name;
+    Log::Error("there is no trial \"" + missing + "\"; there are " + names);
+}
+
 }
 
 void AddMainScene(Runtime& runtime) { AddScene(runtime, "views/main"); }
-void AddTrialScene(Runtime& runtime, const std::string& name) { AddScene(runtime, "trials/" + name); }
+
+// What several of them share lies in a folder below.
+std::vector<std::string> TrialNames() {
+    std::vector<std::string> names;
+    for (const std::string& address : Content::Current().Addresses<Template>()) {
+        if (!address.starts_with(TRIALS)) continue;
+        const std::string name = address.substr(TRIALS.size());
+        if (name.find('/') == std::string::npos) names.push_back(name);
+    }
+    return names;
+}
+void AddTrialScene(Runtime& runtime, const std::string& name) {
+    AddScene(runtime, std::string(TRIALS) + name);
+}
 
 App::App() {
     Application::Current();
@@ -50,11 +72,14 @@ App::App() {
     LocalData::Load();
     runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
     const std::string trial = Application::ArgumentAfter("-trial");
-    if (trial.empty()) {
+    if (!Application::HasArgument("-trial")) {
         AddMainScene(runtime);
         DeveloperTools::AddWhenAsked();
-    } else {
+    } else if (std::ranges::count(TrialNames(), trial) > 0) {
         AddTrialScene(runtime, trial);
+    } else {
+        TellTrials(trial);
+        Application::Current().Quit();
     }
 }
 

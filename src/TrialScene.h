@@ -2,11 +2,13 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace Brastel {
 
 class Runtime;
 
-void AddTrialScene(Runtime& runtime, const std::string& name);
+std::vector<std::string> TrialNames();
+void AddTrialScene(Runtime& runtime, const std::string& name);  // one of these
 
 }

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "src/server/Server.h"
+#include "src/server/TestDocument.h"
 #include "src/shared/core/Find.h"
 
 namespace Brastel {
@@ -15,6 +16,7 @@ constexpr size_t MOST_PATHS = 300;
 constexpr size_t LARGEST_PRESENCE = 1024;  // bytes of its data
 constexpr int CLUB_EVENTS = 50;
 constexpr uint16_t SESSION_ENDED = 4001, TOO_MUCH = 1008;
+constexpr const char* TEST_ID = "test";  // of the one TestDocument
 
 // "groups/G" becomes "groups" and "G".
 std::pair<std::string, std::string> Split(const std::string& path) {
@@ -51,6 +53,9 @@ struct Live::Client {
 };
 
 Live::Live(Server& server) : server(server), startDate(server.clock.Steady()) {
+    server.store.Commit([&] {
+        if (!server.store.Find<TestDocument>(TEST_ID)) server.store.Make<TestDocument>(TEST_ID);
+    });
     server.store.onCommitted = [this](const std::vector<Written>& written) { Publish(written); };
     // Sockets answer pings without a word to the game, so it hears from us in this way.
     server.schedule.Every(TimeSpan::FromSeconds(10), [this] {
@@ -107,6 +112,9 @@ void Live::Handle(Client& client, std::string_view text) {
             client.paths.erase(path);
             std::erase(listeners[path], &client);
             if (listeners[path].empty()) listeners.erase(path);
+        } else if (type == "WRITE" && path == "test/test") {
+            const auto document = FromJson<TestDocument>(message["value"]);
+            server.store.Commit([&] { server.store.Make<TestDocument>(TEST_ID, document); });
         } else if (path != "userPresences/" + client.userId) {
             code = "DENIED";
         } else if (type == "WRITE") {
@@ -164,6 +172,7 @@ bool Live::MayRead(const std::string& userId, const std::string& path) {
         return user && user->club.clubId == clubId;
     }
     const auto [collection, id] = Split(path);
+    if (collection == Collection<TestDocument>::NAME) return true;
     if (collection == "userFriendships" || collection == "userRooms") return id == userId;
     if (collection == "groups") {
         const Group* group = store.Find<Group>(id);

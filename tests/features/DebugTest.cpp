@@ -390,6 +390,11 @@ TEST_F(DebugTest, SampleRacesAddUp) {
     EXPECT_EQ(race.teams[1].position, 1);
     EXPECT_EQ(race.teams[0].competitive2v2EventResult->elo, 1771);
     EXPECT_EQ(race.teams[1].competitive2v2EventResult->elo, 1974);
+    for (const auto& [own, other, score, index] :
+         {std::tuple(0, 1, 1.0f, 0), {1, 0, 0.0f, 1}, {1, 1, 0.5f, 2}}) {
+        EXPECT_EQ(RoundsRaceTestData::GetDuelScore(own, other), score);
+        EXPECT_EQ(RoundsRaceTestData::GetDuelIndex(own, other), index);
+    }
 }
 
 TEST_F(DebugTest, DurationsReadWell) {
@@ -407,6 +412,9 @@ TEST_F(DebugTest, DurationsReadWell) {
         EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION), text);
         EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION_AGO), text + std::string(" ago"));
         EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION, true), withZeros);
+        EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION_AGO, true),
+                  withZeros + std::string(" ago"));
+        EXPECT_EQ(StringUtils::GetShortDurationString(span, ABBREVIATION), shortText);
         EXPECT_EQ(StringUtils::GetShortDurationString(span, ABBREVIATION_AGO),
                   shortText + std::string(" ago"));
     }

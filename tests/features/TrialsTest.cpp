@@ -3,16 +3,23 @@
 
 #include "engine/base/Log.h"
 #include "engine/draw/Display.h"
+#include "engine/files/Picture.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/TextField.h"
 #include "src/TrialScene.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
+#include "src/features/debug/trials/FirebaseTestController.h"
 #include "src/features/debug/trials/GridAtlas.h"
 #include "src/features/debug/trials/LayoutSorterTestController.h"
+#include "src/features/debug/trials/TrailTestController.h"
 #include "src/features/debug/trials/TransformWidgetTestController.h"
+#include "src/server/ServerThread.h"
+#include "src/server/TestDocument.h"
 #include "tests/TemporaryFolders.h"
+#include "tests/client/RunUntil.h"
 
 namespace Brastel {
 
@@ -25,7 +32,7 @@ protected:
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) runtime->RunFrame(0.05);
     }
-    void Open(const char* name) {
+    void Open(const std::string& name) {
         runtime = nullptr;  // one at a time
         runtime = std::make_unique<Runtime>();
         AddTrialScene(*runtime, name);
@@ -50,13 +57,42 @@ TEST_F(TrialsTest, AllRunWithoutAWord) {
     Log::SetListener([&](LogLevel level, std::string_view line) {
         if (level == LogLevel::ERROR) problems.emplace_back(line);
     });
-    for (const char* name :
-         {"performance", "grid_atlas", "transform_widget", "layout_sorter", "tooltip", "rating_bar"}) {
+    Open("tile");
+    const std::vector<std::string> names = TrialNames();
+    EXPECT_EQ(names.size(), 10u);
+    for (const std::string& name : names) {
         Open(name);
         EXPECT_THAT(problems, ElementsAre()) << name;
         problems.clear();
     }
     Log::SetListener(nullptr);
+}
+
+TEST_F(TrialsTest, TheCameraGoesAsNearAsOneLikesAndComesBack) {
+    Open("tile");
+    const auto& camera = *Root().FindInTree("cameraRef")->Get<Camera>();
+    const float start = camera.HalfHeight();
+    Input& input = Input::Current();
+    const auto touch = [&](int finger, TouchPhase phase, Vector2 place) {
+        input.FeedTouch(finger, phase, place);
+        runtime->RunFrame(0.02);
+    };
+    touch(0, TouchPhase::BEGAN, {100, 100});
+    touch(1, TouchPhase::BEGAN, {140, 100});
+    touch(1, TouchPhase::MOVED, {180, 100});
+    EXPECT_NEAR(camera.HalfHeight(), start / 2, 0.01f);
+    touch(0, TouchPhase::ENDED, {100, 100});
+    touch(1, TouchPhase::MOVED, {140, 100});  // still against the place of the other one
+    EXPECT_NEAR(camera.HalfHeight(), start, 0.01f);
+    touch(1, TouchPhase::ENDED, {140, 100});
+    for (int n = 0; n < 40; ++n) {
+        input.FeedWheel({0, 1}, {100, 100});
+        runtime->RunFrame(0.02);
+    }
+    EXPECT_NEAR(camera.HalfHeight(), start * std::pow(0.9f, 40.0f), 0.01f);
+    Root().GetInTree<CameraMovementHandler>()->ResetCamera();
+    EXPECT_EQ(camera.HalfHeight(), start);
+    EXPECT_EQ(camera.GetObject().Position().XY(), Vector2());
 }
 
 TEST_F(TrialsTest, RowsSlideToTheirNewPlaces) {
@@ -110,6 +146,53 @@ TEST_F(TrialsTest, HandlesMoveAndTurnWhatIsSelected) {
     controller.OnClickReset();
     EXPECT_EQ(square.Position().XY(), squarePlace);
     EXPECT_FALSE(Root().FindInTree("transformWidget")->IsActive());
+}
+
+TEST_F(TrialsTest, ACharacterFliesWithItsTrailAndCanBePictured) {
+    Open("trail");
+    auto& controller = *Root().GetInTree<TrailTestController>();
+    auto& view = *Root().GetInTree<CharacterEntityView>();
+    ASSERT_TRUE(RunUntil(*runtime, [&] { return view.trail && view.trail->Emitting(); }));
+    const float x = view.object->Position().x;
+    Wait(1);
+    EXPECT_NEAR(view.object->Position().x - x, 20, 0.5f);
+    EXPECT_EQ(view.object->Position().y, 0);
+    EXPECT_NEAR(Root().FindInTree("cameraRef")->Position().x, view.object->Position().x, 0.5f);
+
+    auto& field = *Root().GetInTree<TextField>();
+    for (const char* name : {"", "../flight", "flight"}) {
+        field.SetText(name);
+        controller.OnClickSaveImage();
+    }
+    EXPECT_THAT(Files::List(Folders::Data() + "/pictures"), ElementsAre("flight.png"));
+    EXPECT_EQ(DecodePicture(Files::Read(Folders::Data() + "/pictures/flight.png")).width, 380);
+}
+
+TEST_F(TrialsTest, ANumberOnTheServerIsCountedUp) {
+    const auto server = std::make_unique<ServerThread>(ServerOptions{});
+    SetServer(server->Address());
+    server->Run(
+        [](Server& here) { here.store.Commit([&] { here.store.Edit<TestDocument>("test").value = 5; }); });
+    Open("backend");
+    auto& controller = *Root().GetInTree<FirebaseTestController>();
+    const auto shows = [&](const char* text) {
+        const Label& label = *Root().FindInTree("statusLabel")->Get<Label>();
+        return RunUntil(*runtime, [&] { return label.Text() == text; });
+    };
+    controller.OnClickCheckDependencies();
+    EXPECT_TRUE(shows("Firebase available"));
+    EXPECT_TRUE(Root().FindInTree("readyGo")->IsActive());
+    controller.OnClickFetch();
+    EXPECT_TRUE(shows("Current value: 5"));
+    for (const char* text : {"Value increased: 6", "Value increased: 7"}) {
+        controller.OnClickIncrease();
+        EXPECT_TRUE(shows(text));
+    }
+    server->Run([](Server& here) {
+        here.store.Commit([&] { EXPECT_EQ(here.store.Get<TestDocument>("test").value, 7); });
+    });
+    runtime = nullptr;
+    SetServer("");
 }
 
 TEST(GridAtlasTest, FillsItsCellsInOrderAndBeginsAnew) {

@@ -73,13 +73,24 @@ TEST(TimeUtils, KnowsTheNight) {
     }
 }
 
-TEST(Grid, MergesAtANegativePlace) {
-    Grid source(2, 2), dest(2, 2);
-    for (int n = 0; n < 4; ++n) {
-        source.At(n / 2, n % 2) = n + 1;
-        dest.At(n / 2, n % 2) = n + 5;
-    }
-    EXPECT_EQ(MergeGrids(source, dest, 1, -1).ToString(","), "0,1,2,\n5,3,4,\n7,8,0,\n");
+TEST(MergeGrids, CoversOneWithTheOther) {
+    const auto fill = [](int side, int first) {
+        Grid grid(side, side);
+        for (int n = 0; n < side * side; ++n) grid.At(n / side, n % side) = first + n;
+        return grid;
+    };
+    const Grid source = fill(2, 1), dest = fill(3, 11);
+    const auto merge = [&](int column, int row) {
+        return MergeGrids(source, dest, column, row).ToString(" ");
+    };
+    EXPECT_EQ(merge(0, 0), "1 2 13 \n3 4 16 \n17 18 19 \n");
+    EXPECT_EQ(merge(2, 2), "11 12 13 0 \n14 15 16 0 \n17 18 1 2 \n0 0 3 4 \n");
+    EXPECT_EQ(merge(-2, -2), "1 2 0 0 0 \n3 4 0 0 0 \n0 0 11 12 13 \n0 0 14 15 16 \n0 0 17 18 19 \n");
+    EXPECT_EQ(merge(1, -1), "0 1 2 \n11 3 4 \n14 15 16 \n17 18 19 \n");
+    const Grid apart = MergeGrids(source, dest, 5, 5);
+    EXPECT_EQ(apart.Rows() * 10 + apart.Columns(), 77);
+    for (int n = 0; n < 7; ++n)
+        EXPECT_EQ(apart.At(n, 3) + apart.At(n, 4) + apart.At(3, n) + apart.At(4, n), 0);
 }
 
 }

@@ -79,7 +79,7 @@ Vector2 FreeCamera::GetWorldPos(Vector2 screenPosition) const {
 
 void FreeCamera::ApplyZoom(Vector2 screenPosition, float size) {
     Vector2 before = GetWorldPos(screenPosition);
-    orthographicSize = MathUtils::Clamp(size, MIN_ORTHOGRAPHIC_SIZE, MAX_ORTHOGRAPHIC_SIZE);
+    orthographicSize = MathUtils::Clamp(size, smallestSize, largestSize);
     ShowView();
     position = position + (before - GetWorldPos(screenPosition));
     ShowView();

@@ -23,6 +23,11 @@ public:
     void Start(bool resetToCurrentView);
     void Stop();
     void Forget() { isInitialized = false; }
+    // How near and how far it goes: the least and the most of half its height, in units.
+    void SetReach(float smallest, float largest) {
+        smallestSize = smallest;
+        largestSize = largest;
+    }
 
     void OnPointerDown(const PointerEvent& event);
     void OnPointerUp(const PointerEvent& event);
@@ -47,6 +52,7 @@ private:
     bool isInitialized = false;
     Vector2 position;
     float orthographicSize = DEFAULT_ORTHOGRAPHIC_SIZE;
+    float smallestSize = MIN_ORTHOGRAPHIC_SIZE, largestSize = MAX_ORTHOGRAPHIC_SIZE;
 
     // The gesture
     Finger primary, secondary;

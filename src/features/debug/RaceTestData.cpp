@@ -118,7 +118,7 @@ void PlaceTeams(RoundsRace& race) {
 RacePlayerCompetitive2v2EventResult Rate(const RoundsRaceTeam& team, const RoundsRaceTeam& opponent) {
     const float difference = float(opponent.competitive2v2Elo - team.competitive2v2Elo);
     const float expected = 1 / (1 + std::pow(10.0f, difference / 400));
-    const float score = team.position == opponent.position ? 0.5f : team.position == 0 ? 1.0f : 0.0f;
+    const float score = RoundsRaceTestData::GetDuelScore(team.position, opponent.position);
     RacePlayerCompetitive2v2EventResult result;
     result.prevElo = team.competitive2v2Elo;
     result.prevLeagueNum = team.competitive2v2LeagueNum;
@@ -137,6 +137,16 @@ void EndRace(RoundsRace& race) {
     race.teams[1].competitive2v2EventResult = Rate(race.teams[1], race.teams[0]);
 }
 
+}
+
+float RoundsRaceTestData::GetDuelScore(int position, int opponentPosition) {
+    if (position == opponentPosition) return 0.5f;
+    return position == 0 ? 1.0f : 0.0f;
+}
+
+int RoundsRaceTestData::GetDuelIndex(int position, int opponentPosition) {
+    if (position == opponentPosition) return 2;
+    return position == 0 ? 0 : 1;
 }
 
 RoundsRace RoundsRaceTestData::GetRoundsRace(int stage) {

@@ -24,6 +24,8 @@ std::pair<int, int> BoundsOf(int league, const std::vector<int>& steps) {
 }
 
 void EloBar::SetValue(int elo, const std::vector<int>& steps) {
+    StopRoutines();  // an earlier change may still be on its way
+    eloAnimator->Stop();
     if (steps.empty()) return eloAnimator->SetValue(0, 0, 1);
     const int league = Constants::GetLeagueNumFromElo(elo, steps);
     const auto [min, max] = BoundsOf(league, steps);
@@ -32,6 +34,7 @@ void EloBar::SetValue(int elo, const std::vector<int>& steps) {
 }
 
 RoutineHandle EloBar::Animate(int fromElo, int toElo, const std::vector<int>& steps) {
+    SetValue(fromElo, steps);
     return steps.empty() ? RoutineHandle() : Run(Fill(fromElo, toElo, steps));
 }
 

@@ -4,6 +4,19 @@ namespace Brastel {
 
 REGISTER_COMPONENT(CameraMovementHandler)
 
+namespace {
+
+constexpr float SMALLEST_VIEW = 1e-3f, LARGEST_VIEW = 1e6f;  // beyond, places on the screen are all the same
+
+}
+
+// The trial's own view is the one to come back to.
+void CameraMovementHandler::OnCreate() {
+    cameraRef->free.SetReach(SMALLEST_VIEW, LARGEST_VIEW);
+    cameraRef->SetPosition(cameraRef->GetObject().Position().XY());
+    cameraRef->SetOrthographicSize(cameraRef->camera->HalfHeight());
+}
+
 void CameraMovementHandler::ResetCamera() {
     cameraRef->free.Stop();
     cameraRef->free.Start(true);

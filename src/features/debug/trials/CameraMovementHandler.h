@@ -1,5 +1,5 @@
 // Pans and zooms the camera of a trial by the rules of the game's free camera: a finger drags the view, two
-// pinch it, the wheel zooms.
+// pinch it, the wheel zooms. It goes as near and as far as one likes.
 #pragma once
 
 #include "src/client/render/GameCamera.h"
@@ -11,6 +11,7 @@ class CameraMovementHandler final : public Component {
 public:
     void ResetCamera();  // to where it was at the start
 
+    void OnCreate() override;
     void OnStart() override { ResetCamera(); }
     void OnEnable() override;
     void OnDisable() override;

@@ -1,7 +1,9 @@
 #include "src/features/debug/trials/GridAtlasTestController.h"
 
 #include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/draw/Painter.h"
+#include "engine/files/Base64.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/features/editor/ViewCapture.h"
@@ -16,6 +18,27 @@ REGISTER_COMPONENT(GridAtlasTestController)
 namespace {
 
 constexpr Vector2Int PICTURE_SIZE{Constants::THUMBNAIL_WIDTH, Constants::THUMBNAIL_HEIGHT};
+
+// A PNG of that size.
+constexpr std::string_view TEST_THUMBNAIL =
+    "iVBORw0KGgoAAAANSUhEUgAAAMkAAACGCAYAAAB3yK68AAADaUlEQVR42u3csZETMRSA4dcCKTN0QEIHxOQkFEAxVEILFEAH1wRV"
+    "mBkPTnzY1mIkvSd9wZ/ceDy70vvu1l774u2bjydJtwuLIEEiQSJBIkEiQSJBIkEiQSIJEgkSCRIJEgkSCRLpdadf3+8GieBoDBLB"
+    "URALJEqFIyMWSJQWSBYokCg1kAxQIBEkkKg6kNlQIBEkkGgFIDOhQCJIINEqQGZBgUSQQCJIIBEkkAgSSAQJJIIEEkECieRmogQJ"
+    "JPIBR0gECSTypStIBAkkAsU/ghAo/qWQ1B9LpnOBRKmwZDwHSJQCS+Zjh0SCRIJEgkSCRIJEgkSCRON7/+7rOWsBie4AAQUSNQAB"
+    "BRI1AAEFEjUAAQUSQA5m3SABBJQUewNJYSCgjNkbSIoDAaX/vkCyABBQ+u5JZDo4QGDJuCeR7eAAASXbfkTGAwQElEz7EVkPEBBQ"
+    "suxFZD9IQGCZvQ9R4UABAWXmPkSVAwUElFl7EJUOFhBQZuxBVBsWOEAZvQdRdWAAgWXU+kflgQEElBHrH9UHBpC9oYxYm1hhYADZ"
+    "E8qodYmVBgaQPaCMXpNYbWAAWRvLjLUIN8wA8cZIRyQ7bvAuQLJAybAG4aYZIFmhZDn/2GFYAKkFJdu5xy7DAojXe0OQ7LjBYIyB"
+    "kvl8Y7dhASQXlK7D/fLl3BAkO24yCP2hdP8L8AfJs1jCDTNARmMZdpl0heRfsUSVQTn9/PBUrRts6PtCGfpa4gaSo1hiByCtUAx7"
+    "PyhTXnA/QNKKJXYB8giK+kCZ+q5UI5JHWCL7pQYkdaFMf+v2IJJbWCL7pQYkSoEk84m2Dv8F+6OfGx5IDl9uZT/RI0CuQfzt54YH"
+    "ksMv3CHRrkianwcS7Ybk8PNA8rof306lAqLzx1IggWR1JE8/zwpI/ve7W5fh+xwvqYMEkmn3SSCBBBJIIIEEEkECCSSQQAIJJJBA"
+    "AkmdL11BAkl5JD2/vgsJJMsgGRkkV7+g4tO5LI8fjqTaRzBGVgVJ74+3QAIDJHeQXAa4dZB7P34KkuyDoLmXbZBAojtIrgf40SD3"
+    "fjwkggQSVUJya4BvDXLvx0MiSCBRJSSPBvh6kHs/HhJBAokqIWkd4FFBoiVvSq4WJAIBEum5IJEgkSCRIJEgkSCRIJEgkSCRBIkE"
+    "iQSJBIkEiVSt39yOqXDItkq/AAAAAElFTkSuQmCC";
+
+std::string DescribeTexture(const Texture& texture) {
+    return "width=" + std::to_string(texture.Size().x) + " height=" + std::to_string(texture.Size().y) +
+           " format=RGBA32 graphicsFormat=GL_RGBA8";  // all have the same
+}
 
 std::string CellText(Vector2Int cell) { return std::to_string(cell.x) + ", " + std::to_string(cell.y); }
 
@@ -38,10 +61,17 @@ void GridAtlasPageItem::Initialize(const GridAtlasPageEntry& entry) {
 }
 
 void GridAtlasTestController::OnStart() {
+    const bool canDraw = Runtime::Current().Service<Painter>().CanDraw();
+    Log::Info(std::string("textures are copied ") + (canDraw ? "on the graphics side" : "in memory"));
     gridAtlas.emplace(PICTURE_SIZE.x, PICTURE_SIZE.y, multipage, textureWidth, textureHeight);
     pagePool.emplace(*pageContainer);
-    const Texture picture(CutOut(*testPicture->texture, testPicture->area, PICTURE_SIZE));
-    testRawImage->SetSprite(gridAtlas->SetSprite("test", picture, 0, 0));
+
+    const auto picture = std::make_shared<Texture>(0, 0);
+    Log::Info("before " + DescribeTexture(*picture));
+    picture->Write(DecodePicture(FromBase64(TEST_THUMBNAIL)));
+    Log::Info("after " + DescribeTexture(*picture));
+    testRawImage->SetTexture(picture);
+    gridAtlas->SetSprite("test", *picture, 0, 0);
     UpdateUI();
 }
 
@@ -57,8 +87,11 @@ void GridAtlasTestController::OnClickCapture() {
 
 Routine GridAtlasTestController::Capture(std::string name) {
     co_await EndOfFrame();
+    const Rect mask = maskTransform->OnScreen();
+    Log::Info("mask " + ToJson(mask).ToString());
     const std::shared_ptr<Texture> screen = Runtime::Current().Service<Painter>().CaptureScreen();
-    const Texture picture(CutOut(*screen, maskTransform->OnScreen(), PICTURE_SIZE));
+    Log::Info(DescribeTexture(*screen));
+    const Texture picture(CutOut(*screen, mask, PICTURE_SIZE));
     gridAtlas->SetSprite(name, picture, 0, 0);
     UpdateUI();
     Log::Info("added sprite " + name);

@@ -59,14 +59,13 @@ private:
     Ref<TextField> nameInputField;
     Ref<Object> pageContainer;
     Ref<Image> testRawImage;
-    std::shared_ptr<const Sprite> testPicture;
     int32_t textureWidth = 512, textureHeight = 512;
     bool multipage = false;
 
     std::optional<GridAtlas> gridAtlas;
     std::optional<ItemPool<GridAtlasPageItem, GridAtlasPageEntry>> pagePool;
 };
-DESCRIBE(GridAtlasTestController, maskTransform, nameInputField, pageContainer, testRawImage, testPicture,
-         textureWidth, textureHeight, multipage, OnClickCapture)
+DESCRIBE(GridAtlasTestController, maskTransform, nameInputField, pageContainer, testRawImage, textureWidth,
+         textureHeight, multipage, OnClickCapture)
 
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <map>
 #include <numeric>
 
 #include "engine/base/Hsv.h"
@@ -77,6 +78,7 @@ void PerformanceTestController::ClearTest() {
     for (const Ref<Object>& made : objects) made->Destroy();
     objects.clear();
     cameraMovementHandler->ResetCamera();
+    Content::Current().ReleaseUnused();
 }
 
 void PerformanceTestController::UpdateTest() {
@@ -117,62 +119,31 @@ Routine PerformanceTestController::RunAll() {
 
 void PerformanceTestController::SetUp(PerformanceTestType test) {
     using enum PerformanceTestType;
-    using Sort = PerformanceTestSortType;
+    using enum PerformanceTestSortType;
     const Make sprite = [this] { return MakeSprite(spriteSource); };
     const Make subObject = [this] { return MakeSprite(subObjectSource); };
     const Make newShader = [this] { return MakeSprite(newShaderSource); };
     const Make shape = [this] { return MakeShape(); };
+    const Make spriteEntity = [this] { return MakeSpriteEntity(); };
     const Make mesh = [this] { return MakeMesh(); };
-    switch (test) {
-        case SPRITE_1:
-            Copy(spriteSource)->Get<SpriteRenderer>()->SetColor(RandomColor());
-            break;
-        case SPRITE_1000:
-            Scatter(1000, sprite);
-            break;
-        case SPRITE_100000:
-            Scatter(largeAmount, sprite);
-            break;
-        case SPRITE_SHAPES_100000:
-            Scatter(largeAmount, shape);
-            break;
-        case SPRITE_ENTITIES_100000:
-            Scatter(largeAmount, [this] { return MakeSpriteEntity(); });
-            break;
-        case GRID_RANDOM:
-            Arrange(Sort::NONE, false, sprite);
-            break;
-        case GRID_ORDERED:
-            Arrange(Sort::ORDER_IN_LAYER, false, sprite);
-            break;
-        case GRID_RANDOM_SHAPES:
-            Arrange(Sort::NONE, false, shape);
-            break;
-        case GRID_ORDERED_SHAPES:
-            Arrange(Sort::ORDER_IN_LAYER, false, shape);
-            break;
-        case GRID_ORDERED_SUB_GAME_OBJECT:
-            Arrange(Sort::ORDER_IN_LAYER, false, subObject);
-            break;
-        case GRID_ORDERED_NEW_SHADER:
-            Arrange(Sort::ORDER_IN_LAYER, false, newShader);
-            break;
-        case GRID_ORDERED_NEW_SHADER_Z_POS:
-            Arrange(Sort::Z_POS, false, newShader);
-            break;
-        case GRID_ORDERED_MESH:
-            Arrange(Sort::ORDER_IN_LAYER, false, mesh);
-            break;
-        case GRID_ORDERED_MESH_Z_POS:
-            Arrange(Sort::Z_POS, false, mesh);
-            break;
-        case GRID_SHUFFLE_ORDERED_MESH:
-            Arrange(Sort::ORDER_IN_LAYER, true, mesh);
-            break;
-        case GRID_SHUFFLE_ORDERED_MESH_Z_POS:
-            Arrange(Sort::Z_POS, true, mesh);
-            break;
-    }
+    const std::map<PerformanceTestType, std::function<void()>> TEST_FUNCTIONS{
+        {SPRITE_1, [&] { Copy(spriteSource)->Get<SpriteRenderer>()->SetColor(RandomColor()); }},
+        {SPRITE_1000, [&] { Scatter(1000, sprite); }},
+        {SPRITE_100000, [&] { Scatter(largeAmount, sprite); }},
+        {SPRITE_SHAPES_100000, [&] { Scatter(largeAmount, shape); }},
+        {SPRITE_ENTITIES_100000, [&] { Scatter(largeAmount, spriteEntity); }},
+        {GRID_RANDOM, [&] { Arrange(NONE, false, sprite); }},
+        {GRID_ORDERED, [&] { Arrange(ORDER_IN_LAYER, false, sprite); }},
+        {GRID_RANDOM_SHAPES, [&] { Arrange(NONE, false, shape); }},
+        {GRID_ORDERED_SHAPES, [&] { Arrange(ORDER_IN_LAYER, false, shape); }},
+        {GRID_ORDERED_SUB_GAME_OBJECT, [&] { Arrange(ORDER_IN_LAYER, false, subObject); }},
+        {GRID_ORDERED_NEW_SHADER, [&] { Arrange(ORDER_IN_LAYER, false, newShader); }},
+        {GRID_ORDERED_NEW_SHADER_Z_POS, [&] { Arrange(Z_POS, false, newShader); }},
+        {GRID_ORDERED_MESH, [&] { Arrange(ORDER_IN_LAYER, false, mesh); }},
+        {GRID_ORDERED_MESH_Z_POS, [&] { Arrange(Z_POS, false, mesh); }},
+        {GRID_SHUFFLE_ORDERED_MESH, [&] { Arrange(ORDER_IN_LAYER, true, mesh); }},
+        {GRID_SHUFFLE_ORDERED_MESH_Z_POS, [&] { Arrange(Z_POS, true, mesh); }}};
+    TEST_FUNCTIONS.at(test)();
 }
 
 void PerformanceTestController::Scatter(int count, const Make& make) {

@@ -97,12 +97,12 @@ void TransformWidgetTestController::ShowSelection() {
     if (selected.empty()) return;
     int32_t lowest = INT_MAX;
     for (const Object* target : selected) lowest = std::min(lowest, SpritesOf(*target).front()->Order());
-    for (Object* target : selected) EnableOutline(*target, outlineColor, lowest - 1);
+    for (Object* target : selected) EnableOutline(*target, lowest - 1);
     transformWidget->Attach(selected);
 }
 
 // A larger copy of what the target shows, behind it.
-void TransformWidgetTestController::EnableOutline(Object& target, Color color, int32_t order) {
+void TransformWidgetTestController::EnableOutline(Object& target, int32_t order) const {
     Object* outline = FindOutline(target);
     if (!outline) {
         outline = target.Children().front()->Clone(target);
@@ -113,7 +113,8 @@ void TransformWidgetTestController::EnableOutline(Object& target, Color color, i
     std::vector<SpriteRenderer*> renderers;
     outline->CollectInTree(renderers, true);
     for (SpriteRenderer* renderer : renderers) {
-        renderer->SetColor(color);
+        renderer->SetMaterial(outlineMaterial);
+        renderer->SetColor(outlineColor);
         renderer->SetOrder(order);
     }
 }

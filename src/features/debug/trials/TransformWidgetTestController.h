@@ -3,6 +3,7 @@
 //     brastel -trial transform_widget
 #pragma once
 
+#include "engine/draw/DrawMaterial.h"
 #include "src/features/debug/trials/CameraMovementHandler.h"
 #include "src/features/debug/trials/TransformWidget.h"
 
@@ -30,7 +31,7 @@ private:
     void ChangeMode(TransformWidgetTestMode newMode);
     Object* FindAt(Vector2 worldPos) const;
     void ShowSelection();
-    static void EnableOutline(Object& target, Color color, int32_t order);
+    void EnableOutline(Object& target, int32_t order) const;
     static void DisableOutline(Object& target);
 
     Ref<Camera> cameraRef;
@@ -39,6 +40,7 @@ private:
     Ref<TransformWidget> transformWidget;
     Ref<Object> targetContainer;
     Ref<Object> cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo;
+    std::shared_ptr<const DrawMaterial> outlineMaterial;
     Color outlineColor = Color::White();
 
     TransformWidgetTestMode mode{};
@@ -46,7 +48,7 @@ private:
     std::vector<Object*> selected;  // in the order in which they were picked
 };
 DESCRIBE(TransformWidgetTestController, cameraRef, cameraMovementHandler, pointerHandlerZone, transformWidget,
-         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineColor,
-         OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
+         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineMaterial,
+         outlineColor, OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
 
 }
