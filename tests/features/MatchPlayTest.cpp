@@ -235,7 +235,8 @@ TEST_F(MatchPlayTest, WhoWaitsForTheTeamIsToldAndCanLeave) {
     EXPECT_EQ(Phase(), MatchPhase::RUNNING);
     EXPECT_TRUE(Seen("menuButton"));
     ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 30));
-    EXPECT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<TeamSurvivalRaceFinishedUIBase>() != nullptr; }, 10));
+    EXPECT_TRUE(
+        WaitUntil([&] { return Dialogs::FindOpen<TeamSurvivalRaceFinishedUIBase>() != nullptr; }, 10));
 }
 
 // Who is out may watch the others, and sees who wins.
