@@ -226,6 +226,19 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
     EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 5));
 }
 
+// A team mate may take long, or never arrive.
+TEST_F(MatchPlayTest, WhoWaitsForTheTeamIsToldAndCanLeave) {
+    Join(std::make_shared<TeamSurvivalRaceGameParams>(), ContextOrigin::LOBBY, 3);
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
+    rivals.clear();
+    ASSERT_TRUE(HopUntil([&] { return CanRead(Localization::Get("waiting_for_teammates")); }));
+    EXPECT_EQ(Phase(), MatchPhase::RUNNING);
+    EXPECT_TRUE(Seen("menuButton"));
+    ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 30));
+    EXPECT_TRUE(
+        WaitUntil([&] { return Dialogs::FindOpen<TeamSurvivalRaceFinishedUIBase>() != nullptr; }, 10));
+}
+
 // Who is out may watch the others, and sees who wins.
 TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     JoinCup(3);

@@ -34,10 +34,12 @@ void Backdrop::Build(Geometry& geometry) const {
     Paint paint = MakePaint(sprite->texture.get());
     paint.part = sprite->area;
     geometry.SetPaint(paint);
-    // Its texture repeats: at the very edge the last row would show beside the first.
-    float row = 1 / sprite->area.height;
+    // Its texture repeats: at the very edge, and a pixel beyond it, the last row would show beside the first.
+    const float cut = ROWS_CUT / sprite->area.height;
+    const Rect part{0, cut, 1, 1 - 2 * cut};
     for (int n = -COPIES_ASIDE; n <= COPIES_ASIDE; ++n) {
-        geometry.AddQuad({(float(n) - 0.5f) * size.x, -size.y / 2, size.x, size.y}, {0, row / 2, 1, 1 - row});
+        geometry.AddQuad({(float(n) - 0.5f) * size.x, (part.y - 0.5f) * size.y, size.x, part.height * size.y},
+                         part);
     }
 }
 

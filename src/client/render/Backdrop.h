@@ -22,6 +22,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(Backdrop)
     static constexpr int COPIES_ASIDE = 1;  // of the picture, on each side of the middle one
+    static constexpr float ROWS_CUT = 4;    // of its pixels, at the top and at the bottom
 
     std::shared_ptr<const Sprite> sprite;
     Vector2 size{100, 25};  // of one picture

@@ -222,6 +222,9 @@ void GameScreen::OnGameEnded() {
 void GameScreen::ShowAttempt() {
     if (MatchSession::Mode() == GameMode::ROUNDS_RACE) return match->WatchOthers();
     CloseMatchPages();
+    // The others of the team are still on their way: whoever waits for them can leave.
+    if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE)
+        return Dialogs::Get<GameUI>().ShowWaitingForTeam();
     Dialogs::Get<GameUI>().Close();
     switch (MatchSession::Mode()) {
         case GameMode::PRACTICE:
@@ -233,7 +236,7 @@ void GameScreen::ShowAttempt() {
         case GameMode::CUP:
             return OpenMatchPage<CupLevelFinishedUIBase>();
         default:
-            return;  // the others of the team are still on their way
+            return;
     }
 }
 

@@ -62,6 +62,7 @@ public:
     void ShowCupQualificationFinished();
     void ShowCupRoundFinished();
     void ShowWaitingForResult();
+    void ShowWaitingForTeam();
     void HideStatus();  // a page says it now
 
     // Whom the camera follows.

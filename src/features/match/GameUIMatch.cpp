@@ -166,6 +166,8 @@ void GameUI::ShowCupRoundFinished() {
     ShowStatus(round < 0 ? Localization::Get("cup_ended") : Localization::Get("round_x_complete", round + 1));
 }
 
+void GameUI::ShowWaitingForTeam() { ShowStatus(Localization::Get("waiting_for_teammates")); }
+
 void GameUI::HideStatus() { statusAnimController->object->SetActive(false); }
 
 void GameUI::ShowWaitingForResult() { statusLabel->SetText(Localization::Get("waiting_for_result")); }
