@@ -5,6 +5,7 @@
 #include "engine/debug/LogConsole.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/debug/DebugController.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
@@ -12,6 +13,7 @@
 #include "src/features/replays/ReplayValidatorScreen.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Run.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/client/RunUntil.h"
 #include "tests/client/ShellFixture.h"
@@ -52,6 +54,18 @@ protected:
     ReplayScreen& screen = *Runtime::Current().Scenes().front()->Root().GetInTree<ReplayScreen>();
     ReplayUI& controls = Dialogs::Get<ReplayUI>();
 };
+
+// The first replay of a session, which has its own record of the level already.
+TEST_F(ReplayScreenTest, ShowsTheBestTimeThatIsKnown) {
+    auto best = std::make_shared<Brastel::Run>();
+    best->levelId = stock.id;
+    best->levelVersion = 1;
+    best->time = 1234;
+    best->global = true;
+    DataController::Instance().AddUserRun(best);
+    Watch({MakeRun("Ada")});
+    EXPECT_TRUE(CanRead("1.234"));
+}
 
 TEST_F(ReplayScreenTest, PlaysStopsAndJumps) {
     Watch({MakeRun("Ada")});

@@ -98,6 +98,7 @@ void GameUI::ResetState() {
     timerLabel->object->Parent()->SetActive(hasTimer);
     if (hasTimer) timerLabel->SetText(MatchTexts::RemainingTime());
     statusAnimController->object->SetActive(false);
+    positionGo->SetActive(MatchSession::IsOnline());  // the last round's result had its room
     clock->best = gameScreen->ContextBestRun;
     clock->Reset();
     speedLabel->object->SetActive(LocalData::Instance().settings.game.showSpeedMeter);

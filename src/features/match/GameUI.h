@@ -63,7 +63,7 @@ public:
     void ShowCupRoundFinished();
     void ShowWaitingForResult();
     void ShowWaitingForTeam();
-    void HideStatus();  // a page says it now
+    void LeaveRoom();  // for a page that says it all
 
     // Whom the camera follows.
     void Follow(int playerId);  // 0: nobody
@@ -122,6 +122,7 @@ private:
     template <class Players>
     void ShowNewLeader(const Players& players, const Players& prevPlayers);
     void HideRun();
+    void HideStatus();
     void ShowStatus(const std::string& text);
 
     // GameUISpectate.cpp

@@ -170,6 +170,11 @@ void GameUI::ShowWaitingForTeam() { ShowStatus(Localization::Get("waiting_for_te
 
 void GameUI::HideStatus() { statusAnimController->object->SetActive(false); }
 
+void GameUI::LeaveRoom() {
+    HideStatus();
+    positionGo->SetActive(false);
+}
+
 void GameUI::ShowWaitingForResult() { statusLabel->SetText(Localization::Get("waiting_for_result")); }
 
 }

@@ -155,7 +155,7 @@ void RecordedRunScreen::FetchUserGlobalRun() {
     BestRuns::Fetch(LevelData->id, LevelData->version, RunData->teamSurvival, [this] {
         if (!IsOpen()) return;
         UpdateBestRun();
-        UI().UpdateBestRunUI();
+        if (UI().IsOpen()) UI().UpdateBestRunUI();  // an answer that is known already comes before
     });
 }
 
