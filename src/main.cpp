@@ -34,7 +34,9 @@ std::unique_ptr<ServerThread> StartOwnServer() {
     if (!GetDeployment().serverUrl.empty()) return nullptr;
     try {
         ServerOptions options{.folder = Folders::Data() + "/server"};
-        const std::string grant = Application::ArgumentAfter("-grant");
+        std::string grant = Application::ArgumentAfter("-grant");
+        // Most commands of the developers' console need it.
+        if (grant.empty() && Application::HasArgument("-developer")) grant = "*=admin";
         if (!grant.empty()) options.grants.push_back(ReadGrant(grant));
         auto server = std::make_unique<ServerThread>(options);
         SetServer(server->Address(), true);

@@ -9,16 +9,17 @@
 #include "engine/files/BinaryReader.h"
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Files.h"
+#include "engine/files/Gzip.h"
 #include "engine/platform/Application.h"
 #include "engine/widgets/TextField.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/ui/AlertController.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/debug/AutomatedTestController.h"
-#include "src/features/debug/DebugCommands.h"
 #include "src/features/debug/DebugTrigger.h"
 #include "src/features/debug/DebugUI.h"
 #include "src/features/debug/FakeAdUI.h"
@@ -83,6 +84,7 @@ TEST_F(DebugTest, NumbersLieOverTheGameInTwoSteps) {
 
     Press(Key::P);
     EXPECT_EQ(info.Mode(), DebugInfoMode::BASIC);
+    EXPECT_THAT(Read("generalLabel"), HasSubstr(" (0.0) "));  // nothing is measured yet
     info.AddGeneralInfo("Ping: 35");
     info.AddDetailedInfo("X: 1");
     runtime.RunFrame(0.02);
@@ -246,6 +248,8 @@ TEST_F(DebugCommandsTest, LookIntoALevelOfTilesAndSaveItUnderAnotherId) {
     EXPECT_THAT(Run("countTiles " + unit), ElementsAre(StartsWith("total: 3")));
 
     const std::string oldId = editor.LocalLevel->id;
+    Run("overwriteLevel ../other 3");
+    EXPECT_EQ(editor.LocalLevel->id, oldId);
     Run("overwriteLevel other 3");
     EXPECT_EQ(editor.LocalLevel->id, "other");
     EXPECT_EQ(editor.LocalLevel->version, 3);
@@ -299,6 +303,33 @@ TEST_F(ReplayMigrationTest, TurnsTheWordsOfOldFiles) {
     }
 }
 
+TEST_F(ReplayMigrationTest, ReadsPackedFilesAndRunsOfBots) {
+    const int16_t footprint[] = {5};
+    Files::Write(path, Gzip::Compress(OldReplay(1)));
+    EXPECT_TRUE(ReplayMigration::MigrateReplay(path, true, footprint));
+    const Bytes replay = Gzip::Decompress(Files::Read(path));
+    EXPECT_EQ(replay.size(), OldReplay(1).size() + 4);
+    EXPECT_EQ(BinaryReader(ByteSpan(replay).subspan(10)).ReadInt16(), 5);
+
+    BinaryWriter run;
+    run.WriteCharacters("VEKO");
+    run.WriteInt32(2);
+    run.WriteCharacters("abcdefgh");
+    Files::Write(path, run.data);
+    EXPECT_TRUE(ReplayMigration::MigrateCharacterReplay(path));
+    const Bytes bytes = Files::Read(path);
+    BinaryReader file(bytes);
+    EXPECT_EQ(file.ReadCharacters(4), "VEK#");
+    EXPECT_EQ(file.ReadInt32(), 3);
+    EXPECT_EQ(file.ReadCharacters(8), "dcbahgfe");
+    EXPECT_FALSE(ReplayMigration::MigrateCharacterReplay(path));
+
+    run.WriteByte(0);
+    Files::Write(path, run.data);
+    EXPECT_THROW(ReplayMigration::MigrateCharacterReplay(path), InvalidDataError);
+    EXPECT_EQ(Files::Read(path), run.data);
+}
+
 TEST_F(ReplayMigrationTest, LeavesDamagedFilesAsTheyAre) {
     for (const int32_t length : {-4, 8196, 12, 6}) {
         const Bytes file = OldReplay(1, length);
@@ -323,14 +354,23 @@ TEST_F(ReplayMigrationTest, FindsTheRunsOfOldInstalls) {
     }
     Files::Write(ReplayFolders::GetEditorFolderPath() + "/" + level->id + "/runList.json",
                  ToJson(list).ToString());
-    Run("migrateReplays");
-    Wait(0.2);
-    EXPECT_THAT(log,
-                testing::IsSupersetOf(
-                    {testing::Matcher<std::string>("could not migrate replay run: no replay path"),
-                     testing::Matcher<std::string>("could not migrate replay run: replay file not found"),
-                     testing::Matcher<std::string>("removing downloaded replays"),
-                     testing::Matcher<std::string>(StartsWith("migrated 1 replays in "))}));
+    const auto migrate = [&] {
+        Run("migrateReplays");
+        Wait(0.2);
+        return log;
+    };
+    EXPECT_THAT(migrate(), testing::IsSupersetOf<testing::Matcher<std::string>>(
+                               {"could not migrate replay run: no replay path",
+                                "could not migrate replay run: replay file not found",
+                                "removing downloaded replays", StartsWith("migrated 1 replays in ")}));
+
+    // A damaged one ends all of it, and the downloaded ones stay.
+    Files::Write(path, OldReplay(1, 12));
+    const std::string downloaded = ReplayFolders::GetDownloadedFolderPath() + "/kept";
+    Files::Write(downloaded, "");
+    EXPECT_THAT(migrate(), Contains(HasSubstr("Invalid read byte count 8, expected 12")));
+    EXPECT_THAT(log, testing::Not(Contains(StartsWith("migrated"))));
+    EXPECT_TRUE(Files::Exists(downloaded));
 }
 
 // --- Pages and records ------------------------------------------------------------------------------------
@@ -346,6 +386,12 @@ TEST_F(DebugTest, ThePageTriesErrorsAndSwitches) {
     page.OnClickToggleCleanInterface();
     EXPECT_TRUE(LocalData::Instance().settings.general.cleanInterface);
     page.OnClickToggleCleanInterface();
+    page.OnClickResetGDPRConsent();
+    page.OnClickTestExceptionCrashlytics();
+    EXPECT_THAT(log, testing::IsSupersetOf(
+                         {"this program has no consent forms", "this program has no crash reporter"}));
+    AlertController::Instance().Close();
+    Wait(0.5);
     Tap(*Seen("testExceptionButton"));
     Wait(0.5);
     EXPECT_TRUE(CanRead("Something went wrong") && CanRead("ArgumentError"));

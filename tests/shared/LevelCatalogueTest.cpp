@@ -80,6 +80,9 @@ TEST_F(LevelCatalogueTest, HasTheIdsThatLevelsName) {
     EXPECT_EQ(catalogue.FindTile("5bf45133-16c0-4566-ba72-281b217cf4bc")->prefab,
               "prefabs/objects/character");
     EXPECT_EQ(catalogue.FindTile("unknown"), nullptr);
+    // Two have got other ids since levels were made with them.
+    EXPECT_EQ(catalogue.FindTile("817a2b20-a6bd-5862-af83-d2ebb2a24aa2")->name, "Unit");
+    EXPECT_EQ(catalogue.FindTile("86499e4a-338a-5ecb-8087-e09520e19778")->name, "Image");
     EXPECT_EQ(FirstOf(CHARACTER).GetDefaultIntValue(DIRECTION, level), 1);
 }
 

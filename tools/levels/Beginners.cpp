@@ -76,7 +76,11 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
         start(number);
         Vector2 place = character.pos;
         int stepsHere = 0, triedHere = 0;
-        for (int step = 0; step < LONGEST_GAME; ++step) {
+        for (int step = 0;; ++step) {
+            if (step == LONGEST_GAME) {
+                Count(trial.ends, character.pos);
+                break;
+            }
             game.inputState.jump = beginner.IsPressing() && game.inputEnabled;
             game.Step(Game::FIXED_STEP, false);
             runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
@@ -103,7 +107,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
             }
         }
     }
-    for (std::vector<BeginnersTrial::Place>* places : {&trial.deaths, &trial.traps})
+    for (std::vector<BeginnersTrial::Place>* places : {&trial.deaths, &trial.ends, &trial.traps})
         std::ranges::sort(*places, std::greater(), &BeginnersTrial::Place::count);
     return trial;
 }

@@ -16,6 +16,7 @@ struct BeginnersTrial {
     };
     int finished = 0;
     std::vector<Place> deaths;  // the worst places first
+    std::vector<Place> ends;    // where somebody was when his time was up
     std::vector<Place> traps;   // where somebody stood for good, whatever he tried
 };
 

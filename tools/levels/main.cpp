@@ -258,6 +258,8 @@ int Try(const fs::path& source, int beginners) {
         std::printf("    %d %s at %.0f, %.0f\n", place.count, what, place.position.x, place.position.y);
     };
     for (size_t n = 0; n < std::min<size_t>(trial.deaths.size(), 3); ++n) print("die", trial.deaths[n]);
+    for (size_t n = 0; n < std::min<size_t>(trial.ends.size(), 3); ++n)
+        print("get no further", trial.ends[n]);
     for (const BeginnersTrial::Place& trap : trial.traps) print("are trapped", trap);
     return trial.traps.empty() ? 0 : 1;
 }

@@ -8,13 +8,14 @@
 //
 // What code would fill gets samples: texts, pictures of players, more rows in lists. "main" is the program as
 // it starts, "object_editor" and "tile_editor" are its editors with a new level. Each --tap taps what has
-// that id or says that text, as a player does, and waits for a second: so any screen can be reached;
-// "--tap back" presses the key, "--tap views/pass" opens that dialog, and "--tap '300,200 500,200'" draws
-// with the finger from place to place. Between taps, --picture keeps what is seen, and from --film on every
-// frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed in to a server
-// of his own, has something of everything, and isn't alone there; with --rich people he also has friends, a
-// group, a lobby and a club, and with --rich moderator he deals with reports and with levels to judge.
-// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// that id or says that text, as a player does, and waits for a second: so any screen can be reached; "--tap
+// back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
+// finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
+// "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
+// --film on every frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed
+// in to a server of his own, has something of everything, and isn't alone there; with --rich people he also
+// has friends, a group, a lobby and a club, and with --rich moderator he deals with reports and with levels
+// to judge. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -27,6 +28,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentCheck.h"
 #include "engine/content/Template.h"
+#include "engine/debug/LogConsole.h"
 #include "engine/draw/Display.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Window.h"
@@ -57,6 +59,7 @@
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/RowWindow.h"
 #include "src/client/ui/rewards/LevelBar.h"
+#include "src/features/debug/LogConsoleUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/StartData.h"
 #include "src/shared/core/VersionUtils.h"
@@ -374,6 +377,10 @@ private:
             Play(1);
             return true;
         }
+        if (id.starts_with('>')) {
+            RunCommand(id.substr(1));
+            return true;
+        }
         if (const std::vector<Vector2> way = ReadPlaces(id); !way.empty()) {
             Draw(way);
             return true;
@@ -389,6 +396,16 @@ private:
         }
         Draw({Rectangle::Of(*element)->OnScreen().Center()});
         return true;
+    }
+
+    void RunCommand(const std::string& command) {
+        if (!LogConsoleUI::HasInstance()) {
+            Content::Current()
+                .Get<Template>("overlays/developer_tools")
+                ->Instantiate(Ui().Get<Canvas>()->GetBand(Band::TOASTS));
+        }
+        command.empty() ? LogConsoleUI::Instance().Open() : LogConsole::Current().Run(command);
+        Play(1);
     }
 
     void Keep(const std::string& file) {

@@ -27,6 +27,9 @@ public:
     virtual bool ArePrivacyOptionsRequired() const { return false; }
     virtual void ShowPrivacyOptions(Callback callback);
 
+    // Forgets what the player has chosen, for developers: the form asks again.
+    virtual std::optional<Problem> Reset();
+
     static Consent& Instance();
     static void Set(std::unique_ptr<Consent> consent);
 };

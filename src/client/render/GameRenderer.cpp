@@ -76,7 +76,7 @@ void GameRenderer::LeaveLevel(const std::shared_ptr<LevelData>& nextScreenLevelD
 
 CharacterEntityView& GameRenderer::AddGhost(const std::string& displayName, bool noSound,
                                             const std::shared_ptr<const ObjectTileData>& tileData) {
-    const Tile* tile = tileData ? GetLevelCatalogue().tiles.At(tileData->tileId).get() : nullptr;
+    const Tile* tile = tileData ? GetLevelCatalogue().FindTile(tileData->tileId) : nullptr;
     Object* made = game->characterPrefab->Instantiate(*game->entityContainer);
     auto& character = *made->Get<CharacterEntity>();
     auto& view = *made->Get<CharacterEntityView>();

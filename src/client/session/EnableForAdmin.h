@@ -16,8 +16,9 @@ public:
 private:
     DESCRIBED_PRIVATELY(EnableForAdmin)
 
-    Ref<Object> targetGo;  // the own object when there is none
+    Ref<Object> targetGo;         // the own object when there is none
+    bool needAdminBuild = false;  // for programs made for administrators only, which this one isn't
 };
-DESCRIBE(EnableForAdmin, targetGo)
+DESCRIBE(EnableForAdmin, targetGo, needAdminBuild)
 
 }

@@ -61,10 +61,12 @@ int FirebaseManager::GetProviderCount() const {
 void FirebaseManager::PrintProviderData() const {
     const AuthUser* user = Auth::Instance().CurrentUser();
     if (!user) return Log::Info("not logged in");
+    // The servers neither verify addresses nor learn names and photos from the providers.
     Log::Info("isAnonymous=" + std::string(user->providers.empty() ? "True" : "False") +
-              " email=" + user->email);
+              " email=" + user->email + " isEmailVerified=False");
     for (const std::string& provider : user->providers) {
-        Log::Info("providerId=" + provider + " userId=" + user->userId + " email=" + user->email);
+        Log::Info("providerId=" + provider + " userId=" + user->userId +
+                  " displayName= email=" + user->email + " photoUrl=");
     }
 }
 
@@ -79,6 +81,7 @@ void FirebaseManager::ProcessDynamicLink(const std::string& link) {
     }
     Log::Info("received dynamic link " + link);
     lastDynamicLink = link;
+    if (link.find("://") == std::string::npos) return Log::Error("it isn't an address");
     LinkWithParams received;
     received.parameters = HttpUtils::ParseQuery(link);
     const std::string* type = received.parameters.Find("link");

@@ -3,7 +3,6 @@
 #include "src/client/backend/AppleSignInController.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/OutsideAccount.h"
-#include "src/client/session/FirebaseManager.h"
 #include "src/client/ui/AlertController.h"
 #include "src/client/ui/ExceptionName.h"
 #include "src/client/ui/SpinnerController.h"
@@ -41,13 +40,12 @@ void SignInProvider::ShowProblem(const char* problemText, std::exception_ptr err
                                  : ShowProblemCode(problemText, failedCode, ExceptionName(error));
 }
 
-void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback) {
+void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback, float timeout) {
     SpinnerController::Instance().Open();
-    TaskRunner::Instance().Run<NoResult>(task, FirebaseManager::VERY_LONG_TIMEOUT,
-                                         [=](auto, std::exception_ptr error) {
-                                             SpinnerController::Instance().Close();
-                                             callback(error);
-                                         });
+    TaskRunner::Instance().Run<NoResult>(task, timeout, [=](auto, std::exception_ptr error) {
+        SpinnerController::Instance().Close();
+        callback(error);
+    });
 }
 
 }

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/base/Task.h"
+#include "src/client/session/FirebaseManager.h"
 #include "src/shared/records/Constants.h"
 
 namespace Brastel {
@@ -31,6 +32,7 @@ inline constexpr SignInProvider GOOGLE_PROVIDER{
 inline constexpr SignInProvider EMAIL_PROVIDER{Constants::PASSWORD_PROVIDER_ID, "email", "", "", "E1", "E2"};
 
 // Covers the screen until the server has answered, for some minutes at most.
-void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback);
+void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback,
+                  float timeout = FirebaseManager::VERY_LONG_TIMEOUT);
 
 }

@@ -17,7 +17,8 @@ namespace Brastel {
 
 namespace {
 
-constexpr const char* TEST_LEVEL_ID = "night_walk";
+constexpr const char* TEST_LEVEL_ID = "f98b8b5b-0e97-4b67-9b53-6a8cec883203";
+constexpr int32_t TEST_LEVEL_VERSION = 1;
 
 template <class Value>
 void Keep(Value LocalData::*field, Value value) {
@@ -47,7 +48,7 @@ void OpenAlone() {
 }
 
 void OpenTestBroadcast() {
-    LoadLevelWithCallback(TEST_LEVEL_ID, 0, [](const std::shared_ptr<LevelData>& levelData) {
+    LoadLevelWithCallback(TEST_LEVEL_ID, TEST_LEVEL_VERSION, [](const std::shared_ptr<LevelData>& levelData) {
         auto params = std::make_shared<TeamRaceGameParams>();
         params->levelId = levelData->id;
         params->levelVersion = levelData->version;

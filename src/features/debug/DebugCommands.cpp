@@ -4,16 +4,6 @@
 
 namespace Brastel {
 
-void AddAllCommands(LogConsole& console) {
-    AddProfileCommands(console);
-    AddGhostCommands(console);
-    AddSettingCommands(console);
-    AddAccountCommands(console);
-    AddLevelCommands(console);
-    AddServerCommands(console);
-    AddBroadcastCommands(console);
-}
-
 std::string ExceptionText(std::exception_ptr exception) {
     try {
         std::rethrow_exception(exception);

@@ -1,7 +1,5 @@
 // The commands that developers type into the log console while the program runs. Each group of them stands in
-// a file of its own.
-//
-//     AddAllCommands(LogConsole::Current());
+// a file of its own; DebugController has them all.
 //
 // A command says what is wrong with its arguments, or what the servers refuse, in one line of the log, and
 // changes nothing then. What the servers confirm is repeated on the session at once, so that open views show
@@ -17,8 +15,6 @@ namespace Brastel {
 
 struct LevelData;
 enum class Country : int32_t;
-
-void AddAllCommands(LogConsole& console);
 
 void AddProfileCommands(LogConsole& console);    // what players are called, wear and have
 void AddGhostCommands(LogConsole& console);      // how the runners of a replay look

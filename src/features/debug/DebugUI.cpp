@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/Consent.h"
+#include "src/client/backend/CrashReporter.h"
 #include "src/client/backend/OutsideAccount.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/EnableForAdmin.h"
@@ -26,6 +28,22 @@ OutsideAccount& GamesAccount() { return OutsideAccount::Of(GAMES_PROVIDER.id); }
 
 void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
 
+// For what only the log has to say: whoever has pressed the button sees it too.
+void Tell(const std::string& text) {
+    Log::Info(text);
+    ShowToast(text);
+}
+
+void ShowException() {
+    AlertController::Instance().Open(Localization::Get("generic_error"), std::current_exception(),
+                                     {AlertButton::Ok()});
+}
+
+// Players get minutes for it. Here nobody wants to wait that long to see how it fails.
+void Await(Task<> task, std::function<void(std::exception_ptr error)> callback) {
+    AwaitCovered(std::move(task), std::move(callback), FirebaseManager::TIMEOUT);
+}
+
 // What went wrong with an account, in the log too.
 void ShowProblem(const char* text, std::exception_ptr error) {
     Log::Error(ExceptionText(error));
@@ -43,19 +61,19 @@ void ShowProblem(const char* text, std::exception_ptr error) {
 void DebugUI::SignInElsewhere(bool silently) {
     Log::Info(silently ? "signing in to the games account silently" : "signing in to the games account");
     GamesAccount().SignIn(silently, "", [](const std::string& proof, const std::string& problem) {
-        Log::Info("games account success=" + std::string(proof.empty() ? "False " : "True ") + problem);
+        Tell("games account success=" + std::string(proof.empty() ? "False " : "True ") + problem);
     });
 }
 
 void DebugUI::OnClickGooglePlayLogout() {
     GamesAccount().SignOut();
-    Log::Info("signed out of the games account");
+    Tell("signed out of the games account");
 }
 
 void DebugUI::OnClickLoginGooglePlay() {
     GAMES_PROVIDER.AskForProof("login_error", [this](const std::string& proof, const std::string& nonce) {
         const Task<> signIn = Auth::Instance().SignInWithProof(GAMES_PROVIDER.id, proof, nonce);
-        AwaitCovered(signIn, [this](std::exception_ptr error) {
+        Await(signIn, [this](std::exception_ptr error) {
             if (error) return ShowProblem("login_error", error);
             Close();
             StartController::Instance().Logout(false);
@@ -67,7 +85,7 @@ void DebugUI::OnClickLinkGooglePlay() {
     if (!Auth::Instance().CurrentUser()) return;
     GAMES_PROVIDER.AskForProof("link_error", [](const std::string& proof, const std::string& nonce) {
         const Task<> link = Auth::Instance().LinkProof(GAMES_PROVIDER.id, proof, nonce);
-        AwaitCovered(link, [](std::exception_ptr error) {
+        Await(link, [](std::exception_ptr error) {
             if (error) return ShowProblem("link_error", error);
             ShowToast(Localization::Get("link_success"));
         });
@@ -76,7 +94,7 @@ void DebugUI::OnClickLinkGooglePlay() {
 
 void DebugUI::OnClickUnlinkGooglePlay() {
     if (!Auth::Instance().CurrentUser()) return;
-    AwaitCovered(Auth::Instance().Unlink(GAMES_PROVIDER.id), [](std::exception_ptr error) {
+    Await(Auth::Instance().Unlink(GAMES_PROVIDER.id), [](std::exception_ptr error) {
         if (error) return ShowProblem("unlink_error", error);
         ShowToast(Localization::Get("unlink_success"));
     });
@@ -89,8 +107,17 @@ void DebugUI::OnClickTestException() {
         throw ArgumentError("Dummy exception");
     } catch (...) {
         Log::Error(Log::CurrentException());
-        AlertController::Instance().Open(Localization::Get("generic_error"), std::current_exception(),
-                                         {AlertButton::Ok()});
+        ShowException();
+    }
+}
+
+void DebugUI::OnClickTestExceptionCrashlytics() {
+    try {
+        throw ArgumentError("Dummy exception (crash reporter)");
+    } catch (...) {
+        if (!CrashReporter::Instance().Report(std::current_exception()))
+            Tell("this program has no crash reporter");
+        ShowException();
     }
 }
 
@@ -130,6 +157,11 @@ void DebugUI::OnClickToggleEditorSerializationPerformanceTest() {
     int32_t& test = LevelDataSerializer::SerializationPerformanceTest;
     test = (test + 1) % SERIALIZATION_TEST_COUNT;
     ShowToast("Serialization performance test: " + std::to_string(test));
+}
+
+void DebugUI::OnClickResetGDPRConsent() {
+    const std::optional<Consent::Problem> problem = Consent::Instance().Reset();
+    Tell(problem ? problem->message : "gdpr consent information reset");
 }
 
 }

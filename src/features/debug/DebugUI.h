@@ -18,14 +18,16 @@ public:
     void OnClickLinkGooglePlay();
     void OnClickUnlinkGooglePlay();
 
-    void OnClickTestException();          // is caught and shown
-    void OnClickTestExceptionUncaught();  // isn't; the program has to go on
+    void OnClickTestException();             // is caught and shown
+    void OnClickTestExceptionCrashlytics();  // is also told to the developers, as those of players are
+    void OnClickTestExceptionUncaught();     // isn't caught; the program has to go on
     void OnClickRestart();
     void OnClickLogout();
 
     void OnClickToggleCleanInterface();
     void OnClickToggleEditorNewLevelPerformanceTest();
     void OnClickToggleEditorSerializationPerformanceTest();
+    void OnClickResetGDPRConsent();  // players are asked again what advertisements may know
 
     // Pressed by the automated tests.
     Ref<Button> testExceptionButton, testExceptionUncaughtButton;
@@ -36,7 +38,8 @@ private:
 DESCRIBE_DERIVED(DebugUI, BaseUI, testExceptionButton, testExceptionUncaughtButton, OnClickGooglePlayLogin,
                  OnClickGooglePlayLoginSilently, OnClickGooglePlayLogout, OnClickLoginGooglePlay,
                  OnClickLinkGooglePlay, OnClickUnlinkGooglePlay, OnClickTestException,
-                 OnClickTestExceptionUncaught, OnClickRestart, OnClickLogout, OnClickToggleCleanInterface,
-                 OnClickToggleEditorNewLevelPerformanceTest, OnClickToggleEditorSerializationPerformanceTest)
+                 OnClickTestExceptionCrashlytics, OnClickTestExceptionUncaught, OnClickRestart, OnClickLogout,
+                 OnClickToggleCleanInterface, OnClickToggleEditorNewLevelPerformanceTest,
+                 OnClickToggleEditorSerializationPerformanceTest, OnClickResetGDPRConsent)
 
 }

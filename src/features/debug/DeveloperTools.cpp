@@ -2,6 +2,7 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
+#include "engine/debug/LogConsole.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Application.h"
 #include "engine/widgets/Canvas.h"
@@ -11,7 +12,6 @@
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/debug/AutomatedTestController.h"
-#include "src/features/debug/DebugCommands.h"
 #include "src/features/debug/DebugUI.h"
 #include "src/features/debug/FakeAdUI.h"
 #include "src/features/debug/LogConsoleUI.h"
@@ -35,7 +35,6 @@ void DeveloperTools::AddWhenAsked() {
 
 void DeveloperTools::OnCreate() {
     Singleton::OnCreate();
-    AddAllCommands(LogConsole::Current());
     AdController::Instance().SetService(std::make_unique<FakeAdService>());
 }
 

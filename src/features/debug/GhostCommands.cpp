@@ -1,4 +1,6 @@
 // How the runners of a replay look, for pictures and trials. Nothing of it is kept.
+#include <algorithm>
+
 #include "engine/base/Random.h"
 #include "src/client/session/Screens.h"
 #include "src/features/debug/Cosmetics.h"
@@ -16,9 +18,11 @@ struct Looks {
 };
 
 // What goes well together.
-constexpr Looks LOOKS[] = {
-    {"cat", "red_ribbon"}, {"frog", "leaves"},       {"penguin", "bubbles"},         {"fox", "sparks"},
-    {"bee", "smoke"},      {"panda", "blue_ribbon"}, {"lab_apprentice", "stardust"}, {"default", "default"}};
+constexpr Looks LOOKS[] = {{"og_yellow", "fire"},  {"security_bot", "propulsion"},  {"parrot", "feathers"},
+                           {"siren", "siren"},     {"green_spikes", "shadow_dust"}, {"monk", "fire_tail"},
+                           {"red", "yellow_dots"}, {"og_white", "blue_neon"},       {"wizard", "twinkles"}};
+// These hide too much of the character.
+constexpr std::string_view UNWANTED_GLIDERS[] = {"umbrella", "jetpack"};
 
 ReplayScreen* FindReplayScreen() { return dynamic_cast<ReplayScreen*>(Screens::Instance().CurrentScreen()); }
 
@@ -50,8 +54,8 @@ void SetGhostOffset(int32_t ghostIndex, float offset) {
 }
 
 template <class Record>
-const std::string& AnyId(const std::vector<Record>& catalogue) {
-    return catalogue[size_t(Random::Int(0, int32_t(catalogue.size())))].id;
+const std::string& AnyOf(const std::vector<Record>& choices) {
+    return choices[size_t(Random::Int(0, int32_t(choices.size())))].id;
 }
 
 void DressAtRandom() {
@@ -61,13 +65,17 @@ void DressAtRandom() {
     if (ReplayScreen* screen = FindReplayScreen()) {
         for (const auto& ghost : screen->Ghosts) characters.push_back(ghost->characterView.Get());
     }
+    auto gliderSkins = GetCatalogues().gliderSkins;
+    std::erase_if(gliderSkins, [](const auto& skin) {
+        return std::ranges::find(UNWANTED_GLIDERS, skin.id) != std::end(UNWANTED_GLIDERS);
+    });
     std::vector looks = Random::Shuffled(std::vector(std::begin(LOOKS), std::end(LOOKS)));
     for (CharacterEntityView* character : characters) {
         if (looks.empty())
             return Log::Error("there are no more looks than " + std::to_string(std::size(LOOKS)));
         character->SetSkin(looks.back().skin);
-        character->SetGliderSkin(AnyId(GetCatalogues().gliderSkins));
-        character->SetHookSkin(AnyId(GetCatalogues().hookSkins));
+        character->SetGliderSkin(AnyOf(gliderSkins));
+        character->SetHookSkin(AnyOf(GetCatalogues().hookSkins));
         character->SetTrail(looks.back().trail, "");
         looks.pop_back();
     }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <map>
 
+#include "engine/files/Files.h"
 #include "src/client/backend/LevelService.h"
 #include "src/client/backend/RunService.h"
 #include "src/client/local/LocalData.h"
@@ -100,6 +101,7 @@ void ImportLevel(const std::string& levelId, int32_t levelVersion, bool increase
 void OverwriteLevel(const std::string& levelId, int32_t levelVersion) {
     LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
     if (!editor) return Log::Error("open a level first");
+    Files::RequirePlainFileName(levelId);  // else an entry without a level would stay in the list
     Log::Info("save level as id=" + levelId + " version=" + std::to_string(levelVersion));
     // A copy of the entry: that of the old id stays in the list.
     LevelUtils::SaveLevelAsOtherId(std::make_shared<LocalLevel>(*editor->LocalLevel), editor->LevelData,

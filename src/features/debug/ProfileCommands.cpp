@@ -27,14 +27,6 @@ void UpdateHome() {
     if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
 }
 
-// Wherever the player is seen at the moment.
-void ShowLooks() {
-    UpdateHome();
-    if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) profile->UpdateHeaderUI();
-    auto* character = GameScreen::Instance().game->object->GetInTree<CharacterEntityView>(true);
-    if (character) character->Dress(OwnUser());
-}
-
 // --- What the player wears
 
 using SetChoice = ServiceOperation<UserServiceResult, Takes<std::string>>;
@@ -45,6 +37,7 @@ struct Choice {
     std::string User::*field;
     bool (*isKnown)(const std::string& id);
     const SetChoice& call;
+    void (*wear)(CharacterEntityView& character, const User& user) = nullptr;
 };
 
 bool IsProfileBackground(const std::string& id) {
@@ -54,22 +47,37 @@ bool IsPlayerIcon(const std::string& id) { return IsKnown(GetCatalogues().player
 bool IsFirstTrail(const std::string& id) { return IsTrail(id); }
 bool IsSecondaryTrail(const std::string& id) { return IsTrail(id, "secondary trail"); }
 
+void WearTrails(CharacterEntityView& character, const User& user) {
+    character.SetTrail(user.trail, user.secondaryTrail);
+}
+
 const Choice CHOICES[] = {
     {"profileBackground", "profile background", &User::profileBackground, IsProfileBackground,
      UserService::SetProfileBackground},
     {"playerIcon", "player icon", &User::playerIcon, IsPlayerIcon, UserService::SetPlayerIcon},
-    {"skin", "skin", &User::skin, IsSkin, UserService::SetSkin},
-    {"gliderSkin", "glider skin", &User::gliderSkin, IsGliderSkin, UserService::SetGliderSkin},
-    {"hookSkin", "hook skin", &User::hookSkin, IsHookSkin, UserService::SetHookSkin},
-    {"trail", "trail", &User::trail, IsFirstTrail, UserService::SetTrail},
+    {"skin", "skin", &User::skin, IsSkin, UserService::SetSkin,
+     [](CharacterEntityView& character, const User& user) { character.SetSkin(user.skin); }},
+    {"gliderSkin", "glider skin", &User::gliderSkin, IsGliderSkin, UserService::SetGliderSkin,
+     [](CharacterEntityView& character, const User& user) { character.SetGliderSkin(user.gliderSkin); }},
+    {"hookSkin", "hook skin", &User::hookSkin, IsHookSkin, UserService::SetHookSkin,
+     [](CharacterEntityView& character, const User& user) { character.SetHookSkin(user.hookSkin); }},
+    {"trail", "trail", &User::trail, IsFirstTrail, UserService::SetTrail, WearTrails},
     {"secondaryTrail", "secondary trail", &User::secondaryTrail, IsSecondaryTrail,
-     UserService::SetSecondaryTrail}};
+     UserService::SetSecondaryTrail, WearTrails}};
+
+// Wherever the player is seen at the moment.
+void Show(const Choice& choice) {
+    UpdateHome();
+    if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) profile->UpdateHeaderUI();
+    auto* character = GameScreen::Instance().game->object->GetInTree<CharacterEntityView>(true);
+    if (character && choice.wear) choice.wear(*character, OwnUser());
+}
 
 void Choose(const Choice& choice, const std::string& id, const std::string& confirmation) {
     choice.call(id, Done([&choice, id, confirmation] {
                     Log::Info(confirmation);
                     OwnUser().*choice.field = id;
-                    ShowLooks();
+                    Show(choice);
                 }));
 }
 

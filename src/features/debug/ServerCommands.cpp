@@ -7,7 +7,7 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/features/debug/DebugCommands.h"
-#include "src/features/debug/ReplayMigration.h"
+#include "src/features/debug/DebugController.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/records/GameSettings.h"
 
@@ -49,9 +49,9 @@ void AddServerCommands(LogConsole& console) {
                 [] { DataController::Instance().LeaveLobby([] { Log::Info("lobby left"); }); });
     console.Add("enableSecretSkinPortal", "Enable secret skin portal", {"index"}, EnableSecretSkinPortal);
     console.Add("migrateOneReplay", "Migrate one replay", {},
-                [] { ReplayMigration::Instance().MigrateReplays(false); });
+                [] { DebugController::Instance().MigrateReplays(false); });
     console.Add("migrateReplays", "Migrate replays", {},
-                [] { ReplayMigration::Instance().MigrateReplays(true); });
+                [] { DebugController::Instance().MigrateReplays(true); });
     console.Add("poolInfo", "Print pool info", {}, Pool::DumpInfo);
 }
 

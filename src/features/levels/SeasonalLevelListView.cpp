@@ -59,7 +59,9 @@ void SeasonalLevelListView::SelectSeason(int season) {
 
 void EventLevelListView::UpdateUI() {
     if (!levelPool) levelPool.emplace(*levelList->object);
-    levelPool->Set(GetCatalogues().levels.eventLevels);
+    std::vector<StockLevel> levels = GetCatalogues().levels.eventLevels;
+    std::erase_if(levels, [](const StockLevel& level) { return level.group == "test"; });  // for developers
+    levelPool->Set(std::move(levels));
 }
 
 }

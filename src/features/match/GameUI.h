@@ -62,6 +62,7 @@ public:
     void ShowCupQualificationFinished();
     void ShowCupRoundFinished();
     void ShowWaitingForResult();
+    void HideStatus();  // a page says it now
 
     // Whom the camera follows.
     void Follow(int playerId);  // 0: nobody

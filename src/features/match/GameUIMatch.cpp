@@ -93,7 +93,9 @@ void GameUI::UpdateCupUI(const Cup& cup, const Cup* prevCup) {
     }
     ShowPosition(spectateInfo ? spectateInfo->position : cup.position, cup.playerCount);
     const bool isRace = cup.state == CupState::QUALIFICATION || cup.state == CupState::ROUND;
-    if (prevCup && isRace && prevCup->state != CupState::QUALIFICATION_END) ShowNewLeader(cup, *prevCup);
+    const bool isSeen = cup.IsPlayingOrSpectating();  // else the last result lies over it
+    if (prevCup && isRace && isSeen && prevCup->state != CupState::QUALIFICATION_END)
+        ShowNewLeader(cup, *prevCup);
 }
 
 void GameUI::UpdatePositionUI() {
@@ -150,7 +152,7 @@ void GameUI::ShowTeamSurvivalRaceEliminated() { ShowStatus(Localization::Get("el
 
 void GameUI::ShowRoundsRaceRoundStarting() {
     HideRun();
-    statusAnimController->object->SetActive(false);
+    HideStatus();
 }
 
 void GameUI::ShowRoundsRaceRoundFinished() {
@@ -163,6 +165,8 @@ void GameUI::ShowCupRoundFinished() {
     const int round = Context::Instance()->cup->round;
     ShowStatus(round < 0 ? Localization::Get("cup_ended") : Localization::Get("round_x_complete", round + 1));
 }
+
+void GameUI::HideStatus() { statusAnimController->object->SetActive(false); }
 
 void GameUI::ShowWaitingForResult() { statusLabel->SetText(Localization::Get("waiting_for_result")); }
 

@@ -66,6 +66,7 @@ void MatchSession::EnterRound() {
             if (gameScreen->Running) EndRoundsRaceRound();
             isMusicOver = true;
             OpenMatchPage<RoundsRaceRoundFinishedUIBase>();
+            Dialogs::Get<GameUI>().HideStatus();
             if (race.state != RoundsRaceState::ENDED) return;
             if (auto* page = Dialogs::FindOpen<RoundsRaceRoundFinishedUIBase>()) page->ShowEndRace(race);
             return;
@@ -110,6 +111,7 @@ void MatchSession::EnterCupStage() {
     } else if (!Dialogs::FindOpen<CupQualificationFinishedUIBase>()) {
         OpenMatchPage<CupRoundFinishedUIBase>();
     }
+    Dialogs::Get<GameUI>().HideStatus();
 }
 
 void MatchSession::EndCupStage() {

@@ -217,11 +217,12 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
     }
 }
 
-// Ground in the colours of the level's theme has its strata and its crust too.
+// Ground in the colours of the level has its strata and its light too.
 static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Paths& outlines) {
     const LevelData& level = *setup.game.levelData;
-    const std::string_view theme = GroundTheme::NameOf(level);
-    const bool isPlain = setup.object.prefab->info->type == RavuPrefabType::TERRAIN && !theme.empty() &&
+    std::string_view theme = GroundTheme::NameOf(level);
+    if (theme.empty()) theme = GroundTheme::OWN_COLORS;
+    const bool isPlain = setup.object.prefab->info->type == RavuPrefabType::TERRAIN &&
                          setup.Color(COLOR) == level.GetTerrainColor() &&
                          setup.Enum<FillMode>(FILL_MODE) == level.GetTerrainFillMode();
     auto* relief = border.object->Get<GroundReliefRenderer>();
@@ -230,7 +231,7 @@ static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Pa
         relief = border.object->Add<GroundReliefRenderer>();
         relief->SetSortingLayer(border.GetSortingLayer());
     }
-    relief->Initialize(outlines, isPlain ? theme : "", setup.Color(COLOR));
+    relief->Initialize(outlines, isPlain ? theme : "", setup.Color(COLOR), setup.Color(BORDER_COLOR));
 }
 
 void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {

@@ -14,6 +14,11 @@ namespace Brastel {
 
 namespace {
 
+// What levels may call tiles that have got other ids since.
+constexpr std::pair<std::string_view, std::string_view> FORMER_TILE_IDS[] = {
+    {"817a2b20-a6bd-5862-af83-d2ebb2a24aa2", "f634ab21-3066-494a-adeb-1797488a511f"},   // units
+    {"86499e4a-338a-5ecb-8087-e09520e19778", "e4961bc6-f7cb-479d-8e61-12c8d474e123"}};  // images
+
 // The variants inside a kind, each with what it takes over from it.
 std::vector<Json> VariantsOf(Json kind, std::string_view member) {
     std::vector<Json> variants;
@@ -129,8 +134,10 @@ void LevelCatalogue::ReadTextures(std::string_view json) {
 }
 
 const Tile* LevelCatalogue::FindTile(std::string_view id) const {
-    const auto* tile = tiles.Find(id);
-    return tile ? tile->get() : nullptr;
+    if (const auto* tile = tiles.Find(id)) return tile->get();
+    const auto former =
+        std::ranges::find(FORMER_TILE_IDS, id, &std::pair<std::string_view, std::string_view>::first);
+    return former == std::end(FORMER_TILE_IDS) ? nullptr : FindTile(former->second);
 }
 
 const RavuPrefab* LevelCatalogue::FindRavuPrefab(int32_t id) const {

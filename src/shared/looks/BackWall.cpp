@@ -16,6 +16,7 @@ namespace {
 constexpr int HIGHEST_ROOM = 16;     // cells; what is higher lies in the open
 constexpr int THINNEST_CEILING = 3;  // a floating floor doesn't make a room
 constexpr int FADE = 5;              // cells on each side of where a room ends
+constexpr int NARROWEST_ROOM = 6;    // else the foot of a pillar over the ground would make one
 constexpr float SHADE = 0.45f;       // how bright it is beside the ground
 constexpr int64_t MOST_CELLS = 4000000;
 
@@ -57,6 +58,13 @@ private:
                     for (int64_t open = floor + 1; open < y; ++open) isRoom[At(x, open)] = 1;
                 }
                 floor = y;
+            }
+        }
+        for (int64_t y = 0; y < height; ++y) {
+            for (int64_t x = 0, from = 0; x < width; from = ++x) {
+                while (x < width && isRoom[At(x, y)]) ++x;
+                if (x - from < NARROWEST_ROOM)
+                    std::fill_n(isRoom.begin() + int64_t(At(from, y)), x - from, 0);
             }
         }
         // The mean over some cells sideways, so that it fades. Ground ends it.

@@ -38,6 +38,11 @@ struct GroundThemes {
 
 GroundTheme Load(const std::string& name) {
     GroundTheme theme;
+    if (name == GroundTheme::ICE) return theme;
+    if (name == GroundTheme::OWN_COLORS) {
+        theme.strata = Content::Current().Get<Texture>("themes/mountains/strata");
+        return theme;
+    }
     theme.strata = Content::Current().Get<Texture>("themes/" + name + "/strata");
     theme.wall = Content::Current().Get<Texture>("themes/mountains/wall");
     theme.wallColor = PaletteColor(name + "ThemeWallColor");
@@ -191,7 +196,7 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
     return known.Find(key);
 }
 
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme) {
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge) {
     size_t corners = 0;
     for (const Path& path : outlines) corners += path.size();
     if (corners == 0 || corners > MOST_CORNERS) return;
@@ -199,13 +204,15 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
     AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
 
     Paint paint;
-    paint.color = theme.crust;
-    geometry.SetPaint(paint);
-    AddBumps(geometry, ClipperUtils::Inflate(ground, -double(BUMP_RADIUS)));
-    AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
-            ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
+    if (theme.crust) {
+        paint.color = *theme.crust;
+        geometry.SetPaint(paint);
+        AddBumps(geometry, ClipperUtils::Inflate(ground, -double(BUMP_RADIUS)));
+        AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
+                ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
+    }
 
-    paint.color = theme.light;
+    paint.color = theme.light.value_or(edge);
     geometry.SetPaint(paint);
     PathsD outer = ClipperUtils::Inflate(ground, -double(LIGHT.front().first));
     for (size_t n = 1; n < LIGHT.size() && !outer.empty(); ++n) {
@@ -216,10 +223,11 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
     }
 }
 
-void GroundReliefRenderer::Initialize(Paths value, std::string_view name, Color massColor) {
+void GroundReliefRenderer::Initialize(Paths value, std::string_view name, Color massColor, Color edgeColor) {
     outlines = std::move(value);
     theme = name;
     mass = massColor;
+    edge = edgeColor;
     bounds = {};
     for (const Path& path : outlines) {
         for (Vector2 point : path) bounds.Add(Vector3(point));
@@ -246,7 +254,7 @@ void GroundReliefRenderer::Build(Geometry& geometry) const {
         geometry.AddMesh(places, {}, texturePlaces,
                          Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
     }
-    DrawGroundRelief(geometry, outlines, *look);
+    DrawGroundRelief(geometry, outlines, *look, edge);
 }
 
 }

@@ -58,12 +58,13 @@ void TileGround::Build(Geometry& geometry) const {
     if (outlines.empty()) outlines = OutlinesOf(cells, slopes);
 
     const GroundTheme* look = GroundTheme::Find(theme);
-    const Vector2 tiling = look ? GroundTheme::STRATA_TILING : patternTiling;
-    Paint paint = MakePaint(look ? look->strata.get() : nullptr);
-    if (look) paint.color = Color(paint.color.r * 2, paint.color.g * 2, paint.color.b * 2, paint.color.a);
+    const Texture* strata = look ? look->strata.get() : nullptr;
+    const Vector2 tiling = strata ? GroundTheme::STRATA_TILING : patternTiling;
+    Paint paint = MakePaint(strata);
+    if (strata) paint.color = Color(paint.color.r * 2, paint.color.g * 2, paint.color.b * 2, paint.color.a);
     geometry.SetPaint(paint);
     AddMass(geometry, cells, slopes, outlines, cornerRadius, tiling);
-    if (look) DrawGroundRelief(geometry, outlines, *look);
+    if (look) DrawGroundRelief(geometry, outlines, *look, borderColor);
 
     // The edge
     paint.texture = nullptr;

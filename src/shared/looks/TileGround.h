@@ -35,6 +35,6 @@ private:
     Bounds bounds;
     mutable Paths outlines;  // of all of it together; empty until they are needed
 };
-DESCRIBE_DERIVED(TileGround, Renderer, borderColor, borderWidth, cornerRadius, pattern, patternTiling)
+DESCRIBE_DERIVED(TileGround, Renderer, theme, borderColor, borderWidth, cornerRadius, pattern, patternTiling)
 
 }

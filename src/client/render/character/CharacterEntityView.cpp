@@ -27,7 +27,7 @@ namespace {
 constexpr float TRAIL_AFTER_LANDING = 0.1f;  // seconds
 constexpr Vector2 REVIVE_PLACE{0, 0.8f};
 constexpr float REVIVE_ANGLE = 25, REVIVE_SCALE = 0.5f;
-constexpr Color GHOST_COLOR{0.92f, 1, 1.12f, 0.6f}, GHOST_TINT{0.72f, 0.84f, 1, 0.35f};
+constexpr Color GHOST_COLOR{0.92f, 1, 1.12f, 0.6f}, GHOST_TINT{0.42f, 0.66f, 1, 0.7f};
 constexpr float TEAM_GLOW = 0.5f;
 
 // Whether the event happened again; one that was undone, by a jump back in time, is only taken over.
@@ -190,6 +190,7 @@ void CharacterEntityView::ShowLogicState() {
         case CharacterLogicState::DEAD:
             if (character) character->Die();
             HideSkinEffects();
+            glowGo->GetInTree<Renderer>(true)->SetEnabled(false);
             if (glider) glider->ResetState();
             if (hook) hook->ResetState();
             if (trail) trail->StopTrail();
@@ -351,6 +352,7 @@ void CharacterEntityView::StandUp() {
     characterTransform->SetLocalPosition(Vector2());
     characterTransform->SetLocalAngle(0);
     characterTransform->SetLocalScale(Vector3(1, 1, 1));
+    glowGo->GetInTree<Renderer>(true)->SetEnabled(true);
 }
 
 void CharacterEntityView::HideRevival() {

@@ -9,6 +9,7 @@
 #include "src/client/backend/Attribution.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/Consent.h"
+#include "src/client/backend/CrashReporter.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
@@ -104,7 +105,9 @@ Routine StartController::StartGame() {
             Routine login = SignInController::Instance().Login();
             co_await std::move(login);
         }
-        Analytics::SetUserId(Auth::Instance().CurrentUser()->userId);
+        const std::string& userId = Auth::Instance().CurrentUser()->userId;
+        CrashReporter::Instance().SetUserId(userId);
+        Analytics::SetUserId(userId);
     }
 
     loading.ShowLoadingStep(LoadingStep::LOAD_ASSETS);

@@ -1,5 +1,7 @@
 #include "src/client/ui/debug/DebugInfo.h"
 
+#include <algorithm>
+
 #include "engine/data/NumberText.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Device.h"
@@ -65,7 +67,8 @@ void DebugInfo::LateUpdate() {
 void DebugInfo::WriteGeneral() {
     const float average = frameMillis.GetAverage();
     text = "Fps: " + FormatNumber(average > 0 ? 1000 / average : 0, "0.0");
-    text += " FT: " + FormatNumber(average, "0.0") + " (" + FormatNumber(frameMillis.max, "0.0") + ")";
+    text += " FT: " + FormatNumber(average, "0.0") + " (" +
+            FormatNumber(std::max(frameMillis.max, 0.0f), "0.0") + ")";
     text += " Mem: " + std::to_string(Device::UsedMemory() >> 20);
     text += general;
     generalLabel->SetText(text);

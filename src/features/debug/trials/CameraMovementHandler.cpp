@@ -12,9 +12,11 @@ constexpr float SMALLEST_VIEW = 1e-3f, LARGEST_VIEW = 1e6f;  // beyond, places o
 
 // The trial's own view is the one to come back to.
 void CameraMovementHandler::OnCreate() {
+    const float halfHeight = cameraRef->camera->HalfHeight();
+    const Vector2 position = cameraRef->GetObject().Position().XY();
+    cameraRef->SetOrthographicSize(halfHeight);
+    cameraRef->SetPosition(position);
     cameraRef->free.SetReach(SMALLEST_VIEW, LARGEST_VIEW);
-    cameraRef->SetPosition(cameraRef->GetObject().Position().XY());
-    cameraRef->SetOrthographicSize(cameraRef->camera->HalfHeight());
 }
 
 void CameraMovementHandler::ResetCamera() {

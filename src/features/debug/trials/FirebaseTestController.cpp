@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/session/FirebaseManager.h"
 #include "src/features/debug/DebugCommands.h"
 #include "src/shared/core/TaskRunner.h"
@@ -13,7 +14,7 @@ REGISTER_COMPONENT(FirebaseTestController)
 namespace {
 
 constexpr const char* DOCUMENT = "test/test";
-constexpr const char* UNRESOLVED = "Could not resolve all Firebase dependencies: ";
+const std::string UNRESOLVED = "Could not resolve all Firebase dependencies: ";
 
 }
 
@@ -37,6 +38,7 @@ void FirebaseTestController::After(const Task<>& task, const std::string& proble
 }
 
 void FirebaseTestController::OnClickCheckDependencies() {
+    if (GetServerUrl().empty()) return ShowError(UNRESOLVED + "there is no server");
     if (Auth::Instance().CurrentUser()) return Connect();
     After(Auth::Instance().SignInAnonymously(), UNRESOLVED, [this] { Connect(); });
 }

@@ -70,6 +70,7 @@ void PerformanceTestController::ReadyForUpdate() {
 }
 
 void PerformanceTestController::OnClickClear() {
+    StopRoutines();
     ClearTest();
     ReadyForUpdate();
 }
@@ -86,12 +87,13 @@ void PerformanceTestController::UpdateTest() {
     Run(MeasureFrames());
 }
 
-// Sets up the trial, and then looks at the frames that draw it.
+// Sets up the trial, and then looks at the frames that draw it. Another one may be chosen meanwhile.
 Routine PerformanceTestController::MeasureFrames() {
     ClearTest();
     const double start = SecondsNow();
     SetUp(type);
     const std::string setup = "Setup: " + FormatNumber(SecondsNow() - start, "0.##");
+    const std::string made = Title() + ": " + std::to_string(objects.size()) + " objects, " + setup + " s";
     titleLabel->SetText(Title());
     timeLabel->object->SetActive(true);
     timeLabel->SetText(setup);
@@ -102,8 +104,7 @@ Routine PerformanceTestController::MeasureFrames() {
     const double firstFrame = SecondsNow();
     for (int frame = 0; frame < MEASURED_FRAMES; ++frame) co_await NextFrame();
     const double frameMillis = (SecondsNow() - firstFrame) * 1000 / MEASURED_FRAMES;
-    Log::Info(Title() + ": " + std::to_string(objects.size()) + " objects, " + setup + " s, frame " +
-              FormatNumber(frameMillis, "0.0") + " ms");
+    Log::Info(made + ", frame " + FormatNumber(frameMillis, "0.0") + " ms");
 }
 
 Routine PerformanceTestController::RunAll() {

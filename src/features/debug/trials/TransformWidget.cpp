@@ -58,17 +58,17 @@ void TransformWidget::OnPointerDown(PointerEvent& event) {
 }
 
 void TransformWidget::OnPotentialDrag(PointerEvent& event) {
-    if (IsOwn(event)) event.useDragThreshold = useDragThreshold;
+    if (IsValidPointer(event)) event.useDragThreshold = useDragThreshold;
 }
 
 void TransformWidget::OnPointerUp(PointerEvent& event) {
-    if (!IsOwn(event)) return;
+    if (!IsValidPointer(event)) return;
     TakeStart();
     mode = TransformWidgetMode::NONE;
 }
 
 void TransformWidget::OnDrag(PointerEvent& event) {
-    if (!IsOwn(event)) return;
+    if (!IsValidPointer(event)) return;
     const Vector2 start = cameraRef->ScreenToWorld(pressPosition),
                   now = cameraRef->ScreenToWorld(event.position);
     const Vector2 way = now - start, travel = event.position - pressPosition;

@@ -38,7 +38,7 @@ private:
 
     void TakeStart();  // of the next gesture
     void UpdatePosition();
-    bool IsOwn(const PointerEvent& event) const {
+    bool IsValidPointer(const PointerEvent& event) const {
         return mode != TransformWidgetMode::NONE && event.pointer == pointer;
     }
     TransformWidgetMode FindHandle(const PointerEvent& event) const;

@@ -1,0 +1,23 @@
+// Tells the developers of crashes and errors on players' devices. It takes the library of its maker; without
+// it nobody is told.
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <string>
+
+namespace Brastel {
+
+class CrashReporter {
+public:
+    virtual ~CrashReporter() = default;
+
+    virtual void SetUserId(const std::string&) {}
+    // An error after which the program goes on. Answers whether it is told.
+    virtual bool Report(std::exception_ptr) { return false; }
+
+    static CrashReporter& Instance();
+    static void Set(std::unique_ptr<CrashReporter> reporter);
+};
+
+}

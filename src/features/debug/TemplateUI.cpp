@@ -1,0 +1,7 @@
+#include "src/features/debug/TemplateUI.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(TemplateUI)
+
+}
