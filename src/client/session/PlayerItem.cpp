@@ -62,8 +62,10 @@ void PlayerItem::OnClickSelect() {
 
 void PlayerItem::OnLongPressTooltip() {
     if (data.user.id.empty()) return;
-    TooltipBuilder::ShowUserTooltip(data.user.id, *object,
-                                    data.options ? data.options() : TooltipBuilder::Options{});
+    // These rows are wide: the menu hangs at their button.
+    TooltipBuilder::ShowUserTooltip(data.user.id, *menuButton,
+                                    data.options ? data.options() : TooltipBuilder::Options{},
+                                    {.side = TooltipSide::LEFT});
 }
 
 }

@@ -47,7 +47,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(PlayerItem)
 
-    Ref<Object> portrait, tag, leaderGo, league, trophies, materials, reports;
+    Ref<Object> portrait, tag, leaderGo, league, trophies, materials, reports, menuButton;
     Ref<PlayerIconView> playerIconView;
     Ref<SkinView> skinView;
     Ref<Label> displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel;
@@ -55,9 +55,9 @@ private:
 
     PlayerItemData data;
 };
-DESCRIBE(PlayerItem, portrait, tag, leaderGo, league, trophies, materials, reports, playerIconView, skinView,
-         displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel,
-         leagueIcon, OnClickSelect, OnLongPressTooltip)
+DESCRIBE(PlayerItem, portrait, tag, leaderGo, league, trophies, materials, reports, menuButton,
+         playerIconView, skinView, displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel,
+         materialLabel, reportLabel, leagueIcon, OnClickSelect, OnLongPressTooltip)
 
 using PlayerItemPool = ItemPool<PlayerItem, PlayerItemData>;
 

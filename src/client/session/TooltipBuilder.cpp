@@ -141,7 +141,7 @@ void ShowUserTooltip(const std::string& userId, const Object& element, Options o
         AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetUserDisplayName(userId); });
         AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(userId); });
     }
-    ShowGenericTooltip(element, std::move(options), TooltipSide::RIGHT);
+    ShowGenericTooltip(element, std::move(options), tooltipParams.side);
 }
 
 void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, const std::string& authorId,

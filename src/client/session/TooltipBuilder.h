@@ -15,9 +15,9 @@ namespace Brastel {
 DESCRIBED_ENUM(TooltipOrder, SPECIFIC, GLOBAL, MOD_COPY_IDS, MOD_SPECIFIC, ADMIN_SPECIFIC, MOD_GLOBAL,
                ADMIN_GLOBAL)
 
-// What a report about a player may concern; each may be empty.
 struct UserTooltipParams {
-    std::string runId, raceId, eventId, messageText;
+    std::string runId, raceId, eventId, messageText;  // what a report may concern; each may be empty
+    TooltipSide side = TooltipSide::RIGHT;
 };
 
 namespace TooltipBuilder {
