@@ -11,6 +11,7 @@
 #include "src/server/Server.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/UserInventory.h"
 
 namespace Brastel {
 
@@ -69,6 +70,7 @@ User MakePlayer(Server& server, int number) {
     user.competitive1v1Event.leagueNum = std::max(0, 8 - number / 2);
     user.creationDate = Ago(3000);
     user.trophiesUpdateDate = user.competitive1v1Event.eloUpdateDate = Ago(5);
+    server.store.Make<UserInventory>(user.id);  // his profile shows what he owns
     return server.store.Make<User>(user.id, user);
 }
 
