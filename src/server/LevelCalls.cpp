@@ -172,14 +172,24 @@ void CheckUpload(Call& call, Upload& upload) {
 
 void StoreFiles(Call& call, const Upload& upload) {
     const LocalLevel& record = upload.record;
-    call.store.PutFile(LevelFile(record.id, record.version), upload.level);
-    if (!upload.picture.empty()) call.store.PutFile(PictureFile(record.id, record.version), upload.picture);
-    const std::string replay = ReplayFile(record.id, record.version, Constants::AUTHOR_RUN_ID);
-    if (upload.replay) {
-        call.store.PutFile(replay, *upload.replay);
-    } else {
-        call.store.RemoveFile(replay);
+    const auto put = [&](const std::string& name, const Bytes* data) {
+        data ? call.store.PutFile(name, *data) : call.store.RemoveFile(name);
+    };
+    put(LevelFile(record.id, record.version), &upload.level);
+    put(PictureFile(record.id, record.version), upload.picture.empty() ? nullptr : &upload.picture);
+    put(ReplayFile(record.id, record.version, Constants::AUTHOR_RUN_ID),
+        upload.replay ? &*upload.replay : nullptr);
+}
+
+// Of the files that an upload replaces.
+int64_t StoredSize(Call& call, const LocalLevel& record) {
+    int64_t size = 0;
+    for (const std::string& name :
+         {LevelFile(record.id, record.version), PictureFile(record.id, record.version),
+          ReplayFile(record.id, record.version, Constants::AUTHOR_RUN_ID)}) {
+        if (const std::optional<Bytes> file = call.store.FindFile(name)) size += int64_t(file->size());
     }
+    return size;
 }
 
 void RequireName(Call& call, const std::string& name) {
@@ -234,7 +244,8 @@ Json UploadLevel(Call& call) {
     if (old && old->author.id != call.userId) throw Refusal(NOT_THE_AUTHOR);
     if (old && !old->_isDeleted && ToSentLevel(call.server, *old).locked) throw Refusal(LEVEL_LOCKED);
     CheckUpload(call, upload);
-    int64_t size = upload.Size();
+    const int64_t growth = upload.Size() - StoredSize(call, record);
+    int64_t size = growth;
     for (const std::string& id : call.store.List("levels.own", {.scope = call.userId})) {
         size += call.store.Get<StoredLevel>(id)._size;
     }
@@ -242,10 +253,10 @@ Json UploadLevel(Call& call) {
 
     if (old && record.version <= old->version && !isForced) {
         if (record.version < old->version || old->_isDeleted) throw Refusal(INVALID_VERSION);
-        // An answer got lost: the same bytes are in place, and others may replace them until somebody has a
-        // run.
-        if (call.store.FindFile(LevelFile(record.id, record.version)) == upload.level) return Done();
-        if (HasRunOfOthers(call.server, record.id, record.version, call.userId))
+        // An answer got lost. What the author has changed since, say the name, counts; another level may take
+        // the place only until somebody has a run.
+        if (call.store.FindFile(LevelFile(record.id, record.version)) != upload.level &&
+            HasRunOfOthers(call.server, record.id, record.version, call.userId))
             throw Refusal(INVALID_VERSION);
     }
     StoreFiles(call, upload);
@@ -268,7 +279,7 @@ Json UploadLevel(Call& call) {
     level.laps = record.laps;
     level.ravuLevel = record.ravuLevel;
     level.privateLevel = record.privateLevel;
-    level._size += upload.Size();
+    level._size += growth;
     if (!Contains(level._versions, record.version)) level._versions.push_back(record.version);
     level.hotScore = GetHotScore(level.likes, level.creationDate, call.now);
     EnterContest(call, level);

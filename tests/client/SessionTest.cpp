@@ -80,7 +80,7 @@ protected:
             reply = Json::Record({{"type", "VALUE"},
                                   {"path", message["path"]},
                                   {"version", isWritten ? ++version : 0},
-                                  {"value", isWritten ? message["value"] : Json()}})
+                                  {"value", isWritten ? message["value"] : firstValue}})
                         .ToString() +
                     "\n";
         }
@@ -116,6 +116,7 @@ protected:
         requests.open.clear();
     }
 
+    inline static Json firstValue;  // of every place
     TemporaryFolders folders;
     ServerInTest server{SignIn, Live};
     Object& managers = runtime.AddScene("test").Root();
@@ -150,6 +151,13 @@ TEST_F(SessionTest, BeginsWithTheBackendElseWithWhatItSaidLast) {
     RunUntil([&] { return data.Initialized; });
     EXPECT_TRUE(data.FromCache);
     EXPECT_EQ(data.UserInventory->coins, 50);
+}
+
+TEST_F(SessionTest, ANewerServerHoldsNobodyUp) {
+    firstValue = "nothing that this version knows";
+    Start();  // fails after 10 seconds
+    firstValue = {};
+    EXPECT_FALSE(data.FromCache || data.UserFriendship || data.UserRoom);
 }
 
 TEST_F(SessionTest, NobodySeesTheDataOfAnother) {

@@ -140,6 +140,7 @@ protected:
     std::mutex serverMutex;
     Server server{{}};
     bool cutsLine = false;  // after the server has done what it was asked for
+    bool hidesReward = false;
     ServerInTest door{[this](const std::string& head, const std::string& body) -> std::string {
         const std::string path = head.substr(head.find('/'), head.find(" HTTP") - head.find('/'));
         if (!path.starts_with("/call/")) return SignInAnswer();
@@ -147,6 +148,7 @@ protected:
         const CallAnswer answer = server.Answer("ann", path.substr(6), body.empty() ? "{}" : body, "here:1",
                                                 ServerInTest::Header(head, "Idempotency-Key"));
         if (cutsLine) return "";
+        if (hidesReward && path == "/call/shop/buyBox") return R"({"reward":null})";
         return answer.status == 200 ? answer.body : std::to_string(answer.status) + " " + answer.body;
     }};
 };
@@ -315,6 +317,14 @@ TEST_F(PurchasesTest, AreChargedOnceWhenTheAnswerIsLost) {
     Tap(*Seen("buttonContainer")->Children()[0]);  // again
     Finish("box");
     EXPECT_EQ(data.UserInventory->diamonds, 100000 - Constants::SHOP_BOX_PRICES[0]);
+}
+
+TEST_F(PurchasesTest, AreChargedWhenTheAnswerLacksTheReward) {
+    hidesReward = true;
+    Rows<ShopBoxItem>(Shop())[0]->OnClickBuy();
+    Dialogs::Get<PurchaseConfirmationUI>().OnClickConfirm();
+    WaitFor([&] { return data.UserInventory->diamonds == 100000 - Constants::SHOP_BOX_PRICES[0]; });
+    EXPECT_FALSE(Dialogs::FindOpen<RewardUIBase>());
 }
 
 TEST_F(PurchasesTest, AreMadeOnceByTwoTaps) {

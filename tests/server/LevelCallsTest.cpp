@@ -88,7 +88,17 @@ Json LevelOf(const std::string& id) { return Json::Record({{"levelId", id}, {"le
 
 TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
-    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "") << "its answer may have been lost";
+    const auto rename = [](LocalLevel& level) {
+        level.name = "Renamed";
+        level.privateLevel = true;
+    };
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 1, rename)), "")
+        << "its answer may have been lost";
+    EXPECT_EQ(Get<StoredLevel>("mine").name, "Renamed") << "what was changed since counts";
+    EXPECT_TRUE(Get<StoredLevel>("mine").privateLevel);
+    const int64_t size = Get<StoredLevel>("mine")._size;
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    EXPECT_EQ(Get<StoredLevel>("mine")._size, size) << "the same files count once";
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 1, {}, 3)), "") << "nobody has a run on it yet";
     EXPECT_EQ(Code("bob", "level/uploadLevel", Upload("mine", 2)), "NOT_THE_AUTHOR");
     EXPECT_EQ(Code("bob", "run/addRun", Run("r1", 12000, "mine")), "");

@@ -74,20 +74,20 @@ bool IsClubChatShown() {
 void DataController::ListenOnUserFriendship(std::function<void()> callback) {
     userFriendshipListener =
         LiveDatabase::Instance().Listen("userFriendships/" + AccountId(), [=, this](const Json& value) {
+            if (callback) callback();  // the start goes on, even with a value that can't be read
             UserFriendship = FromJson<std::shared_ptr<Brastel::UserFriendship>>(value);
             if (UserFriendship) {
                 for (const auto& [userId, friendship] : UserFriendship->friends) ListenOnPresence(userId);
             }
             OnUserFriendshipChanged.Raise(UserFriendship);
-            if (callback) callback();
         });
 }
 
 void DataController::ListenOnUserRoom(std::function<void()> callback) {
     userRoomListener =
         LiveDatabase::Instance().Listen("userRooms/" + AccountId(), [=, this](const Json& value) {
-            OnUserRoomValueChanged(value);
             if (callback) callback();
+            OnUserRoomValueChanged(value);
         });
 }
 

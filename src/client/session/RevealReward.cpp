@@ -20,6 +20,8 @@ void RevealReward(const Reward& reward) {
     RefreshMenu();
 }
 
+void RevealReward(const std::shared_ptr<Reward>& reward) { reward ? RevealReward(*reward) : RefreshMenu(); }
+
 void RevealRewards(const std::vector<Reward>& rewards) {
     DataController& data = DataController::Instance();
     for (const Reward& reward : rewards) data.UserInventory->AddReward(reward, data);

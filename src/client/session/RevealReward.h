@@ -1,6 +1,7 @@
 // What the servers have granted, before the player's eyes.
 #pragma once
 
+#include <memory>
 #include <vector>
 
 namespace Brastel {
@@ -9,6 +10,7 @@ struct Reward;
 
 // Takes it over, opens it, and shows the new state wherever it can be seen.
 void RevealReward(const Reward& reward);
+void RevealReward(const std::shared_ptr<Reward>& reward);  // of an answer, which may lack it
 // One after the other. All are the player's at once: those that aren't seen now come at the next start.
 void RevealRewards(const std::vector<Reward>& rewards);
 

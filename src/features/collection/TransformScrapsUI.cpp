@@ -88,7 +88,7 @@ void TransformScrapsUI::Transform(const Material& material, int amount) {
                      [=, this](std::shared_ptr<Reward> reward) {
                          DataController::Instance().UserInventory->scraps -= GetScraps(material, amount);
                          Close();
-                         RevealReward(*reward);
+                         RevealReward(reward);
                          if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())
                              collection->UpdateUI();
                          AdController::Instance().ConfirmAdReward(

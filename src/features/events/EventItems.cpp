@@ -33,6 +33,7 @@ void OpenShop(std::shared_ptr<GameEvent> event, std::optional<Part> UserInventor
     const std::optional<Part>& part = *DataController::Instance().UserInventory.*own;
     if (part && part->id == event->id) return Dialogs::Get<Shop>().Open(event);
     Service::InitializeEvent(event->id, WhenAnswered(nullptr, [=](std::shared_ptr<Part> begun) {
+                                 if (!begun) return ShowProblem(EventServiceResult::UNKNOWN_ERROR);
                                  (*DataController::Instance().UserInventory).*own = *begun;
                                  Dialogs::Get<Shop>().Open(event);
                              }));

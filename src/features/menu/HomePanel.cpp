@@ -12,6 +12,7 @@
 #include "src/client/session/ErrorHandler.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/FirebaseManager.h"
+#include "src/client/session/RevealReward.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/ShellButtons.h"
 #include "src/client/session/WhenAnswered.h"
@@ -230,10 +231,8 @@ void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
         WhenAnswered([=, this] { ClaimAdOffer(chosenMaterialId); },
                      [this, offer = Inventory().adOffer->reward](std::shared_ptr<Reward> reward) {
                          if (Inventory().adOffer) Inventory().adOffer->claimed = true;
-                         Inventory().AddReward(*reward, Data());
+                         RevealReward(reward);
                          UpdateUI(false);
-                         Dialogs::Get<RewardUIBase>().Open(*reward);
-                         Dialogs::Get<MenuUIBase>().UpdateTopBar();
                          AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
                          Analytics::LogEvent(
                              Analytics::EVENT_CLAIM_AD_OFFER,

@@ -96,7 +96,7 @@ void PassRewardItem::Claim(bool paid, const std::string& chosenMaterialId) {
                                                             Constants::PASS_REWARD_REFILL_DURATION_SECONDS));
                              LocalData::Save();
                          }
-                         RevealReward(*reward);
+                         RevealReward(reward);
                          Refresh(false);
                          Analytics::LogEvent(
                              Analytics::EVENT_CLAIM_PASS_REWARD,

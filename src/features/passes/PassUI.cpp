@@ -93,7 +93,7 @@ void PassUI::ClaimEndReward(int season) {
                                  UserPass& own =
                                      DataController::Instance().UserInventory->GetUserPass(season);
                                  own.tokens -= Constants::PASS_END_REWARD_TOKENS;
-                                 RevealReward(*reward);
+                                 RevealReward(reward);
                                  if (IsOpen()) UpdateUI();
                                  Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_END_REWARD,
                                                      {{"season", season}, {"days", own.GetDays()}});

@@ -33,7 +33,7 @@ void Claim(const TrophyRoadReward& reward, const std::string& chosenMaterialId) 
                      [=](std::shared_ptr<Reward> granted) {
                          DataController::Instance().UserInventory->trophyRoad.Set(
                              reward.GetId(), std::string(EnumName(CLAIMED)));
-                         RevealReward(*granted);
+                         RevealReward(granted);
                          if (auto* road = dynamic_cast<TrophyRoadUI*>(Dialogs::FindOpen<TrophyRoadUIBase>()))
                              road->UpdateUI();
                          Analytics::LogEvent(Analytics::EVENT_CLAIM_TROPHY_ROAD_REWARD,

@@ -76,7 +76,7 @@ void Send(const Call& call, const char* analyticsEvent, const EventShopOfferItem
                           if (UserEventShop* shop = FindShop(bought.eventType);
                               shop && bought.index < int(shop->offers.size()))
                               ++shop->offers[size_t(bought.index)].claimCount;
-                          RevealReward(*reward);
+                          RevealReward(reward);
                           Refresh<Dialog>();
                           Analytics::LogEvent(analyticsEvent,
                                               {{"claimable_reward_type", bought.offer.reward.type},

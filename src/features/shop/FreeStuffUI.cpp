@@ -85,7 +85,7 @@ void FreeStuffUI::Claim(const std::string& claimed) {
         WhenAnswered([=, this] { Claim(claimed); },
                      [=, this](std::shared_ptr<Reward> reward) {
                          DataController::Instance().UserInventory->freeStuffClaimed.push_back(claimed);
-                         RevealReward(*reward);
+                         RevealReward(reward);
                          UpdateUI();
                      }));
 }

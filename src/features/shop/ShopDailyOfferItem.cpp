@@ -42,7 +42,7 @@ void Buy(const ListedOffer& listed, std::function<void()> bought) {
                      [=](std::shared_ptr<Reward> reward) {
                          Spend(offer.price, CurrencyOf(offer));
                          if (ShopDailyOffer* own = Find(listed)) own->claimed = true;
-                         RevealReward(*reward);
+                         RevealReward(reward);
                          RefreshShop();
                          AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);
                          Analytics::LogEvent(Analytics::EVENT_BUY_DAILY_OFFER,

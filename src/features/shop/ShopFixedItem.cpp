@@ -20,7 +20,7 @@ namespace {
 
 using enum VirtualCurrency;
 
-void TakeOver(int price, const Reward& reward) {
+void TakeOver(int price, const std::shared_ptr<Reward>& reward) {
     Spend(price, DIAMONDS);
     RevealReward(reward);
     RefreshShop();
@@ -29,7 +29,7 @@ void TakeOver(int price, const Reward& reward) {
 void BuyBox(int index) {
     ShopService::BuyBox(index, WhenAnswered([=] { BuyBox(index); },
                                             [=](std::shared_ptr<Reward> reward) {
-                                                TakeOver(Constants::SHOP_BOX_PRICES[size_t(index)], *reward);
+                                                TakeOver(Constants::SHOP_BOX_PRICES[size_t(index)], reward);
                                                 Analytics::LogEvent(
                                                     Analytics::EVENT_BUY_BOX,
                                                     {{"claimable_reward_type", ClaimableRewardType(index)}});
@@ -40,14 +40,14 @@ void BuyCoins(int index) {
     ShopService::BuyCoins(
         index, WhenAnswered([=] { BuyCoins(index); },
                             [=](std::shared_ptr<Reward> reward) {
-                                TakeOver(Constants::SHOP_COIN_PRICES[size_t(index)], *reward);
+                                TakeOver(Constants::SHOP_COIN_PRICES[size_t(index)], reward);
                                 Analytics::LogEvent(Analytics::EVENT_BUY_COINS, {{"index", index}});
                             }));
 }
 
 void BuyTokenDoublers() {
     ShopService::BuyTokenDoublers(WhenAnswered(BuyTokenDoublers, [](std::shared_ptr<Reward> reward) {
-        TakeOver(Constants::SHOP_TOKEN_DOUBLER_PRICE, *reward);
+        TakeOver(Constants::SHOP_TOKEN_DOUBLER_PRICE, reward);
         Analytics::LogEvent(Analytics::EVENT_BUY_TOKEN_DOUBLERS);
     }));
 }

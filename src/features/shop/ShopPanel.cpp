@@ -141,7 +141,7 @@ void ShopPanel::ClaimPromoCode(const std::string& code) {
     InventoryService::ClaimPromoCode(code,
                                      WhenAnswered([=, this] { ClaimPromoCode(code); },
                                                   [this](std::shared_ptr<Reward> reward) {
-                                                      RevealReward(*reward);
+                                                      RevealReward(reward);
                                                       promoCodeInputField->SetTextWithoutNotify("");
                                                       UpdateUI();
                                                       Analytics::LogEvent(Analytics::EVENT_CLAIM_PROMO_CODE);

@@ -32,7 +32,7 @@ void Buy(const ListedOffer& listed) {
                                            [=](std::shared_ptr<Reward> reward) {
                                                Spend(offer.price, VirtualCurrency::DIAMONDS);
                                                if (ShopSkinOffer* own = Find(listed)) own->claimed = true;
-                                               RevealReward(*reward);
+                                               RevealReward(reward);
                                                RefreshShop();
                                                Analytics::LogEvent(
                                                    Analytics::EVENT_BUY_SKIN_OFFER,

@@ -53,7 +53,7 @@ void Buy(const SkinShop& shop, const Skin& skin) {
     shop.buy(skin.id, WhenAnswered([=, &shop] { Buy(shop, skin); },
                                    [=, &shop](std::shared_ptr<Reward> reward) {
                                        Spend(shop.prices[skin.rarity], shop.currency);
-                                       RevealReward(*reward);
+                                       RevealReward(reward);
                                        RefreshShop();
                                        if (auto* stars = Dialogs::FindOpen<StarShopUI>()) stars->UpdateUI();
                                        if (auto* platinum = Dialogs::FindOpen<PlatinumShopUI>())

@@ -69,7 +69,8 @@ Bytes ReadAuthorReplay(const LocalLevel& level) {
     return {};
 }
 
-void ShareAsFile(const LevelEditorScreen& editor) {
+void ShareAsFile(LevelEditorScreen& editor) {
+    editor.SavePendingLevel();  // puts the objects in the order of the level's own file
     const LocalLevel& level = *editor.LocalLevel;
     const LevelShareData share{.localLevel = level.CreateShareable(),
                                .levelData = std::make_shared<LevelData>(*editor.LevelData),

@@ -1,0 +1,80 @@
+// What both editors owe to whoever builds a level: it survives being called away, shared and imported.
+#include "src/client/local/LocalLevelList.h"
+#include "src/client/session/LevelUtils.h"
+#include "src/features/editor/LevelEditorScreen.h"
+#include "src/features/editor/panels/EditorMenuUI.h"
+#include "src/features/editor/panels/LevelSettingsUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/level/files/LevelShareData.h"
+#include "tests/client/ShellFixture.h"
+
+namespace Brastel {
+
+class EditedLevelsTest : public ShellFixture, public testing::WithParamInterface<bool> {
+protected:
+    EditedLevelsTest() { runtime.RunFrame(0.001); }
+    ~EditedLevelsTest() override { Screens::Instance().OpenMenu(); }
+
+    void SetGravity(float value) {
+        editor.LevelData->gravity = {0, value};
+        editor.SaveLevel(true);
+    }
+    static float StoredGravity(const std::string& levelId) {
+        LevelDataSerializer::FinishSaving();
+        std::exception_ptr error;
+        return LevelDataSerializer::LoadLocalLevelData(levelId, error)->gravity.y;
+    }
+
+    static LevelEditorScreen& Opened() {
+        GetParam() ? Screens::Instance().OpenRavuEditor() : Screens::Instance().OpenEditor();
+        LevelEditorScreen::Current().NewLevel();
+        return LevelEditorScreen::Current();
+    }
+    LevelEditorScreen& editor = Opened();
+    const std::string id = editor.LocalLevel->id;
+};
+INSTANTIATE_TEST_SUITE_P(, EditedLevelsTest, testing::Bool(),
+                         [](const auto& kind) { return kind.param ? "Objects" : "Tiles"; });
+
+// By an invitation, or by the race that the leader of the group starts.
+TEST_P(EditedLevelsTest, WhoeverIsCalledAwayLosesNothing) {
+    Dialogs::Get<LevelSettingsUI>().Open();
+    Wait(1);
+    SetGravity(-5);
+    Tap(*Seen("nameInputField"));
+    input.FeedText(" of mine");
+    runtime.RunFrame(0.001);
+    NavigationController::Instance().CloseAllUIs();
+    Screens::Instance().OpenMenu();
+    EXPECT_EQ(StoredGravity(id), -5);
+    LocalData::Load();
+    const auto* level = FindBy(LocalData::Instance().GetLocalLevelList().localLevels, &LocalLevel::id, id);
+    ASSERT_TRUE(level);
+    EXPECT_EQ((*level)->name, "New level of mine");
+}
+
+TEST_P(EditedLevelsTest, ASharedFileBringsTheLevelBack) {
+    SetGravity(-5);
+    Dialogs::Get<EditorMenuUI>().Open(false);
+    Dialogs::Get<EditorMenuUI>().OnClickShareLevel();
+    SetGravity(-7);
+    editor.SavePendingLevel();
+    std::exception_ptr error;
+    const auto shared = LevelDataSerializer::LoadLevelShareData(
+        LevelDataSerializer::GetShareFilePath(editor.LocalLevel->name), error);
+    ASSERT_TRUE(shared);
+
+    const auto open = [&](auto level, auto data) { editor.OpenLevel(level, data); };
+    LevelUtils::ImportLevelInternal(*shared, true, open);
+    EXPECT_NE(editor.LocalLevel->id, id);
+    EXPECT_EQ(editor.LevelData->gravity.y, -5);
+    EXPECT_EQ(StoredGravity(id), -7);
+
+    LevelUtils::ImportLevelInternal(*shared, false, open);
+    Wait(2);
+    EXPECT_EQ(editor.LocalLevel->id, id);
+    EXPECT_EQ(StoredGravity(id), -5) << "what was open is not written over it";
+}
+
+}
