@@ -187,6 +187,14 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     }));
     EXPECT_GT(farthest, 24);
     EXPECT_LE(longestStep, longestWay);
+
+    // A death is the end of a run, unless there is a checkpoint to return to.
+    CharacterEntity& rival = *screen.match->Ghosts.at(2).character;
+    rival.logicState = CharacterLogicState::DEAD;
+    rival.checkpointEntityId = 1;
+    EXPECT_FALSE(screen.match->IsPlayerDead(2));
+    rival.checkpointEntityId = 0;
+    EXPECT_TRUE(screen.match->IsPlayerDead(2));
     picture.Save("rival");
 
     ASSERT_TRUE(PlayToTheEnd(40));

@@ -217,8 +217,10 @@ bool MatchSession::IsPlayerDead(int playerId) const {
         return character && character->logicState == CharacterLogicState::DEAD &&
                character->logicStateDuration <= 0;
     }
+    // The others see a death at once. It is no end for who returns to a checkpoint.
     auto ghost = Ghosts.find(playerId);
-    return ghost != Ghosts.end() && ghost->second.character->logicState == CharacterLogicState::DEAD;
+    return ghost != Ghosts.end() && ghost->second.character->logicState == CharacterLogicState::DEAD &&
+           ghost->second.character->checkpointEntityId == 0;
 }
 
 }
