@@ -22,9 +22,7 @@ BatchPlan::Cells BatchPlan::CellsUnder(const Item& item) const {
 void BatchPlan::Mark(const Item& item) {
     Cells under = CellsUnder(item);
     for (int row = under.bottom; row <= under.top; ++row) {
-        for (int column = under.left; column <= under.right; ++column) {
-            cells[size_t(row * COLUMNS + column)] = item.batch + 1;
-        }
+        std::fill_n(cells.begin() + row * COLUMNS + under.left, under.right - under.left + 1, item.batch + 1);
     }
 }
 
@@ -50,7 +48,7 @@ void BatchPlan::Add(BatchState state, Vector2 min, Vector2 max, uint32_t firstIn
         // Not before the last batch that draws under it.
         uint32_t lowest = 1;
         Cells under = CellsUnder(item);
-        for (int row = under.bottom; row <= under.top; ++row) {
+        for (int row = under.bottom; row <= under.top && lowest < batches.size(); ++row) {
             for (int column = under.left; column <= under.right; ++column) {
                 lowest = std::max(lowest, cells[size_t(row * COLUMNS + column)]);
             }
