@@ -11,6 +11,7 @@
 #include "src/server/Server.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Looks.h"
 #include "src/shared/records/UserInventory.h"
 
 namespace Brastel {
@@ -264,10 +265,7 @@ void AddCups(Server& server, const std::vector<User>& players) {
             const User& user = players[size_t(place)];
             CupPlayer winner;
             winner.id = user.id;
-            winner.displayName = user.displayName;
-            winner.clubName = user.clubName;
-            winner.playerIcon = user.playerIcon;
-            winner.skin = user.skin;
+            CopyLooks(winner, user);
             winner.position = place;
             cup->winners[0].push_back(winner);
         }

@@ -145,8 +145,7 @@ void LiveDatabase::Open(const std::string& token) {
         Lose("closed with " + std::to_string(code) + " " + reason);
     });
     socket->onError.Add(this, [this](const std::string& why) {
-        // "the server refuses: HTTP/1.1 401 …": it doesn't like the token. Out of reach it says nothing of
-        // it.
+        // "the server refuses: HTTP/1.1 401 …" is about the token. A server out of reach says nothing of it.
         if (why.find(" 401") != std::string::npos) Auth::Instance().ForgetToken();
         Lose(why);
     });

@@ -1,5 +1,6 @@
 #include "src/client/session/ErrorHandler.h"
 
+#include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "src/client/backend/CloudStorage.h"
 #include "src/client/ui/AlertController.h"
@@ -25,12 +26,7 @@ bool IsA(std::exception_ptr exception) {
 }
 
 void LogException(std::exception_ptr exception) {
-    if (!exception) return;
-    try {
-        std::rethrow_exception(exception);
-    } catch (...) {
-        Log::Error(Log::CurrentException());
-    }
+    if (exception) Log::Error(ExceptionText(exception));
 }
 
 void Show(const std::string& text, std::exception_ptr exception, std::vector<AlertButton> buttons) {

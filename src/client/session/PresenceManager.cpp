@@ -1,5 +1,6 @@
 #include "src/client/session/PresenceManager.h"
 
+#include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FirebaseManager.h"
@@ -18,12 +19,7 @@ Json ToValue(PresenceState state, const Json& data) {
 }
 
 void LogFailure(std::exception_ptr error) {
-    if (!error) return;
-    try {
-        std::rethrow_exception(error);
-    } catch (...) {
-        Log::Error("the presence can't be written: " + Log::CurrentException());
-    }
+    if (error) Log::Error("the presence can't be written: " + ExceptionText(error));
 }
 
 }

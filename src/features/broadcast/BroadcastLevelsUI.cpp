@@ -7,6 +7,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 
@@ -26,11 +27,9 @@ void ZPTLevelItem::Initialize(const ZPTLevelItemData& data) {
 }
 
 void ZPTLevelItem::FindLevel(const std::string& levelId) {
-    localLevel = nullptr;
+    const auto* own = FindBy(LocalData::Instance().GetLocalLevelList().localLevels, &LocalLevel::id, levelId);
+    localLevel = own ? *own : nullptr;
     levelData = nullptr;
-    for (const auto& own : LocalData::Instance().GetLocalLevelList().localLevels) {
-        if (own->id == levelId) localLevel = own;
-    }
     if (!localLevel) return Log::Error("could not open level " + levelId + ": local level not found");
     std::exception_ptr error;
     levelData = LevelDataSerializer::LoadLocalLevelData(levelId, error);

@@ -79,12 +79,13 @@ Routine BroadcastScreen::StartLobbyTeamRace() {
             PresenceState::LOBBY_TEAM_RACE,
             Json::Record({{"raceId", MatchRecord::GetId(*Context::Instance())}}));
     }
+    const bool hasSeenStart = Phase() == MatchPhase::STARTING;
     while (Phase() == MatchPhase::STARTING) co_await NextFrame();
     if (Phase() == MatchPhase::CANCELED) {
         LobbyTeamRaceCanceled();
         co_return;
     }
-    TimerOffset = float((Context::Instance()->teamRace->startDate - DateTime::Now()).TotalSeconds());
+    TimerOffset = MatchRecord::FindTimerOffset(*Context::Instance(), hasSeenStart);
     Log::Info("lobby team race started timerOffset=" + std::to_string(TimerOffset));
     CloseJoining();
     Run(StartLevel(true, true));
@@ -156,8 +157,9 @@ void BroadcastScreen::ReceiveRace(const Json& message) {
     Context& context = *Context::Instance();
     auto race = FromJson<std::shared_ptr<TeamRace>>(message["race"]);
     if (!race) throw InvalidDataError("an update of the race has no record");
+    const bool isSpectator = message["spectator"].ToBool();  // half a message changes nothing
     const std::shared_ptr<TeamRace> previous = std::exchange(context.teamRace, std::move(race));
-    context.spectator = message["spectator"].ToBool();
+    context.spectator = isSpectator;
     if (auto* display = Dialogs::FindOpen<BroadcastUI>())
         display->UpdateTeamRaceUI(*context.teamRace, previous.get());
 }

@@ -6,11 +6,11 @@
 #include "src/client/session/Context.h"
 #include "src/features/broadcast/BroadcastScreen.h"
 #include "src/features/broadcast/Tournament.h"
+#include "src/features/match/MatchTexts.h"
 #include "src/features/match/Standings.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/TeamRace.h"
 #include "src/shared/texts/Localization.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
@@ -85,10 +85,7 @@ void BroadcastUI::Update() {
 }
 
 void BroadcastUI::UpdateTimerUI() {
-    const auto& race = Context::Instance()->teamRace;
-    const int64_t remaining = race ? race->GetRemainingTimeMillis(broadcastScreen->TimerOffset) : 0;
-    timerLabel->SetText(StringUtils::GetTimerStringNoAlloc((remaining + 999) / 1000 * 1000,
-                                                           TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+    timerLabel->SetText(MatchTexts::RemainingTime(broadcastScreen->TimerOffset));
 }
 
 void BroadcastUI::ShowTeamRaceFinished() {

@@ -4,14 +4,6 @@
 
 namespace Brastel {
 
-std::string ExceptionText(std::exception_ptr exception) {
-    try {
-        std::rethrow_exception(exception);
-    } catch (...) {
-        return Log::CurrentException();
-    }
-}
-
 bool ParseCountry(const std::string& text, Country& country) {
     if (TryParseEnum(ToUpper(text), country)) return true;
     Log::Error("unsupported country " + text);

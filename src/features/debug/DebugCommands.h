@@ -6,6 +6,7 @@
 // it. They may refuse all of it: most commands need the rights of an administrator.
 #pragma once
 
+#include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "engine/data/Text.h"
 #include "engine/debug/LogConsole.h"
@@ -35,9 +36,6 @@ auto Done(Then then) {
 inline auto Confirm(const char* confirmation) {
     return Done([confirmation] { Log::Info(confirmation); });
 }
-
-// What the log says of an exception that is held.
-std::string ExceptionText(std::exception_ptr exception);
 
 // Whether the text, in any case, names a country; the log says when not.
 bool ParseCountry(const std::string& text, Country& country);

@@ -83,9 +83,9 @@ void ImportStockLevel(const StockLevel& level, int32_t levelVersion) {
 }
 
 void ImportLevel(const std::string& levelId, int32_t levelVersion, bool increaseVersion) {
-    for (const auto& own : LocalData::Instance().GetLocalLevelList().localLevels) {
-        if (own->id == levelId) return EditOwnLevel(own);
-    }
+    if (const auto* own =
+            FindBy(LocalData::Instance().GetLocalLevelList().localLevels, &LocalLevel::id, levelId))
+        return EditOwnLevel(*own);
     if (const StockLevel* level = GetCatalogues().levels.Find(levelId))
         return ImportStockLevel(*level, levelVersion);
     if (const RankedLevel* level = DataController::Instance().TryGetRankedLevel(levelId))

@@ -107,6 +107,14 @@ int64_t GetRemainingTimeMillis(const Context& context, float timerOffset) {
     });
 }
 
+// The server tells only when the match began: whoever was there then knows what time it was. Who comes later
+// goes by the own clock, unless by that one the match can't be running.
+float FindTimerOffset(const Context& context, bool hasSeenStart) {
+    const DateTime start = GetPhaseDate(context), now = DateTime::Now();
+    const bool isRunning = start <= now && GetRemainingTimeMillis(context, 0) > 0;
+    return isRunning && !hasSeenStart ? 0 : float((start - now).TotalSeconds());
+}
+
 int64_t GetOwnTime(const Context& context) {
     return Ask(context, int64_t(0), [&](const auto& record) {
         if constexpr (requires { record.spectateList; }) {

@@ -58,16 +58,6 @@ const WayIn& FindWay() {
 
 MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
-// Seconds by which the server's clock is ahead. It tells only when the match began: whoever was there then
-// knows what time it was. Who comes later goes by the own clock, unless by that one the match can't be
-// running.
-float FindTimerOffset(bool hasSeenStart) {
-    const Context& context = *Context::Instance();
-    const DateTime start = MatchRecord::GetPhaseDate(context), now = DateTime::Now();
-    const bool isRunning = start <= now && MatchRecord::GetRemainingTimeMillis(context, 0) > 0;
-    return isRunning && !hasSeenStart ? 0 : float((start - now).TotalSeconds());
-}
-
 // What the player has waited behind.
 void CloseOverlays() {
     for (std::string_view view : {QueueUIBase::VIEW, JoiningGameUIBase::VIEW}) {
@@ -93,7 +83,7 @@ Routine MatchSession::Join() {
     if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), FindEventItems());
     while (Phase() == MatchPhase::STARTING) co_await NextFrame();
     if (way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself
-        TimerOffset = FindTimerOffset(hasSeenStart);
+        TimerOffset = MatchRecord::FindTimerOffset(context, hasSeenStart);
         Log::Info(std::string(way.name) + " started timerOffset=" + std::to_string(TimerOffset));
     }
     while (queue && queue->AnimatingRaceFound) co_await NextFrame();

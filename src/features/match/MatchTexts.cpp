@@ -10,14 +10,17 @@
 
 namespace Brastel::MatchTexts {
 
-int64_t RemainingSeconds() {
-    const float offset = GameScreen::Instance().match->TimerOffset;
-    return (MatchRecord::GetRemainingTimeMillis(*Context::Instance(), offset) + 999) / 1000;
+static int64_t SecondsLeft(float timerOffset) {
+    return (MatchRecord::GetRemainingTimeMillis(*Context::Instance(), timerOffset) + 999) / 1000;
 }
 
-std::string_view RemainingTime() {
-    return StringUtils::GetTimerStringNoAlloc(RemainingSeconds() * 1000, TimerFormat::ALWAYS_SHOW_MINUTES,
-                                              false, false);
+int64_t RemainingSeconds() { return SecondsLeft(GameScreen::Instance().match->TimerOffset); }
+
+std::string_view RemainingTime() { return RemainingTime(GameScreen::Instance().match->TimerOffset); }
+
+std::string_view RemainingTime(float timerOffset) {
+    return StringUtils::GetTimerStringNoAlloc(SecondsLeft(timerOffset) * 1000,
+                                              TimerFormat::ALWAYS_SHOW_MINUTES, false, false);
 }
 
 std::string RemainingDuration() {

@@ -15,6 +15,7 @@ namespace MatchTexts {
 // times share.
 int64_t RemainingSeconds();
 std::string_view RemainingTime();
+std::string_view RemainingTime(float timerOffset);  // for a screen with a clock of its own
 
 std::string RemainingDuration();   // the same as "8s"
 std::string Canceled();            // and who kept the others waiting

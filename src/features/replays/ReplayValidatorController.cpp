@@ -1,5 +1,6 @@
 #include "src/features/replays/ReplayValidatorController.h"
 
+#include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/files/Files.h"
@@ -29,14 +30,6 @@ std::string ErrorJson(std::string error) {
     ReplayValidationResult result;
     result.error = std::move(error);
     return ToJson(result).ToString();
-}
-
-std::string TextOf(std::exception_ptr exception) {
-    try {
-        std::rethrow_exception(exception);
-    } catch (...) {
-        return Log::CurrentException();
-    }
 }
 
 }
@@ -135,7 +128,7 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
     }
     while (!loaded->hasEnded) co_await NextFrame();
     if (!loaded->level) {
-        refuse(loaded->exception ? TextOf(loaded->exception) : std::string(EnumName(loaded->result)));
+        refuse(loaded->exception ? ExceptionText(loaded->exception) : std::string(EnumName(loaded->result)));
         co_return;
     }
     try {
