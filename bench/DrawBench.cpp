@@ -6,12 +6,12 @@
 
 #include "bench/Allocations.h"
 #include "bench/ThreadTime.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/DrawList.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Painter.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/DrawList.h"
+#include "engine/renderers/MeshRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "tests/engine/OffScreen.h"
 
 namespace Brastel {

@@ -7,9 +7,9 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Canvas.h"
-#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Theme.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/client/ui/images/CosmeticViews.h"

@@ -1,5 +1,5 @@
-// A second of 60 races with 8 players each: every player sends where he was and asks whether the line still
-// holds. One core has to do it in far less than a second, beside everything else.
+// A second of 60 races with 8 players each: every player sends where he was and asks whether the connection
+// still holds. One core has to do it in far less than a second, beside everything else.
 #include <benchmark/benchmark.h>
 
 #include "engine/data/JsonBinding.h"
@@ -12,7 +12,7 @@ namespace {
 
 constexpr int RACES = 60, PLAYERS = 8;
 
-class CountingLine : public Line {
+class CountingConnection : public Connection {
 public:
     void SendText(std::shared_ptr<const std::string>) override { ++sent; }
     void SendBinary(std::shared_ptr<const Bytes>) override { ++sent; }
@@ -40,12 +40,12 @@ std::unique_ptr<Match> MakeRace(Server& server, int number) {
 static void SecondOfRaces(benchmark::State& state) {
     Server server({});
     std::vector<std::unique_ptr<Match>> races;
-    std::vector<std::shared_ptr<CountingLine>> lines;
+    std::vector<std::shared_ptr<CountingConnection>> connections;
     for (int number = 0; number < RACES; ++number) {
         Match& race = *races.emplace_back(MakeRace(server, number));
         for (int n = 1; n <= PLAYERS; ++n) {
-            lines.push_back(std::make_shared<CountingLine>());
-            race.Connect(*race.FindToken("token" + std::to_string(n)), lines.back());
+            connections.push_back(std::make_shared<CountingConnection>());
+            race.Connect(*race.FindToken("token" + std::to_string(n)), connections.back());
         }
         race.Advance();
     }
@@ -53,16 +53,16 @@ static void SecondOfRaces(benchmark::State& state) {
     const std::string ping = R"({"type":"PING","time":1893456000000})";
     for (auto _ : state) {
         server.clock.offset = server.clock.offset + TimeSpan::FromSeconds(1);
-        for (const auto& line : lines) {
-            line->onBinary(frame);
-            line->onText(ping);
+        for (const auto& connection : connections) {
+            connection->onBinary(frame);
+            connection->onText(ping);
         }
         for (int step = 0; step < 20; ++step) {
             for (const auto& race : races) race->Advance();
         }
     }
     int64_t sent = 0;
-    for (const auto& line : lines) sent += line->sent;
+    for (const auto& connection : connections) sent += connection->sent;
     state.counters["messages"] = double(sent) / double(state.iterations());
 }
 BENCHMARK(SecondOfRaces)->Unit(benchmark::kMillisecond)->Iterations(200);

@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/data/JsonBinding.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

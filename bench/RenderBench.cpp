@@ -4,7 +4,7 @@
 
 #include "bench/ThreadTime.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/DrawList.h"
+#include "engine/renderers/DrawList.h"
 #include "tests/shared/game/Runs.h"
 #include "tests/shared/game/ShownGame.h"
 

@@ -15,7 +15,7 @@
 #include "engine/object/Scene.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 
 namespace Brastel {
 

@@ -3,13 +3,13 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/Allocations.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/draw/TextSprite.h"
 #include "engine/object/Runtime.h"
-#include "engine/text/TextSprite.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/StyledBox.h"
 #include "tests/engine/OffScreen.h"
 

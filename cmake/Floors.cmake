@@ -5,7 +5,7 @@
 # declares an interface, which the higher one implements. Among the features, those that many others open come first.
 set(ROOMS
     engine
-    src/shared/core src/shared/texts src/shared/level src/shared/looks src/shared/game src/shared/replay
+    src/shared/core src/shared/texts src/shared/level src/shared/graphics src/shared/game src/shared/replay
     src/shared/records
 
     src/client/local src/client/audio src/client/animation src/client/backend src/client/ui src/client/render
@@ -14,7 +14,7 @@ set(ROOMS
     src/features/account src/features/shop src/features/collection src/features/passes src/features/profile
     src/features/replays src/features/match src/features/editor src/features/editor/objects src/features/editor/panels
     src/features/editor/tiles src/features/levels src/features/leaderboards src/features/friends src/features/clubs
-    src/features/lobbies src/features/moderation src/features/events src/features/broadcast src/features/menu
+    src/features/lobbies src/features/moderation src/features/events src/features/match/broadcast src/features/menu
     src/features/debug)
 # The program of the servers shares the ground floor with the game, and neither knows the other.
 set(SERVER_ROOMS src/server)

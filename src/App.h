@@ -3,8 +3,8 @@
 
 #include <memory>
 
-#include "engine/draw/Window.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Window.h"
 
 namespace Brastel {
 

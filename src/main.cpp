@@ -9,9 +9,9 @@
 #include "engine/platform/Application.h"
 #include "src/App.h"
 #include "src/client/backend/ServerAddress.h"
-#include "src/client/session/ReceivedLinks.h"
-#include "src/server/Grants.h"
+#include "src/client/session/platform/ReceivedLinks.h"
 #include "src/server/ServerThread.h"
+#include "src/server/players/Grants.h"
 #include "src/shared/records/Deployment.h"
 
 using namespace Brastel;

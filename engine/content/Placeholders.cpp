@@ -1,6 +1,6 @@
 #include "engine/content/Placeholders.h"
 
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 
 namespace Brastel::Placeholders {
 

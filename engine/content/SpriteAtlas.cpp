@@ -8,8 +8,8 @@
 #include "engine/base/Log.h"
 #include "engine/content/ContentIndex.h"
 #include "engine/draw/TextureStore.h"
-#include "engine/files/BackgroundThreads.h"
 #include "engine/files/Files.h"
+#include "engine/files/ThreadPool.h"
 #include "engine/object/FieldText.h"
 
 namespace Brastel {
@@ -31,8 +31,8 @@ Picture ReadPicture(const std::string& path, Vector2Int size) {
 }
 
 // Pictures take most of the time in which a program starts, so they don't stand in line with other files.
-BackgroundThreads& PictureReaders() {
-    static BackgroundThreads readers(std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4));
+ThreadPool& PictureReaders() {
+    static ThreadPool readers(std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 4));
     return readers;
 }
 

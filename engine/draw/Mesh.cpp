@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/draw/MeshRenderer.h"
+#include "engine/renderers/MeshRenderer.h"
 
 namespace Brastel {
 

@@ -15,8 +15,8 @@
 #include "engine/base/Error.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
-#include "engine/files/BackgroundThreads.h"
 #include "engine/files/Folders.h"
+#include "engine/files/ThreadPool.h"
 #include "engine/object/Runtime.h"
 
 namespace Brastel::Files {
@@ -194,7 +194,7 @@ const std::string& RequirePlainFileName(const std::string& name) {
 }
 
 void RunInBackground(std::function<void()> work, std::function<void(std::exception_ptr)> then) {
-    static BackgroundThreads thread(1);  // what is written twice ends as it was written last
+    static ThreadPool thread(1);  // what is written twice ends as it was written last
     thread.Add(
         [work = std::move(work), then = std::move(then), mainThread = Runtime::Current().MainThread()] {
             std::exception_ptr failure;

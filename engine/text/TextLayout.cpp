@@ -6,8 +6,8 @@
 #include <algorithm>
 
 #include "engine/base/Unicode.h"
+#include "engine/draw/TextSprite.h"
 #include "engine/text/Font.h"
-#include "engine/text/TextSprite.h"
 
 namespace Brastel {
 

@@ -12,7 +12,7 @@
 
 #include "engine/base/Vector.h"
 #include "engine/data/Describe.h"
-#include "engine/text/RichText.h"
+#include "engine/draw/RichText.h"
 
 namespace Brastel {
 

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "engine/draw/Painter.h"
+#include "engine/draw/TextSprite.h"
+#include "engine/opengl/Painter.h"
 #include "engine/text/Font.h"
 #include "engine/text/GlyphAtlas.h"
 #include "engine/text/TextLayout.h"
-#include "engine/text/TextSprite.h"
 #include "engine/text/TextStyle.h"
 
 namespace Brastel {

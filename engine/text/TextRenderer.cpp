@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "engine/draw/Camera.h"
-#include "engine/draw/DrawList.h"
 #include "engine/draw/Geometry.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/DrawList.h"
 #include "engine/text/GlyphAtlas.h"
 
 namespace Brastel {

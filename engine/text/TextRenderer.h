@@ -3,7 +3,7 @@
 
 #include <string>
 
-#include "engine/draw/TextShape.h"
+#include "engine/renderers/TextShape.h"
 #include "engine/text/Alignment.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextMesh.h"

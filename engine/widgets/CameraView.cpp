@@ -1,6 +1,6 @@
 #include "engine/widgets/CameraView.h"
 
-#include "engine/draw/Painter.h"
+#include "engine/opengl/Painter.h"
 #include "engine/widgets/Rectangle.h"
 
 namespace Brastel {

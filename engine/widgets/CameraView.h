@@ -1,7 +1,7 @@
 // What a camera sees, as a part of the interface. The camera's own object may be inactive.
 #pragma once
 
-#include "engine/draw/Camera.h"
+#include "engine/renderers/Camera.h"
 #include "engine/widgets/Widget.h"
 
 namespace Brastel {

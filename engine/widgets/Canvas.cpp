@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "engine/draw/Display.h"
-#include "engine/draw/Painter.h"
-#include "engine/draw/Renderer.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
+#include "engine/renderers/Renderer.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Rectangle.h"
 

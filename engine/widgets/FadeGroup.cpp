@@ -1,6 +1,6 @@
 #include "engine/widgets/FadeGroup.h"
 
-#include "engine/widgets/Selectable.h"
+#include "engine/controls/Selectable.h"
 
 namespace Brastel {
 

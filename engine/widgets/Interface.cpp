@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/draw/Painter.h"
+#include "engine/controls/Pointers.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
 #include "engine/widgets/Canvas.h"
-#include "engine/widgets/Pointers.h"
 
 namespace Brastel {
 

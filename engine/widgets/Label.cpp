@@ -4,7 +4,7 @@
 
 #include "engine/data/TextFormat.h"
 #include "engine/data/TextSource.h"
-#include "engine/draw/Painter.h"
+#include "engine/opengl/Painter.h"
 
 namespace Brastel {
 

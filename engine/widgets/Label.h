@@ -1,7 +1,7 @@
 // A text in the interface.
 //
 // What a template writes as `text` is a key, which the game translates; `shown`, and what code sets, is shown
-// as it is. Tags (engine/text/RichText.h) are read unless tags="false"; switch them off where players' texts
+// as it is. Tags (engine/draw/RichText.h) are read unless tags="false"; switch them off where players' texts
 // are shown.
 #pragma once
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/draw/Painter.h"
+#include "engine/opengl/Painter.h"
 #include "engine/widgets/Rectangle.h"
 
 namespace Brastel {

@@ -6,8 +6,8 @@
 // that overrides its hook.
 #pragma once
 
+#include "engine/controls/PointerEvent.h"
 #include "engine/object/Object.h"
-#include "engine/widgets/PointerEvent.h"
 
 namespace Brastel {
 

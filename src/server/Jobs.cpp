@@ -1,10 +1,10 @@
 #include "src/server/Jobs.h"
 
-#include "src/server/ClubLeagueSeasons.h"
-#include "src/server/LevelCollections.h"
-#include "src/server/Lobbies.h"
-#include "src/server/Seasons.h"
 #include "src/server/Server.h"
+#include "src/server/events/Seasons.h"
+#include "src/server/social/ClubLeagueSeasons.h"
+#include "src/server/social/Lobbies.h"
+#include "src/server/store/LevelCollections.h"
 
 namespace Brastel {
 

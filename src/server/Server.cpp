@@ -6,9 +6,9 @@
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
 #include "src/server/Jobs.h"
-#include "src/server/LevelJobs.h"
-#include "src/server/Live.h"
-#include "src/server/Players.h"
+#include "src/server/levels/LevelJobs.h"
+#include "src/server/net/LiveUpdates.h"
+#include "src/server/players/Players.h"
 
 namespace Brastel {
 
@@ -59,7 +59,7 @@ Server::Server(const ServerOptions& options)
       numbers(ReadNumbers()),
       catalogues(ReadCatalogues()),
       store(StorePath(options.folder)),
-      live(std::make_unique<Live>(*this)),
+      live(std::make_unique<LiveUpdates>(*this)),
       options(options),
       cataloguesInUse(catalogues) {
     for (const auto add : {AddUserCalls, AddInventoryCalls, AddShopCalls, AddFriendshipCalls, AddGroupCalls,

@@ -1,5 +1,5 @@
-// The server without its sockets: its data, its calls and its jobs, all on one thread. Doors.h lets clients
-// in.
+// The server without its sockets: its data, its calls and its jobs, all on one thread. HttpServer.h lets
+// clients in.
 #pragma once
 
 #include <memory>
@@ -9,21 +9,21 @@
 #include <vector>
 
 #include "engine/data/Json.h"
-#include "engine/files/BackgroundThreads.h"
 #include "engine/files/FolderLock.h"
-#include "src/server/Collections.h"
-#include "src/server/Ids.h"
-#include "src/server/Limits.h"
-#include "src/server/MatchDoor.h"
+#include "engine/files/ThreadPool.h"
 #include "src/server/Routes.h"
 #include "src/server/Schedule.h"
 #include "src/server/ServerClock.h"
-#include "src/server/Store.h"
+#include "src/server/match/MatchGateway.h"
+#include "src/server/net/RateLimits.h"
+#include "src/server/store/Collections.h"
+#include "src/server/store/Ids.h"
+#include "src/server/store/Store.h"
 #include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
 
-class Live;
+class LiveUpdates;
 
 struct ServerOptions {
     std::string folder;                                      // of its data; empty: in memory only
@@ -64,14 +64,14 @@ public:
     const Catalogues catalogues;
     Store store;
     Routes routes;
-    const std::unique_ptr<Live> live;  // those who are connected, and what they listen to
-    std::unique_ptr<MatchDoor> matches;
+    const std::unique_ptr<LiveUpdates> live;  // those who are connected, and what they listen to
+    std::unique_ptr<MatchGateway> matches;
     Season season;             // the running one
     bool isEncrypted = false;  // for clients on other machines
     std::unordered_map<std::string, DateTime>
         hostSigns;  // by lobby: when its host gave the last sign, as the steady clock has it
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
-    Limits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
+    RateLimits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 
 private:
     std::string AnswerInTransaction(const std::string& name, const Route& route, Call& call,
@@ -79,8 +79,8 @@ private:
 
     const ServerOptions options;
     CataloguesInUse cataloguesInUse;
-    Limits callLimits{300, 50};
-    BackgroundThreads worker{1};
+    RateLimits callLimits{300, 50};
+    ThreadPool worker{1};
 };
 
 }

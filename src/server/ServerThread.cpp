@@ -4,24 +4,24 @@
 
 namespace Brastel {
 
-ServerThread::ServerThread(const ServerOptions& options, const DoorOptions& doorOptions) {
+ServerThread::ServerThread(const ServerOptions& options, const HttpServerOptions& httpOptions) {
     std::promise<void> started;
     thread = std::thread([&, this] {
         std::unique_ptr<Server> ownServer;
-        std::unique_ptr<Doors> ownDoors;
+        std::unique_ptr<HttpServer> ownHttpServer;
         try {
             ownServer = std::make_unique<Server>(options);
-            ownDoors = std::make_unique<Doors>(*ownServer, doorOptions);
+            ownHttpServer = std::make_unique<HttpServer>(*ownServer, httpOptions);
             server = ownServer.get();
-            doors = ownDoors.get();
-            address = doors->Address();
+            httpServer = ownHttpServer.get();
+            address = httpServer->Address();
         } catch (...) {
-            ownDoors = nullptr;
+            ownHttpServer = nullptr;
             ownServer = nullptr;
             return started.set_exception(std::current_exception());
         }
         started.set_value();  // the caller's variables may be gone from here on
-        ownDoors->Run();
+        ownHttpServer->Run();
     });
     try {
         started.get_future().get();
@@ -32,13 +32,13 @@ ServerThread::ServerThread(const ServerOptions& options, const DoorOptions& door
 }
 
 ServerThread::~ServerThread() {
-    doors->Stop();
+    httpServer->Stop();
     thread.join();
 }
 
 void ServerThread::Run(const std::function<void(Server&)>& work) {
     std::promise<void> done;
-    doors->Post([&] {
+    httpServer->Post([&] {
         work(*server);
         done.set_value();
     });

@@ -9,15 +9,15 @@
 #include <string>
 #include <thread>
 
-#include "src/server/Doors.h"
 #include "src/server/Server.h"
+#include "src/server/net/HttpServer.h"
 
 namespace Brastel {
 
 class ServerThread {
 public:
     // Returns once clients can connect. Throws when the server can't start.
-    explicit ServerThread(const ServerOptions& options, const DoorOptions& doors = {});
+    explicit ServerThread(const ServerOptions& options, const HttpServerOptions& httpServer = {});
     ~ServerThread();  // ends it; everything that it has answered is kept
     ServerThread(const ServerThread&) = delete;
 
@@ -29,7 +29,7 @@ public:
 private:
     std::string address;
     Server* server = nullptr;
-    Doors* doors = nullptr;
+    HttpServer* httpServer = nullptr;
     std::thread thread;
 };
 

@@ -1,7 +1,7 @@
 // "test/test": a number that developers read and count up, to see that the way to the server and back works.
 #pragma once
 
-#include "src/server/Collections.h"
+#include "src/server/store/Collections.h"
 
 namespace Brastel {
 

@@ -11,9 +11,9 @@
 #include "engine/base/Log.h"
 #include "engine/data/NumberText.h"
 #include "engine/files/Folders.h"
-#include "src/server/Doors.h"
-#include "src/server/Grants.h"
 #include "src/server/Server.h"
+#include "src/server/net/HttpServer.h"
+#include "src/server/players/Grants.h"
 
 using namespace Brastel;
 
@@ -26,13 +26,13 @@ uint16_t ReadPort(std::string_view text) {
     return uint16_t(port);
 }
 
-void ReadPlace(const std::string& place, DoorOptions& doors) {
+void ReadPlace(const std::string& place, HttpServerOptions& httpServer) {
     const size_t colon = place.rfind(':');
     if (colon == std::string::npos) throw ArgumentError("no IP:PORT: " + place);
-    doors.port = ReadPort(std::string_view(place).substr(colon + 1));
-    doors.ip = place.substr(0, colon);
-    if (doors.ip.starts_with('[') && doors.ip.ends_with(']'))
-        doors.ip = doors.ip.substr(1, doors.ip.size() - 2);
+    httpServer.port = ReadPort(std::string_view(place).substr(colon + 1));
+    httpServer.ip = place.substr(0, colon);
+    if (httpServer.ip.starts_with('[') && httpServer.ip.ends_with(']'))
+        httpServer.ip = httpServer.ip.substr(1, httpServer.ip.size() - 2);
 }
 
 // A handler of signals may do next to nothing, so a thread waits for them. All others are started later, and
@@ -52,15 +52,15 @@ int main(int argc, char** argv) {
     const sigset_t signals = BlockSignals();
     try {
         ServerOptions options{.folder = Folders::Data() + "/server"};
-        DoorOptions doorOptions{.port = 9001, .logsRequests = true};
+        HttpServerOptions httpOptions{.port = 9001, .logsRequests = true};
         for (int n = 1; n < argc; n += 2) {
             const std::string name = argv[n], value = n + 1 < argc ? argv[n + 1] : "";
             if (name == "-listen" && !value.empty()) {
-                ReadPlace(value, doorOptions);
+                ReadPlace(value, httpOptions);
             } else if (name == "-data" && !value.empty()) {
                 options.folder = value;
             } else if (name == "-validator" && !value.empty()) {
-                doorOptions.validatorPort = ReadPort(value);
+                httpOptions.validatorPort = ReadPort(value);
             } else if (name == "-grant" && !value.empty()) {
                 options.grants.push_back(ReadGrant(value));
             } else {
@@ -71,16 +71,16 @@ int main(int argc, char** argv) {
                 return 2;
             }
         }
-        doorOptions.keyFolder = options.folder;
+        httpOptions.keyFolder = options.folder;
         Server server(options);
-        Doors doors(server, doorOptions);
+        HttpServer httpServer(server, httpOptions);
         std::thread([&] {
             int signal = 0;
             sigwait(&signals, &signal);
-            doors.Stop();
+            httpServer.Stop();
         }).detach();
-        std::cout << "Players join with: ./play -server " << doors.Address() << std::endl;
-        doors.Run();
+        std::cout << "Players join with: ./play -server " << httpServer.Address() << std::endl;
+        httpServer.Run();
     } catch (...) {
         Log::Error("the server ends: " + Log::CurrentException());
         return 1;

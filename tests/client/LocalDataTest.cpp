@@ -15,7 +15,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
 

@@ -5,8 +5,8 @@
 #include "engine/content/ContentCheck.h"
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
+#include "engine/controls/Button.h"
 #include "engine/object/Runtime.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/FadeGroup.h"
 #include "engine/widgets/Theme.h"
 

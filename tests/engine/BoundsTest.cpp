@@ -3,14 +3,14 @@
 
 #include <cmath>
 
-#include "engine/draw/BatchPlan.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/CameraShake.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/LineRenderer.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/BatchPlan.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/CameraShake.h"
+#include "engine/renderers/LineRenderer.h"
+#include "engine/renderers/MeshRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 
 namespace Brastel {
 

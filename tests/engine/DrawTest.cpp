@@ -4,17 +4,17 @@
 #include <numeric>
 
 #include "engine/base/Error.h"
-#include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/LineRenderer.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/Painter.h"
-#include "engine/draw/SmoothMotion.h"
-#include "engine/draw/SortingGroup.h"
-#include "engine/draw/SpriteRenderer.h"
-#include "engine/draw/TileMap.h"
-#include "engine/draw/TransitionOverlay.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/LineRenderer.h"
+#include "engine/renderers/MeshRenderer.h"
+#include "engine/renderers/SmoothMotion.h"
+#include "engine/renderers/SortingGroup.h"
+#include "engine/renderers/SpriteRenderer.h"
+#include "engine/renderers/TileMap.h"
+#include "engine/renderers/TransitionOverlay.h"
 #include "tests/engine/OffScreen.h"
 
 namespace Brastel {

@@ -1,7 +1,7 @@
 // A place to draw in tests: off screen, opened once for the whole program.
 #pragma once
 
-#include "engine/draw/Window.h"
+#include "engine/opengl/Window.h"
 
 namespace Brastel {
 

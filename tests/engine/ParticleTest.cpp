@@ -2,8 +2,8 @@
 
 #include <limits>
 
-#include "engine/draw/ParticleSystem.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/ParticleSystem.h"
 
 namespace Brastel {
 

@@ -4,8 +4,8 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "tests/engine/TemporaryContent.h"
 
 namespace Brastel {

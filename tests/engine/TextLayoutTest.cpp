@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/TextSprite.h"
 #include "engine/text/Font.h"
-#include "engine/text/TextSprite.h"
 
 namespace Brastel {
 

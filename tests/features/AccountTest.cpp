@@ -1,13 +1,13 @@
 // Tying an account to an e-mail address, as a player does it.
 #include <gmock/gmock.h>
 
-#include "engine/widgets/TextField.h"
+#include "engine/controls/TextField.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/shared/texts/Localization.h"
-#include "tests/client/ServerInTest.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/backend/ServerInTest.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

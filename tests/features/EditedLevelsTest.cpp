@@ -1,13 +1,13 @@
 // What both editors owe to whoever builds a level: it survives being called away, shared and imported.
 #include "src/client/local/LocalLevelList.h"
-#include "src/client/session/LevelUtils.h"
+#include "src/client/session/levels/LevelUtils.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/EditorMenuUI.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

@@ -1,28 +1,28 @@
 // The dialogs and panels of the object editor, as an author uses them.
 #include <gmock/gmock.h>
 
+#include "engine/controls/TextField.h"
 #include "engine/data/ColorText.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
-#include "src/client/ui/AlertController.h"
 #include "src/client/ui/dialogs/GenericPickerUI.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
 #include "src/features/editor/objects/ObjectCreation.h"
 #include "src/features/editor/objects/ObjectPicking.h"
 #include "src/features/editor/objects/ObjectSelection.h"
+#include "src/features/editor/objects/panels/ObjectEditor.h"
+#include "src/features/editor/objects/panels/RavuEditorUI.h"
+#include "src/features/editor/objects/scripts/RavuScriptEditorUI.h"
+#include "src/features/editor/objects/scripts/RavuValueUI.h"
+#include "src/features/editor/objects/scripts/RavuVariableUI.h"
+#include "src/features/editor/objects/scripts/ScriptEdits.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/EditorLevelListUI.h"
 #include "src/features/editor/panels/EditorLocalRunListUI.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
-#include "src/features/editor/panels/ObjectEditor.h"
-#include "src/features/editor/panels/RavuEditorUI.h"
-#include "src/features/editor/panels/RavuScriptEditorUI.h"
-#include "src/features/editor/panels/RavuValueUI.h"
-#include "src/features/editor/panels/RavuVariableUI.h"
-#include "src/features/editor/panels/ScriptEdits.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

@@ -3,9 +3,9 @@
 #include "engine/content/Content.h"
 #include "engine/object/Scene.h"
 #include "src/client/session/DataController.h"
-#include "src/features/match/EventItemController.h"
-#include "src/shared/records/UserInventory.h"
-#include "tests/client/RequestsInTest.h"
+#include "src/features/match/online/EventItemController.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "tests/client/backend/RequestsInTest.h"
 #include "tests/shared/game/Course.h"
 
 namespace Brastel {

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "src/client/session/Context.h"
-#include "src/client/ui/DialogController.h"
+#include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 #include "tests/shared/game/Runs.h"
 
 namespace Brastel {

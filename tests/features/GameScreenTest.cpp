@@ -1,8 +1,8 @@
 #include "src/features/match/GameScreen.h"
 
 #include "src/client/local/LocalRunList.h"
-#include "src/client/ui/HandController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/popups/HandController.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/shared/game/entities/Switches.h"

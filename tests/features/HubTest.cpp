@@ -5,16 +5,16 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
-#include "tests/client/RequestsInTest.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/backend/RequestsInTest.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

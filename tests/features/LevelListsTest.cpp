@@ -4,19 +4,19 @@
 
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
-#include "engine/widgets/ScrollView.h"
+#include "engine/controls/ScrollView.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelView.h"
 #include "src/features/events/CupUI.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/Leaderboard.h"
-#include "src/shared/records/Level.h"
-#include "src/shared/records/LevelProgress.h"
-#include "src/shared/records/Run.h"
-#include "tests/client/RequestsInTest.h"
-#include "tests/client/ShellFixture.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/levels/LevelProgress.h"
+#include "src/shared/records/levels/Run.h"
+#include "src/shared/records/players/Leaderboard.h"
+#include "tests/client/backend/RequestsInTest.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

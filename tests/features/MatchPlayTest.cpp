@@ -1,18 +1,18 @@
 // Matches as players have them: the game's own client and a rival's, the real server between them, and a bad
-// line. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
+// connection. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
-#include "src/features/match/MatchDialogs.h"
-#include "src/features/match/QueueUI.h"
+#include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
-#include "src/shared/records/Cup.h"
-#include "src/shared/records/Lobby.h"
-#include "src/shared/records/Practice.h"
-#include "src/shared/records/Race.h"
-#include "src/shared/records/RoundsRace.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserRoom.h"
+#include "src/shared/records/match/Cup.h"
+#include "src/shared/records/match/Practice.h"
+#include "src/shared/records/match/Race.h"
+#include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/social/Lobby.h"
+#include "src/shared/records/social/UserRoom.h"
 #include "tests/features/GameScreenFixture.h"
 #include "tests/features/MatchPlayers.h"
 
@@ -134,7 +134,7 @@ protected:
             made.clock.offset = made.clock.offset + ahead;
             made.schedule.RunDue();
             if (Match* match = GetMatches(made).Find("match")) {
-                if (MatchMember* own = match->FindUser("u1")) BadLine::Install(*own, made);
+                if (MatchMember* own = match->FindUser("u1")) BadConnection::Install(*own, made);
             }
         });
         screen.match->TimerOffset += float(ahead.TotalSeconds());
@@ -271,30 +271,30 @@ TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     EXPECT_TRUE(Dialogs::FindOpen<CupRoundFinishedUIBase>());
 }
 
-// What the real server never says is put on its line.
+// What the real server never says is put on its connection.
 TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
     auto params = std::make_shared<RaceGameParams>();
     params->durationSeconds = 30;
     Join(params, ContextOrigin::LOBBY, 0);
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     server.Run([](Server& made) {
-        Line& line = *GetMatches(made).Find("match")->FindToken("t1")->line;
+        Connection& connection = *GetMatches(made).Find("match")->FindToken("t1")->connection;
         for (const char* text : {"", "{", "[]", R"({"type":"race_update"})", R"({"type":"RACE_UPDATE"})",
                                  R"({"type":"RACE_UPDATE","race":{}})",
                                  R"({"type":"RACE_UPDATE","spectator":false,"race":{"state":"NEVER"}})",
                                  R"({"type":"GAME_EVENT","eventId":null})"}) {
-            line.SendText(std::string(text));
+            connection.SendText(std::string(text));
         }
         Bytes noSnapshots(40, 0xFF);
         noSnapshots[0] = 0;
         noSnapshots[1] = 2;
         for (const Bytes& frame :
              {Bytes{}, Bytes{0}, Bytes{0, 2, 1, 2}, noSnapshots, Bytes{0, 99, 1, 2}, Bytes{1, 2, 'V', 'E'}}) {
-            line.SendBinary(frame);
+            connection.SendBinary(frame);
         }
     });
     WaitUntil([] { return false; }, 1);
-    server.Run([](Server& made) { GetMatches(made).Find("match")->FindToken("t1")->line->Close(); });
+    server.Run([](Server& made) { GetMatches(made).Find("match")->FindToken("t1")->connection->Close(); });
     EXPECT_TRUE(HopUntil([&] { return Phase() == MatchPhase::ENDED; }, 90));
     EXPECT_GT(Context::Instance()->race->GetPlayerWithId(1)->time, 0);
 }

@@ -1,5 +1,5 @@
-// The others of a match in a test: a rival who really races, over a line of his own, and lines on which
-// things go wrong.
+// The others of a match in a test: a rival who really races, over a connection of his own, and connections on
+// which things go wrong.
 #pragma once
 
 #include <array>
@@ -13,48 +13,53 @@
 #include "engine/net/WebSocket.h"
 #include "src/server/Server.h"
 #include "src/server/match/MatchMember.h"
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 #include "src/shared/replay/OnlineSnapshot.h"
 #include "tests/shared/game/Runs.h"
 
 namespace Brastel {
 
-// A bad line between server and client: all comes late, some of it twice, and what is said again anyway may
-// get lost. The order stays, as it does in a real one.
-class BadLine final : public Line, public std::enable_shared_from_this<BadLine> {
+// A bad connection between server and client: all comes late, some of it twice, and what is said again anyway
+// may get lost. The order stays, as it does in a real one.
+class BadConnection final : public Connection, public std::enable_shared_from_this<BadConnection> {
 public:
     static constexpr double DELAY = 0.15;  // seconds each way, and up to twice as much
 
-    BadLine(std::shared_ptr<Line> line, Server& server) : line(std::move(line)), server(server) {}
+    BadConnection(std::shared_ptr<Connection> connection, Server& server)
+        : connection(std::move(connection)), server(server) {}
 
-    // Puts itself before the member's line, once for each.
+    // Puts itself before the member's connection, once for each.
     static void Install(MatchMember& member, Server& server) {
-        if (!member.line || dynamic_cast<BadLine*>(member.line.get())) return;
-        const std::shared_ptr<Line> line = member.line;
-        const auto bad = std::make_shared<BadLine>(line, server);
-        bad->onText = line->onText;
-        bad->onBinary = line->onBinary;
-        bad->onClosed = line->onClosed;
-        const std::weak_ptr<BadLine> self = bad;
-        line->onText = [self](std::string_view text) { self.lock()->TakeText(std::string(text)); };
-        line->onBinary = [self](ByteSpan data) { self.lock()->TakeFrame(Bytes(data.begin(), data.end())); };
-        line->onClosed = [self] {
-            const std::shared_ptr<BadLine> closed = self.lock();
+        if (!member.connection || dynamic_cast<BadConnection*>(member.connection.get())) return;
+        const std::shared_ptr<Connection> connection = member.connection;
+        const auto bad = std::make_shared<BadConnection>(connection, server);
+        bad->onText = connection->onText;
+        bad->onBinary = connection->onBinary;
+        bad->onClosed = connection->onClosed;
+        const std::weak_ptr<BadConnection> self = bad;
+        connection->onText = [self](std::string_view text) { self.lock()->TakeText(std::string(text)); };
+        connection->onBinary = [self](ByteSpan data) {
+            self.lock()->TakeFrame(Bytes(data.begin(), data.end()));
+        };
+        connection->onClosed = [self] {
+            const std::shared_ptr<BadConnection> closed = self.lock();
             if (closed && closed->onClosed) std::exchange(closed->onClosed, nullptr)();
         };
-        member.line = bad;
+        member.connection = bad;
     }
-    ~BadLine() override { line->onText = nullptr, line->onBinary = nullptr, line->onClosed = nullptr; }
+    ~BadConnection() override {
+        connection->onText = nullptr, connection->onBinary = nullptr, connection->onClosed = nullptr;
+    }
 
-    using Line::SendBinary;
-    using Line::SendText;
+    using Connection::SendBinary;
+    using Connection::SendText;
     void SendText(std::shared_ptr<const std::string> text) override {
-        for (int n = 0; n <= ++told % 4 / 3; ++n) Carry([this, text] { line->SendText(text); });
+        for (int n = 0; n <= ++told % 4 / 3; ++n) Carry([this, text] { connection->SendText(text); });
     }
     void SendBinary(std::shared_ptr<const Bytes> data) override {
-        Carry([this, data] { line->SendBinary(data); });
+        Carry([this, data] { connection->SendBinary(data); });
     }
-    void Close(uint16_t code) override { line->Close(code); }
+    void Close(uint16_t code) override { connection->Close(code); }
 
 private:
     void TakeText(std::string text) {
@@ -78,7 +83,7 @@ private:
         });
     }
 
-    const std::shared_ptr<Line> line;
+    const std::shared_ptr<Connection> connection;
     Server& server;
     DateTime due;
     int said = 0, told = 0, framesIn = 0, carried = 0;

@@ -1,13 +1,13 @@
 // What a player sees who waits for a race, whatever the backend says or doesn't say.
-#include "src/features/match/QueueUI.h"
+#include "src/features/match/queue/QueueUI.h"
 
 #include "src/client/session/DataController.h"
-#include "src/client/ui/AlertController.h"
-#include "src/shared/records/Group.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserRoom.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/social/Group.h"
+#include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/Localization.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

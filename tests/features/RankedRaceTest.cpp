@@ -5,11 +5,11 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/QueueUI.h"
+#include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
-#include "src/shared/records/Race.h"
-#include "src/shared/records/User.h"
-#include "tests/client/ShellFixture.h"
+#include "src/shared/records/match/Race.h"
+#include "src/shared/records/players/User.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

@@ -7,7 +7,7 @@
 
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Context.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/features/editor/objects/EditorHistory.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
 #include "src/features/editor/objects/ObjectCreation.h"
@@ -20,11 +20,11 @@
 #include "src/features/editor/objects/ShapePainter.h"
 #include "src/features/editor/objects/UserTemplates.h"
 #include "src/features/match/GameScreen.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelDataWriter.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

@@ -13,10 +13,10 @@
 #include "src/features/replays/ReplayValidatorScreen.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Run.h"
+#include "src/shared/records/levels/Run.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/client/RunUntil.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

@@ -8,7 +8,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/Replay.h"
 #include "tests/TemporaryFolders.h"
-#include "tests/engine/NetFixture.h"
+#include "tests/engine/net/NetFixture.h"
 
 namespace Brastel {
 

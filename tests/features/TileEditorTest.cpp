@@ -3,18 +3,18 @@
 
 #include <random>
 
-#include "engine/draw/TileMap.h"
-#include "engine/widgets/TextField.h"
+#include "engine/controls/TextField.h"
+#include "engine/renderers/TileMap.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/NumberInput.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/EditorUI.h"
-#include "src/features/editor/tiles/GameScriptListUI.h"
-#include "src/features/editor/tiles/GameScriptUI.h"
+#include "src/features/editor/tiles/scripts/GameScriptListUI.h"
+#include "src/features/editor/tiles/scripts/GameScriptUI.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
-#include "tests/client/ShellFixture.h"
+#include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
 

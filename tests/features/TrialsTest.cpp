@@ -2,12 +2,12 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Log.h"
+#include "engine/controls/TextField.h"
 #include "engine/draw/Display.h"
 #include "engine/files/Picture.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "engine/widgets/Interface.h"
-#include "engine/widgets/TextField.h"
 #include "src/TrialScene.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"

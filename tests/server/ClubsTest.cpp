@@ -1,5 +1,5 @@
-#include "src/server/ClubLeagues.h"
-#include "src/server/LevelCollections.h"
+#include "src/server/social/ClubLeagues.h"
+#include "src/server/store/LevelCollections.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {

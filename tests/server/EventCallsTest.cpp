@@ -1,6 +1,6 @@
 // The calendar, what events hide in races, and what seasons leave behind.
-#include "src/server/Events.h"
-#include "src/server/FinalLists.h"
+#include "src/server/events/Events.h"
+#include "src/server/events/Rankings.h"
 #include "src/server/match/Matches.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"

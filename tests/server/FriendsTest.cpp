@@ -1,7 +1,7 @@
 // Friends, groups and lobbies: what players do together.
 #include "engine/data/JsonBinding.h"
-#include "src/server/Live.h"
-#include "tests/server/RecordingLine.h"
+#include "src/server/net/LiveUpdates.h"
+#include "tests/server/RecordingConnection.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -15,15 +15,15 @@ protected:
         Ask(a, "friendship/addFriend", Json::Record({{"invitedUserId", b}}));
         Ask(b, "friendship/addFriend", Json::Record({{"invitedUserId", a}}));
     }
-    std::shared_ptr<RecordingLine> Connect(const std::string& userId) {
-        auto line = std::make_shared<RecordingLine>();
-        line->host = "here:1";
-        server.live->Connect(line, userId, "session");
-        return line;
+    std::shared_ptr<RecordingConnection> Connect(const std::string& userId) {
+        auto connection = std::make_shared<RecordingConnection>();
+        connection->host = "here:1";
+        server.live->Connect(connection, userId, "session");
+        return connection;
     }
-    static void Listen(RecordingLine& line, const std::string& path) {
-        line.Say(Json::Record({{"type", "LISTEN"}, {"id", 1}, {"path", path}}));
-        line.messages.clear();
+    static void Listen(RecordingConnection& connection, const std::string& path) {
+        connection.Say(Json::Record({{"type", "LISTEN"}, {"id", 1}, {"path", path}}));
+        connection.messages.clear();
     }
     std::string GroupOf(const std::string& userId) { return Get<UserRoom>(userId).groupId; }
     std::string LobbyOf(const std::string& userId) { return Get<UserRoom>(userId).lobbyId; }
@@ -70,16 +70,17 @@ TEST_F(FriendsTest, AGroupHasOneLeader) {
     EXPECT_EQ(Get<Group>(group).GetLeader()->id, ben);
 
     // Who is removed reads that before he reads that he is in none.
-    const auto line = Connect(cat);
-    Listen(*line, "groups/" + group);
-    Listen(*line, "userRooms/" + cat);
+    const auto connection = Connect(cat);
+    Listen(*connection, "groups/" + group);
+    Listen(*connection, "userRooms/" + cat);
     Ask(ben, "group/removeUserFromGroup", Json::Record({{"memberUserId", cat}}));
-    ASSERT_EQ(line->messages.size(), 2u);
-    EXPECT_EQ(line->messages[0]["value"]["lastEvents"].GetElements().back()["type"].ToText(), "USER_REMOVED");
-    EXPECT_EQ(line->messages[1]["path"].ToText(), "userRooms/" + cat);
-    line->messages.clear();
+    ASSERT_EQ(connection->messages.size(), 2u);
+    EXPECT_EQ(connection->messages[0]["value"]["lastEvents"].GetElements().back()["type"].ToText(),
+              "USER_REMOVED");
+    EXPECT_EQ(connection->messages[1]["path"].ToText(), "userRooms/" + cat);
+    connection->messages.clear();
     Ask(ben, "group/sendGroupChatMessage", Json::Record({{"text", "alone"}}));
-    EXPECT_TRUE(line->messages.empty());
+    EXPECT_TRUE(connection->messages.empty());
 }
 
 TEST_F(FriendsTest, WhoeverHasLostHisLineLeaves) {
@@ -132,16 +133,16 @@ TEST_F(LobbyTest, TheHostSetsUpTheGame) {
                                                                     testing::Field(&LobbyMember::teamId, 2)));
 
     // Each reads only his own key to the match.
-    const auto line = Connect(ben);
-    Listen(*line, "lobbies/" + LobbyOf(ann));
+    const auto connection = Connect(ben);
+    Listen(*connection, "lobbies/" + LobbyOf(ann));
     Ask(ann, "lobby/startGame");
-    ASSERT_EQ(line->messages.size(), 1u);
-    const auto lobby = FromJson<Lobby>(line->messages[0]["value"]);
+    ASSERT_EQ(connection->messages.size(), 1u);
+    const auto lobby = FromJson<Lobby>(connection->messages[0]["value"]);
     EXPECT_EQ(lobby.state, LobbyState::GAME);
     EXPECT_EQ(lobby.webSocketUrl, "ws://here:1/match");
     EXPECT_TRUE(lobby.members[0].token.empty());
     EXPECT_FALSE(lobby.members[1].token.empty());
-    EXPECT_FALSE(line->messages[0]["value"].Find("_appVersion"));
+    EXPECT_FALSE(connection->messages[0]["value"].Find("_appVersion"));
     EXPECT_EQ(Refused(ann, "lobby/updateLobby", Settings("Late")), "LOBBY_ALREADY_IN_GAME");
     Ask(ann, "lobby/stopGame");
     EXPECT_EQ(Get<StoredLobby>(LobbyOf(ann)).state, LobbyState::MENU);

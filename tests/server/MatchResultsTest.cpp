@@ -1,13 +1,13 @@
 // What races bring: the server and the client, which repeats it, must come to the same.
 #include <array>
 
-#include "src/server/LevelCollections.h"
-#include "src/server/Rewards.h"
+#include "src/server/economy/Rewards.h"
 #include "src/server/match/MatchResults.h"
 #include "src/server/match/RecordedRun.h"
-#include "src/shared/records/Race.h"
-#include "src/shared/records/RoundsRace.h"
-#include "src/shared/records/TeamSurvivalRace.h"
+#include "src/server/store/LevelCollections.h"
+#include "src/shared/records/match/Race.h"
+#include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/replay/GameStateWriter.h"
 #include "src/shared/replay/OnlineSnapshot.h"
 #include "tests/server/PlayersFixture.h"

@@ -1,4 +1,4 @@
-// Matches of all modes, played by lines without sockets on a clock that is turned by hand.
+// Matches of all modes, played by connections without sockets on a clock that is turned by hand.
 #include <gtest/gtest.h>
 
 #include "src/server/Server.h"
@@ -8,7 +8,7 @@
 #include "src/server/match/RoundsMatch.h"
 #include "src/server/match/TeamRaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
-#include "tests/server/RecordingLine.h"
+#include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
 
@@ -38,11 +38,11 @@ protected:
         Make<RaceGameParams>(players, queue, [](RaceGameParams& params) { params.durationSeconds = 60; });
     }
 
-    RecordingLine& Connect(int player) {
-        auto line = std::make_shared<RecordingLine>();
-        match->Connect(*match->FindToken("t" + std::to_string(player)), line);
-        lines.push_back(line);
-        return *line;
+    RecordingConnection& Connect(int player) {
+        auto connection = std::make_shared<RecordingConnection>();
+        match->Connect(*match->FindToken("t" + std::to_string(player)), connection);
+        connections.push_back(connection);
+        return *connection;
     }
     void Pass(double seconds) {
         server.clock.offset = server.clock.offset + TimeSpan::FromSeconds(seconds);
@@ -64,21 +64,21 @@ protected:
 
     Server server{{}};
     std::unique_ptr<Match> match;
-    std::vector<std::shared_ptr<RecordingLine>> lines;
+    std::vector<std::shared_ptr<RecordingConnection>> connections;
 };
 
-const Json& RaceOf(const RecordingLine& line, const char* type = "RACE_UPDATE") {
-    return (*line.FindLast(type))["race"];
+const Json& RaceOf(const RecordingConnection& connection, const char* type = "RACE_UPDATE") {
+    return (*connection.FindLast(type))["race"];
 }
 
 }
 
 TEST_F(MatchTest, RaceBeginsWithEverybodyAndEndsWithTheTime) {
     MakeRace(2, QueueType::MAIN);
-    RecordingLine& first = Connect(1);
+    RecordingConnection& first = Connect(1);
     EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING");
     EXPECT_FALSE((*first.FindLast("RACE_UPDATE"))["spectator"].ToBool());
-    RecordingLine& second = Connect(2);
+    RecordingConnection& second = Connect(2);
     Pass(0);
     Pass(3);
     EXPECT_EQ(RaceOf(first)["state"].ToText(), "STARTING") << "players are being shown";
@@ -106,7 +106,7 @@ TEST_F(MatchTest, RaceBeginsWithEverybodyAndEndsWithTheTime) {
 
 TEST_F(MatchTest, RaceWithoutSomebodyIsCanceled) {
     MakeRace(3);
-    RecordingLine& first = Connect(1);
+    RecordingConnection& first = Connect(1);
     Connect(2);
     Pass(0);
     Pass(14);
@@ -118,32 +118,33 @@ TEST_F(MatchTest, RaceWithoutSomebodyIsCanceled) {
 
 TEST_F(MatchTest, RunsThatCannotBeAreNotTaken) {
     MakeRace(1);
-    RecordingLine& line = Connect(1);
+    RecordingConnection& connection = Connect(1);
     Pass(0);
     Pass(10);
     const auto& race = dynamic_cast<RaceMatch&>(*match).GetRace();
-    for (int64_t time : {0, -5, 20000}) line.Say(Run(time));  // the last would have begun before the race
-    line.onText("{\"type\":\"RUN\"}");
-    line.onText("no JSON at all");
-    line.onText("[1]");
+    for (int64_t time : {0, -5, 20000})
+        connection.Say(Run(time));  // the last would have begun before the race
+    connection.onText("{\"type\":\"RUN\"}");
+    connection.onText("no JSON at all");
+    connection.onText("[1]");
     EXPECT_EQ(race.players[0].time, 0);
-    line.Say(Run(9000));
+    connection.Say(Run(9000));
     EXPECT_EQ(race.players[0].time, 9000);
 }
 
 TEST_F(MatchTest, LinesAreReplacedAndComeBack) {
     MakeRace(2);
-    RecordingLine& old = Connect(1);
-    RecordingLine& other = Connect(2);
+    RecordingConnection& old = Connect(1);
+    RecordingConnection& other = Connect(2);
     Pass(0);
-    RecordingLine& line = Connect(1);
+    RecordingConnection& connection = Connect(1);
     EXPECT_TRUE(old.isClosed);
-    EXPECT_EQ(RaceOf(line)["state"].ToText(), "RUNNING") << "everybody who comes gets the whole record";
+    EXPECT_EQ(RaceOf(connection)["state"].ToText(), "RUNNING") << "everybody who comes gets the whole record";
     auto isAway = [&] { return RaceOf(other)["players"].GetElements()[0]["disconnected"].ToBool(); };
-    EXPECT_FALSE(isAway()) << "the end of the old line is no news";
-    line.Say(Json::Record({{"type", "LEAVE"}}));
+    EXPECT_FALSE(isAway()) << "the end of the old connection is no news";
+    connection.Say(Json::Record({{"type", "LEAVE"}}));
     EXPECT_TRUE(isAway());
-    RecordingLine& again = Connect(1);
+    RecordingConnection& again = Connect(1);
     EXPECT_FALSE(isAway()) << "leaving doesn't void the token";
     again.Close(1006);
     EXPECT_TRUE(isAway());
@@ -153,7 +154,7 @@ TEST_F(MatchTest, LinesAreReplacedAndComeBack) {
 
 TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
     MakeRace(3);
-    RecordingLine &first = Connect(1), &second = Connect(2), &third = Connect(3);
+    RecordingConnection &first = Connect(1), &second = Connect(2), &third = Connect(3);
     Pass(0);
     first.Say(Bytes{0, 77, 5, 6});
     ASSERT_EQ(second.frames.size(), 1u);
@@ -169,7 +170,7 @@ TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
 
 TEST_F(MatchTest, MessagesReachTheOthers) {
     MakeRace(2);
-    RecordingLine &first = Connect(1), &second = Connect(2);
+    RecordingConnection &first = Connect(1), &second = Connect(2);
     first.Say(Json::Record({{"type", "PING"}, {"time", 123456789012}}));
     EXPECT_EQ((*first.FindLast("PONG"))["time"].ToInt64(), 123456789012);
     first.Say(Json::Record({{"type", "EMOTE"}, {"emote", "wow"}}));
@@ -185,9 +186,9 @@ TEST_F(MatchTest, MessagesReachTheOthers) {
     EXPECT_EQ((*second.FindLast("GAME_EVENT"))["playerId"].ToInt32(), 1);
     Pass(3.1);
     EXPECT_EQ(second.Count("GAME_EVENT"), 2) << "said again until it is acknowledged";
-    RecordingLine& later = Connect(2);
+    RecordingConnection& later = Connect(2);
     Pass(0);
-    EXPECT_EQ(later.Count("GAME_EVENT"), 1) << "also over the next line";
+    EXPECT_EQ(later.Count("GAME_EVENT"), 1) << "also over the next connection";
     later.Say(Json::Record({{"type", "GAME_EVENT_ACK"}, {"eventId", "e1"}}));
     Pass(10);
     EXPECT_EQ(later.Count("GAME_EVENT"), 1);
@@ -197,7 +198,7 @@ TEST_F(MatchTest, SpectatorsOnlyWatch) {
     MakeRace(2);
     MatchSetup setup;
     match->FindUser("u2")->spectator = true;
-    RecordingLine &player = Connect(1), &watcher = Connect(2);
+    RecordingConnection &player = Connect(1), &watcher = Connect(2);
     Pass(0);
     Pass(20);
     EXPECT_TRUE((*watcher.FindLast("RACE_UPDATE"))["spectator"].ToBool());
@@ -217,18 +218,18 @@ TEST_F(MatchTest, TeamsAreRankedByWhoFinishesAndHowFast) {
     const TeamRace& race = dynamic_cast<TeamRaceMatch&>(*match).GetRace();
     auto positions = [&] { return std::pair(race.teams[0].position, race.teams[1].position); };
     EXPECT_EQ(positions(), std::pair(-1, -1));
-    lines[0]->Say(Run(30000));  // players 1 and 3 are team 1
+    connections[0]->Say(Run(30000));  // players 1 and 3 are team 1
     EXPECT_EQ(positions(), std::pair(0, 1));
-    lines[1]->Say(Run(40000));
-    lines[3]->Say(Run(40000));
+    connections[1]->Say(Run(40000));
+    connections[3]->Say(Run(40000));
     EXPECT_EQ(positions(), std::pair(1, 0)) << "fewest without a time come first";
-    lines[2]->Say(Run(49000));
+    connections[2]->Say(Run(49000));
     EXPECT_EQ(positions(), std::pair(0, 1)) << "then the lowest average";
 }
 
 TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     auto begin = [&] {
-        lines.clear();
+        connections.clear();
         Make<TeamSurvivalRaceGameParams>(2);
         Connect(1);
         Connect(2);
@@ -237,12 +238,12 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     };
     auto state = [&] { return dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().state; };
     begin();
-    lines[0]->Say(GameEvent("1", "DEATH"));
-    lines[1]->Say(GameEvent("2", "REVIVE", {{"targetPlayerId", 1}}));
-    lines[1]->Say(GameEvent("3", "DEATH"));
+    connections[0]->Say(GameEvent("1", "DEATH"));
+    connections[1]->Say(GameEvent("2", "REVIVE", {{"targetPlayerId", 1}}));
+    connections[1]->Say(GameEvent("3", "DEATH"));
     EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING);
-    lines[0]->Say(GameEvent("4", "DAMAGE", {{"entityId", 3}, {"amount", 2.0f}}));
-    lines[0]->Say(GameEvent("5", "DEATH"));
+    connections[0]->Say(GameEvent("4", "DAMAGE", {{"entityId", 3}, {"amount", 2.0f}}));
+    connections[0]->Say(GameEvent("5", "DEATH"));
     EXPECT_EQ(state(), TeamSurvivalRaceState::ELIMINATED);
     const auto& players = dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().players;
     EXPECT_EQ(players[0].deaths, 2);
@@ -250,15 +251,15 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     EXPECT_EQ(players[1].revives, 1);
 
     begin();
-    lines[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
+    connections[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
     EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING);
-    lines[1]->Say(GameEvent("2", "FINISH", {{"time", 50000}}));
+    connections[1]->Say(GameEvent("2", "FINISH", {{"time", 50000}}));
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
     EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 50000) << "that of the last one";
 
     begin();
-    lines[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
-    lines[1]->Say(Json::Record({{"type", "LEAVE"}}));
+    connections[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
+    connections[1]->Say(Json::Record({{"type", "LEAVE"}}));
     Pass(1);
     EXPECT_EQ(state(), TeamSurvivalRaceState::RUNNING)
         << "a change of the level takes everybody away for a moment";
@@ -281,11 +282,11 @@ TEST_F(MatchTest, RoundsGivePointsByPlace) {
     auto run = [](int round, int64_t time) {
         return Json::Record({{"type", "RUN"}, {"round", round}, {"time", time}});
     };
-    lines[1]->Say(run(0, 15000));
-    lines[0]->Say(run(0, 18000));
-    lines[2]->Say(run(1, 9000));  // of no round that runs
+    connections[1]->Say(run(0, 15000));
+    connections[0]->Say(run(0, 18000));
+    connections[2]->Say(run(1, 9000));  // of no round that runs
     EXPECT_EQ(race.state, RoundsRaceState::ROUND);
-    lines[2]->Say(GameEvent("1", "DEATH"));
+    connections[2]->Say(GameEvent("1", "DEATH"));
     Pass(0);
     ASSERT_EQ(race.state, RoundsRaceState::ROUND_END) << "everybody has ended";
     auto points = [&](int player) { return race.GetPlayerWithId(player)->points; };
@@ -306,14 +307,14 @@ TEST_F(MatchTest, RoundsGivePointsByPlace) {
 
 TEST_F(MatchTest, PracticeTakesInWhoComesLater) {
     Make<PracticeGameParams>(1);
-    RecordingLine& first = Connect(1);
+    RecordingConnection& first = Connect(1);
     auto& practice = dynamic_cast<PracticeMatch&>(*match);
     MatchMember member;
     member.player.playerId = 2;
     member.player.id = "u2";
     member.token = "t2";
     practice.Add(member);
-    RecordingLine& second = Connect(2);
+    RecordingConnection& second = Connect(2);
     const Json& record = (*first.FindLast("PRACTICE_UPDATE"))["practice"];
     EXPECT_EQ(record["players"].GetElements().size(), 2u);
     Pass(60);
@@ -353,7 +354,7 @@ protected:
         for (int n = 1; n <= players; ++n) Enter("u" + std::to_string(n));
         Pass(200);
     }
-    RecordingLine& Enter(const std::string& userId) {
+    RecordingConnection& Enter(const std::string& userId) {
         Player player;
         player.id = userId;
         cup->Enter(player, "t" + std::to_string(match->GetMembers().size() + 1));
@@ -365,7 +366,7 @@ protected:
         Json run = Json::Record({{"type", "CUP_QUALIFICATION_RUN"}, {"time", time}});
         if (own.state == CupState::ROUND)
             run = Json::Record({{"type", "CUP_ROUND_RUN"}, {"round", own.round}, {"time", time}});
-        lines[size_t(player - 1)]->Say(run);
+        connections[size_t(player - 1)]->Say(run);
     }
 
     CupMatch* cup = nullptr;
@@ -410,8 +411,8 @@ TEST_F(CupTest, DivisionsLoseTheirSlowest) {
     Pass(20);
     Pass(60);
     for (int n = 1; n <= 20; ++n) Race(n, 30000 - n);
-    lines[19]->Close(1006);  // the fastest has no line any more
-    lines[0]->Close(1006);
+    connections[19]->Close(1006);  // the fastest has no connection any more
+    connections[0]->Close(1006);
     Pass(32);
     EXPECT_FALSE(See(20).eliminated) << "the best one never goes";
     EXPECT_TRUE(See(21).eliminated) << "he had no time";
@@ -419,7 +420,7 @@ TEST_F(CupTest, DivisionsLoseTheirSlowest) {
     EXPECT_FALSE(See(3).eliminated);
     EXPECT_EQ(See(3).playerCount, 18);
 
-    RecordingLine& watcher = Connect(21);
+    RecordingConnection& watcher = Connect(21);
     Pass(20);
     const Cup seen = See(21);
     EXPECT_TRUE(seen.spectating) << "who comes back after he is out wants to watch";
@@ -427,15 +428,15 @@ TEST_F(CupTest, DivisionsLoseTheirSlowest) {
     watcher.Say(Json::Record({{"type", "CUP_SPECTATE"}, {"division", 0}, {"playerId", 5}}));
     EXPECT_EQ(See(21).spectatedPlayer->playerId, 5);
     watcher.frames.clear();
-    lines[4]->Say(Bytes{2, 0, 0, 9});
-    lines[5]->Say(Bytes{2, 0, 0, 9});
+    connections[4]->Say(Bytes{2, 0, 0, 9});
+    connections[5]->Say(Bytes{2, 0, 0, 9});
     ASSERT_EQ(watcher.frames.size(), 1u) << "only the one that he watches";
     EXPECT_EQ(watcher.frames[0], (Bytes{2, 5, 0, 9}));
 }
 
 TEST_F(CupTest, AuthorWatchesAfterTheQualification) {
     Begin(2);
-    RecordingLine& author = Enter("author");
+    RecordingConnection& author = Enter("author");
     EXPECT_TRUE(author.FindLast("AUTHOR_CANNOT_PARTICIPATE"));
     EXPECT_TRUE(author.isClosed);
     Race(1, 30000);

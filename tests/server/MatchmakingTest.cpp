@@ -1,7 +1,7 @@
 // Who races with whom.
 #include <gtest/gtest.h>
 
-#include "src/server/match/Matchmaking.h"
+#include "src/server/matchmaking/Matchmaking.h"
 
 namespace Brastel {
 

@@ -1,6 +1,6 @@
 #include "engine/data/JsonBinding.h"
-#include "src/server/LevelCollections.h"
-#include "src/shared/records/ServiceResults.h"
+#include "src/server/store/LevelCollections.h"
+#include "src/shared/records/calls/ServiceResults.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {

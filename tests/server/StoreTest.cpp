@@ -1,10 +1,10 @@
-#include "src/server/Store.h"
+#include "src/server/store/Store.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/files/Files.h"
-#include "src/server/Collections.h"
+#include "src/server/store/Collections.h"
 
 namespace Brastel {
 namespace {

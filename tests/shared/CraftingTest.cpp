@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "src/shared/records/Crafting.h"
+#include "src/shared/records/economy/Crafting.h"
 #include "tests/shared/RecordingSession.h"
 
 namespace Brastel {

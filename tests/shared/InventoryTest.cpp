@@ -2,8 +2,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "src/shared/records/RaceResult.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/match/RaceResult.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "tests/shared/RecordingSession.h"
 
 namespace Brastel {

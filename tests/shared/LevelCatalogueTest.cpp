@@ -12,7 +12,7 @@
 #include "src/shared/level/GameColors.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LevelIds.h"
-#include "src/shared/records/StockLevels.h"
+#include "src/shared/records/levels/StockLevels.h"
 #include "src/shared/texts/ValueText.h"
 
 namespace Brastel {

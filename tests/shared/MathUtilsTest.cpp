@@ -9,7 +9,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/FixedMath.h"
 #include "src/shared/core/VectorExtensions.h"
-#include "src/shared/looks/BezierPath.h"
+#include "src/shared/graphics/BezierPath.h"
 
 namespace Brastel {
 

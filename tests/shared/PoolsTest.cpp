@@ -4,7 +4,7 @@
 #include "engine/object/Runtime.h"
 #include "engine/object/Scene.h"
 #include "src/client/backend/CacheValue.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/shared/core/Counter.h"
 #include "src/shared/core/Pool.h"
 

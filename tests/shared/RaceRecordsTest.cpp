@@ -1,12 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "src/shared/records/Cup.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/Race.h"
-#include "src/shared/records/RoundsRace.h"
-#include "src/shared/records/TeamRace.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/match/Cup.h"
+#include "src/shared/records/match/Race.h"
+#include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/match/TeamRace.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/PlayerSession.h"
+#include "src/shared/records/players/PlayerSession.h"
 
 namespace Brastel {
 

@@ -5,8 +5,8 @@
 
 #include "engine/object/FieldText.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/League.h"
-#include "src/shared/records/UserPresence.h"
+#include "src/shared/records/players/League.h"
+#include "src/shared/records/social/UserPresence.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 #include "tests/shared/RecordingSession.h"

@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "src/shared/records/Group.h"
-#include "src/shared/records/RaceResult.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/match/RaceResult.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/social/Group.h"
 #include "tests/shared/RecordingSession.h"
 
 namespace Brastel {

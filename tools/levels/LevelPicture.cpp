@@ -2,8 +2,8 @@
 
 #include "engine/content/Content.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/Painter.h"
-#include "engine/draw/Window.h"
+#include "engine/opengl/Painter.h"
+#include "engine/opengl/Window.h"
 #include "engine/widgets/Theme.h"
 #include "src/client/render/GameCamera.h"
 #include "src/client/render/GameRenderer.h"

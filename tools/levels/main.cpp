@@ -27,8 +27,8 @@
 #include "engine/object/Runtime.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
-#include "src/shared/records/Ranked.h"
-#include "src/shared/records/StockLevels.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/levels/StockLevels.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/ValueText.h"
 #include "tools/levels/AuthorReplay.h"
@@ -75,10 +75,10 @@ std::string RunOf(const fs::path& source) {
 // What a run depends on: the simulation with its libraries, and the content that is simulated.
 Fingerprint WhatSimulates(const fs::path& checkout) {
     Fingerprint all;
-    for (const char* folder :
-         {"engine/base", "engine/data", "engine/geometry", "engine/object", "engine/physics",
-          "src/shared/core", "src/shared/game", "src/shared/level", "src/shared/looks", "src/shared/replay",
-          "tools/content", "tools/levels", "content/data", "content/prefabs", "content/art"}) {
+    for (const char* folder : {"engine/base", "engine/data", "engine/geometry", "engine/object",
+                               "engine/physics", "src/shared/core", "src/shared/game", "src/shared/level",
+                               "src/shared/graphics", "src/shared/replay", "tools/content", "tools/levels",
+                               "content/data", "content/prefabs", "content/art"}) {
         all.AddFolder(checkout / folder);
     }
     all.AddFile(checkout / "tools/get-libraries");

@@ -2,17 +2,17 @@
 
 #include "engine/content/Content.h"
 #include "engine/data/Text.h"
-#include "src/server/Events.h"
-#include "src/server/FinalLists.h"
-#include "src/server/LevelCollections.h"
-#include "src/server/Levels.h"
-#include "src/server/RankedLevels.h"
-#include "src/server/Seasons.h"
 #include "src/server/Server.h"
+#include "src/server/events/Events.h"
+#include "src/server/events/Rankings.h"
+#include "src/server/events/Seasons.h"
+#include "src/server/levels/Levels.h"
+#include "src/server/levels/RankedLevels.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Looks.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/Looks.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

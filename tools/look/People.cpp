@@ -1,9 +1,9 @@
 #include "tools/look/People.h"
 
 #include <stdexcept>
-#include "src/server/ClubLeagueSeasons.h"
-#include "src/server/LevelCollections.h"
 #include "src/server/Server.h"
+#include "src/server/social/ClubLeagueSeasons.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/records/Constants.h"
 
 namespace Brastel {

@@ -1,7 +1,7 @@
 // Tweens of what is seen of a target: how opaque it is, and which picture it shows.
 #pragma once
 
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "engine/widgets/FadeGroup.h"
 #include "engine/widgets/Image.h"
 #include "src/client/animation/Anim.h"

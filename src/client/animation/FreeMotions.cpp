@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Rectangle.h"
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "src/client/backend/LevelService.h"
-#include "src/client/backend/UserService.h"
-#include "src/shared/records/Level.h"
-#include "src/shared/records/User.h"
+#include "src/client/backend/calls/LevelService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

@@ -17,7 +17,7 @@
 #include "engine/data/Json.h"
 #include "engine/net/WebSocket.h"
 #include "engine/object/Object.h"
-#include "src/shared/records/MatchMessages.h"
+#include "src/shared/records/match/MatchMessages.h"
 
 namespace Brastel {
 

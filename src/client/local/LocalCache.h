@@ -6,14 +6,14 @@
 #include <vector>
 
 #include "engine/data/Describe.h"
-#include "src/shared/records/ClubLeague.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/LevelProgress.h"
-#include "src/shared/records/Ranked.h"
 #include "src/shared/records/ServerConstants.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/levels/LevelProgress.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel {
 

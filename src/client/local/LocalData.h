@@ -17,11 +17,11 @@
 #include "engine/data/OrderedMap.h"
 #include "src/client/local/LocalSettings.h"
 #include "src/shared/core/VersionUtils.h"
-#include "src/shared/records/Country.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/Offer.h"
-#include "src/shared/records/RewardedAdContext.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/economy/Offer.h"
+#include "src/shared/records/economy/RewardedAdContext.h"
+#include "src/shared/records/players/Country.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

@@ -5,7 +5,7 @@
 
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/records/LevelProgress.h"
+#include "src/shared/records/levels/LevelProgress.h"
 
 namespace Brastel {
 

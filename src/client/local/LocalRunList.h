@@ -7,8 +7,8 @@
 
 #include "engine/data/Describe.h"
 #include "src/shared/core/RecordList.h"
-#include "src/shared/records/LocalRun.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/LocalRun.h"
+#include "src/shared/records/levels/RunData.h"
 
 namespace Brastel {
 

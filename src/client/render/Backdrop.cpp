@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/draw/Geometry.h"
-#include "engine/draw/SmoothMotion.h"
+#include "engine/renderers/SmoothMotion.h"
 
 namespace Brastel {
 

@@ -4,9 +4,9 @@
 // jumps back, which nobody sees as the picture repeats.
 #pragma once
 
-#include "engine/draw/Camera.h"
-#include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/Renderer.h"
 
 namespace Brastel {
 

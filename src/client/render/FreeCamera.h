@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/base/Vector.h"
-#include "engine/widgets/PointerEvent.h"
+#include "engine/controls/PointerEvent.h"
 
 namespace Brastel {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/Painter.h"
-#include "engine/draw/Window.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
+#include "engine/opengl/Window.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"

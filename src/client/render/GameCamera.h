@@ -6,8 +6,8 @@
 #pragma once
 
 #include "engine/data/Curve.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/CameraShake.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/CameraShake.h"
 #include "src/client/render/FreeCamera.h"
 #include "src/shared/game/GameView.h"
 

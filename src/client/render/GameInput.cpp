@@ -6,7 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/widgets/Interface.h"
 #include "src/client/render/GameCamera.h"
-#include "src/client/ui/DialogController.h"
+#include "src/client/ui/popups/DialogController.h"
 
 namespace Brastel {
 

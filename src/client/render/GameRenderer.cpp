@@ -5,14 +5,14 @@
 #include "engine/content/Content.h"
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
-#include "engine/draw/SmoothMotion.h"
 #include "engine/physics/Body.h"
+#include "engine/renderers/SmoothMotion.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/render/GameDialog.h"
 #include "src/client/render/character/CharacterEntityView.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 
 namespace Brastel {

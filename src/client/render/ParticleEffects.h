@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "engine/draw/Camera.h"
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "src/client/animation/Anim.h"
 #include "src/shared/level/AudioPreset.h"
 

@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "src/client/render/character/CharacterEntityView.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/RunData.h"
 #include "src/shared/replay/Replay.h"
 
 namespace Brastel {

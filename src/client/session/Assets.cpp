@@ -9,7 +9,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
 #include "src/client/session/DataController.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/LevelData.h"

@@ -6,12 +6,12 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/ClubLeague.h"
-#include "src/shared/records/Friendship.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/Offer.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/economy/Offer.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/social/ClubLeague.h"
+#include "src/shared/records/social/Friendship.h"
 
 namespace Brastel {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/object/Runtime.h"
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 
 namespace Brastel {
 

@@ -22,7 +22,7 @@
 #include "src/client/backend/LiveDatabase.h"
 #include "src/shared/core/Singleton.h"
 #include "src/shared/level/MedalType.h"
-#include "src/shared/records/PlayerSession.h"
+#include "src/shared/records/players/PlayerSession.h"
 
 namespace Brastel {
 

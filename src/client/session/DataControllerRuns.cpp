@@ -1,11 +1,11 @@
 // The player's best runs, and what finished online games bring.
 #include "engine/data/Describe.h"
-#include "src/client/backend/RunService.h"
+#include "src/client/backend/calls/RunService.h"
 #include "src/client/session/DataController.h"
-#include "src/shared/records/RaceResult.h"
-#include "src/shared/records/Run.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/levels/Run.h"
+#include "src/shared/records/match/RaceResult.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

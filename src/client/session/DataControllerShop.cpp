@@ -2,17 +2,17 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "src/client/backend/RankedService.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/RankedService.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
-#include "src/shared/records/ClubLeague.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/Offer.h"
-#include "src/shared/records/Ranked.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/economy/Offer.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel {
 

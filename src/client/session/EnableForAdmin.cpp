@@ -3,7 +3,7 @@
 #include "engine/object/Runtime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

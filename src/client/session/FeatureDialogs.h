@@ -18,7 +18,7 @@
 
 #include "engine/data/Describe.h"
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/RunData.h"
 
 namespace Brastel {
 

@@ -1,10 +1,10 @@
 #include "src/client/session/FeatureLocks.h"
 
 #include "src/client/session/DataController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -1,6 +1,6 @@
 #include "src/client/session/Screens.h"
 
-#include "engine/widgets/Pointers.h"
+#include "engine/controls/Pointers.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 

@@ -11,9 +11,9 @@
 #include <vector>
 
 #include "src/client/session/DataController.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/SpinnerController.h"
+#include "src/client/ui/popups/ToastController.h"
 
 namespace Brastel {
 

@@ -3,7 +3,7 @@
 
 #include <string_view>
 
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "src/shared/core/Singleton.h"
 
 namespace Brastel {

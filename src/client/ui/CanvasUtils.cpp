@@ -1,6 +1,6 @@
 #include "src/client/ui/CanvasUtils.h"
 
-#include "engine/draw/Camera.h"
+#include "engine/renderers/Camera.h"
 #include "engine/widgets/Rectangle.h"
 
 namespace Brastel {

@@ -1,8 +1,8 @@
 // Keeps a marker in the world as large on the screen however far the camera zooms.
 #pragma once
 
-#include "engine/draw/Camera.h"
 #include "engine/object/Component.h"
+#include "engine/renderers/Camera.h"
 
 namespace Brastel {
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/widgets/Rectangle.h"
-#include "src/client/ui/TooltipController.h"
+#include "src/client/ui/popups/TooltipController.h"
 
 namespace Brastel {
 

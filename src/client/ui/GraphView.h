@@ -7,7 +7,7 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Polyline.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

@@ -10,7 +10,7 @@
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/level/AudioPreset.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/RunData.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 #include "src/client/ui/UIUtils.h"
 
-#include "engine/widgets/Pointers.h"
-#include "engine/widgets/TextField.h"
+#include "engine/controls/Pointers.h"
+#include "engine/controls/TextField.h"
 
 namespace Brastel::UIUtils {
 

@@ -1,7 +1,7 @@
 #include "src/features/account/EmailPasswordUI.h"
 
 #include "engine/base/Unicode.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/Localization.h"
 

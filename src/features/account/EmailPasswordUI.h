@@ -1,8 +1,8 @@
 // Asks for an e-mail address and a password: to sign in with them, or to add them to the account.
 #pragma once
 
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/session/FeatureDialogs.h"
 
 namespace Brastel {

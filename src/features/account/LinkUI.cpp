@@ -1,12 +1,12 @@
 #include "src/features/account/LinkUI.h"
 
-#include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
-#include "src/client/backend/OutsideAccount.h"
+#include "src/client/backend/platform/Analytics.h"
+#include "src/client/backend/platform/OutsideAccount.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/ui/AlertController.h"
 #include "src/client/ui/ExceptionName.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/account/SignInProvider.h"
 #include "src/shared/texts/Localization.h"
 

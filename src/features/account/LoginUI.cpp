@@ -1,13 +1,13 @@
 #include "src/features/account/LoginUI.h"
 
 #include "engine/base/Log.h"
-#include "src/client/backend/Analytics.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/start/StartController.h"
 #include "src/client/ui/ExceptionName.h"
 #include "src/features/account/SignInProvider.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

@@ -1,15 +1,15 @@
 #include "src/features/account/ManageAccountUI.h"
 
 #include "engine/data/Text.h"
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/Attribution.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/client/backend/platform/Analytics.h"
+#include "src/client/backend/platform/Attribution.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/start/StartController.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/ToastController.h"
-#include "src/shared/records/User.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

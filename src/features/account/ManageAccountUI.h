@@ -2,8 +2,8 @@
 // server and open the statistics page.
 #pragma once
 
-#include "engine/widgets/TextField.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/TextField.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/FeatureDialogs.h"
 
 namespace Brastel {

@@ -1,11 +1,11 @@
 #include "src/features/account/SignInProvider.h"
 
-#include "src/client/backend/AppleSignInController.h"
 #include "src/client/backend/Auth.h"
-#include "src/client/backend/OutsideAccount.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/backend/platform/AppleSignInController.h"
+#include "src/client/backend/platform/OutsideAccount.h"
 #include "src/client/ui/ExceptionName.h"
-#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/TaskRunner.h"
 #include "src/shared/texts/Localization.h"
 

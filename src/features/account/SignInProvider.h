@@ -7,7 +7,7 @@
 #include <string>
 
 #include "engine/base/Task.h"
-#include "src/client/session/FirebaseManager.h"
+#include "src/client/session/start/FirebaseManager.h"
 #include "src/shared/records/Constants.h"
 
 namespace Brastel {

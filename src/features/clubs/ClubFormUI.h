@@ -3,12 +3,12 @@
 
 #include <functional>
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/Slider.h"
-#include "engine/widgets/TextField.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/TextField.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/Club.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

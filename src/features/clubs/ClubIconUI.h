@@ -3,10 +3,10 @@
 
 #include <functional>
 
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/Club.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/ClubService.h"
+#include "src/client/backend/calls/ClubService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/clubs/ClubMembership.h"
 #include "src/features/clubs/ClubPeople.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/PlayerItem.h"
+#include "src/client/session/social/PlayerItem.h"
 #include "src/features/clubs/ClubView.h"
-#include "src/shared/records/Club.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

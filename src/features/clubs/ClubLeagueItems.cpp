@@ -3,12 +3,12 @@
 
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/TooltipBuilder.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/session/social/TooltipBuilder.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/features/clubs/ClubLeaguePage.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

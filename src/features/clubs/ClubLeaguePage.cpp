@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/ClubService.h"
+#include "src/client/backend/calls/ClubService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/clubs/ClubLeaguePromotionInfoUI.h"
 #include "src/features/clubs/ClubPanel.h"
 #include "src/shared/core/Find.h"

@@ -3,12 +3,12 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/LeagueIcon.h"
-#include "src/client/ui/MedalIcon.h"
-#include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/ClubLeague.h"
+#include "src/client/ui/images/LeagueIcon.h"
+#include "src/client/ui/images/MedalIcon.h"
+#include "src/client/ui/images/PlaceTile.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel {
 

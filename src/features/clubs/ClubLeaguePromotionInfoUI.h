@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/LeagueIcon.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/images/LeagueIcon.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

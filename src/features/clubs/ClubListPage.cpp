@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/data/Text.h"
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/ClubService.h"
+#include "src/client/backend/calls/ClubService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
@@ -12,7 +12,7 @@
 #include "src/features/clubs/ClubFormUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

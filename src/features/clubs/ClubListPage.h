@@ -2,11 +2,11 @@
 // player.
 #pragma once
 
-#include "engine/widgets/TextField.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/TextField.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/social/ClubItem.h"
 #include "src/client/ui/lists/PagedList.h"
-#include "src/features/clubs/ClubItem.h"
 
 namespace Brastel {
 

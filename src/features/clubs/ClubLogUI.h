@@ -4,7 +4,7 @@
 #include "engine/widgets/Label.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/lists/LongList.h"
-#include "src/shared/records/Club.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

@@ -1,14 +1,14 @@
 // A member's request for a material, to which the others give. The player's own has no buttons.
 #pragma once
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Slider.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
 #include "engine/widgets/StyledBox.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/toasts/StepToast.h"
-#include "src/shared/records/Club.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/client/ui/popups/StepToast.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

@@ -3,7 +3,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/shared/records/ClubLeague.h"
+#include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel::ClubMembership {
 

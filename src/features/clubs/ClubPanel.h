@@ -2,7 +2,7 @@
 // league.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/clubs/ClubLeaguePage.h"
 #include "src/features/clubs/ClubListPage.h"

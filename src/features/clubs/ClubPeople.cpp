@@ -2,15 +2,15 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/ClubService.h"
+#include "src/client/backend/calls/ClubService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/ClubLeague.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 

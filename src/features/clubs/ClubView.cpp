@@ -1,7 +1,7 @@
 #include "src/features/clubs/ClubView.h"
 
-#include "src/shared/records/Club.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

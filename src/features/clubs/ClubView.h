@@ -2,8 +2,8 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/LeagueIcon.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/images/LeagueIcon.h"
 
 namespace Brastel {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "src/client/backend/ClubService.h"
+#include "src/client/backend/calls/ClubService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/features/clubs/ClubPeople.h"
-#include "src/shared/records/ClubLeague.h"
+#include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel {
 

@@ -1,10 +1,10 @@
 // The people of the player's own club: its members, who wants to join, and what they say.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
-#include "src/client/session/ChatView.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/session/PlayerItem.h"
+#include "src/client/session/social/ChatView.h"
+#include "src/client/session/social/PlayerItem.h"
 
 namespace Brastel {
 

@@ -2,10 +2,10 @@
 
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/collection/CollectionPanel.h"
 #include "src/features/collection/CraftingUI.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "src/client/ui/widgets/PlaceholderItem.h"
-#include "src/features/shop/TrailInfoMaterialItem.h"
+#include "src/client/session/economy/TrailInfoMaterialItem.h"
+#include "src/client/ui/lists/PlaceholderItem.h"
 
 namespace Brastel {
 

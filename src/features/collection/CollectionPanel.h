@@ -4,14 +4,14 @@
 
 #include <optional>
 
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/render/previews/TrailPreview.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/economy/MaterialTile.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/collection/BlueprintItem.h"
 #include "src/features/collection/CosmeticItem.h"
-#include "src/features/shop/MaterialTile.h"
 
 namespace Brastel {
 

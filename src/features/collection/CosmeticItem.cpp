@@ -1,8 +1,8 @@
 #include "src/features/collection/CosmeticItem.h"
 
 #include "src/client/session/BadgeController.h"
+#include "src/client/session/economy/SkinInfoUI.h"
 #include "src/features/collection/CollectionPanel.h"
-#include "src/features/shop/SkinInfoUI.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/texts/Localization.h"
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/rewards/RarityFrame.h"
 #include "src/client/ui/rewards/RewardPicture.h"
 #include "src/shared/texts/LocalizedTexts.h"

@@ -3,18 +3,18 @@
 #include <algorithm>
 
 #include "src/client/audio/Audio.h"
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
-#include "src/client/ui/TooltipController.h"
+#include "src/client/session/economy/RevealReward.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/client/ui/popups/TooltipController.h"
 #include "src/features/collection/BlueprintItem.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -4,19 +4,19 @@
 
 #include <optional>
 
-#include "engine/draw/ParticleSystem.h"
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Toggle.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "src/client/animation/FreeMotions.h"
 #include "src/client/render/previews/TrailPreview.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/rewards/FlyingIcon.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/client/ui/rewards/RarityBadge.h"
 #include "src/client/ui/rewards/RarityFrame.h"
 #include "src/client/ui/rewards/RewardPicture.h"
-#include "src/shared/records/Crafting.h"
+#include "src/shared/records/economy/Crafting.h"
 
 namespace Brastel {
 

@@ -3,13 +3,13 @@
 
 #include <optional>
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "engine/widgets/StyledBox.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/client/ui/rewards/RewardPicture.h"
-#include "src/shared/records/ScienceUpgrade.h"
+#include "src/shared/records/economy/ScienceUpgrade.h"
 
 namespace Brastel {
 

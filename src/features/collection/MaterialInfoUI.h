@@ -1,9 +1,9 @@
 // A material. Who knows how can turn it into scraps.
 #pragma once
 
-#include "engine/widgets/Slider.h"
-#include "src/features/shop/ItemUI.h"
-#include "src/shared/records/Crafting.h"
+#include "engine/controls/Slider.h"
+#include "src/client/session/economy/ItemUI.h"
+#include "src/shared/records/economy/Crafting.h"
 
 namespace Brastel {
 

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
-#include "src/client/session/AdController.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/economy/RevealReward.h"
+#include "src/client/session/platform/AdController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

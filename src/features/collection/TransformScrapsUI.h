@@ -3,12 +3,12 @@
 
 #include <optional>
 
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Slider.h"
-#include "src/client/ui/ItemPool.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Slider.h"
+#include "src/client/session/economy/MaterialTile.h"
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/features/shop/MaterialTile.h"
-#include "src/shared/records/Crafting.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/economy/Crafting.h"
 
 namespace Brastel {
 

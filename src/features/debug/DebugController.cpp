@@ -1,7 +1,7 @@
 #include "src/features/debug/DebugController.h"
 
-#include "src/features/debug/DebugCommands.h"
-#include "src/features/debug/ReplayMigration.h"
+#include "src/features/debug/commands/DebugCommands.h"
+#include "src/features/debug/commands/ReplayMigration.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 // A page of buttons by which developers try accounts, reports of errors and restarts on a real device.
 #pragma once
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 
 namespace Brastel {

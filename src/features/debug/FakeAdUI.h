@@ -4,7 +4,7 @@
 
 #include <functional>
 
-#include "src/client/session/AdFormat.h"
+#include "src/client/session/platform/AdFormat.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 
 namespace Brastel {

@@ -3,9 +3,9 @@
 #include <mutex>
 
 #include "engine/base/Unicode.h"
+#include "engine/controls/ScrollView.h"
 #include "engine/debug/LogConsole.h"
 #include "engine/object/FieldText.h"
-#include "engine/widgets/ScrollView.h"
 
 namespace Brastel {
 

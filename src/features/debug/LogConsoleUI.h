@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "engine/base/Log.h"
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/ui/dialogs/SingletonUI.h"
 #include "src/client/ui/lists/LongList.h"
 

@@ -1,13 +1,13 @@
 #include "src/features/debug/ProgramTour.h"
 
 #include "engine/base/Log.h"
+#include "engine/controls/TextField.h"
 #include "engine/draw/Display.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Application.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Interface.h"
 #include "engine/widgets/Rectangle.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -15,7 +15,7 @@
 #include "src/client/session/Screens.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/QueueType.h"
+#include "src/shared/records/match/QueueType.h"
 
 namespace Brastel {
 

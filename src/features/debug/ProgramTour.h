@@ -8,7 +8,7 @@
 #include <map>
 #include <string>
 
-#include "engine/widgets/Selectable.h"
+#include "engine/controls/Selectable.h"
 #include "src/shared/core/SeededRandom.h"
 #include "src/shared/core/Singleton.h"
 

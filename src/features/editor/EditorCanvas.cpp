@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/draw/Display.h"
-#include "engine/draw/SmoothMotion.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/SmoothMotion.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/ui/debug/TouchDebugController.h"
 #include "src/shared/core/MathUtils.h"

@@ -9,9 +9,9 @@
 //     canvas->Release(event)                       at the end of OnPointerUp
 #pragma once
 
-#include "engine/draw/LineRenderer.h"
-#include "engine/draw/SpriteRenderer.h"
-#include "engine/widgets/PointerEvent.h"
+#include "engine/controls/PointerEvent.h"
+#include "engine/renderers/LineRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "src/client/render/GameCamera.h"
 #include "src/client/ui/widgets/PointerHandlerZone.h"
 #include "src/features/editor/EditorGrid.h"

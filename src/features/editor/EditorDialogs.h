@@ -3,7 +3,7 @@
 #pragma once
 
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/client/ui/toasts/StepToast.h"
+#include "src/client/ui/popups/StepToast.h"
 
 namespace Brastel {
 

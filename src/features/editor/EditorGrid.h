@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/content/Template.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 
 namespace Brastel {
 

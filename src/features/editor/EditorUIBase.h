@@ -7,7 +7,7 @@
 
 #include "engine/base/Rect.h"
 #include "src/client/ui/dialogs/BaseUI.h"
-#include "src/client/ui/toasts/StepToast.h"
+#include "src/client/ui/popups/StepToast.h"
 
 namespace Brastel {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/Camera.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/Painter.h"
 #include "engine/files/Base64.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
+#include "engine/renderers/Camera.h"
 #include "src/client/session/Assets.h"
 #include "src/shared/level/LocalLevel.h"
 

@@ -2,17 +2,17 @@
 
 #include <algorithm>
 
-#include "src/client/backend/EventService.h"
-#include "src/client/backend/MatchmakingService.h"
+#include "src/client/backend/calls/EventService.h"
+#include "src/client/backend/calls/MatchmakingService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"

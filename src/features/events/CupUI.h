@@ -1,13 +1,13 @@
 // A cup: its level, its phase, its rules or its winners, and the way in.
 #pragma once
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/images/PlaceTile.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/shared/records/GameEvent.h"
 
 namespace Brastel {

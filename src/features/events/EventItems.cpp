@@ -1,10 +1,10 @@
 #include "src/features/events/EventItems.h"
 
-#include "src/client/backend/EventChristmasService.h"
-#include "src/client/backend/EventEasterService.h"
-#include "src/client/backend/EventHalloweenService.h"
-#include "src/client/backend/EventPirateService.h"
-#include "src/client/backend/EventService.h"
+#include "src/client/backend/calls/EventChristmasService.h"
+#include "src/client/backend/calls/EventEasterService.h"
+#include "src/client/backend/calls/EventHalloweenService.h"
+#include "src/client/backend/calls/EventPirateService.h"
+#include "src/client/backend/calls/EventService.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/FeatureLocks.h"
@@ -12,7 +12,7 @@
 #include "src/features/events/CupUI.h"
 #include "src/features/events/EventScene.h"
 #include "src/features/events/EventUI.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/DurationText.h"
 
 namespace Brastel {

@@ -1,10 +1,10 @@
 // The cards and rows of events: active ones, those to come, and past ones.
 #pragma once
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/shared/records/GameEvent.h"
 
 namespace Brastel {

@@ -1,13 +1,13 @@
 #include "src/features/events/EventUI.h"
 
 #include "src/client/session/Context.h"
-#include "src/client/session/ErrorHandler.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/levels/ErrorHandler.h"
 #include "src/features/events/EventScene.h"
-#include "src/shared/records/Leaderboard.h"
-#include "src/shared/records/QueueType.h"
+#include "src/shared/records/match/QueueType.h"
+#include "src/shared/records/players/Leaderboard.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/platform/Application.h"
-#include "src/client/backend/EventService.h"
+#include "src/client/backend/calls/EventService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Constants.h"

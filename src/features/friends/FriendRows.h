@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "src/client/session/PlayerItem.h"
+#include "src/client/session/social/PlayerItem.h"
 
 namespace Brastel {
 

@@ -2,10 +2,10 @@
 // asks for nothing itself.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
-#include "src/client/session/ChatView.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/PlayerItem.h"
+#include "src/client/session/social/ChatView.h"
+#include "src/client/session/social/PlayerItem.h"
 
 namespace Brastel {
 

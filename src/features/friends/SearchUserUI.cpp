@@ -1,8 +1,8 @@
 #include "src/features/friends/SearchUserUI.h"
 
 #include "engine/data/Text.h"
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/shared/records/Constants.h"
 

@@ -5,8 +5,8 @@
 
 #include <functional>
 
-#include "engine/widgets/TextField.h"
-#include "src/client/session/PlayerItem.h"
+#include "engine/controls/TextField.h"
+#include "src/client/session/social/PlayerItem.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/lists/PagedList.h"
 

@@ -2,7 +2,7 @@
 
 #include "src/client/session/DataController.h"
 #include "src/features/friends/FriendRows.h"
-#include "src/shared/records/Friendship.h"
+#include "src/shared/records/social/Friendship.h"
 
 namespace Brastel {
 

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "src/client/session/PlayerItem.h"
+#include "src/client/session/social/PlayerItem.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 
 namespace Brastel {

@@ -1,11 +1,11 @@
 #include "src/features/leaderboards/LeaderboardItems.h"
 
-#include "src/client/session/TooltipBuilder.h"
 #include "src/client/session/levels/RankedLevelItem.h"
-#include "src/shared/records/ClubLeague.h"
+#include "src/client/session/social/TooltipBuilder.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/Leaderboard.h"
-#include "src/shared/records/Ranked.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/players/Leaderboard.h"
+#include "src/shared/records/social/ClubLeague.h"
 
 namespace Brastel {
 

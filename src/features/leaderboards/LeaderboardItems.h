@@ -3,10 +3,10 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/LeagueIcon.h"
-#include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/images/LeagueIcon.h"
+#include "src/client/ui/images/PlaceTile.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/LeaderboardService.h"
-#include "src/client/backend/RankedService.h"
+#include "src/client/backend/calls/LeaderboardService.h"
+#include "src/client/backend/calls/RankedService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/ClubLeague.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/records/Ranked.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 

@@ -3,13 +3,13 @@
 // A ranking is fetched when it is first looked at, and kept until the dialog opens again.
 #pragma once
 
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/lists/PagedList.h"
 #include "src/features/leaderboards/LeaderboardItems.h"
-#include "src/shared/records/Leaderboard.h"
+#include "src/shared/records/players/Leaderboard.h"
 
 namespace Brastel {
 

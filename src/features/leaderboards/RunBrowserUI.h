@@ -4,9 +4,9 @@
 // RunItems.h has the rows.
 #pragma once
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Image.h"
-#include "engine/widgets/Toggle.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/lists/PagedList.h"

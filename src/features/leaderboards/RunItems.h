@@ -4,13 +4,13 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/LocalRun.h"
-#include "src/shared/records/Race.h"
-#include "src/shared/records/Run.h"
+#include "src/client/ui/images/PlaceTile.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/levels/LocalRun.h"
+#include "src/shared/records/levels/Run.h"
+#include "src/shared/records/match/Race.h"
 
 namespace Brastel {
 

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/RunService.h"
+#include "src/client/backend/calls/RunService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/ReplayLoaderController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/levels/ReplayLoaderController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/ServerConstants.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"

@@ -2,12 +2,12 @@
 // members.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
+#include "engine/controls/Dropdown.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/PlaceTile.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/images/PlaceTile.h"
 #include "src/client/ui/lists/PagedList.h"
-#include "src/shared/records/Run.h"
+#include "src/shared/records/levels/Run.h"
 
 namespace Brastel {
 

@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/LevelService.h"
+#include "src/client/backend/calls/LevelService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/LevelProgress.h"
+#include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 

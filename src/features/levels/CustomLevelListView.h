@@ -2,14 +2,14 @@
 // and by name. What was fetched stays until a game was played.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/TextField.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/TextField.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelItem.h"
+#include "src/client/session/levels/LevelListView.h"
 #include "src/client/ui/lists/PagedList.h"
 #include "src/client/ui/lists/SortTab.h"
-#include "src/features/levels/LevelListView.h"
-#include "src/shared/records/Level.h"
+#include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
 

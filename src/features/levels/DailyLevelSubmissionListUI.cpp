@@ -1,8 +1,8 @@
 #include "src/features/levels/DailyLevelSubmissionListUI.h"
 
-#include "src/client/backend/LevelService.h"
+#include "src/client/backend/calls/LevelService.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/Localization.h"
 

@@ -1,7 +1,7 @@
 // Levels that wait to become the level of the day, for those who choose.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/lists/PagedList.h"
 #include "src/features/levels/SubmissionItem.h"

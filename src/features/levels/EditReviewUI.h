@@ -1,9 +1,9 @@
 // A reviewer's judgement of a level: a score and a few words.
 #pragma once
 
+#include "engine/controls/Slider.h"
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 
 namespace Brastel {

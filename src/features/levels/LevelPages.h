@@ -1,8 +1,8 @@
 // Tabs, each with a source of levels. Those that the player hasn't unlocked yet stay closed.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
-#include "src/features/levels/LevelListView.h"
+#include "engine/controls/Toggle.h"
+#include "src/client/session/levels/LevelListView.h"
 
 namespace Brastel {
 

@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
-#include "src/client/backend/LevelService.h"
+#include "src/client/backend/calls/LevelService.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ScrollViewExtensions.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/lists/ScrollViewExtensions.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/levels/EditReviewUI.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 

@@ -2,7 +2,7 @@
 // rank.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/lists/LongList.h"
 #include "src/client/ui/lists/SortTab.h"

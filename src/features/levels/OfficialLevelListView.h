@@ -1,11 +1,11 @@
 // The levels of the game itself: generations of them, each in three difficulties.
 #pragma once
 
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Image.h"
-#include "engine/widgets/Toggle.h"
+#include "src/client/session/levels/LevelListView.h"
 #include "src/client/session/levels/StockLevelItem.h"
 #include "src/client/ui/lists/LongList.h"
-#include "src/features/levels/LevelListView.h"
 
 namespace Brastel {
 

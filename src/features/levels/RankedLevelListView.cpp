@@ -1,7 +1,7 @@
 #include "src/features/levels/RankedLevelListView.h"
 
 #include "src/client/session/DataController.h"
-#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/DurationText.h"

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/levels/LevelListView.h"
 #include "src/client/session/levels/RankedLevelItem.h"
 #include "src/client/ui/lists/LongList.h"
-#include "src/features/levels/LevelListView.h"
 
 namespace Brastel {
 

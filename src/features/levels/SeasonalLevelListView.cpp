@@ -1,9 +1,9 @@
 #include "src/features/levels/SeasonalLevelListView.h"
 
 #include "src/client/session/DataController.h"
-#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

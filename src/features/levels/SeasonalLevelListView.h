@@ -1,9 +1,9 @@
 // The levels of the seasons, and those of events. The best works of players come here.
 #pragma once
 
+#include "src/client/session/levels/LevelListView.h"
 #include "src/client/session/levels/StockLevelItem.h"
 #include "src/client/ui/lists/LongList.h"
-#include "src/features/levels/LevelListView.h"
 
 namespace Brastel {
 

@@ -2,8 +2,8 @@
 
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/LinkController.h"
-#include "src/shared/records/User.h"
+#include "src/client/session/platform/LinkController.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/DurationText.h"
 
 namespace Brastel {

@@ -3,9 +3,9 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/session/TooltipBuilder.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/shared/records/Level.h"
+#include "src/client/session/social/TooltipBuilder.h"
+#include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
 

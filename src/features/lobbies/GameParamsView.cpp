@@ -1,6 +1,6 @@
 #include "src/features/lobbies/GameParamsView.h"
 
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {

@@ -1,12 +1,12 @@
 // The forms in which a lobby is founded, and changed by its host.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/TextField.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/TextField.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/levels/LevelView.h"
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 
 namespace Brastel {
 

@@ -3,8 +3,8 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/shared/records/Lobby.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/social/Lobby.h"
 
 namespace Brastel {
 

@@ -1,6 +1,6 @@
 #include "src/features/lobbies/LobbyListUI.h"
 
-#include "src/client/backend/LobbyService.h"
+#include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/features/lobbies/LobbyFormUI.h"

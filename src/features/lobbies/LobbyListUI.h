@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/lobbies/LobbyItem.h"
 
 namespace Brastel {

@@ -1,13 +1,13 @@
 #include "src/features/lobbies/LobbyMemberItem.h"
 
-#include "src/client/backend/LobbyService.h"
+#include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/TooltipBuilder.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/social/TooltipBuilder.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/ServerConstants.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

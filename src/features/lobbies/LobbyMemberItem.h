@@ -3,9 +3,9 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/Lobby.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/social/Lobby.h"
 
 namespace Brastel {
 

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "src/client/backend/LobbyService.h"
+#include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"

@@ -1,8 +1,8 @@
 // Who is in the lobby and what they say: two tabs, the same in the lobby's room and beside a running game.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
-#include "src/client/session/ChatView.h"
+#include "engine/controls/Toggle.h"
+#include "src/client/session/social/ChatView.h"
 #include "src/features/lobbies/LobbyMemberItem.h"
 
 namespace Brastel {

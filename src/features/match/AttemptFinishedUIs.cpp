@@ -3,11 +3,11 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
-#include "src/features/match/MatchDialogs.h"
-#include "src/features/match/MatchTexts.h"
 #include "src/features/match/RunResult.h"
-#include "src/features/match/Standings.h"
-#include "src/shared/records/Cup.h"
+#include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchTexts.h"
+#include "src/features/match/standings/Standings.h"
+#include "src/shared/records/match/Cup.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

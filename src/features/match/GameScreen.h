@@ -17,14 +17,14 @@
 #include "src/client/render/GameRenderer.h"
 #include "src/client/render/ReplayGhost.h"
 #include "src/client/session/Screen.h"
-#include "src/features/match/AutorunController.h"
-#include "src/features/match/MatchSession.h"
 #include "src/features/match/TutorialController.h"
+#include "src/features/match/bots/AutorunController.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/MedalType.h"
-#include "src/shared/records/LocalRun.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/LocalRun.h"
+#include "src/shared/records/levels/RunData.h"
 #include "src/shared/replay/BaseGameStates.h"
 
 namespace Brastel {

@@ -6,11 +6,11 @@
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/features/match/ConnectionInfo.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
-#include "src/features/match/MatchDialogs.h"
+#include "src/features/match/online/ConnectionInfo.h"
+#include "src/features/match/online/MatchDialogs.h"
 
 namespace Brastel {
 

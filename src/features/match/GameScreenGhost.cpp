@@ -1,9 +1,9 @@
 // The practice ghost, a recorded run beside the own one, and what leads away from practice.
 #include "engine/object/Runtime.h"
-#include "src/client/backend/Analytics.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/ErrorHandler.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/levels/ErrorHandler.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"

@@ -14,9 +14,9 @@
 #include "engine/widgets/Label.h"
 #include "src/client/ui/RunClock.h"
 #include "src/client/ui/dialogs/BaseUI.h"
-#include "src/client/ui/toasts/SlideToast.h"
+#include "src/client/ui/popups/SlideToast.h"
 #include "src/client/ui/widgets/PointerHandlerZone.h"
-#include "src/shared/records/Cup.h"
+#include "src/shared/records/match/Cup.h"
 
 namespace Brastel {
 

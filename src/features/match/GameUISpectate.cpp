@@ -2,10 +2,10 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
-#include "src/features/match/MatchRecord.h"
-#include "src/features/match/MatchTexts.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchTexts.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/Player.h"
+#include "src/shared/records/match/Player.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

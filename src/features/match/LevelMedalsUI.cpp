@@ -2,7 +2,7 @@
 #include "engine/widgets/Label.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/shared/records/Ranked.h"
+#include "src/shared/records/levels/Ranked.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 

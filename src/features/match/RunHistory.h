@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "src/shared/core/RecordList.h"
-#include "src/shared/records/LocalRun.h"
+#include "src/shared/records/levels/LocalRun.h"
 
 namespace Brastel {
 

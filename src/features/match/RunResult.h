@@ -2,7 +2,7 @@
 // one to win. A new medal comes after a breath, with light and paper.
 #pragma once
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"

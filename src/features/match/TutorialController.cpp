@@ -1,9 +1,9 @@
 #include "src/features/match/TutorialController.h"
 
 #include "engine/object/Runtime.h"
-#include "src/client/backend/Analytics.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/DialogController.h"
+#include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/shared/game/entities/Switches.h"

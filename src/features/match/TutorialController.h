@@ -2,7 +2,7 @@
 // until the first hook has been used. Triggers of the levels tell where, by their tags.
 #pragma once
 
-#include "src/client/ui/HandController.h"
+#include "src/client/ui/popups/HandController.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 
 namespace Brastel {

@@ -1,13 +1,13 @@
 #include "src/features/menu/AdsUpdateUI.h"
 
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/VersionUtils.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

@@ -1,13 +1,13 @@
 #include "src/features/menu/AdvancedSettingsUI.h"
 
-#include "engine/draw/Painter.h"
-#include "src/client/backend/UserService.h"
+#include "engine/opengl/Painter.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/NotificationController.h"
-#include "src/client/session/PresenceManager.h"
-#include "src/client/ui/ToastController.h"
-#include "src/shared/records/User.h"
+#include "src/client/session/platform/NotificationController.h"
+#include "src/client/session/social/PresenceManager.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

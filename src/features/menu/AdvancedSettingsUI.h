@@ -1,8 +1,8 @@
 // Switches for how the game looks and plays on this device, for notifications, and for who sees the player.
 #pragma once
 
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/FadeGroup.h"
-#include "engine/widgets/Toggle.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 
 namespace Brastel {

@@ -1,7 +1,7 @@
 #include "src/features/menu/BottomBar.h"
 
 #include "src/client/session/FeatureLocks.h"
-#include "src/shared/records/Reward.h"
+#include "src/shared/records/economy/Reward.h"
 
 namespace Brastel {
 

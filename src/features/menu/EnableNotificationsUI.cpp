@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/NotificationController.h"
-#include "src/client/ui/ToastController.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/client/session/platform/NotificationController.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

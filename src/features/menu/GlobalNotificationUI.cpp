@@ -2,13 +2,13 @@
 
 #include "engine/content/Content.h"
 #include "engine/platform/Desktop.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/SpinnerController.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 

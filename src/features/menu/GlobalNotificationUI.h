@@ -3,10 +3,10 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
+#include "src/client/session/economy/ClaimableRewardItem.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/RemoteImageLoader.h"
-#include "src/features/shop/ClaimableRewardItem.h"
-#include "src/shared/records/Offer.h"
+#include "src/shared/records/economy/Offer.h"
 
 namespace Brastel {
 

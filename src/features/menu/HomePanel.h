@@ -9,8 +9,8 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/rewards/FlyingIcon.h"
-#include "src/features/passes/PassBar.h"
-#include "src/shared/records/RaceResult.h"
+#include "src/client/ui/rewards/PassBar.h"
+#include "src/shared/records/match/RaceResult.h"
 
 namespace Brastel {
 

@@ -5,7 +5,7 @@
 #include "src/client/session/DataController.h"
 #include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

@@ -1,10 +1,10 @@
 // The everyday settings: volumes, language, country, and the ways to the account and to all others.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/Slider.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/Slider.h"
 #include "src/client/ui/dialogs/BaseUI.h"
-#include "src/shared/records/Country.h"
+#include "src/shared/records/players/Country.h"
 
 namespace Brastel {
 

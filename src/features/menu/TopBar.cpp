@@ -2,8 +2,8 @@
 
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "src/client/backend/ReportService.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/ReportService.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/TooltipBuilder.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/social/TooltipBuilder.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"

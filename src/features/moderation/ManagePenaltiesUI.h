@@ -1,13 +1,13 @@
 // What a moderator does about one player: their penalties, and what others have reported.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/TextField.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/TextField.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/lists/PagedList.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

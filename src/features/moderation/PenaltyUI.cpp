@@ -1,9 +1,9 @@
 #include "src/features/moderation/PenaltyUI.h"
 
-#include "src/client/backend/ReportService.h"
+#include "src/client/backend/calls/ReportService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/start/StartController.h"
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"

@@ -3,7 +3,7 @@
 
 #include "engine/widgets/Label.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

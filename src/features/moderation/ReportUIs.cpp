@@ -1,11 +1,11 @@
 #include "src/features/moderation/ReportUIs.h"
 
-#include "src/client/backend/ReportService.h"
+#include "src/client/backend/calls/ReportService.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/AlertController.h"
-#include "src/shared/records/Club.h"
-#include "src/shared/records/Level.h"
-#include "src/shared/records/User.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/social/Club.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

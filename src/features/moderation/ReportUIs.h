@@ -1,10 +1,10 @@
 // Small forms by which players report a player, a level or a club to the moderators.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/TextField.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/TextField.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/TooltipBuilder.h"
+#include "src/client/session/social/TooltipBuilder.h"
 
 namespace Brastel {
 

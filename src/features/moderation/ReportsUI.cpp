@@ -1,8 +1,8 @@
 #include "src/features/moderation/ReportsUI.h"
 
-#include "src/client/backend/ClubService.h"
-#include "src/client/backend/LevelService.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/ClubService.h"
+#include "src/client/backend/calls/LevelService.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"

@@ -1,13 +1,13 @@
 // The moderators' work: players, levels and clubs with the most reports that nobody has handled yet.
 #pragma once
 
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Image.h"
-#include "engine/widgets/Toggle.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/PlayerItem.h"
+#include "src/client/session/social/ClubItem.h"
+#include "src/client/session/social/PlayerItem.h"
 #include "src/client/ui/lists/PagedList.h"
-#include "src/features/clubs/ClubItem.h"
-#include "src/shared/records/Level.h"
+#include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
 

@@ -1,13 +1,13 @@
 #include "src/features/passes/ClaimPassRewardsUI.h"
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
-#include "src/client/session/RevealReward.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/features/shop/MaterialTile.h"
+#include "src/client/session/economy/MaterialTile.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -5,9 +5,9 @@
 #include <set>
 
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/features/shop/ClaimableRewardItem.h"
-#include "src/shared/records/Pass.h"
+#include "src/client/session/economy/ClaimableRewardItem.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/economy/Pass.h"
 
 namespace Brastel {
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/session/AdController.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/economy/Purchase.h"
+#include "src/client/session/economy/RevealReward.h"
+#include "src/client/session/platform/AdController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/passes/PassUI.h"
-#include "src/features/shop/Purchase.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/features/shop/ClaimableRewardItem.h"
-#include "src/shared/records/Pass.h"
+#include "src/client/session/economy/ClaimableRewardItem.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/economy/Pass.h"
 
 namespace Brastel {
 

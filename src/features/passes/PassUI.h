@@ -4,10 +4,10 @@
 
 #include <optional>
 
-#include "engine/widgets/ScrollView.h"
+#include "engine/controls/ScrollView.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/features/passes/PassBar.h"
+#include "src/client/ui/rewards/PassBar.h"
 #include "src/features/passes/PassRewardItem.h"
 
 namespace Brastel {

@@ -3,7 +3,7 @@
 
 #include "engine/widgets/Label.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/shared/records/Reward.h"
+#include "src/shared/records/economy/Reward.h"
 
 namespace Brastel {
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ScrollViewExtensions.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/economy/RevealReward.h"
+#include "src/client/ui/lists/ScrollViewExtensions.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/User.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -3,12 +3,12 @@
 
 #include <optional>
 
-#include "engine/widgets/ScrollView.h"
+#include "engine/controls/ScrollView.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/LeagueIcon.h"
-#include "src/features/shop/ClaimableRewardItem.h"
-#include "src/shared/records/TrophyRoad.h"
+#include "src/client/session/economy/ClaimableRewardItem.h"
+#include "src/client/ui/images/LeagueIcon.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/economy/TrophyRoad.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 #include "src/features/profile/BadgeUI.h"
 
 #include "src/features/profile/ProfileUI.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserProfile.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -1,8 +1,8 @@
 // Gives the player another name. The first change is free.
 #pragma once
 
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 
 namespace Brastel {

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/images/ImageLoader.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/rewards/RarityFrame.h"
 
 namespace Brastel {

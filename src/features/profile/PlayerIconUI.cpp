@@ -1,15 +1,15 @@
 #include "src/features/profile/PlayerIconUI.h"
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/profile/ProfileUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/UserInventory.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/players/UserProfile.h"
 
 namespace Brastel {
 

@@ -1,6 +1,6 @@
 #include "src/features/profile/ProfileLevelsPage.h"
 
-#include "src/client/backend/LevelService.h"
+#include "src/client/backend/calls/LevelService.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/shared/records/Constants.h"
 

@@ -6,7 +6,7 @@
 
 #include "src/client/session/levels/LevelItem.h"
 #include "src/client/ui/lists/PagedList.h"
-#include "src/shared/records/Level.h"
+#include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
 

@@ -5,7 +5,7 @@
 
 #include "src/client/session/DataController.h"
 #include "src/shared/core/Colors.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserProfile.h"
 #include "src/shared/texts/DurationText.h"
 
 namespace Brastel {

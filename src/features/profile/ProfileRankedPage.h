@@ -1,7 +1,7 @@
 // A player's ranked results: places and points with a graph of the last ones, or the best levels.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/UserRankedLevelItem.h"
 #include "src/client/ui/GraphView.h"

@@ -5,7 +5,7 @@
 #include "src/features/profile/ProfileShowcaseUI.h"
 #include "src/features/profile/ProfileUI.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

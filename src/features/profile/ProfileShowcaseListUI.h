@@ -3,10 +3,10 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/User.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

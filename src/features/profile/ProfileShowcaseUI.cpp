@@ -1,16 +1,16 @@
 #include "src/features/profile/ProfileShowcaseUI.h"
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/profile/ProfileUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/UserInventory.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/players/UserProfile.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -1,13 +1,13 @@
 // Dresses one of the characters of the profile: with a skin, a trail and a second trail that the player owns.
 #pragma once
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Toggle.h"
 #include "src/client/render/previews/TrailPreview.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/profile/ChoiceItem.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

@@ -4,10 +4,10 @@
 #include <cmath>
 
 #include "engine/widgets/Rectangle.h"
-#include "src/client/ui/TooltipController.h"
+#include "src/client/ui/popups/TooltipController.h"
 #include "src/features/profile/BadgeUI.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserProfile.h"
 
 namespace Brastel {
 

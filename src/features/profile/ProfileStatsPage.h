@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "src/client/ui/LeagueIcon.h"
+#include "src/client/ui/images/LeagueIcon.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/profile/UserBadgeItem.h"
 

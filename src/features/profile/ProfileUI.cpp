@@ -1,11 +1,11 @@
 #include "src/features/profile/ProfileUI.h"
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/session/TooltipBuilder.h"
+#include "src/client/backend/platform/Analytics.h"
+#include "src/client/session/social/TooltipBuilder.h"
 #include "src/features/profile/ChangeDisplayNameUI.h"
 #include "src/features/profile/ProfileBackgroundUI.h"
 #include "src/features/profile/ProfileShowcaseListUI.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserProfile.h"
 
 namespace Brastel {
 

@@ -4,11 +4,11 @@
 // It is a frame around three pages, which are filled when they are shown.
 #pragma once
 
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/render/previews/TrailPreview.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/LeagueIcon.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/images/LeagueIcon.h"
 #include "src/features/profile/ProfileLevelsPage.h"
 #include "src/features/profile/ProfileRankedPage.h"
 #include "src/features/profile/ProfileStatsPage.h"

@@ -3,16 +3,16 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
-#include "src/client/backend/UserService.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/profile/ProfileUI.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserProfile.h"
+#include "src/shared/records/players/UserProfile.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 

@@ -5,8 +5,8 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
 #include "src/client/session/Badge.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/shared/records/UserBadge.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/players/UserBadge.h"
 
 namespace Brastel {
 

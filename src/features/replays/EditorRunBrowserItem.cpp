@@ -1,6 +1,6 @@
 #include "src/features/replays/EditorRunBrowserItem.h"
 
-#include "src/client/ui/AlertController.h"
+#include "src/client/ui/popups/AlertController.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"

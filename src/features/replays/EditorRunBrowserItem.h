@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
-#include "src/shared/records/LocalRun.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/levels/LocalRun.h"
 
 namespace Brastel {
 

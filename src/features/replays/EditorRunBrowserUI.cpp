@@ -5,7 +5,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

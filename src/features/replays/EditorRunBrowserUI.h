@@ -6,10 +6,10 @@
 #include <optional>
 
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/session/levels/RunSorter.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/replays/EditorRunBrowserItem.h"
-#include "src/features/replays/RunSorter.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/RunData.h"
 
 namespace Brastel {
 

@@ -12,7 +12,7 @@
 #include "src/client/session/Screen.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/level/LevelData.h"
-#include "src/shared/records/RunData.h"
+#include "src/shared/records/levels/RunData.h"
 
 namespace Brastel {
 

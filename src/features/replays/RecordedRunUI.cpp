@@ -5,7 +5,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
-#include "src/client/ui/TooltipController.h"
+#include "src/client/ui/popups/TooltipController.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/features/replays/RecordedRunScreen.h"
 #include "src/shared/core/Find.h"

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "src/client/session/ErrorHandler.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/levels/ErrorHandler.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/replays/ReplayScreen.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"

@@ -2,9 +2,9 @@
 // with. They can be put away, for a clear view.
 #pragma once
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/EventTrigger.h"
-#include "engine/widgets/Slider.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/EventTrigger.h"
+#include "engine/controls/Slider.h"
 #include "src/client/session/EnableForAdmin.h"
 #include "src/features/replays/RecordedRunUI.h"
 

@@ -6,9 +6,9 @@
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
 #include "engine/platform/Application.h"
-#include "src/client/session/LevelLoaderController.h"
+#include "src/client/session/levels/LevelLoaderController.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Run.h"
+#include "src/shared/records/levels/Run.h"
 #include "src/shared/replay/ReplayValidator.h"
 
 namespace Brastel {

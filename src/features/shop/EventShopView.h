@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/shop/OfferTile.h"
 #include "src/shared/records/GameEvent.h"
 

@@ -5,7 +5,7 @@
 
 #include "engine/widgets/Label.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

@@ -1,9 +1,9 @@
 #include "src/features/shop/NotificationUI.h"
 
-#include "src/client/backend/InventoryService.h"
-#include "src/client/session/RevealReward.h"
+#include "src/client/backend/calls/InventoryService.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/features/shop/MaterialTile.h"
+#include "src/client/session/economy/MaterialTile.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -3,8 +3,8 @@
 
 #include "engine/widgets/Label.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/features/shop/ClaimableRewardItem.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/client/session/economy/ClaimableRewardItem.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

@@ -6,7 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "src/client/ui/rewards/RarityFrame.h"
 #include "src/client/ui/rewards/RewardPicture.h"
-#include "src/shared/records/Shop.h"
+#include "src/shared/records/economy/Shop.h"
 
 namespace Brastel {
 

@@ -1,12 +1,12 @@
 #include "src/features/shop/PreregistrationUI.h"
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
 

@@ -3,10 +3,10 @@
 
 #include <optional>
 
-#include "engine/widgets/Toggle.h"
-#include "src/client/ui/ItemPool.h"
+#include "engine/controls/Toggle.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

@@ -1,9 +1,9 @@
 // One thing of all that was in a box.
 #pragma once
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "src/client/animation/AnimController.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/rewards/NumericValueAnimator.h"
 #include "src/client/ui/rewards/RarityFrame.h"
 #include "src/client/ui/rewards/RewardPicture.h"

@@ -4,17 +4,17 @@
 
 #include "engine/content/Content.h"
 #include "src/client/audio/Audio.h"
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/session/AdController.h"
-#include "src/client/session/AppReviewController.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/economy/RevealReward.h"
+#include "src/client/session/platform/AdController.h"
+#include "src/client/session/platform/AppReviewController.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Texts.h"
 
 namespace Brastel {

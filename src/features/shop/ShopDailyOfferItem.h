@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/data/DateTime.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/shop/OfferTile.h"
 
 namespace Brastel {

@@ -1,13 +1,13 @@
 #include "src/features/shop/ShopFixedItem.h"
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/ShopService.h"
-#include "src/client/session/RevealReward.h"
+#include "src/client/backend/calls/ShopService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/features/shop/Purchase.h"
-#include "src/features/shop/PurchaseConfirmationUI.h"
+#include "src/client/session/economy/Purchase.h"
+#include "src/client/session/economy/PurchaseConfirmationUI.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "src/client/backend/Analytics.h"
-#include "src/client/backend/InventoryService.h"
+#include "src/client/backend/calls/InventoryService.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/BadgeController.h"
-#include "src/client/session/RevealReward.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ScrollViewExtensions.h"
+#include "src/client/session/economy/RevealReward.h"
+#include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/features/shop/SkinShopUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/DurationText.h"
 
 namespace Brastel {

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "engine/widgets/ScrollView.h"
-#include "engine/widgets/TextField.h"
+#include "engine/controls/ScrollView.h"
+#include "engine/controls/TextField.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/shop/OfferGroupUI.h"
 #include "src/features/shop/ShopDailyOfferItem.h"

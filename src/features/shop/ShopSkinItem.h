@@ -1,7 +1,7 @@
 // A cosmetic that is on offer for some days.
 #pragma once
 
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/shop/OfferTile.h"
 
 namespace Brastel {

@@ -6,9 +6,9 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
 #include "src/client/session/Badge.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/rewards/RewardPicture.h"
-#include "src/shared/records/Offer.h"
+#include "src/shared/records/economy/Offer.h"
 
 namespace Brastel {
 

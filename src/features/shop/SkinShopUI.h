@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "src/client/local/LocalData.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/shop/OfferTile.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/Cosmetics.h"
+#include "src/shared/records/economy/Cosmetics.h"
 
 namespace Brastel {
 

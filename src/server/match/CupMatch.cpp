@@ -49,16 +49,16 @@ MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
     return member;
 }
 
-void CupMatch::Connect(MatchMember& member, std::shared_ptr<Line> line) {
+void CupMatch::Connect(MatchMember& member, std::shared_ptr<Connection> connection) {
     const char* refusal = nullptr;
     if (state == CupState::QUALIFICATION) {
         if (member.player.id == event.levelAuthorId) refusal = "AUTHOR_CANNOT_PARTICIPATE";
         if (!member.hasCome && int(GetQualifying().size()) >= event.maxPlayers)
             refusal = "CUP_MAX_PLAYERS_REACHED";
     }
-    if (!refusal) return Match::Connect(member, std::move(line));
-    line->SendText(Json::Record({{"type", refusal}}).ToString());
-    line->Close();
+    if (!refusal) return Match::Connect(member, std::move(connection));
+    connection->SendText(Json::Record({{"type", refusal}}).ToString());
+    connection->Close();
 }
 
 // Those who have come at least once.
@@ -120,7 +120,8 @@ void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Jso
     const auto text = std::make_shared<const std::string>(
         Json::Record({{"type", type}, {"playerId", sender.player.playerId}, {"time", time}}).ToString());
     for (const MatchMember& member : members) {
-        if (&member != &sender && member.line && Hears(member, sender)) member.line->SendText(text);
+        if (&member != &sender && member.connection && Hears(member, sender))
+            member.connection->SendText(text);
     }
 }
 
@@ -288,7 +289,7 @@ void CupMatch::SendNews() {
     isNews = false;
     newsDate = Now();
     for (const MatchMember& member : members) {
-        if (!member.line) continue;
+        if (!member.connection) continue;
         Send(member,
              Json::Record(
                  {{"type", "CUP_UPDATE"}, {"cup", ToJson(GetCup(member))}, {"time", Now().ToTimestamp()}}));

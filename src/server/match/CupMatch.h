@@ -5,8 +5,8 @@
 #include <map>
 
 #include "src/server/match/Match.h"
-#include "src/shared/records/Cup.h"
 #include "src/shared/records/GameEvent.h"
+#include "src/shared/records/match/Cup.h"
 
 namespace Brastel {
 
@@ -17,7 +17,7 @@ public:
     // The member of that user, made when he has none. His number is the next one.
     MatchMember& Enter(const Player& player, const std::string& token);
     // Turns away the level's author while he could qualify, and whoever comes to a full cup.
-    void Connect(MatchMember& member, std::shared_ptr<Line> line) override;
+    void Connect(MatchMember& member, std::shared_ptr<Connection> connection) override;
     void Advance() override;
     bool IsOver() const override { return state == CupState::ENDED; }
     std::pair<std::string, int> GetLevel() const override { return {event.levelId, event.levelVersion}; }

@@ -71,13 +71,13 @@ std::vector<std::string> Match::GetMissing() const {
     return missing;
 }
 
-void Match::Connect(MatchMember& member, std::shared_ptr<Line> line) {
+void Match::Connect(MatchMember& member, std::shared_ptr<Connection> connection) {
     Disconnect(member);
-    member.line = std::move(line);
-    member.line->onText = [this, &member](std::string_view text) { ReceiveText(member, text); };
-    member.line->onBinary = [this, &member](ByteSpan frame) { ReceiveFrame(member, frame); };
-    member.line->onClosed = [this, &member] {
-        member.line = nullptr;
+    member.connection = std::move(connection);
+    member.connection->onText = [this, &member](std::string_view text) { ReceiveText(member, text); };
+    member.connection->onBinary = [this, &member](ByteSpan frame) { ReceiveFrame(member, frame); };
+    member.connection->onClosed = [this, &member] {
+        member.connection = nullptr;
         Miss(member);
     };
     member.hasCome = true;
@@ -87,15 +87,15 @@ void Match::Connect(MatchMember& member, std::shared_ptr<Line> line) {
     SendUpdate();
 }
 
-// Without a word to the match: the line has been replaced or has no right to be here any more.
+// Without a word to the match: the connection has been replaced or has no right to be here any more.
 void Match::Disconnect(MatchMember& member) {
-    if (!member.line) return;
-    const std::shared_ptr<Line> line = std::move(member.line);
-    member.line = nullptr;
-    line->onText = nullptr;
-    line->onBinary = nullptr;
-    line->onClosed = nullptr;
-    line->Close();
+    if (!member.connection) return;
+    const std::shared_ptr<Connection> connection = std::move(member.connection);
+    member.connection = nullptr;
+    connection->onText = nullptr;
+    connection->onBinary = nullptr;
+    connection->onClosed = nullptr;
+    connection->Close();
 }
 
 void Match::Expel(MatchMember& member) {
@@ -112,23 +112,23 @@ void Match::Miss(MatchMember& member) {
 }
 
 void Match::Send(const MatchMember& member, const Json& message) {
-    if (member.line) member.line->SendText(message.ToString());
+    if (member.connection) member.connection->SendText(message.ToString());
 }
 
 void Match::SendToOthers(const MatchMember& sender, const Json& message) {
     const auto text = std::make_shared<const std::string>(message.ToString());
     for (MatchMember& member : members) {
-        if (&member != &sender && member.line) member.line->SendText(text);
+        if (&member != &sender && member.connection) member.connection->SendText(text);
     }
 }
 
 void Match::SendUpdate() {
     std::shared_ptr<const std::string> texts[2];
     for (MatchMember& member : members) {
-        if (!member.line) continue;
+        if (!member.connection) continue;
         std::shared_ptr<const std::string>& text = texts[member.spectator];
         if (!text) text = std::make_shared<const std::string>(WriteUpdate(member.spectator).ToString());
-        member.line->SendText(text);
+        member.connection->SendText(text);
     }
 }
 
@@ -180,17 +180,17 @@ void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     for (MatchMember& member : members) {
         if (&member == &sender || !member.hasCome || member.hasLeft) continue;
         if (member.sentEvents.size() < MOST_SENT_EVENTS) member.sentEvents.push_back({eventId, text, Now()});
-        if (member.line) member.line->SendText(text);
+        if (member.connection) member.connection->SendText(text);
     }
     OnGameEvent(sender, message);
 }
 
 void Match::RepeatGameEvents(MatchMember& member) {
-    if (!member.line) return;
+    if (!member.connection) return;
     for (MatchMember::SentEvent& event : member.sentEvents) {
         if (Now() - event.date < BEFORE_EVENT_IS_REPEATED) continue;
         event.date = Now();
-        member.line->SendText(event.text);
+        member.connection->SendText(event.text);
     }
 }
 
@@ -201,7 +201,8 @@ void Match::ReceiveFrame(MatchMember& sender, ByteSpan data) {
     auto frame = std::make_shared<Bytes>(data.begin(), data.end());
     WriteSender(*frame, sender.player.playerId);
     for (MatchMember& member : members) {
-        if (&member != &sender && member.line && Hears(member, sender)) member.line->SendBinary(frame);
+        if (&member != &sender && member.connection && Hears(member, sender))
+            member.connection->SendBinary(frame);
     }
     OnFrame(sender, frame);
 }

@@ -2,7 +2,7 @@
 // other, keeps the record of their session, and sends that whole at every change.
 //
 //     std::unique_ptr<Match> match = MakeMatch(server, setup);
-//     match->Connect(*match->FindToken(token), line);
+//     match->Connect(*match->FindToken(token), connection);
 //     match->Advance();  // many times a second
 //
 // Each mode is a class of its own, which says what happens when.
@@ -16,8 +16,8 @@
 
 #include "engine/data/Json.h"
 #include "src/server/match/MatchMember.h"
-#include "src/shared/records/GameParams.h"
-#include "src/shared/records/QueueType.h"
+#include "src/shared/records/match/GameParams.h"
+#include "src/shared/records/match/QueueType.h"
 
 namespace Brastel {
 
@@ -47,8 +47,8 @@ public:
     MatchMember* FindUser(std::string_view userId);
     const std::deque<MatchMember>& GetMembers() const { return members; }
 
-    // The client's line, again and again: a new one replaces the old one.
-    virtual void Connect(MatchMember& member, std::shared_ptr<Line> line);
+    // The client's connection, again and again: a new one replaces the old one.
+    virtual void Connect(MatchMember& member, std::shared_ptr<Connection> connection);
     // Takes the member's place: it can't come back.
     void Expel(MatchMember& member);
     // What time brings.

@@ -1,4 +1,4 @@
-// Somebody in a match: who it was when the match was made, and the line to him.
+// Somebody in a match: who it was when the match was made, and the connection to him.
 #pragma once
 
 #include <deque>
@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "src/server/Line.h"
 #include "src/server/match/RecordedRun.h"
-#include "src/shared/records/Race.h"
+#include "src/server/net/Connection.h"
+#include "src/shared/records/match/Race.h"
 
 namespace Brastel {
 
@@ -19,12 +19,12 @@ struct MatchMember {
     std::string token;                       // empty: has no place any more, or is a recorded run
     std::shared_ptr<const RecordedRun> run;  // that this one repeats; none for people
 
-    std::shared_ptr<Line> line;  // while it is open
-    bool hasCome = false;        // at least once
-    bool hasLeft = false;        // said so, and hasn't come back
-    DateTime awayDate;           // since when he isn't there; the time of the match's start before he comes
+    std::shared_ptr<Connection> connection;  // while it is open
+    bool hasCome = false;                    // at least once
+    bool hasLeft = false;                    // said so, and hasn't come back
+    DateTime awayDate;  // since when he isn't there; the time of the match's start before he comes
 
-    bool IsThere() const { return line && !hasLeft; }
+    bool IsThere() const { return connection && !hasLeft; }
 
     // The match's own.
     struct SentEvent {

@@ -4,22 +4,22 @@
 #include <cmath>
 
 #include "engine/data/JsonBinding.h"
-#include "src/server/Badges.h"
-#include "src/server/Events.h"
-#include "src/server/LevelCollections.h"
-#include "src/server/Players.h"
-#include "src/server/Rewards.h"
-#include "src/server/Runs.h"
 #include "src/server/Server.h"
-#include "src/server/ShopOffers.h"
-#include "src/server/match/Opponents.h"
+#include "src/server/economy/Rewards.h"
+#include "src/server/economy/ShopOffers.h"
+#include "src/server/events/Events.h"
+#include "src/server/levels/Runs.h"
 #include "src/server/match/RecordedRun.h"
+#include "src/server/matchmaking/Opponents.h"
+#include "src/server/players/Badges.h"
+#include "src/server/players/Players.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/Race.h"
-#include "src/shared/records/RoundsRace.h"
-#include "src/shared/records/TeamSurvivalRace.h"
+#include "src/shared/records/match/Race.h"
+#include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
 
 namespace Brastel {
 

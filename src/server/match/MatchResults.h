@@ -7,8 +7,8 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/records/Cup.h"
-#include "src/shared/records/QueueType.h"
+#include "src/shared/records/match/Cup.h"
+#include "src/shared/records/match/QueueType.h"
 
 namespace Brastel {
 

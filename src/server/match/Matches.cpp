@@ -1,11 +1,11 @@
 #include "src/server/match/Matches.h"
 
 #include "engine/base/Log.h"
-#include "src/server/Lobbies.h"
 #include "src/server/Server.h"
-#include "src/server/match/Matchmaking.h"
 #include "src/server/match/PracticeMatch.h"
-#include "src/shared/records/Looks.h"
+#include "src/server/matchmaking/Matchmaking.h"
+#include "src/server/social/Lobbies.h"
+#include "src/shared/records/players/Looks.h"
 
 namespace Brastel {
 
@@ -28,7 +28,7 @@ MatchMember MemberOf(const LobbyMember& lobbyMember) {
 
 }
 
-std::unique_ptr<MatchDoor> MakeMatches(Server& server) { return std::make_unique<Matches>(server); }
+std::unique_ptr<MatchGateway> MakeMatches(Server& server) { return std::make_unique<Matches>(server); }
 
 Matches::Matches(Server& server) : server(server) {
     server.schedule.Every(STEP, [this] { Advance(); });
@@ -56,14 +56,14 @@ bool Matches::IsRacing(const std::string& userId, const std::string& raceId, con
     return match && match->FindUser(userId) && match->GetLevel().first == levelId;
 }
 
-void Matches::Connect(std::shared_ptr<Line> line, const std::string& token) {
+void Matches::Connect(std::shared_ptr<Connection> connection, const std::string& token) {
     for (const auto& [id, running] : matches) {
         MatchMember* member = running.match->FindToken(token);
-        if (member) return running.match->Connect(*member, std::move(line));
+        if (member) return running.match->Connect(*member, std::move(connection));
     }
     // A client that is refused would try for ever; this leads it to the menu.
-    line->SendText(MatchNotFound().ToString());
-    line->Close();
+    connection->SendText(MatchNotFound().ToString());
+    connection->Close();
 }
 
 void Matches::Start(MatchSetup setup) {

@@ -6,18 +6,18 @@
 #include <memory>
 #include <string>
 
-#include "src/server/MatchDoor.h"
 #include "src/server/match/CupMatch.h"
 #include "src/server/match/Match.h"
+#include "src/server/match/MatchGateway.h"
 
 namespace Brastel {
 
-class Matches : public MatchDoor {
+class Matches : public MatchGateway {
 public:
     explicit Matches(Server& server);
     ~Matches() override;
 
-    void Connect(std::shared_ptr<Line> line, const std::string& token) override;
+    void Connect(std::shared_ptr<Connection> connection, const std::string& token) override;
     void StartGame(Lobby& lobby) override;
     void JoinGame(const Lobby& lobby, LobbyMember& member) override;
     void LeaveGame(const std::string& gameId, const std::string& userId) override;

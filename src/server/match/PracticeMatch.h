@@ -3,7 +3,7 @@
 #pragma once
 
 #include "src/server/match/Match.h"
-#include "src/shared/records/Practice.h"
+#include "src/shared/records/match/Practice.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 #include "src/server/match/RaceMatch.h"
 
 #include "src/server/match/MatchResults.h"
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 
 namespace Brastel {
 
@@ -42,7 +42,7 @@ void RaceMatch::OnFrame(MatchMember& sender, const std::shared_ptr<const Bytes>&
             repetitions.push_back({&member, std::move(run), Now()});
         }
     }
-    for (const Repetition& repetition : repetitions) sender.line->SendBinary(repetition.frame);
+    for (const Repetition& repetition : repetitions) sender.connection->SendBinary(repetition.frame);
 }
 
 void RaceMatch::AdvanceRecordedRuns() {
@@ -62,7 +62,7 @@ void RaceMatch::AdvanceRecordedRuns() {
             repetition.startDate = Now();
             repetition.hasFinished = false;
             for (const MatchMember* runner : runners) {
-                if (runner->line) runner->line->SendBinary(repetition.frame);
+                if (runner->connection) runner->connection->SendBinary(repetition.frame);
             }
         }
     }

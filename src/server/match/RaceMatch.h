@@ -3,7 +3,7 @@
 #pragma once
 
 #include "src/server/match/TimedRace.h"
-#include "src/shared/records/Race.h"
+#include "src/shared/records/match/Race.h"
 
 namespace Brastel {
 

@@ -4,7 +4,7 @@
 #include <set>
 
 #include "src/server/match/Match.h"
-#include "src/shared/records/RoundsRace.h"
+#include "src/shared/records/match/RoundsRace.h"
 
 namespace Brastel {
 

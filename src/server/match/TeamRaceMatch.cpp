@@ -1,6 +1,6 @@
 #include "src/server/match/TeamRaceMatch.h"
 
-#include "src/shared/records/GameParams.h"
+#include "src/shared/records/match/GameParams.h"
 
 namespace Brastel {
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/server/match/TimedRace.h"
-#include "src/shared/records/TeamRace.h"
+#include "src/shared/records/match/TeamRace.h"
 
 namespace Brastel {
 

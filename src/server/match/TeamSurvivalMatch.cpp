@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/data/JsonBinding.h"
-#include "src/server/Levels.h"
 #include "src/server/Server.h"
+#include "src/server/levels/Levels.h"
 #include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
 #include "src/shared/core/Find.h"

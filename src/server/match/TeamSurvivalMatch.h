@@ -5,7 +5,7 @@
 #include <map>
 
 #include "src/server/match/Match.h"
-#include "src/shared/records/TeamSurvivalRace.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
 
 namespace Brastel {
 

@@ -37,14 +37,14 @@
 #include "src/shared/game/GameConstants.h"
 #include "src/shared/game/GameIncident.h"
 #include "src/shared/game/GameInputState.h"
-#include "src/shared/game/GameObjects.h"
 #include "src/shared/game/GamePresentation.h"
 #include "src/shared/game/GameScenery.h"
 #include "src/shared/game/GameState.h"
-#include "src/shared/game/RavuObjectUpdate.h"
 #include "src/shared/game/entities/Entity.h"
+#include "src/shared/game/objects/GameObjects.h"
+#include "src/shared/game/objects/RavuObjectUpdate.h"
 #include "src/shared/level/LevelData.h"
-#include "src/shared/level/RavuPrefab.h"
+#include "src/shared/level/objects/RavuPrefab.h"
 
 namespace Brastel {
 

@@ -2,9 +2,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/ParticleSystem.h"
-#include "src/shared/game/ObjectSetup.h"
-#include "src/shared/looks/GameTextures.h"
+#include "engine/renderers/ParticleSystem.h"
+#include "src/shared/game/objects/ObjectSetup.h"
+#include "src/shared/graphics/GameTextures.h"
 
 namespace Brastel {
 

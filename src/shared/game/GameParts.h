@@ -9,8 +9,8 @@
 
 #include "engine/physics/Collider.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/game/RavuLayerRef.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 
 namespace Brastel {
 

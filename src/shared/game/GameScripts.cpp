@@ -10,8 +10,8 @@
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/GameStage.h"
-#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/scripts/GameScript.h"
 
 namespace Brastel {

@@ -5,10 +5,10 @@
 #include <array>
 #include <functional>
 
-#include "engine/draw/MeshRenderer.h"
-#include "src/shared/game/ObjectSetup.h"
-#include "src/shared/looks/GameMeshCreator.h"
-#include "src/shared/looks/GroundRelief.h"
+#include "engine/renderers/MeshRenderer.h"
+#include "src/shared/game/objects/ObjectSetup.h"
+#include "src/shared/graphics/GameMeshCreator.h"
+#include "src/shared/graphics/GroundRelief.h"
 
 namespace Brastel {
 

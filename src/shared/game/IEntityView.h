@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/object/Object.h"
-#include "src/shared/game/RavuObjectUpdate.h"
+#include "src/shared/game/objects/RavuObjectUpdate.h"
 
 namespace Brastel {
 

@@ -12,8 +12,8 @@
 #include <vector>
 
 #include "engine/data/OrderedMap.h"
-#include "src/shared/level/RavuPrefab.h"
 #include "src/shared/level/Tile.h"
+#include "src/shared/level/objects/RavuPrefab.h"
 
 namespace Brastel {
 

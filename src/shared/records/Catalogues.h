@@ -7,13 +7,13 @@
 #include <vector>
 
 #include "engine/data/OrderedMap.h"
-#include "src/shared/records/Club.h"
-#include "src/shared/records/Cosmetics.h"
-#include "src/shared/records/Crafting.h"
-#include "src/shared/records/Pass.h"
-#include "src/shared/records/ScienceUpgrade.h"
-#include "src/shared/records/StockLevels.h"
-#include "src/shared/records/TrophyRoad.h"
+#include "src/shared/records/economy/Cosmetics.h"
+#include "src/shared/records/economy/Crafting.h"
+#include "src/shared/records/economy/Pass.h"
+#include "src/shared/records/economy/ScienceUpgrade.h"
+#include "src/shared/records/economy/TrophyRoad.h"
+#include "src/shared/records/levels/StockLevels.h"
+#include "src/shared/records/social/Club.h"
 
 namespace Brastel {
 

@@ -8,10 +8,10 @@
 
 #include "engine/data/OrderedMap.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/GameParams.h"
-#include "src/shared/records/League.h"
-#include "src/shared/records/Rarity.h"
-#include "src/shared/records/Reward.h"
+#include "src/shared/records/economy/Rarity.h"
+#include "src/shared/records/economy/Reward.h"
+#include "src/shared/records/match/GameParams.h"
+#include "src/shared/records/players/League.h"
 
 namespace Brastel::Constants {
 

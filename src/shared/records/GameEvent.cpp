@@ -3,7 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 

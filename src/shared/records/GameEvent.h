@@ -8,8 +8,8 @@
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/records/Cup.h"
-#include "src/shared/records/Shop.h"
+#include "src/shared/records/economy/Shop.h"
+#include "src/shared/records/match/Cup.h"
 
 namespace Brastel {
 

@@ -6,7 +6,7 @@
 
 #include "engine/data/Describe.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/records/QueueType.h"
+#include "src/shared/records/match/QueueType.h"
 
 namespace Brastel {
 

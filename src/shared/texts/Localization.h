@@ -13,7 +13,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
-#include "engine/text/RichText.h"
+#include "engine/draw/RichText.h"
 #include "src/shared/texts/Language.h"
 #include "src/shared/texts/LocalizedTexts.h"
 

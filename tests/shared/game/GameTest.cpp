@@ -4,9 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "src/shared/core/Pool.h"
-#include "src/shared/game/RavuLayerRef.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
-#include "src/shared/looks/GameTextures.h"
+#include "src/shared/graphics/GameTextures.h"
 #include "tests/shared/game/Runs.h"
 
 namespace Brastel {

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/physics/Collider.h"
-#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/Pads.h"
 #include "src/shared/game/entities/Slingshot.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "tests/shared/game/Course.h"
 #include "tests/shared/game/Runs.h"

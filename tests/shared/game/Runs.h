@@ -12,8 +12,8 @@
 #include "engine/object/Runtime.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/GameScripts.h"
-#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/scripts/RavuScriptActions.h"
 

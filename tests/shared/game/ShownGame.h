@@ -9,9 +9,9 @@
 
 #include "engine/content/Content.h"
 #include "engine/draw/Display.h"
-#include "engine/draw/Painter.h"
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
+#include "engine/opengl/Painter.h"
 #include "engine/widgets/Theme.h"
 #include "src/client/render/GameRenderer.h"
 #include "src/shared/game/Game.h"

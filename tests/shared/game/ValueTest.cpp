@@ -2,8 +2,8 @@
 #include <cmath>
 #include <set>
 
-#include "src/shared/game/RavuLayerRef.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
 #include "src/shared/level/scripts/ScriptError.h"
 #include "src/shared/texts/ValueText.h"
 #include "tests/shared/game/ScriptFixture.h"

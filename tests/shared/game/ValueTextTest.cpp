@@ -1,5 +1,5 @@
 // How values read in the script editor.
-#include "engine/text/RichText.h"
+#include "engine/draw/RichText.h"
 #include "src/shared/level/scripts/RavuValueText.h"
 #include "src/shared/texts/Localization.h"
 #include "tests/shared/game/ScriptFixture.h"

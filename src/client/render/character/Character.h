@@ -1,8 +1,8 @@
 // The body that a character wears: its skin, with what happens to it when it dies or is boosted.
 #pragma once
 
-#include "engine/draw/CameraShake.h"
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/CameraShake.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "src/shared/level/AudioPreset.h"
 
 namespace Brastel {

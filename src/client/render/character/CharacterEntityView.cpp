@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/draw/SmoothMotion.h"
-#include "engine/draw/SortingGroup.h"
+#include "engine/draw/RichText.h"
 #include "engine/object/Runtime.h"
-#include "engine/text/RichText.h"
-#include "src/client/render/CourseMarkerViews.h"
+#include "engine/renderers/SmoothMotion.h"
+#include "engine/renderers/SortingGroup.h"
 #include "src/client/render/GameDialog.h"
-#include "src/client/render/PadViews.h"
 #include "src/client/render/ParticleEffects.h"
+#include "src/client/render/entities/CourseMarkerViews.h"
+#include "src/client/render/entities/PadViews.h"
 #include "src/client/ui/debug/DebugUtils.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"

@@ -9,11 +9,11 @@
 #include "engine/content/Template.h"
 #include "engine/data/Curve.h"
 #include "engine/text/TextRenderer.h"
-#include "src/client/render/EntityView.h"
 #include "src/client/render/character/Character.h"
 #include "src/client/render/character/Glider.h"
 #include "src/client/render/character/Hook.h"
 #include "src/client/render/character/Trail.h"
+#include "src/client/render/entities/EntityView.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 
 namespace Brastel {

@@ -1,7 +1,7 @@
 // What carries a character in the wind of a fan. It unfolds and folds by itself.
 #pragma once
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/ParticleSystem.h"
 
 namespace Brastel {
 

@@ -4,8 +4,8 @@
 #include <array>
 #include <cmath>
 
-#include "engine/draw/SmoothMotion.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/SmoothMotion.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 // The line that a character throws to an anchor and swings on. It flies there, tightens, and comes back.
 #pragma once
 
-#include "engine/draw/LineRenderer.h"
+#include "engine/renderers/LineRenderer.h"
 
 namespace Brastel {
 

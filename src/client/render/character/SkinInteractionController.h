@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "src/client/render/character/CharacterEntityView.h"
-#include "src/shared/records/Cosmetics.h"
+#include "src/shared/records/economy/Cosmetics.h"
 
 namespace Brastel {
 

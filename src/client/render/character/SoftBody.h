@@ -2,8 +2,8 @@
 // where it goes and blinks. It reads the character that wears it; worn by none, as in menus, it idles.
 #pragma once
 
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/ParticleSystem.h"
+#include "engine/renderers/SpriteRenderer.h"
 
 namespace Brastel {
 

@@ -3,8 +3,8 @@
 
 #include <vector>
 
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/TrailRenderer.h"
+#include "engine/renderers/ParticleSystem.h"
+#include "engine/renderers/TrailRenderer.h"
 
 namespace Brastel {
 

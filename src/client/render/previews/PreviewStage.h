@@ -5,7 +5,7 @@
 // places on it count from there.
 #pragma once
 
-#include "engine/draw/Camera.h"
+#include "engine/renderers/Camera.h"
 #include "engine/widgets/CameraView.h"
 #include "src/client/render/character/CharacterEntityView.h"
 

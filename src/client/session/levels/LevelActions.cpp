@@ -3,19 +3,19 @@
 #include <algorithm>
 
 #include "engine/files/Files.h"
-#include "src/client/backend/LevelService.h"
+#include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
-#include "src/client/session/ErrorHandler.h"
-#include "src/client/session/LevelUtils.h"
-#include "src/client/session/LinkController.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/levels/ErrorHandler.h"
+#include "src/client/session/levels/LevelUtils.h"
+#include "src/client/session/platform/LinkController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
-#include "src/shared/records/Level.h"
-#include "src/shared/records/Ranked.h"
-#include "src/shared/records/StockLevels.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/levels/StockLevels.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel::LevelActions {

@@ -8,7 +8,7 @@
 #include <string>
 
 #include "src/client/session/Context.h"
-#include "src/client/session/TooltipBuilder.h"
+#include "src/client/session/social/TooltipBuilder.h"
 #include "src/shared/level/LevelData.h"
 
 namespace Brastel {

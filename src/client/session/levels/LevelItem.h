@@ -6,8 +6,8 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/MedalIcon.h"
+#include "src/client/ui/images/MedalIcon.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

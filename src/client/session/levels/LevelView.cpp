@@ -3,7 +3,7 @@
 #include "src/client/backend/CacheManager.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Level.h"
+#include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
 

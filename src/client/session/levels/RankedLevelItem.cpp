@@ -4,10 +4,10 @@
 
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/LinkController.h"
 #include "src/client/session/levels/LevelActions.h"
+#include "src/client/session/platform/LinkController.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 

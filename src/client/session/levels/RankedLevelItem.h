@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/MedalIcon.h"
+#include "src/client/ui/images/MedalIcon.h"
 #include "src/client/ui/images/RemoteImageLoader.h"
-#include "src/shared/records/Ranked.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/levels/Ranked.h"
 
 namespace Brastel {
 

@@ -4,7 +4,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelActions.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/User.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/MedalIcon.h"
 #include "src/client/ui/images/CosmeticViews.h"
-#include "src/shared/records/StockLevels.h"
+#include "src/client/ui/images/MedalIcon.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/levels/StockLevels.h"
 
 namespace Brastel {
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/PlaceTile.h"
-#include "src/shared/records/Ranked.h"
+#include "src/client/ui/images/PlaceTile.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/levels/Ranked.h"
 
 namespace Brastel {
 

@@ -1,8 +1,8 @@
 // What the player sees between the start of the program and the first screen, which closes it.
 #pragma once
 
+#include "engine/controls/Slider.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 
 namespace Brastel {

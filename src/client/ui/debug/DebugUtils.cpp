@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "engine/draw/Painter.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/ui/debug/DebugInfo.h"
 

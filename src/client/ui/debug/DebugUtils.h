@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/Color.h"
-#include "engine/draw/Camera.h"
+#include "engine/renderers/Camera.h"
 #include "engine/widgets/Widget.h"
 
 namespace Brastel {

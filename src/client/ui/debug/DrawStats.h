@@ -3,8 +3,8 @@
 
 #include <string>
 
-#include "engine/draw/Painter.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
 
 namespace Brastel {
 

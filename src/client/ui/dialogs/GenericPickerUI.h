@@ -6,11 +6,11 @@
 #include <any>
 #include <optional>
 
+#include "engine/controls/ScrollView.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/ScrollView.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "engine/input/Input.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/DialogController.h"
-#include "src/client/ui/SpinnerController.h"
-#include "src/client/ui/TooltipController.h"
 #include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/DialogController.h"
+#include "src/client/ui/popups/SpinnerController.h"
+#include "src/client/ui/popups/TooltipController.h"
 
 namespace Brastel {
 

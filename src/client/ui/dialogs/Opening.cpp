@@ -1,7 +1,7 @@
 #include "src/client/ui/dialogs/Opening.h"
 
+#include "engine/controls/ScrollView.h"
 #include "engine/widgets/FadeGroup.h"
-#include "engine/widgets/ScrollView.h"
 
 namespace Brastel::Opening {
 

@@ -1,6 +1,6 @@
 #include "src/client/ui/images/CosmeticViews.h"
 
-#include "src/shared/records/StockLevels.h"
+#include "src/shared/records/levels/StockLevels.h"
 
 namespace Brastel {
 

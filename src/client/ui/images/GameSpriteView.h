@@ -2,7 +2,7 @@
 #pragma once
 
 #include "src/client/ui/images/ImageLoader.h"
-#include "src/shared/looks/GameSprite.h"
+#include "src/shared/graphics/GameSprite.h"
 
 namespace Brastel {
 

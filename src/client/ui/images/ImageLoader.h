@@ -9,7 +9,7 @@
 #include <string>
 
 #include "engine/content/AssetHandle.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "engine/widgets/Image.h"
 
 namespace Brastel {

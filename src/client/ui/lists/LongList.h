@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "engine/base/Error.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/lists/RowWindow.h"
 
 namespace Brastel {

@@ -1,8 +1,8 @@
 #include "src/client/ui/lists/PagedList.h"
 
-#include "engine/widgets/ScrollView.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/ScrollViewExtensions.h"
+#include "engine/controls/ScrollView.h"
+#include "src/client/ui/lists/ScrollViewExtensions.h"
+#include "src/client/ui/popups/AlertController.h"
 
 namespace Brastel {
 

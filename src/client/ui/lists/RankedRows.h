@@ -14,8 +14,8 @@
 #include <utility>
 #include <vector>
 
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/widgets/LayoutSorter.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/client/ui/lists/LayoutSorter.h"
 
 namespace Brastel {
 

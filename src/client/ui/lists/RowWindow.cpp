@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/widgets/ScrollView.h"
+#include "engine/controls/ScrollView.h"
 
 namespace Brastel {
 

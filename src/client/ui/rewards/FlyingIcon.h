@@ -5,7 +5,7 @@
 
 #include "src/client/animation/AnimController.h"
 #include "src/client/animation/TransformAnims.h"
-#include "src/client/ui/toasts/StepToast.h"
+#include "src/client/ui/popups/StepToast.h"
 
 namespace Brastel {
 

@@ -1,8 +1,8 @@
 // A number that counts up on a label and a bar, with a ticking sound.
 #pragma once
 
+#include "engine/controls/Slider.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
 #include "src/client/audio/AudioInstance.h"
 
 namespace Brastel {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/widgets/Label.h"
-#include "src/shared/records/Rarity.h"
+#include "src/shared/records/economy/Rarity.h"
 
 namespace Brastel {
 

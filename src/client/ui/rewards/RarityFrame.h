@@ -6,7 +6,7 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/StyledBox.h"
-#include "src/shared/records/Rarity.h"
+#include "src/shared/records/economy/Rarity.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 #include "src/client/ui/rewards/RewardPicture.h"
 
 #include "engine/data/OrderedMap.h"
-#include "src/shared/records/Crafting.h"
+#include "src/shared/records/economy/Crafting.h"
 
 namespace Brastel {
 

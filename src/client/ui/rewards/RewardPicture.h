@@ -5,7 +5,7 @@
 #pragma once
 
 #include "src/client/ui/images/ImageLoader.h"
-#include "src/shared/records/Reward.h"
+#include "src/shared/records/economy/Reward.h"
 
 namespace Brastel {
 

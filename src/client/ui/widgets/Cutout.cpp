@@ -1,6 +1,6 @@
 #include "src/client/ui/widgets/Cutout.h"
 
-#include "engine/draw/Painter.h"
+#include "engine/opengl/Painter.h"
 
 namespace Brastel {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/widgets/Dropdown.h"
-#include "engine/widgets/Toggle.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/Toggle.h"
 
 namespace Brastel {
 

@@ -2,7 +2,7 @@
 // press.
 #pragma once
 
-#include "engine/widgets/PointerEvent.h"
+#include "engine/controls/PointerEvent.h"
 
 namespace Brastel {
 

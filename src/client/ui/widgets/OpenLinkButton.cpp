@@ -1,7 +1,7 @@
 #include "src/client/ui/widgets/OpenLinkButton.h"
 
+#include "engine/controls/Button.h"
 #include "engine/platform/Desktop.h"
-#include "engine/widgets/Button.h"
 
 namespace Brastel {
 

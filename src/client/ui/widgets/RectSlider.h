@@ -1,8 +1,8 @@
 // A slider with two values at once: the square of saturation and brightness.
 #pragma once
 
+#include "engine/controls/Selectable.h"
 #include "engine/widgets/Rectangle.h"
-#include "engine/widgets/Selectable.h"
 
 namespace Brastel {
 

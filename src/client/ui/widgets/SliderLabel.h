@@ -1,7 +1,7 @@
 // Shows the value of a slider in the label on its own object.
 #pragma once
 
-#include "engine/widgets/Slider.h"
+#include "engine/controls/Slider.h"
 
 namespace Brastel {
 

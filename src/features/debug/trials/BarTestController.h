@@ -1,8 +1,8 @@
 // The bar that a rating fills, league after league: `brastel -trial rating_bar`.
 #pragma once
 
-#include "engine/widgets/TextField.h"
-#include "src/features/match/RaceEloRewardUI.h"
+#include "engine/controls/TextField.h"
+#include "src/features/match/results/RaceEloRewardUI.h"
 
 namespace Brastel {
 

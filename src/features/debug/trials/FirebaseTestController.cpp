@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
-#include "src/client/session/FirebaseManager.h"
-#include "src/features/debug/DebugCommands.h"
+#include "src/client/session/start/FirebaseManager.h"
+#include "src/features/debug/commands/DebugCommands.h"
 #include "src/shared/core/TaskRunner.h"
 
 namespace Brastel {

@@ -2,9 +2,9 @@
 
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
-#include "engine/draw/Painter.h"
 #include "engine/files/Base64.h"
 #include "engine/object/Runtime.h"
+#include "engine/opengl/Painter.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/features/editor/ViewCapture.h"
 #include "src/shared/records/Constants.h"

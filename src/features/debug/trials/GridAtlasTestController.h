@@ -5,10 +5,10 @@
 
 #include <optional>
 
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/TextField.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/debug/trials/GridAtlas.h"
 
 namespace Brastel {

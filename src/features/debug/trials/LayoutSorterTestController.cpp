@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/object/FieldText.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/Player.h"
+#include "src/shared/records/match/Player.h"
 
 namespace Brastel {
 

@@ -3,10 +3,10 @@
 
 #include <optional>
 
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/TextField.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/client/ui/widgets/LayoutSorter.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/client/ui/lists/LayoutSorter.h"
 
 namespace Brastel {
 

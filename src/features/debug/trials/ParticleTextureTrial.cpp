@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/draw/Painter.h"
 #include "engine/object/Runtime.h"
-#include "src/shared/looks/GameMeshCreator.h"
+#include "engine/opengl/Painter.h"
+#include "src/shared/graphics/GameMeshCreator.h"
 
 namespace Brastel {
 

@@ -8,10 +8,10 @@
 #pragma once
 
 #include "engine/content/SpriteAtlas.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/ParticleSystem.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/Camera.h"
+#include "engine/renderers/MeshRenderer.h"
+#include "engine/renderers/ParticleSystem.h"
+#include "engine/renderers/SpriteRenderer.h"
 
 namespace Brastel {
 

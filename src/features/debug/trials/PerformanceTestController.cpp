@@ -11,13 +11,13 @@
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/data/NumberText.h"
-#include "engine/draw/MeshRenderer.h"
-#include "engine/draw/SpriteRenderer.h"
 #include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
+#include "engine/renderers/MeshRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/looks/GameMeshCreator.h"
-#include "src/shared/looks/GameSprite.h"
+#include "src/shared/graphics/GameMeshCreator.h"
+#include "src/shared/graphics/GameSprite.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {

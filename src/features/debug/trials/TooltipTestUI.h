@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/TooltipController.h"
+#include "src/client/ui/popups/TooltipController.h"
 
 namespace Brastel {
 

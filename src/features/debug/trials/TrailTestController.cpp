@@ -6,7 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "engine/physics/Body.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/ViewCapture.h"
 #include "src/shared/game/Game.h"
 

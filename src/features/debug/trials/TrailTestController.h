@@ -5,8 +5,8 @@
 // What lies in the frame can be saved as a picture under a name that is typed.
 #pragma once
 
+#include "engine/controls/TextField.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/TextField.h"
 #include "src/client/render/GameCamera.h"
 #include "src/client/render/character/CharacterEntityView.h"
 

@@ -7,7 +7,7 @@
 
 #include <vector>
 
-#include "engine/draw/Camera.h"
+#include "engine/renderers/Camera.h"
 #include "engine/widgets/Rectangle.h"
 
 namespace Brastel {

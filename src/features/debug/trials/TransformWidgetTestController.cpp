@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "src/client/ui/widgets/InputUtils.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/ObjectExtensions.h"

@@ -8,8 +8,8 @@
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/game/GameScripts.h"
-#include "src/shared/game/RavuLayerRef.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 
 namespace Brastel {
 

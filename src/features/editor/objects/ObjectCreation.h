@@ -9,8 +9,8 @@
 
 #include "engine/base/Vector.h"
 #include "engine/data/OrderedMap.h"
-#include "src/shared/level/RavuBrush.h"
-#include "src/shared/level/RavuUserPrefab.h"
+#include "src/shared/level/objects/RavuBrush.h"
+#include "src/shared/level/objects/RavuUserPrefab.h"
 
 namespace Brastel {
 

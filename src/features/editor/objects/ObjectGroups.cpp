@@ -4,7 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/objects/ObjectProperties.h"
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/ObjectTree.h"

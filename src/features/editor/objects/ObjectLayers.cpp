@@ -6,7 +6,7 @@
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
-#include "src/shared/game/RavuLayerRef.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
 
 namespace Brastel {
 

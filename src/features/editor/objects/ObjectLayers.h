@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "src/shared/level/RavuLayer.h"
+#include "src/shared/level/objects/RavuLayer.h"
 
 namespace Brastel {
 

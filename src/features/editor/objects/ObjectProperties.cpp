@@ -9,7 +9,7 @@
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/core/VectorExtensions.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 
 namespace Brastel {

@@ -10,7 +10,7 @@
 
 #include "engine/data/OrderedMap.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
-#include "src/shared/level/RavuPrefab.h"
+#include "src/shared/level/objects/RavuPrefab.h"
 
 namespace Brastel {
 

@@ -8,7 +8,7 @@
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/core/Colors.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 
 namespace Brastel {
 

@@ -6,7 +6,7 @@
 
 #include "engine/base/Rect.h"
 #include "engine/data/OrderedSet.h"
-#include "src/shared/level/RavuPrefabType.h"
+#include "src/shared/level/objects/RavuPrefabType.h"
 
 namespace Brastel {
 

@@ -3,18 +3,18 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/draw/Renderer.h"
-#include "engine/draw/SmoothMotion.h"
-#include "engine/draw/SortingGroup.h"
-#include "src/client/ui/ToastController.h"
+#include "engine/renderers/Renderer.h"
+#include "engine/renderers/SmoothMotion.h"
+#include "engine/renderers/SortingGroup.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/objects/EditorHistory.h"
 #include "src/features/editor/objects/EditorVisuals.h"
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
-#include "src/shared/game/RavuLayerRef.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/graphics/LayerNames.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "src/shared/looks/LayerNames.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -11,7 +11,7 @@
 #include <span>
 
 #include "src/features/editor/objects/EditorHistoryChanges.h"
-#include "src/shared/level/RavuPrefabType.h"
+#include "src/shared/level/objects/RavuPrefabType.h"
 
 namespace Brastel {
 

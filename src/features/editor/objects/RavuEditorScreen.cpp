@@ -19,10 +19,10 @@
 #include "src/features/editor/objects/ShapePainter.h"
 #include "src/features/editor/objects/UserTemplates.h"
 #include "src/shared/game/GameScripts.h"
-#include "src/shared/game/RavuLayerRef.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuLayerRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/graphics/Parallax.h"
 #include "src/shared/level/files/LevelJson.h"
-#include "src/shared/looks/Parallax.h"
 
 namespace Brastel {
 

@@ -9,9 +9,9 @@
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/core/MathUtils.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/graphics/GameMeshCreator.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "src/shared/looks/GameMeshCreator.h"
 
 namespace Brastel {
 

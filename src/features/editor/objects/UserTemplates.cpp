@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "src/features/editor/objects/CaptureController.h"
+#include "src/features/editor/CaptureController.h"
 #include "src/features/editor/objects/EditorHistory.h"
 #include "src/features/editor/objects/ObjectCreation.h"
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
-#include "src/shared/game/RavuObjectRef.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 
 namespace Brastel {
 

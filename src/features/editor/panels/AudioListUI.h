@@ -11,8 +11,8 @@
 
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Assets.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

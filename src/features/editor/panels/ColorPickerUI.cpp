@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "engine/data/ColorText.h"
-#include "src/client/session/TooltipBuilder.h"
+#include "src/client/session/social/TooltipBuilder.h"
 #include "src/features/editor/LevelEditorScreen.h"
 
 namespace Brastel {

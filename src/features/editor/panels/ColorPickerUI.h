@@ -9,13 +9,13 @@
 #include <optional>
 
 #include "engine/base/Hsv.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/TextField.h"
 #include "engine/draw/Texture.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Image.h"
-#include "engine/widgets/Slider.h"
-#include "engine/widgets/TextField.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/BaseUI.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/client/ui/widgets/RectSlider.h"
 #include "src/features/editor/panels/ColorView.h"
 

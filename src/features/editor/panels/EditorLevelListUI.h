@@ -5,10 +5,10 @@
 #include <optional>
 #include <string>
 
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Toggle.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/editor/EditorDialogs.h"
 #include "src/features/editor/panels/EditorUploadedLevelListView.h"
 

@@ -6,9 +6,9 @@
 #include <string>
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/session/levels/RunSorter.h"
 #include "src/client/ui/dialogs/BaseUI.h"
-#include "src/features/replays/RunSorter.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

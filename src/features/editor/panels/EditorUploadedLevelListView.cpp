@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "src/client/backend/LevelService.h"
+#include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
-#include "src/client/session/LevelUtils.h"
-#include "src/client/ui/AlertController.h"
-#include "src/client/ui/SpinnerController.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/session/levels/LevelUtils.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/SpinnerController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/EditorLevelListUI.h"
 #include "src/shared/texts/DurationText.h"

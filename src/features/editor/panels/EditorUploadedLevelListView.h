@@ -10,8 +10,8 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 #include "src/client/backend/CacheValue.h"
-#include "src/client/ui/ItemPool.h"
-#include "src/shared/records/Level.h"
+#include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
 

@@ -10,7 +10,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Assets.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"

@@ -1,13 +1,13 @@
 // The settings of the edited level, in both editors. Each accepted change is a step of the history.
 #pragma once
 
-#include "engine/widgets/Button.h"
-#include "engine/widgets/Dropdown.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/TextField.h"
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
-#include "engine/widgets/TextField.h"
-#include "engine/widgets/Toggle.h"
 #include "src/client/ui/widgets/SliderLabel.h"
 #include "src/features/editor/EditorDialogs.h"
 #include "src/features/editor/panels/ColorView.h"

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
+#include "engine/controls/ScrollView.h"
 #include "engine/data/NumberText.h"
-#include "engine/widgets/ScrollView.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/ui/ToastController.h"
 #include "src/client/ui/UIUtils.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 

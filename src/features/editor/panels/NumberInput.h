@@ -9,7 +9,7 @@
 
 #include <string>
 
-#include "engine/widgets/TextField.h"
+#include "engine/controls/TextField.h"
 
 namespace Brastel {
 

@@ -6,7 +6,7 @@
 #include "engine/content/SpriteAtlas.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
-#include "src/shared/records/UserInventory.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {

@@ -13,9 +13,9 @@
 #include <vector>
 
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/GameSpriteView.h"
+#include "src/client/ui/lists/ItemPool.h"
 
 namespace Brastel {
 

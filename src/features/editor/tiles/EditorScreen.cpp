@@ -1,12 +1,12 @@
 #include "src/features/editor/tiles/EditorScreen.h"
 
 #include "src/client/local/LocalData.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/tiles/EditorUI.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "src/shared/looks/BackWall.h"
-#include "src/shared/looks/EditedGround.h"
-#include "src/shared/looks/TileGround.h"
+#include "src/shared/graphics/BackWall.h"
+#include "src/shared/graphics/EditedGround.h"
+#include "src/shared/graphics/TileGround.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {

@@ -3,7 +3,7 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/shared/level/Tile.h"
 
 namespace Brastel {

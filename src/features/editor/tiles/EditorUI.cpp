@@ -1,8 +1,8 @@
 #include "src/features/editor/tiles/EditorUI.h"
 
-#include "src/client/session/ShellButtons.h"
+#include "src/client/session/social/ShellButtons.h"
 #include "src/features/editor/tiles/EditorScreen.h"
-#include "src/features/editor/tiles/GameScriptListUI.h"
+#include "src/features/editor/tiles/scripts/GameScriptListUI.h"
 #include "src/shared/level/LevelCatalogue.h"
 
 namespace Brastel {

@@ -6,11 +6,11 @@
 
 #include <optional>
 
-#include "engine/widgets/Button.h"
+#include "engine/controls/Button.h"
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Toggle.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Panel.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/editor/EditorUIBase.h"
 #include "src/features/editor/tiles/EditorTileItem.h"
 #include "src/features/editor/tiles/TilePropertyPanel.h"

@@ -4,7 +4,7 @@
 #include "engine/data/NumberText.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/core/Colors.h"
-#include "src/shared/looks/GameSprite.h"
+#include "src/shared/graphics/GameSprite.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 

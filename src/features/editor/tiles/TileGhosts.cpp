@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
-#include "engine/draw/SortingGroup.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/SortingGroup.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/level/LevelCatalogue.h"
 

@@ -4,7 +4,7 @@
 // copies of objects never enter the game's own list.
 #pragma once
 
-#include "engine/draw/TileMap.h"
+#include "engine/renderers/TileMap.h"
 #include "src/features/editor/tiles/CopiedTiles.h"
 
 namespace Brastel {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/draw/TileMap.h"
 #include "engine/input/Input.h"
+#include "engine/renderers/TileMap.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 
 namespace Brastel {

@@ -5,11 +5,11 @@
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
-#include "engine/draw/TileMap.h"
 #include "engine/object/Runtime.h"
+#include "engine/renderers/TileMap.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/render/character/CharacterEntityView.h"
-#include "src/client/ui/ToastController.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/texts/Localization.h"

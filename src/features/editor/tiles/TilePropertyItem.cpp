@@ -6,8 +6,8 @@
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/SpriteListUI.h"
 #include "src/features/editor/tiles/EditorScreen.h"
-#include "src/features/editor/tiles/GameScriptListUI.h"
 #include "src/features/editor/tiles/PropertyTexts.h"
+#include "src/features/editor/tiles/scripts/GameScriptListUI.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/texts/StringUtils.h"
 

@@ -4,13 +4,13 @@
 
 #include <functional>
 
-#include "engine/widgets/Dropdown.h"
+#include "engine/controls/Dropdown.h"
+#include "engine/controls/Slider.h"
+#include "engine/controls/TextField.h"
+#include "engine/controls/Toggle.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "engine/widgets/Slider.h"
-#include "engine/widgets/TextField.h"
-#include "engine/widgets/Toggle.h"
-#include "src/client/ui/ItemPool.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/editor/panels/ColorView.h"
 #include "src/features/editor/panels/NumberInput.h"
 #include "src/shared/level/Tile.h"

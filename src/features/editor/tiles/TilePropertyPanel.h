@@ -4,10 +4,10 @@
 
 #include <optional>
 
+#include "engine/controls/Button.h"
 #include "engine/data/OrderedMap.h"
-#include "engine/widgets/Button.h"
-#include "src/client/ui/ItemPool.h"
 #include "src/client/ui/dialogs/Panel.h"
+#include "src/client/ui/lists/ItemPool.h"
 #include "src/features/editor/panels/NumberInput.h"
 #include "src/features/editor/tiles/SelectedTileProperties.h"
 #include "src/features/editor/tiles/TilePropertyItem.h"

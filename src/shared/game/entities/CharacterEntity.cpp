@@ -10,9 +10,9 @@
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/game/ObjectKinds.h"
-#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/Pads.h"
+#include "src/shared/game/objects/ObjectKinds.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 
 namespace Brastel {
 

@@ -1,7 +1,7 @@
 #include "src/shared/game/entities/Displays.h"
 
 #include "src/shared/game/entities/TileProperties.h"
-#include "src/shared/looks/GameSprite.h"
+#include "src/shared/graphics/GameSprite.h"
 
 namespace Brastel {
 

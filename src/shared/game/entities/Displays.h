@@ -2,8 +2,8 @@
 #pragma once
 
 #include "src/shared/game/entities/TintedEntity.h"
-#include "src/shared/level/RavuPrefabPropertyId.h"
-#include "src/shared/looks/EntityLayer.h"
+#include "src/shared/graphics/EntityLayer.h"
+#include "src/shared/level/objects/RavuPrefabPropertyId.h"
 
 namespace Brastel {
 

@@ -9,8 +9,8 @@
 #include <string>
 
 #include "engine/object/Object.h"
-#include "src/shared/game/RavuObjectUpdate.h"
 #include "src/shared/game/entities/EntityState.h"
+#include "src/shared/game/objects/RavuObjectUpdate.h"
 
 namespace Brastel {
 

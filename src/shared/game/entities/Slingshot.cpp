@@ -1,7 +1,7 @@
 #include "src/shared/game/entities/Slingshot.h"
 
-#include "engine/draw/LineRenderer.h"
-#include "engine/draw/SpriteRenderer.h"
+#include "engine/renderers/LineRenderer.h"
+#include "engine/renderers/SpriteRenderer.h"
 
 namespace Brastel {
 

@@ -3,7 +3,7 @@
 
 #include "src/shared/game/entities/EntityInterfaces.h"
 #include "src/shared/game/entities/EntityKind.h"
-#include "src/shared/level/RavuPropertyValue.h"
+#include "src/shared/level/objects/RavuPropertyValue.h"
 
 namespace Brastel {
 

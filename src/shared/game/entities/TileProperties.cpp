@@ -1,6 +1,6 @@
 #include "src/shared/game/entities/TileProperties.h"
 
-#include "src/shared/looks/GameSprite.h"
+#include "src/shared/graphics/GameSprite.h"
 
 namespace Brastel {
 

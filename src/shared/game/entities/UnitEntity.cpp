@@ -5,8 +5,8 @@
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/EntityEvents.h"
 #include "src/shared/game/entities/TileProperties.h"
+#include "src/shared/graphics/GameSprite.h"
 #include "src/shared/level/scripts/GameScript.h"
-#include "src/shared/looks/GameSprite.h"
 
 namespace Brastel {
 

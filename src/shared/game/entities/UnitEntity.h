@@ -4,8 +4,8 @@
 #include "src/shared/game/Sequence.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
 #include "src/shared/game/entities/TintedEntity.h"
-#include "src/shared/level/RavuPrefabPropertyId.h"
-#include "src/shared/looks/EntityLayer.h"
+#include "src/shared/graphics/EntityLayer.h"
+#include "src/shared/level/objects/RavuPrefabPropertyId.h"
 
 namespace Brastel {
 

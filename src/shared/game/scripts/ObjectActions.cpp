@@ -1,14 +1,14 @@
 // What state objects are in, and how they look.
 #include <array>
 
-#include "engine/draw/ParticleSystem.h"
+#include "engine/renderers/ParticleSystem.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/IEntityView.h"
-#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/EntityInterfaces.h"
 #include "src/shared/game/entities/UnitEntity.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
 #include "src/shared/game/scripts/ValueLookup.h"

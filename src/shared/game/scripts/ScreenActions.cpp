@@ -1,7 +1,7 @@
 // The rules of the game, its camera, its sounds, and what covers the screen.
 #include <cmath>
 
-#include "engine/draw/TransitionOverlay.h"
+#include "engine/renderers/TransitionOverlay.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/GameStage.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"

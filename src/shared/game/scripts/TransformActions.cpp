@@ -4,8 +4,8 @@
 #include "engine/base/FixedMath.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
-#include "src/shared/game/RavuObjectRef.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/game/scripts/RavuScriptActionInstance.h"
 
 namespace Brastel {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/text/RichText.h"
+#include "engine/draw/RichText.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/LevelData.h"

@@ -18,7 +18,7 @@
 #include <string>
 #include <vector>
 
-#include "src/shared/records/ServiceResults.h"
+#include "src/shared/records/calls/ServiceResults.h"
 
 namespace Brastel {
 

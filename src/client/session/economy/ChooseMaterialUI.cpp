@@ -1,0 +1,45 @@
+#include "src/client/session/economy/ChooseMaterialUI.h"
+
+#include <cmath>
+
+#include "src/shared/records/Constants.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(ChooseMaterialItem)
+REGISTER_COMPONENT(ChooseMaterialUI)
+
+// In single precision, as the servers do: 0.2 of 10 are 2 and not a little more.
+int GetChosenAmount(int amount, Rarity rarity) {
+    return int(std::ceil(float(amount) * Constants::MATERIAL_DROP_RATES[rarity]));
+}
+
+void ChooseMaterialItem::Initialize(const Material& data) {
+    material = data;
+    tile->Show(material);
+}
+
+void ChooseMaterialItem::OnClickSelect() { object->GetInParents<ChooseMaterialUI>()->Select(material.id); }
+
+void ChooseMaterialUI::OnCreate() { materialPool.emplace(*materialContainer); }
+
+void ChooseMaterialUI::Open(int amount, std::function<void(const std::string& materialId)> newCallback) {
+    BaseUI::Open();
+    callback = std::move(newCallback);
+    const auto show = [=](Label& label, Rarity rarity) {
+        label.SetText(GetText(rarity) + ": " + std::to_string(GetChosenAmount(amount, rarity)));
+    };
+    show(*commonAmountLabel, Rarity::COMMON);
+    show(*rareAmountLabel, Rarity::RARE);
+    show(*epicAmountLabel, Rarity::EPIC);
+    const std::vector<Material> known = GetKnownMaterials();
+    materialPool->Set(known);
+    noMaterialsGo->SetActive(known.empty());
+}
+
+void ChooseMaterialUI::Select(const std::string& materialId) {
+    Close();
+    callback(materialId);
+}
+
+}

@@ -1,0 +1,79 @@
+#include "src/client/session/levels/ErrorHandler.h"
+
+#include "engine/base/ExceptionText.h"
+#include "engine/base/Log.h"
+#include "src/client/backend/CloudStorage.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/replay/ReplayErrors.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel::ErrorHandler {
+
+namespace {
+
+template <class T>
+bool IsA(std::exception_ptr exception) {
+    if (!exception) return false;
+    try {
+        std::rethrow_exception(exception);
+    } catch (const T&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
+void LogException(std::exception_ptr exception) {
+    if (exception) Log::Error(ExceptionText(exception));
+}
+
+void Show(const std::string& text, std::exception_ptr exception, std::vector<AlertButton> buttons) {
+    LogException(exception);
+    StorageError code;
+    if (TryGetStorageError(exception, code)) {
+        AlertController::Instance().Open(text, std::string(EnumName(code)), std::move(buttons));
+    } else {
+        AlertController::Instance().Open(text, exception, std::move(buttons));
+    }
+}
+
+void ShowLevelError(LevelLoaderResult result, std::exception_ptr exception,
+                    std::vector<AlertButton> buttons) {
+    if (!IsA<UnsupportedLevelVersionException>(exception))
+        return Show(GetText(result), exception, std::move(buttons));
+    LogException(exception);
+    AlertController::Instance().Open(Localization::Get("unsupported_level_format"), std::move(buttons));
+}
+
+}
+
+void HandleLevelLoaderError(LevelLoaderResult result, std::exception_ptr exception,
+                            std::function<void()> callback) {
+    ShowLevelError(result, exception, {AlertButton::Ok(std::move(callback))});
+}
+
+void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_ptr exception,
+                                     std::function<void()> retryCallback,
+                                     std::function<void()> cancelCallback) {
+    ShowLevelError(
+        result, exception,
+        {AlertButton::Retry(std::move(retryCallback)), AlertButton::Cancel(std::move(cancelCallback))});
+}
+
+void HandleReplayLoaderError(ReplayLoaderResult result, std::exception_ptr exception,
+                             std::function<void()> callback) {
+    Show(GetText(result), exception, {AlertButton::Ok(std::move(callback))});
+}
+
+void ShowReplayError(std::exception_ptr exception) {
+    LogException(exception);
+    if (IsA<UnsupportedReplayVersionException>(exception)) {
+        ToastController::Instance().Show(Localization::Get("unsupported_replay_format"));
+    } else {
+        ToastController::Instance().Show(Localization::Get("replay_error"), exception);
+    }
+}
+
+}

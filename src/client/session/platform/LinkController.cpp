@@ -1,0 +1,206 @@
+#include "src/client/session/platform/LinkController.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/Log.h"
+#include "engine/platform/Desktop.h"
+#include "src/client/backend/calls/LevelService.h"
+#include "src/client/backend/calls/LobbyService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/Screens.h"
+#include "src/client/session/levels/ErrorHandler.h"
+#include "src/client/session/levels/LevelLoaderController.h"
+#include "src/client/session/start/FirebaseManager.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/SpinnerController.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/GameEvent.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/players/UserProfile.h"
+#include "src/shared/records/social/Lobby.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(LinkController)
+
+namespace {
+
+void Tell(const std::string& text) { AlertController::Instance().Open(text, {AlertButton::Ok()}); }
+
+const std::string& GetParameter(const LinkWithParams& link, std::string_view name) {
+    const std::string* value = link.parameters.Find(name);
+    if (!value || value->empty()) throw InvalidDataError("the link has no " + std::string(name));
+    return *value;
+}
+
+// --- Levels
+
+void OpenLevel(const std::string& id, int32_t version, std::function<void(LevelData&)> addInfo) {
+    LevelLoaderController::Instance().LoadLevel(
+        id, version,
+        [=](LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
+            if (result != LevelLoaderResult::SUCCESS) {
+                return ErrorHandler::HandleLevelLoaderError(result, exception);
+            }
+            addInfo(*level);
+            const bool isStock = GetCatalogues().levels.Find(id);
+            Screens::Instance().OpenGame(
+                level, Context::ForPractice(isStock ? ContextOrigin::PRACTICE : ContextOrigin::LEVEL_BROWSER,
+                                            id, version));
+        });
+}
+
+// The id becomes the name of a file: only that of a level which exists may go on.
+void ProcessLevelLink(const LinkWithParams& link) {
+    const std::string id = GetParameter(link, "levelId"), text = GetParameter(link, "levelVersion");
+    int32_t version = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), version);
+    if (error != std::errc() || end != text.data() + text.size()) {
+        throw InvalidDataError("the link's level has no version " + text);
+    }
+    if (const StockLevel* stock = GetCatalogues().levels.Find(id)) {
+        return OpenLevel(id, version, [stock](LevelData& level) { level.UpdateLevelInfo(*stock); });
+    }
+    LevelService::GetSpecificLevels({id}, [=](LevelServiceResult result, const std::vector<Level>& levels) {
+        if (result != LevelServiceResult::SUCCESS) return Tell(GetText(result));
+        const auto found = std::ranges::find(levels, id, &Level::id);
+        if (found == levels.end()) return Tell(GetText(LevelServiceResult::LEVEL_NOT_FOUND));
+        OpenLevel(id, version, [entry = *found](LevelData& level) { level.UpdateLevelInfo(entry); });
+    });
+}
+
+// --- People
+
+void JoinLobby(const std::string& lobbyId) {
+    SpinnerController::Instance().Open();
+    LobbyService::JoinLobby(lobbyId, [lobbyId](LobbyServiceResult result) {
+        SpinnerController::Instance().Close();
+        if (result == LobbyServiceResult::SUCCESS) {
+            Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
+        } else if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
+            AlertController::Instance().Open(
+                Localization::Get("already_in_lobby_leave_confirm"),
+                {AlertButton::Yes(
+                     [lobbyId] { DataController::Instance().LeaveLobby([lobbyId] { JoinLobby(lobbyId); }); }),
+                 AlertButton::No()});
+        } else {
+            Tell(GetText(result));
+        }
+    });
+}
+
+void ProcessLobbyLink(const LinkWithParams& link) { JoinLobby(GetParameter(link, "lobbyId")); }
+
+void ProcessPlayerLink(const LinkWithParams& link) {
+    const std::string userId = GetParameter(link, "userId");
+    SpinnerController::Instance().Open();
+    UserService::GetUserProfile(userId, [](UserServiceResult result, std::shared_ptr<UserProfile> profile) {
+        SpinnerController::Instance().Close();
+        if (result != UserServiceResult::SUCCESS) return Tell(GetText(result));
+        if (!profile) return Tell(GetText(UserServiceResult::USER_NOT_FOUND));
+        Screens::Instance().OpenMenu([profile] {
+            Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+            Dialogs::Get<ProfileUIBase>().Open(profile, false);
+        });
+    });
+}
+
+// --- Shops of events. A link to one that is over, or hasn't been visited, does nothing.
+
+template <EventType TYPE, auto PART, class ShopUI>
+void ProcessShopLink(const LinkWithParams&) {
+    const DataController& data = DataController::Instance();
+    const auto found = std::ranges::find_if(
+        data.Events, [](const auto& event) { return event->type == TYPE && event->IsActive(); });
+    if (found == data.Events.end() || !((*data.UserInventory).*PART)) return;
+    Screens::Instance().OpenMenu([event = *found] {
+        Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+        Dialogs::Get<ShopUI>().Open(event);
+    });
+}
+
+using LinkProcessor = void (*)(const LinkWithParams& link);
+const OrderedMap<FirebaseLinkType, LinkProcessor> PROCESSORS{
+    {FirebaseLinkType::HALLOWEEN,
+     ProcessShopLink<EventType::HALLOWEEN, &UserInventory::halloweenEvent, HalloweenShopUIBase>},
+    {FirebaseLinkType::CHRISTMAS,
+     ProcessShopLink<EventType::CHRISTMAS, &UserInventory::christmasEvent, ChristmasShopUIBase>},
+    {FirebaseLinkType::EASTER,
+     ProcessShopLink<EventType::EASTER, &UserInventory::easterEvent, EasterShopUIBase>},
+    {FirebaseLinkType::LEVEL, ProcessLevelLink},
+    {FirebaseLinkType::LOBBY, ProcessLobbyLink},
+    {FirebaseLinkType::PLAYER, ProcessPlayerLink},
+};
+
+// Says with false that the link can't be used.
+bool ProcessLink(const LinkWithParams& link) {
+    try {
+        PROCESSORS.At(link.type)(link);
+        return true;
+    } catch (...) {
+        Log::Error("a link can't be opened: " + Log::CurrentException());
+        return false;
+    }
+}
+
+void Share(FirebaseLinkType type, OrderedMap<std::string, std::string> parameters) {
+    OrderedMap<std::string, std::string> all{{"link", std::string(EnumName(type))}};
+    for (const auto& [name, value] : parameters) all.Set(name, value);
+    Desktop::ShareText(FirebaseManager::Instance().GenerateLink(all));
+    ToastController::Instance().Show(Localization::Get("copied"));
+}
+
+}
+
+void LinkController::StartProcessingLinks() {
+    FirebaseManager::Instance().onLinkReceived.Add(
+        this, [this](const LinkWithParams& link) { OnLinkReceived(link); });
+}
+
+void LinkController::StopProcessingLinks() {
+    if (auto* manager = FirebaseManager::FindInstance()) manager->onLinkReceived.RemoveAll(this);
+}
+
+void LinkController::OnDestroy() {
+    Singleton::OnDestroy();
+    StopProcessingLinks();
+}
+
+bool LinkController::ProcessLinks() {
+    std::vector<LinkWithParams> waiting = std::exchange(FirebaseManager::Instance().links, {});
+    return std::ranges::any_of(waiting, ProcessLink);
+}
+
+bool LinkController::IsInOnlineGame() {
+    return dynamic_cast<LevelScreen*>(Screens::Instance().CurrentScreen()) &&
+           !Context::Instance()->webSocketUrl.empty();
+}
+
+void LinkController::OnLinkReceived(const LinkWithParams& link) {
+    if (!Screens::Instance().Menu().StartFlowDone() || IsInOnlineGame()) return;
+    FirebaseManager::Instance().links.pop_back();
+    ProcessLink(link);
+}
+
+void LinkController::ShareLevel(const std::string& levelId, int32_t levelVersion) {
+    Share(FirebaseLinkType::LEVEL, {{"levelId", levelId}, {"levelVersion", std::to_string(levelVersion)}});
+}
+
+void LinkController::ShareLobby(const Lobby& lobby) {
+    Share(FirebaseLinkType::LOBBY, {{"lobbyId", lobby.id}});
+}
+
+void LinkController::SharePlayer(const std::string& userId) {
+    Share(FirebaseLinkType::PLAYER, {{"userId", userId}});
+}
+
+}

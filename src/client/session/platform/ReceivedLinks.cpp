@@ -1,0 +1,56 @@
+// A file for each link, in a folder that the running program empties.
+#include "src/client/session/platform/ReceivedLinks.h"
+
+#include <chrono>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/files/Files.h"
+#include "engine/files/Folders.h"
+#include "engine/platform/Application.h"
+
+namespace Brastel::ReceivedLinks {
+
+namespace {
+
+constexpr std::chrono::milliseconds LONGEST_WAIT{2500}, PAUSE{20};
+constexpr size_t LONGEST_LINK = 2000;
+
+// Files that are still being written end otherwise.
+constexpr std::string_view ENDING = ".link";
+
+std::string Folder() { return Folders::Data() + "/links"; }
+
+}
+
+bool HandOver() {
+    const std::string link = Application::ArgumentAfter("-link");
+    if (link.empty()) return false;
+    const std::string path = Folder() + "/" + Random::Guid() + std::string(ENDING);
+    Files::Write(path, link);
+    const auto end = std::chrono::steady_clock::now() + LONGEST_WAIT;
+    while (std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(PAUSE);
+        if (!Files::Exists(path)) return true;
+    }
+    return false;  // it waits there for this program
+}
+
+std::vector<std::string> Take() {
+    std::vector<std::string> links;
+    for (const std::string& name : Files::List(Folder())) {
+        if (!name.ends_with(ENDING)) continue;
+        const std::string path = Folder() + "/" + name;
+        try {
+            std::string link = Files::ReadText(path);
+            Files::Delete(path);
+            if (link.size() <= LONGEST_LINK) links.push_back(std::move(link));
+        } catch (...) {
+            Log::Error("can't take a link: " + Log::CurrentException());
+        }
+    }
+    return links;
+}
+
+}

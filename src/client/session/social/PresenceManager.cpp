@@ -1,0 +1,74 @@
+#include "src/client/session/social/PresenceManager.h"
+
+#include "engine/base/ExceptionText.h"
+#include "engine/base/Log.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/start/FirebaseManager.h"
+#include "src/shared/core/TaskRunner.h"
+#include "src/shared/records/players/User.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(PresenceManager)
+
+namespace {
+
+// The date is the server's to set.
+Json ToValue(PresenceState state, const Json& data) {
+    return Json::Record({{"state", state}, {"data", data}});
+}
+
+void LogFailure(std::exception_ptr error) {
+    if (error) Log::Error("the presence can't be written: " + ExceptionText(error));
+}
+
+}
+
+void PresenceManager::OnStart() {
+    DataController& data = DataController::Instance();
+    data.OnDataInitialized.Add(this, [this] { OnDataInitialized(); });
+    if (data.Initialized) OnDataInitialized();
+}
+
+void PresenceManager::OnDataInitialized() {
+    path = "userPresences/" + DataController::Instance().User->id;
+    connection = LiveDatabase::Instance().Listen(
+        ".info/connected", [this](const Json& value) { OnConnectedChanged(value.ToBool()); });
+}
+
+void PresenceManager::OnConnectedChanged(bool value) {
+    connected = value;
+    const User& user = *DataController::Instance().User;
+    if (!connected || user.id.empty() || user.hidePresence) return;
+    TaskRunner::Instance().Run<NoResult>(
+        LiveDatabase::Instance().WriteOnDisconnect(path, ToValue(PresenceState::OFFLINE, {})),
+        FirebaseManager::TIMEOUT, [this](auto, std::exception_ptr error) {
+            LogFailure(error);
+            disconnectCallbackSet = true;
+            if (currentPresence && connected) Write(nullptr);
+        });
+}
+
+void PresenceManager::SetPresence(PresenceState state, const Json& data, bool force,
+                                  std::function<void()> callback) {
+    currentPresence.emplace();
+    currentPresence->state = state;
+    currentPresence->data = data;
+    const User& user = *DataController::Instance().User;
+    if (connected && disconnectCallbackSet && !user.id.empty() && (force || !user.hidePresence)) {
+        Write(std::move(callback));
+    } else if (callback) {
+        callback();
+    }
+}
+
+void PresenceManager::Write(std::function<void()> callback) {
+    TaskRunner::Instance().Run<NoResult>(
+        LiveDatabase::Instance().Write(path, ToValue(currentPresence->state, currentPresence->data)),
+        FirebaseManager::TIMEOUT, [callback = std::move(callback)](auto, std::exception_ptr error) {
+            LogFailure(error);
+            if (callback) callback();
+        });
+}
+
+}

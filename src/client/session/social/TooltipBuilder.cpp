@@ -1,0 +1,347 @@
+#include "src/client/session/social/TooltipBuilder.h"
+
+#include <algorithm>
+
+#include "engine/platform/Clipboard.h"
+#include "src/client/backend/calls/ClubService.h"
+#include "src/client/backend/calls/FriendshipService.h"
+#include "src/client/backend/calls/LevelService.h"
+#include "src/client/backend/calls/UserService.h"
+#include "src/client/backend/platform/Analytics.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/levels/LevelActions.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/ToastController.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/players/UserProfile.h"
+#include "src/shared/records/social/ClubLeague.h"
+#include "src/shared/records/social/Friendship.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel::TooltipBuilder {
+
+namespace {
+
+using enum TooltipOrder;
+using Action = std::function<void()>;
+
+// --- Menus ------------------------------------------------------------------------------------------------
+
+void Add(Options& options, const std::string& key, TooltipOrder order, Action action) {
+    options.push_back({.key = key, .callback = std::move(action), .order = int(order)});
+}
+void AddForModerators(Options& options, const std::string& key, TooltipOrder order, Action action,
+                      TooltipOptionType type = TooltipOptionType::NEUTRAL_BUTTON) {
+    options.push_back({.key = key,
+                       .callback = std::move(action),
+                       .type = type,
+                       .role = TooltipOptionRole::MODERATOR,
+                       .order = int(order)});
+}
+
+void AddFriendOptions(Options& options, const std::string& userId, const UserFriendship& friendship) {
+    const bool isFriend = friendship.friends.Has(userId), isAsked = friendship.requests.Has(userId),
+               hasAsked = friendship.invitations.Has(userId);
+    if (isFriend) Add(options, "remove_friend", GLOBAL, [=] { RemoveFriend(userId, true); });
+    if (isAsked) Add(options, "cancel_request", GLOBAL, [=] { RemoveFriend(userId, false); });
+    if (hasAsked) {
+        Add(options, "accept_request", GLOBAL, [=] { AddFriend(userId); });
+        Add(options, "reject_request", GLOBAL, [=] { RemoveFriend(userId, false); });
+    }
+    if (!isFriend && !isAsked && !hasAsked) Add(options, "add_friend", GLOBAL, [=] { AddFriend(userId); });
+}
+
+bool IsInvitedTo(const ClubData& clubData, const std::string& userId) {
+    return std::ranges::any_of(clubData.userClubInvitations, [&](const UserClubInvitation& invitation) {
+        return invitation.userId == userId;
+    });
+}
+
+void AddClubOption(Options& options, const std::string& userId) {
+    const DataController& data = DataController::Instance();
+    if (!data.ClubData || !data.User->club.HasPermissions(ClubRole::SENIOR)) return;
+    if (std::ranges::count(data.ClubData->club.memberIds, userId) > 0) return;
+    if (IsInvitedTo(*data.ClubData, userId)) {
+        Add(options, "cancel_invitation", GLOBAL, [=] { CancelClubInvitation(userId); });
+    } else {
+        Add(options, "invite_to_club", GLOBAL, [=] { InviteUserToClub(userId); });
+    }
+}
+
+// --- Actions ----------------------------------------------------------------------------------------------
+
+void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
+void Count(const char* event) { Analytics::LogEvent(event); }
+void Confirm(const char* key, Action action) {
+    AlertController::Instance().Open(Localization::Get(key),
+                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
+}
+
+template <class T>
+void Refresh() {
+    if (T* open = Dialogs::FindOpen<T>()) open->UpdateUI();
+}
+// What it holds in its cache is no longer true.
+template <class T>
+void Renew() {
+    if (auto* dialog = dynamic_cast<T*>(Dialogs::FindMade(T::VIEW))) dialog->ClearCache();
+    Refresh<T>();
+}
+
+// A player who never had a friend has no record of them yet.
+UserFriendship& OwnFriendship() {
+    std::shared_ptr<UserFriendship>& own = DataController::Instance().UserFriendship;
+    if (!own) own = std::make_shared<UserFriendship>();
+    return *own;
+}
+
+void DoRemoveFriend(const std::string& userId) {
+    FriendshipService::RemoveFriend(userId, WhenAnswered([=] { DoRemoveFriend(userId); },
+                                                         [=] {
+                                                             UserFriendship& own = OwnFriendship();
+                                                             if (own.friends.Remove(userId))
+                                                                 Toast("remove_friend_success");
+                                                             if (own.requests.Remove(userId))
+                                                                 Toast("cancel_request_success");
+                                                             if (own.invitations.Remove(userId))
+                                                                 Toast("reject_request_success");
+                                                             Refresh<FriendsUIBase>();
+                                                             Count(Analytics::EVENT_REMOVE_FRIEND);
+                                                         }));
+}
+
+}
+
+void ShowUserTooltip(const std::string& userId, const Object& element, Options options,
+                     const UserTooltipParams& tooltipParams) {
+    const DataController& data = DataController::Instance();
+    const bool isOther = userId != data.User->id;
+    const UserFriendship* friendship = isOther ? data.UserFriendship.get() : nullptr;
+    Add(options, "view_profile", GLOBAL, [=] { ShowUser(userId); });
+    if (friendship) AddFriendOptions(options, userId, *friendship);
+    if (isOther) {
+        AddClubOption(options, userId);
+        Add(options, "report", GLOBAL, [=] {
+            Dialogs::Get<UserReportUIBase>().Open(userId, tooltipParams.runId, tooltipParams.raceId,
+                                                  tooltipParams.eventId, tooltipParams.messageText);
+        });
+    }
+    if (friendship && friendship->blockedUsers.Has(userId)) {
+        Add(options, "unblock", GLOBAL, [=] { UnblockUser(userId); });
+    } else if (friendship) {
+        Add(options, "block", GLOBAL, [=] { BlockUser(userId); });
+    }
+    if (data.User->IsModerator()) {
+        AddForModerators(options, "copy_player_id", MOD_COPY_IDS, [=] { Copy(userId); });
+        AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetUserDisplayName(userId); });
+        AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(userId); });
+    }
+    ShowGenericTooltip(element, std::move(options), tooltipParams.side);
+}
+
+void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, const std::string& authorId,
+                      const std::string& authorDisplayName, const Object& element, Options options) {
+    const User& user = *DataController::Instance().User;
+    Add(options, "report", SPECIFIC, [=] { Dialogs::Get<LevelReportUIBase>().Open(levelId); });
+    if (user.dailyLevelReviewer) {
+        const std::string text = Localization::Get("daily_level");
+        for (const std::vector<std::string>& tags :
+             {std::vector<std::string>{Constants::LEVEL_TAG_RACE}, {}}) {
+            options.push_back({.text = text + (tags.empty() ? " (untagged)" : " (race)"),
+                               .callback = [=] { CreateDailyLevelSubmission(levelId, tags); },
+                               .role = TooltipOptionRole::LEVEL_REVIEWER,
+                               .order = int(SPECIFIC)});
+        }
+    }
+    if (user.IsModerator()) {
+        AddForModerators(options, "copy_level_id", MOD_COPY_IDS, [=] { Copy(levelId); });
+        AddForModerators(options, "copy_player_id", MOD_COPY_IDS, [=] { Copy(authorId); });
+        AddForModerators(options, "open_in_editor", MOD_GLOBAL, [=] { OpenInEditor(levelId); });
+        AddForModerators(
+            options, "delete", MOD_GLOBAL, [=] { DeleteLevel(levelId); }, TooltipOptionType::DANGER_BUTTON);
+        AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(authorId); });
+    }
+    if (user.admin) {
+        options.push_back(
+            {.text = "Copy info",
+             .callback =
+                 [=] { Copy(levelId + " - " + authorId + " - " + levelName + " - " + authorDisplayName); },
+             .role = TooltipOptionRole::ADMIN,
+             .order = int(MOD_COPY_IDS)});
+    }
+    ShowGenericTooltip(element, std::move(options), TooltipSide::RIGHT);
+}
+
+void ShowClubTooltip(const std::string& clubId, const Object& element, Options options) {
+    Add(options, "report", SPECIFIC, [=] { Dialogs::Get<ClubReportUIBase>().Open(clubId); });
+    if (DataController::Instance().User->IsModerator()) {
+        AddForModerators(options, "copy_club_id", MOD_COPY_IDS, [=] { Copy(clubId); });
+        AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetClubName(clubId); });
+        AddForModerators(options, "reset_description", MOD_GLOBAL, [=] { ResetClubDescription(clubId); });
+    }
+    ShowGenericTooltip(element, std::move(options), TooltipSide::RIGHT);
+}
+
+void ShowGenericTooltip(const Object& element, Options options, TooltipSide side) {
+    if (options.empty()) return;
+    TooltipController::Instance().Open(element, side, true, std::move(options));
+}
+
+// --- What everybody can do --------------------------------------------------------------------------------
+
+void ShowUser(const std::string& userId) {
+    UserService::GetUserProfile(
+        userId, WhenAnswered([=] { ShowUser(userId); },
+                             [](std::shared_ptr<UserProfile> profile) {
+                                 if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
+                                 Dialogs::Get<ProfileUIBase>().Open(std::move(profile), false);
+                             }));
+}
+
+// Of a player it is opened from the profile, which it takes the place of.
+void ShowClub(const std::string& clubId) {
+    ClubService::GetClub(clubId,
+                         WhenAnswered([=] { ShowClub(clubId); },
+                                      [](std::shared_ptr<Club> club, const std::vector<User>& members) {
+                                          if (!club) return ShowProblem(ClubServiceResult::CLUB_NOT_FOUND);
+                                          if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) {
+                                              profile->Close();
+                                          }
+                                          Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
+                                      }));
+}
+
+void AddFriend(const std::string& userId) {
+    FriendshipService::AddFriend(userId, WhenAnswered([=] { AddFriend(userId); },
+                                                      [=](std::shared_ptr<FriendRequest> request,
+                                                          std::shared_ptr<Friendship> friendship) {
+                                                          UserFriendship& own = OwnFriendship();
+                                                          if (request) {
+                                                              own.requests.Set(userId, *request);
+                                                              Toast("request_sent");
+                                                          } else if (friendship) {
+                                                              own.invitations.Remove(userId);
+                                                              own.friends.Set(userId, *friendship);
+                                                              Toast("add_friend_success");
+                                                          }
+                                                          Refresh<FriendsUIBase>();
+                                                          Count(Analytics::EVENT_ADD_FRIEND);
+                                                      }));
+}
+
+void RemoveFriend(const std::string& userId, bool confirm) {
+    if (!confirm) return DoRemoveFriend(userId);
+    Confirm("friend_remove_confirm", [=] { DoRemoveFriend(userId); });
+}
+
+void BlockUser(const std::string& userId) {
+    FriendshipService::BlockUser(userId, WhenAnswered([=] { BlockUser(userId); },
+                                                      [=](std::shared_ptr<BlockedUser> blocked) {
+                                                          if (blocked) {
+                                                              OwnFriendship().blockedUsers.Set(userId,
+                                                                                               *blocked);
+                                                          }
+                                                          Toast("block_success");
+                                                          Refresh<FriendsUIBase>();
+                                                          Count(Analytics::EVENT_BLOCK_USER);
+                                                      }));
+}
+
+void UnblockUser(const std::string& userId) {
+    FriendshipService::UnblockUser(userId, WhenAnswered([=] { UnblockUser(userId); },
+                                                        [=] {
+                                                            OwnFriendship().blockedUsers.Remove(userId);
+                                                            Toast("unlock_success");
+                                                            Refresh<FriendsUIBase>();
+                                                            Count(Analytics::EVENT_UNBLOCK_USER);
+                                                        }));
+}
+
+void InviteUserToClub(const std::string& userId) {
+    ClubService::InviteUserToClub(
+        userId, WhenAnswered([=] { InviteUserToClub(userId); },
+                             [](std::shared_ptr<UserClubInvitation> invitation) {
+                                 ClubData* clubData = DataController::Instance().ClubData.get();
+                                 if (clubData && invitation)
+                                     clubData->userClubInvitations.push_back(*invitation);
+                                 Count(Analytics::EVENT_INVITE_USER_TO_CLUB);
+                             }));
+}
+
+void CancelClubInvitation(const std::string& userId) {
+    ClubService::CancelClubInvitation(
+        userId, WhenAnswered([=] { CancelClubInvitation(userId); },
+                             [=] {
+                                 if (ClubData* clubData = DataController::Instance().ClubData.get()) {
+                                     std::erase_if(clubData->userClubInvitations,
+                                                   [&](const auto& one) { return one.userId == userId; });
+                                     std::erase_if(clubData->invitedUsers,
+                                                   [&](const User& user) { return user.id == userId; });
+                                 }
+                                 if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+                                 Count(Analytics::EVENT_CANCEL_CLUB_INVITATION);
+                             }));
+}
+
+void Copy(const std::string& text) {
+    Clipboard::Set(text);
+    Toast("copied");
+}
+
+// --- What moderators can do -------------------------------------------------------------------------------
+
+void OpenInEditor(const std::string& levelId) { LevelActions::OpenInEditor(levelId); }
+
+void DeleteLevel(const std::string& levelId) {
+    Confirm("delete_level_confirm", [=] {
+        LevelService::DeleteAnyLevel(levelId, WhenAnswered(nullptr, [] {
+                                         Renew<LevelBrowserUIBase>();
+                                         Renew<ProfileUIBase>();
+                                         Toast("delete_level_success");
+                                     }));
+    });
+}
+
+void CreateDailyLevelSubmission(const std::string& levelId, const std::vector<std::string>& tags) {
+    LevelService::CreateDailyLevelSubmissionFromLevel(levelId, tags,
+                                                      WhenAnswered(nullptr, [] { Toast("result_success"); }));
+}
+
+void OpenPenalties(const std::string& userId) {
+    UserService::GetUser(userId, WhenAnswered(nullptr, [](std::shared_ptr<User> user) {
+                             if (!user) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
+                             Dialogs::Get<ManagePenaltiesUIBase>().Open(*user);
+                         }));
+}
+
+void ResetUserDisplayName(const std::string& userId) {
+    Confirm("reset_name_confirm", [=] {
+        UserService::ResetUserDisplayName(userId, WhenAnswered(nullptr, [] {
+                                              Renew<RunBrowserUIBase>();
+                                              Renew<LeaderboardUIBase>();
+                                              Toast("reset_success");
+                                          }));
+    });
+}
+
+void ResetClubName(const std::string& clubId) {
+    Confirm("reset_club_name_confirm", [=] {
+        ClubService::ResetClubName(clubId, WhenAnswered(nullptr, [] {
+                                       Renew<LeaderboardUIBase>();
+                                       Toast("reset_success");
+                                   }));
+    });
+}
+
+void ResetClubDescription(const std::string& clubId) {
+    Confirm("reset_club_description_confirm", [=] {
+        ClubService::ResetClubDescription(clubId, WhenAnswered(nullptr, [] { Toast("reset_success"); }));
+    });
+}
+
+}

@@ -1,7 +1,0 @@
-#include "src/client/ui/SpinnerController.h"
-
-namespace Brastel {
-
-REGISTER_COMPONENT(SpinnerController)
-
-}

@@ -1,0 +1,70 @@
+// The message that the player has to answer before going on.
+//
+//     AlertController::Instance().Open(Localization::Get("quit_game_confirm"),
+//                                      {AlertButton::Yes([] { ... }), AlertButton::No()});
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/widgets/Label.h"
+#include "engine/widgets/StyledBox.h"
+#include "src/client/ui/dialogs/SingletonUI.h"
+#include "src/client/ui/lists/ItemPool.h"
+
+namespace Brastel {
+
+struct AlertButton {
+    std::string key;   // of its localized label,
+    std::string text;  // or the label itself
+    std::function<void()> callback;
+    bool closeAlert = true;  // before the callback runs
+
+    static AlertButton Ok(std::function<void()> callback = nullptr) { return {"ok", "", callback}; }
+    static AlertButton Cancel(std::function<void()> callback = nullptr) { return {"cancel", "", callback}; }
+    static AlertButton Yes(std::function<void()> callback = nullptr) { return {"yes", "", callback}; }
+    static AlertButton No(std::function<void()> callback = nullptr) { return {"no", "", callback}; }
+    static AlertButton Retry(std::function<void()> callback = nullptr) { return {"retry", "", callback}; }
+};
+
+// One button of the alert.
+class AlertButtonItem final : public Component, public IPoolItem<AlertButton> {
+public:
+    void Initialize(const AlertButton& data) override;
+    void SetMain(bool value);  // what most people want
+    void OnClickButton();
+
+private:
+    DESCRIBED_PRIVATELY(AlertButtonItem)
+
+    Ref<Label> label;
+    AlertButton alertButton;
+};
+DESCRIBE(AlertButtonItem, label, OnClickButton)
+
+class AlertController : public SingletonUI<AlertController> {
+public:
+    // Replaces an alert that is open. An empty detail line is not shown.
+    virtual void Open(const std::string& text, const std::string& detail, std::vector<AlertButton> buttons);
+    void Open(const std::string& text, std::vector<AlertButton> buttons) {
+        Open(text, "", std::move(buttons));
+    }
+    // With the name of the exception's type as the detail line.
+    void Open(const std::string& text, std::exception_ptr exception, std::vector<AlertButton> buttons);
+
+    void Back() override {}  // only its buttons answer it
+
+private:
+    DESCRIBED_PRIVATELY(AlertController)
+
+    Ref<Label> label, detailLabel;
+    Ref<Object> buttonContainer;
+
+    std::optional<ItemPool<AlertButtonItem, AlertButton>> buttonPool;
+};
+DESCRIBE(AlertController, animController, label, detailLabel, buttonContainer)
+
+}

@@ -1,0 +1,162 @@
+#include "src/features/match/online/MatchRecord.h"
+
+#include "engine/data/JsonBinding.h"
+#include "src/client/session/Context.h"
+#include "src/shared/records/match/Cup.h"
+#include "src/shared/records/match/GameParams.h"
+#include "src/shared/records/match/Practice.h"
+#include "src/shared/records/match/Race.h"
+#include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/match/TeamRace.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
+
+namespace Brastel::MatchRecord {
+
+namespace {
+
+// Calls `use` with the record of the mode. Without one, the answer is `none`.
+template <class Answer, class Use>
+Answer Ask(const Context& context, Answer none, Use use) {
+    auto ask = [&](const auto& record) { return record ? Answer(use(*record)) : none; };
+    if (!context.gameParams) return none;
+    switch (context.gameParams->gameMode) {
+        case GameMode::PRACTICE:
+            return ask(context.practice);
+        case GameMode::RACE:
+            return ask(context.race);
+        case GameMode::TEAM_RACE:
+            return ask(context.teamRace);
+        case GameMode::TEAM_SURVIVAL_RACE:
+            return ask(context.teamSurvivalRace);
+        case GameMode::ROUNDS_RACE:
+            return ask(context.roundsRace);
+        case GameMode::CUP:
+            return ask(context.cup);
+    }
+    return none;
+}
+
+using enum MatchPhase;
+
+MatchPhase PhaseOf(const Practice&) { return RUNNING; }
+MatchPhase PhaseOf(const Cup& cup) {
+    if (cup.state == CupState::ENDED) return ENDED;
+    const bool isRound = cup.state == CupState::ROUND && !cup.IsDivisionEnded();
+    return cup.state == CupState::QUALIFICATION || isRound ? RUNNING : BETWEEN;
+}
+// The others have states with these names.
+template <class Record>
+MatchPhase PhaseOf(const Record& record) {
+    using State = decltype(record.state);
+    if (record.state == State::STARTING) return STARTING;
+    if (record.state == State::CANCELED) return CANCELED;
+    if constexpr (requires { State::ROUND; }) {
+        return record.state == State::ENDED ? ENDED : record.state == State::ROUND ? RUNNING : BETWEEN;
+    } else {
+        return record.state == State::RUNNING ? RUNNING : ENDED;
+    }
+}
+
+template <class Record>
+void ForPlayers(const Record& record, const auto& use) {
+    if constexpr (requires { record.teams; }) {
+        for (const auto& team : record.teams) {
+            for (const auto& player : team.players) use(player);
+        }
+    } else if constexpr (requires { record.players; }) {
+        for (const auto& player : record.players) use(player);
+    }
+}
+
+}
+
+MatchPhase GetPhase(const Context& context) {
+    return Ask(context, UNKNOWN, [](const auto& record) { return PhaseOf(record); });
+}
+
+std::string GetId(const Context& context) {
+    return Ask(context, std::string(), [](const auto& record) { return record.id; });
+}
+
+std::string GetText(const Context& context) {
+    return Ask(context, std::string("null"), [](const auto& record) { return ToJson(record).ToString(); });
+}
+
+DateTime GetPhaseDate(const Context& context) {
+    return Ask(context, DateTime(), [](const auto& record) {
+        if constexpr (requires { record.stateChangeDate; }) {
+            return record.stateChangeDate;
+        } else if constexpr (requires { record.startDate; }) {
+            return record.startDate;
+        } else {
+            return record.creationDate;
+        }
+    });
+}
+
+int64_t GetRemainingTimeMillis(const Context& context, float timerOffset) {
+    return Ask(context, int64_t(0), [&](const auto& record) {
+        if constexpr (std::is_same_v<const Cup&, decltype(record)>) {
+            const auto* params = dynamic_cast<const CupGameParams*>(context.gameParams.get());
+            return params ? record.GetRemainingTimeMillis(*params, timerOffset) : 0;
+        } else if constexpr (requires { record.GetRemainingTimeMillis(timerOffset); }) {
+            return record.GetRemainingTimeMillis(timerOffset);
+        } else {
+            return 0;
+        }
+    });
+}
+
+// The server tells only when the match began: whoever was there then knows what time it was. Who comes later
+// goes by the own clock, unless by that one the match can't be running.
+float FindTimerOffset(const Context& context, bool hasSeenStart) {
+    const DateTime start = GetPhaseDate(context), now = DateTime::Now();
+    const bool isRunning = start <= now && GetRemainingTimeMillis(context, 0) > 0;
+    return isRunning && !hasSeenStart ? 0 : float((start - now).TotalSeconds());
+}
+
+int64_t GetOwnTime(const Context& context) {
+    return Ask(context, int64_t(0), [&](const auto& record) {
+        if constexpr (requires { record.spectateList; }) {
+            return record.time;
+        } else {
+            const auto* player = record.GetPlayerWithId(context.playerId);
+            if constexpr (requires { player->time; }) {
+                return player ? player->time : int64_t(0);
+            } else {
+                return int64_t(0);
+            }
+        }
+    });
+}
+
+std::vector<Player> GetPlayers(const Context& context) {
+    return Ask(context, std::vector<Player>(), [](const auto& record) {
+        std::vector<Player> players;
+        ForPlayers(record, [&](const Player& player) { players.push_back(player); });
+        return players;
+    });
+}
+
+int GetTeamId(const Context& context, int playerId) {
+    return Ask(context, 0, [&](const auto& record) {
+        if constexpr (requires { record.teams; }) {
+            const auto* player = record.GetPlayerWithId(playerId);
+            return player ? player->teamId : 0;
+        } else {
+            return 0;
+        }
+    });
+}
+
+std::vector<std::string> GetUnreadyNames(const Context& context) {
+    return Ask(context, std::vector<std::string>(), [](const auto& record) {
+        std::vector<std::string> names;
+        if constexpr (requires { record.GetUnreadyPlayers(); }) {
+            for (const auto* player : record.GetUnreadyPlayers()) names.push_back(player->displayName);
+        }
+        return names;
+    });
+}
+
+}

@@ -1,0 +1,162 @@
+// Rounds races and cups play one level again and again. What is on follows the stage that the server names;
+// the own clock only ends a stage a moment earlier.
+#include "src/client/local/LocalData.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/features/match/GameScreen.h"
+#include "src/features/match/GameUI.h"
+#include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/MatchSession.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/match/Cup.h"
+#include "src/shared/records/match/RoundsRace.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr float RESULT_BLUR_RATE = 10;
+
+}
+
+// The level may take longer than the wait for the first round. It asks again once it is built.
+void MatchSession::EnterStage() {
+    if (!gameScreen->IsLevelBuilt()) return;
+    switch (Mode()) {
+        case GameMode::ROUNDS_RACE:
+            return EnterRound();
+        case GameMode::CUP:
+            return EnterCupStage();
+        default:
+            return gameScreen->BeginToPlay();
+    }
+}
+
+void MatchSession::StartRound() {
+    CloseMatchPages();
+    gameScreen->OpenDisplay();
+    DestroyGhosts();
+    snapshotCount = 0;
+    gameScreen->BeginToPlay();
+    PlayMusicAgain();
+}
+
+// After that of a result.
+void MatchSession::PlayMusicAgain() {
+    if (std::exchange(isMusicOver, false)) gameScreen->PlayLevelMusic();
+}
+
+// --- Rounds races -----------------------------------------------------------------------------------------
+
+void MatchSession::EnterRound() {
+    const RoundsRace& race = *Context::Instance()->roundsRace;
+    switch (race.state) {
+        case RoundsRaceState::ROUND_STARTING:
+            if (race.round < 1) return;
+            PrepareRoundsRaceRound();
+            if (IsSpectator()) return;
+            FollowOwnCharacter();
+            return gameScreen->gameCamera->SnapToTarget();
+        case RoundsRaceState::ROUND:
+            StartRound();
+            if (!IsSpectator()) FollowOwnCharacter();
+            return;
+        case RoundsRaceState::ROUND_END:
+        case RoundsRaceState::ENDED:
+            if (gameScreen->Running) EndRoundsRaceRound();
+            isMusicOver = true;
+            OpenMatchPage<RoundsRaceRoundFinishedUIBase>();
+            Dialogs::Get<GameUI>().LeaveRoom();
+            if (race.state != RoundsRaceState::ENDED) return;
+            if (auto* page = Dialogs::FindOpen<RoundsRaceRoundFinishedUIBase>()) page->ShowEndRace(race);
+            return;
+        case RoundsRaceState::STARTING:
+        case RoundsRaceState::CANCELED:
+            return;
+    }
+}
+
+void MatchSession::PrepareRoundsRaceRound() {
+    CloseMatchPages();
+    gameScreen->OpenDisplay();
+    Dialogs::Get<GameUI>().ShowRoundsRaceRoundStarting();
+    DestroyGhosts();
+    gameScreen->Running = false;
+    gameScreen->game->ResetState(true);
+    gameScreen->gameRenderer->ResetState();
+    PlayMusicAgain();
+}
+
+void MatchSession::EndRoundsRaceRound() {
+    Log::Info("start end of rounds race round animation");
+    EndStage(RunEnd::FINISHED_OR_RESTARTED, countdownEndedAudioPreset);
+    Dialogs::Get<GameUI>().ShowRoundsRaceRoundFinished();
+    gameScreen->gameCamera->EndAnimation();
+    gameScreen->gameCamera->SetBlurRefreshRate(RESULT_BLUR_RATE);
+}
+
+// --- Cups -------------------------------------------------------------------------------------------------
+
+void MatchSession::EnterCupStage() {
+    const Cup& cup = *Context::Instance()->cup;
+    if (MatchRecord::GetPhase(*Context::Instance()) == MatchPhase::RUNNING) {
+        // Who is out stays with the last result, until he wants to watch or to go.
+        if (cup.IsPlayingOrSpectating()) return StartRound();
+        if (cup.state == CupState::QUALIFICATION) return;
+    }
+    if (gameScreen->Running) EndCupStage();
+    isMusicOver = true;
+    if (cup.state == CupState::QUALIFICATION_END) {
+        OpenMatchPage<CupQualificationFinishedUIBase>();
+    } else if (!Dialogs::FindOpen<CupQualificationFinishedUIBase>()) {
+        OpenMatchPage<CupRoundFinishedUIBase>();
+    }
+    Dialogs::Get<GameUI>().LeaveRoom();
+}
+
+void MatchSession::EndCupStage() {
+    const bool isQualification = Context::Instance()->cup->state <= CupState::QUALIFICATION_END;
+    Log::Info(isQualification ? "start end of cup qualification animation"
+                              : "start end of cup round animation");
+    EndStage(RunEnd::FINISHED_OR_RESTARTED, countdownEndedAudioPreset);
+    auto& display = Dialogs::Get<GameUI>();
+    isQualification ? display.ShowCupQualificationFinished() : display.ShowCupRoundFinished();
+    gameScreen->gameCamera->EndAnimation();
+    gameScreen->gameCamera->SetBlurRefreshRate(RESULT_BLUR_RATE);
+    DestroyGhosts();
+}
+
+void MatchSession::ShowSpectatedPlayer() {
+    gameScreen->RemoveCharacter();
+    gameScreen->gameCamera->StopFollow();
+    gameScreen->gameCamera->SetCharacter(nullptr);
+    DestroyGhosts();
+    if (auto* display = Dialogs::FindOpen<GameUI>())
+        display->SpectatedPlayerChanged(*Context::Instance()->cup->spectatedPlayer);
+}
+
+void MatchSession::RememberCup() {
+    LocalData& data = LocalData::Instance();
+    const std::string& id = Context::Instance()->cup->id;
+    if (Contains(data.participatedCupIds, id)) return;
+    data.participatedCupIds.push_back(id);
+    LocalData::Save();
+}
+
+// The record tells the winners again and again. It names the division that one watches, which may be another.
+void MatchSession::ApplyCupResult() {
+    const Cup& cup = *Context::Instance()->cup;
+    if (cup.winners.IsEmpty() || std::exchange(cupResultProcessed, true)) return;
+    const CupPlayer* own = nullptr;
+    for (const auto& [division, winners] : cup.winners) {
+        if (!own) own = FindBy(winners, &CupPlayer::playerId, Context::Instance()->playerId);
+    }
+    if (!own) return;
+    if (own->result) {
+        DataController::Instance().ProcessCupResult(*own->result);
+    } else {
+        Log::Error("Cup result is null eventId=" + cup.id);
+    }
+}
+
+}

@@ -1,0 +1,46 @@
+// What all pages after a match share: a title, the winner, whose level it was, music, and the way on. A page
+// says which of them it hasn't.
+//
+// That way opens, with the emotes where there are any, once everything has been shown. It opens as well when
+// showing it has failed: nobody is left on a page without a way out.
+#pragma once
+
+#include "engine/widgets/Label.h"
+#include "src/client/animation/AnimController.h"
+#include "src/features/match/results/EmoteBar.h"
+#include "src/shared/level/AudioPreset.h"
+
+namespace Brastel {
+
+class ResultFrame final : public Component {
+public:
+    void Begin();  // the page opens: no way on yet
+    void SetTitle(const std::string& title);
+    void SetLevel(const std::string& title);
+    void PlayMusic(bool isCheered);
+    void ShowWinner(const std::string& skin, bool animate = true);
+
+    void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
+    void LeadOn(bool withEmotes);  // at once
+
+    // Plays an animation of the page; the routine ends with it.
+    RoutineHandle Play(AnimController& animController, const std::string& animation);
+
+    Ref<EmoteBar> emoteBar;  // may be none
+
+private:
+    DESCRIBED_PRIVATELY(ResultFrame)
+    Routine WaitAndLeadOn(RoutineHandle showing, bool withEmotes);
+    Routine PlayToEnd(Ref<AnimController> animController);
+
+    Ref<Label> titleLabel, levelNameLabel;
+    Ref<AnimController> wayOnAnimController, winnerAnimController;
+    Ref<SkinView> winnerSkinView;
+    std::shared_ptr<const AudioPreset> musicAudioPreset, crowdCheerAudioPreset;
+
+    RoutineHandle showing, waiting;
+};
+DESCRIBE(ResultFrame, emoteBar, titleLabel, levelNameLabel, wayOnAnimController, winnerAnimController,
+         winnerSkinView, musicAudioPreset, crowdCheerAudioPreset)
+
+}

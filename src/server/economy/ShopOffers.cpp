@@ -1,0 +1,109 @@
+#include "src/server/economy/ShopOffers.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+#include "engine/data/JsonBinding.h"
+#include "src/server/Server.h"
+#include "src/server/economy/Rewards.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/players/User.h"
+
+namespace Brastel {
+
+namespace {
+
+// The old date plus whole periods: a list changes at the same hour for ever.
+DateTime GetNextDate(DateTime old, int hours, DateTime now) {
+    const TimeSpan period = TimeSpan::FromHours(hours);
+    const int64_t periods = (now - old).ticks / period.ticks + 1;
+    return old + TimeSpan{periods * period.ticks};
+}
+
+// Whether there is something left in it for him.
+bool IsWanted(const ClaimableReward& reward, const UserInventory& inventory) {
+    if (reward.type != ClaimableRewardType::BLUEPRINT_FROM_RARITY) return !reward.IsOwned(inventory);
+    return std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
+        return blueprint.boxEnabled && EnumName(blueprint.rarity) == reward.subType &&
+               !Contains(inventory.blueprints, blueprint.id);
+    });
+}
+
+void DrawDailyOffers(const Json& rules, UserInventory& inventory) {
+    inventory.dailyOffers.clear();
+    for (const Json& slot : rules["slots"].GetElements()) {
+        Json wanted = Json::List();
+        double chances = 0;
+        for (const Json& line : slot.GetElements()) {
+            if (!IsWanted(FromJson<ClaimableReward>(line["reward"]), inventory)) continue;
+            chances += line["chance"].ToDouble();
+            wanted.Add(line);
+        }
+        if (wanted.GetElements().empty()) continue;
+        for (Json& line : wanted.GetElements()) line.Set("chance", line["chance"].ToDouble() / chances);
+        const Json& drawn = Draw(wanted);
+        inventory.dailyOffers.push_back({ReadReward(drawn["reward"]), drawn["price"].ToInt32()});
+    }
+}
+
+void DrawSkinOffers(const Json& rules, UserInventory& inventory) {
+    std::vector<ShopSkinOffer> skins, others;
+    for (const Json::Member& kind : rules["prices"].GetMembers()) {
+        const auto type = FromJson<ClaimableRewardType>(Json(kind.name));
+        for (const Json::Member& thing : kind.value.GetMembers()) {
+            ClaimableReward reward{Random::Guid(), type, thing.name, 1};
+            if (reward.IsOwned(inventory)) continue;
+            (type == ClaimableRewardType::SKIN ? skins : others)
+                .push_back({std::move(reward), thing.value.ToInt32()});
+        }
+    }
+    auto take = [&](std::vector<ShopSkinOffer> offers, int count) {
+        offers = Random::Shuffled(std::move(offers));
+        offers.resize(std::min(offers.size(), size_t(count)));
+        inventory.skinOffers.insert(inventory.skinOffers.end(), offers.begin(), offers.end());
+    };
+    inventory.skinOffers.clear();
+    take(std::move(skins), rules["skins"].ToInt32());
+    take(std::move(others), rules["others"].ToInt32());
+}
+
+}
+
+bool RenewShopLists(Server& server, UserInventory& inventory) {
+    const DateTime now = server.clock.Now();
+    const Json& shop = server.numbers["shop"];
+    auto isDue = [&](DateTime& date, const Json& rules) {
+        if (date > now) return false;
+        date = GetNextDate(date, rules["refreshHours"].ToInt32(), now);
+        return true;
+    };
+    const bool hasDaily = isDue(inventory.nextDailyOfferRefreshDate, shop["dailyOffers"]);
+    if (hasDaily) DrawDailyOffers(shop["dailyOffers"], inventory);
+    const bool hasSkins = isDue(inventory.nextSkinOfferRefreshDate, shop["skinOffers"]);
+    if (hasSkins) DrawSkinOffers(shop["skinOffers"], inventory);
+    return hasDaily || hasSkins;
+}
+
+std::vector<Offer> GetSpecialOffers(const Server& server, const User& user, const UserInventory& inventory) {
+    std::vector<Offer> offers;
+    for (const Json& entry : server.numbers["shop"]["specialOffers"].GetElements()) {
+        auto offer = FromJson<Offer>(entry);
+        offer.startDate = user.creationDate + TimeSpan::FromDays(entry["shownAfterDays"].ToInt32());
+        offer.endDate = offer.startDate + TimeSpan::FromDays(entry["days"].ToInt32());
+        const bool isHis =
+            Contains(inventory.purchasedOffers, offer.id) || Contains(inventory.receivedOffers, offer.id);
+        const DateTime now = server.clock.Now();
+        if (isHis || now < offer.startDate || now >= offer.endDate) continue;
+        offers.push_back(std::move(offer));
+    }
+    return offers;
+}
+
+AdOffer MakeAdOffer(const Server& server) {
+    const Json& rules = server.numbers["ads"]["offer"];
+    return {.reward = ReadReward(Draw(rules["chances"])["reward"]),
+            .endDate = server.clock.Now() + TimeSpan::FromMinutes(rules["minutes"].ToInt32())};
+}
+
+}

@@ -1,0 +1,22 @@
+// What the shop offers each player: lists that are drawn anew from time to time, and special offers.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "src/shared/records/economy/Offer.h"
+#include "src/shared/records/players/UserInventory.h"
+
+namespace Brastel {
+
+class Server;
+struct User;
+
+// Draws the lists whose date is past. False when none was.
+bool RenewShopLists(Server& server, UserInventory& inventory);
+// Those that run for the player now and that he hasn't bought.
+std::vector<Offer> GetSpecialOffers(const Server& server, const User& user, const UserInventory& inventory);
+// One that runs for some minutes after races.
+AdOffer MakeAdOffer(const Server& server);
+
+}

@@ -1,0 +1,275 @@
+#include "src/server/events/Events.h"
+
+#include <algorithm>
+
+#include "engine/data/JsonBinding.h"
+#include "engine/files/Base64.h"
+#include "src/server/Server.h"
+#include "src/server/economy/Rewards.h"
+#include "src/server/levels/Levels.h"
+#include "src/server/match/Matches.h"
+#include "src/server/players/Badges.h"
+#include "src/server/players/PlayerLedger.h"
+#include "src/server/players/Players.h"
+#include "src/server/store/Collections.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr TimeSpan AHEAD = TimeSpan::FromDays(14);  // in which players see what is to come
+constexpr TimeSpan CUP_LENGTH = TimeSpan::FromHours(1);
+constexpr int CUP_HOUR = 18;
+
+struct RaceKind {
+    QueueType queue;
+    EventType event;
+    BadgeType badge;
+};
+constexpr RaceKind RACES[] = {
+    {QueueType::HALLOWEEN, EventType::HALLOWEEN_RACE, BadgeType::HALLOWEEN_RACE_WINNER},
+    {QueueType::CHRISTMAS, EventType::CHRISTMAS_RACE, BadgeType::CHRISTMAS_RACE_WINNER},
+    {QueueType::SPACE, EventType::SPACE_RACE, BadgeType::SPACE_RACE_WINNER}};
+
+StoredEvent MakeEvent(EventType type, DateTime start, DateTime end) {
+    StoredEvent event = FamilyOf(std::type_identity<GameEvent>{}).Make(type);
+    event->id = MakeId();
+    event->type = type;
+    event->startDate = start;
+    event->endDate = end;
+    return event;
+}
+
+// Stores it unless it is there already.
+void Announce(Server& server, const StoredEvent& event) {
+    const DateTime now = server.clock.Now();
+    if (event->endDate <= now || event->startDate > now + AHEAD) return;
+    for (const StoredEvent& other : GetRunningAndComing(server)) {
+        if (other->type == event->type && other->startDate == event->startDate) return;
+    }
+    server.store.Make<StoredEvent>(event->id, event);
+}
+
+// The level on which the event's races are run; none as long as the game brings none.
+const StockLevel* FindRaceLevel(const Server& server, QueueType queue) {
+    for (const Json& id : server.numbers["eventRaces"]["levels"][EnumName(queue)].GetElements()) {
+        if (const StockLevel* level = GetCatalogues().levels.Find(id.ToText())) return level;
+    }
+    return nullptr;
+}
+
+void AnnounceRaces(Server& server, QueueType queue, DateTime start, DateTime end) {
+    const StockLevel* level = FindRaceLevel(server, queue);
+    if (!level) return;
+    const StoredEvent event = MakeEvent(FindBy(RACES, &RaceKind::queue, queue)->event, start, end);
+    auto& race = dynamic_cast<RaceEvent&>(*event);
+    race.levelId = level->id;
+    race.levelVersion = level->version;
+    race.teamSize = server.numbers["eventRaces"]["teamSize"].ToInt32();
+    race.winnerTeamCount = server.numbers["eventRaces"]["winnerTeamCount"].ToInt32();
+    Announce(server, event);
+}
+
+void AnnounceCollections(Server& server) {
+    const int year = server.clock.Now().GetParts().year;
+    for (const Json::Member& kind : server.numbers["events"].GetMembers()) {
+        const std::string& starts = kind.value["starts"].ToText();  // "03-22"
+        for (int n : {year - 1, year, year + 1}) {
+            const DateTime start =
+                DateTime::Of(n, std::stoi(starts.substr(0, 2)), std::stoi(starts.substr(3)));
+            const DateTime end = start + TimeSpan::FromDays(kind.value["days"].ToInt32());
+            const StoredEvent event = MakeEvent(FromJson<EventType>(Json(kind.name)), start, end);
+            FromJson(kind.value["shop"], dynamic_cast<CollectionEvent&>(*event).shop);
+            Announce(server, event);
+            QueueType queue{};
+            if (TryParseEnum(kind.name, queue)) AnnounceRaces(server, queue, start, end);
+        }
+    }
+}
+
+// The rated queues are open all season long.
+void AnnounceDuels(Server& server) {
+    const Season& season = server.season;
+    for (EventType type : {EventType::COMPETITIVE_1V1, EventType::COMPETITIVE_2V2}) {
+        const StoredEvent event = MakeEvent(type, season.startDate, season.endDate);
+        dynamic_cast<NumberedEvent&>(*event).ordinal = season.season;
+        Announce(server, event);
+    }
+}
+
+struct CupLevel {
+    std::string id, name, thumbnail, authorId, authorDisplayName;
+    int version = 0;
+};
+
+// Past levels of the day that are fit for races, the oldest first, each once; then those that come with the
+// game.
+CupLevel ChooseCupLevel(Server& server, int ordinal) {
+    std::vector<std::string> used;
+    for (const std::string& id : server.store.List("events")) {
+        const auto* cup = dynamic_cast<const CupEvent*>(server.store.Get<StoredEvent>(id).get());
+        if (cup) used.push_back(cup->levelId);
+    }
+    for (const std::string& id : server.store.List("levels.dailyFeatureDate")) {
+        const StoredLevel& stored = server.store.Get<StoredLevel>(id);
+        if (stored.dailyFeature || Contains(used, id) || !Contains(stored.tags, Constants::LEVEL_TAG_RACE))
+            continue;
+        const Level level = ToSentLevel(server, stored);
+        return {id, level.name, level.thumbnail, level.author.id, level.author.displayName, level.version};
+    }
+    std::vector<const StockLevel*> shipped;
+    for (const auto& [season, levels] : GetCatalogues().levels.seasonLevels) {
+        for (const StockLevel& level : levels) shipped.push_back(&level);
+    }
+    if (shipped.empty()) {
+        for (const auto& [generation, levels] : GetCatalogues().levels.officialLevels) {
+            for (const StockLevel& level : levels.mediumLevels) shipped.push_back(&level);
+        }
+    }
+    if (shipped.empty()) return {};
+    const StockLevel& level = *shipped[size_t(ordinal) % shipped.size()];
+    return {level.id, level.name, "", "", level.authorDisplayName, level.version};
+}
+
+// Every Saturday evening.
+void AnnounceCup(Server& server) {
+    static const DateTime FIRST = DateTime::Of(2024, 1, 6, CUP_HOUR);  // a Saturday
+    const int64_t week = 7 * TimeSpan::TICKS_PER_DAY;
+    const int64_t number = (server.clock.Now() - FIRST - CUP_LENGTH).ticks / week + 1;
+    const DateTime start = FIRST + TimeSpan{number * week};
+    for (const StoredEvent& other : GetRunningAndComing(server)) {
+        if (other->type == EventType::CUP) return;
+    }
+    int ordinal = 1;
+    for (const std::string& id : server.store.List("events")) {
+        const auto* cup = dynamic_cast<const CupEvent*>(server.store.Get<StoredEvent>(id).get());
+        if (cup) ordinal = std::max(ordinal, cup->ordinal + 1);
+    }
+    const CupLevel level = ChooseCupLevel(server, ordinal);
+    if (level.id.empty()) return;
+    const StoredEvent event = MakeEvent(EventType::CUP, start, start + CUP_LENGTH);
+    auto& cup = dynamic_cast<CupEvent&>(*event);
+    Json rules = server.numbers["cup"];
+    rules.Remove("winners");  // how many there are: the event's are the players
+    FromJson(rules, cup);
+    cup.ordinal = ordinal;
+    cup.levelId = level.id;
+    cup.levelVersion = level.version;
+    cup.levelName = level.name;
+    cup.levelThumbnail = level.thumbnail;
+    cup.levelAuthorId = level.authorId;
+    cup.levelAuthorDisplayName = level.authorDisplayName;
+    server.store.Make<StoredEvent>(event->id, event);
+}
+
+void StartCups(Server& server) {
+    auto& matches = GetMatches(server);
+    for (const StoredEvent& event : GetRunningAndComing(server)) {
+        const auto* cup = dynamic_cast<const CupEvent*>(event.get());
+        if (!cup || !cup->IsActive(server.clock.Now()) || !cup->winners.IsEmpty() || matches.Find(cup->id))
+            continue;
+        const DateTime qualified = cup->startDate + TimeSpan::FromSeconds(cup->qualificationDuration);
+        if (server.clock.Now() < qualified) {
+            matches.StartCup(*cup);
+        } else {  // the server wasn't there while it was played
+            auto ended = std::make_shared<CupEvent>(*cup);
+            ended->endDate = server.clock.Now();
+            server.store.Make<StoredEvent>(cup->id, ended);
+        }
+    }
+}
+
+// The best teams of an event's races get their badges once it is over.
+void EndRaces(Server& server) {
+    const DateTime now = server.clock.Now();
+    const ListQuery ended{
+        .limit = 20, .descending = true, .after = std::pair(ListValue(Moment(now)), std::string())};
+    for (const std::string& id : server.store.List("events", ended)) {
+        const StoredEvent& event = server.store.Get<StoredEvent>(id);
+        const RaceKind* kind = FindBy(RACES, &RaceKind::event, event->type);
+        const std::string job = "event." + id;
+        if (!kind || server.store.Find<JobDate>(job)) continue;
+        server.store.Make<JobDate>(job, {now});
+        const auto& race = dynamic_cast<const RaceEvent&>(*event);
+        const ListQuery best{.scope = LevelVersion(race.levelId, race.levelVersion) + ".event"};
+        int position = 0;
+        for (const std::string& runId : server.store.List("teamSurvivalRuns", best)) {
+            const TeamSurvivalRun& run = server.store.Get<TeamSurvivalRun>(runId);
+            if (run.date < race.startDate || run.date > race.endDate) continue;
+            if (position == race.winnerTeamCount) break;
+            for (const std::string& userId : run.userIds) {
+                if (!server.store.Find<User>(userId)) continue;
+                AddBadge(server, userId, kind->badge, Json::Record({{"position", position}}));
+            }
+            ++position;
+        }
+    }
+}
+
+}
+
+std::vector<StoredEvent> GetRunningAndComing(Server& server) {
+    std::vector<StoredEvent> events;
+    const ListQuery query{.after = std::pair(ListValue(Moment(server.clock.Now())), std::string())};
+    for (const std::string& id : server.store.List("events", query))
+        events.push_back(server.store.Get<StoredEvent>(id));
+    return events;
+}
+
+StoredEvent FindActive(Server& server, EventType type) {
+    for (const StoredEvent& event : GetRunningAndComing(server)) {
+        if (event->type == type && event->IsActive(server.clock.Now())) return event;
+    }
+    return nullptr;
+}
+
+StoredEvent FindEventOf(Server& server, QueueType queue) {
+    if (const RaceKind* kind = FindBy(RACES, &RaceKind::queue, queue)) return FindActive(server, kind->event);
+    EventType type{};
+    return TryParseEnum(EnumName(queue), type) ? FindActive(server, type) : nullptr;
+}
+
+StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
+    const auto* stored = dynamic_cast<const CupEvent*>(event.get());
+    if (!stored) return event;
+    auto cup = std::make_shared<CupEvent>(*stored);
+    if (GetMatches(server).Find(cup->id)) cup->webSocketUrl = MATCH_ADDRESS;
+    if (!cup->IsUpcoming(server.clock.Now())) return cup;
+    cup->levelId = cup->levelName = cup->levelThumbnail = cup->levelAuthorId = cup->levelAuthorDisplayName =
+        "";
+    cup->levelVersion = 0;
+    return cup;
+}
+
+void RunCalendar(Server& server) {
+    server.store.Commit([&] {
+        AnnounceCollections(server);
+        const DateTime seasonStart = server.season.startDate;
+        AnnounceRaces(server, QueueType::SPACE, seasonStart, seasonStart + TimeSpan::FromDays(7));
+        AnnounceDuels(server);
+        AnnounceCup(server);
+        StartCups(server);
+        EndRaces(server);
+    });
+}
+
+void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
+    const Json& rules = server.numbers["eventRaces"];
+    const DateTime today = server.clock.Now().Date();
+    for (TeamSurvivalRacePlayer& player : race.players) {
+        player.result.emplace();
+        if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
+        PlayerLedger& ledger = EditLedger(server.store, player.id);
+        if (ledger.eventRaceDate != today) ledger.eventRaces = 0;
+        ledger.eventRaceDate = today;
+        if (++ledger.eventRaces > rules["rewardedRacesADay"].ToInt32()) continue;
+        player.result->rewards.push_back(
+            Give(server, server.store.Edit<UserInventory>(player.id), ReadReward(rules["reward"])));
+    }
+}
+
+}

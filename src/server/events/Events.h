@@ -1,0 +1,35 @@
+// Events: collections with a shop, races on one level, cups, and the seasons of the rated queues.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "src/shared/records/GameEvent.h"
+#include "src/shared/records/match/QueueType.h"
+
+namespace Brastel {
+
+class Server;
+struct TeamSurvivalRace;
+
+using StoredEvent = std::shared_ptr<GameEvent>;
+
+// Those that haven't ended, the next to end first.
+std::vector<StoredEvent> GetRunningAndComing(Server& server);
+// None while none of that kind runs.
+std::shared_ptr<GameEvent> FindActive(Server& server, EventType type);
+// The event whose races that queue holds; also for the rated ones. None for the main queue, and while none
+// runs.
+std::shared_ptr<GameEvent> FindEventOf(Server& server, QueueType queue);
+
+// As clients get it: a cup's level stays secret until it starts.
+StoredEvent ToSentEvent(Server& server, const StoredEvent& event);
+
+// Makes the events that the calendar has now or soon, and ends what is over. Again and again.
+void RunCalendar(Server& server);
+
+// What everybody who is still there gets for a race that was won, a few times a day.
+void RewardEventRace(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present);
+
+}

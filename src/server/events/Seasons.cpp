@@ -1,0 +1,86 @@
+#include "src/server/events/Seasons.h"
+
+#include "src/server/Server.h"
+#include "src/server/events/Rankings.h"
+#include "src/server/players/Players.h"
+#include "src/shared/records/Constants.h"
+
+namespace Brastel {
+
+namespace {
+
+void EndSeasonOfClubs(Server& server, int season) {
+    for (const std::string& id : server.store.List("clubs.trophies", {.scope = std::to_string(season)})) {
+        Club& club = server.store.Edit<Club>(id);
+        club.seasons.Set(season, {club.memberCount, club.trophies});
+        club.season = season + 1;
+    }
+}
+
+// Part of what is above a line becomes another currency, so that everybody has a way to go again.
+void ResetTrophies(Server& server, User& user, UserInventory& inventory) {
+    const Json& reset = server.numbers["season"]["trophyReset"];
+    const int above = user.trophies - reset["above"].ToInt32();
+    const int lost = above > 0 ? int(above * reset["share"].ToFloat()) : 0;
+    user.trophies -= lost;
+    user.league = Constants::GetLeagueFromTrophies(user.trophies);
+    user.trophiesUpdateDate = {};
+    const int platinum = lost * reset["platinumTrophiesForEach"].ToInt32();
+    if (platinum == 0) return;
+    inventory.platinumTrophies += platinum;
+    inventory.pendingRewards.push_back({.id = MakeId(),
+                                        .claimableRewardType = ClaimableRewardType::PLATINUM_TROPHIES,
+                                        .items = {{RewardItemType::PLATINUM_TROPHIES, "", platinum}}});
+}
+
+void ResetRating(const Json& rules, UserCompetitive1v1Event& duels) {
+    const int start = rules["startRating"].ToInt32();
+    duels.elo -= int((duels.elo - start) * rules["resetShare"].ToFloat());
+    duels.leagueNum =
+        Constants::GetLeagueNumFromElo(duels.elo, FromJson<std::vector<int>>(rules["leagueSteps"]));
+    duels.eloUpdateDate = {};
+}
+
+}
+
+void RunSeasons(Server& server) {
+    const DateTime now = server.clock.Now();
+    const TimeSpan length = TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32());
+    const auto ids = server.store.List("seasons", {.limit = 1, .descending = true});
+    Season season =
+        ids.empty() ? Season{1, now.Date(), now.Date() + length} : server.store.Get<Season>(ids[0]);
+    while (season.endDate <= now) {
+        EndRankings(server, season.season);
+        EndSeasonOfClubs(server, season.season);
+        season = {season.season + 1, season.endDate, season.endDate + length};
+        server.store.Make<Season>(std::to_string(season.season), season);
+    }
+    if (ids.empty()) server.store.Make<Season>(std::to_string(season.season), season);
+    server.season = season;
+}
+
+void StartSeasonFor(Server& server, User& user, UserInventory& inventory) {
+    for (; user.season < server.SeasonNumber(); ++user.season) {
+        if (user.trophiesUpdateDate != DateTime())
+            user.seasons.Set(user.season, {user.trophies, user.league});
+        UserCompetitive1v1Event& duels = user.competitive1v1Event;
+        if (duels.eloUpdateDate != DateTime()) duels.seasons.Set(user.season, {duels.elo, duels.leagueNum});
+        ResetTrophies(server, user, inventory);
+        ResetRating(server.numbers["competitive"], duels);
+        duels.season = user.season + 1;
+    }
+    inventory.GetUserPass(user.season);
+}
+
+void StartSeasonForOthers(Server& server) {
+    constexpr int AT_ONCE = 50;
+    for (int past = server.SeasonNumber() - 1; past > 0 && past > server.SeasonNumber() - 3; --past) {
+        for (const char* list : {"users.trophies", "users.elo"}) {
+            const auto ids = server.store.List(list, {.scope = std::to_string(past), .limit = AT_ONCE});
+            for (const std::string& id : ids) BringUpToDate(server, id);
+            if (!ids.empty()) return;
+        }
+    }
+}
+
+}

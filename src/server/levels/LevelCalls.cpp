@@ -1,0 +1,512 @@
+// Levels that players make for each other, their contests, and the level of the day.
+#include <algorithm>
+
+#include "engine/data/Text.h"
+#include "engine/files/Base64.h"
+#include "engine/files/Picture.h"
+#include "src/server/Call.h"
+#include "src/server/levels/LevelJobs.h"
+#include "src/server/levels/Levels.h"
+#include "src/server/levels/RankedLevels.h"
+#include "src/server/levels/Runs.h"
+#include "src/server/players/Names.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/level/LocalLevel.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/calls/ServiceResults.h"
+
+namespace Brastel {
+
+namespace {
+
+using enum LevelServiceResult;
+
+constexpr int64_t MOST_BYTES_OF_AN_AUTHOR = 200 << 20;
+constexpr size_t LARGEST_PICTURE = 256 << 10, MOST_IDS = 100, MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
+constexpr int WIDEST_PICTURE = 1024;
+
+Json Done() { return Json::Record(); }
+
+Json SendLevels(Call& call, const std::vector<std::string>& ids) {
+    const bool forModerators = call.server.HasRight(call.userId, Right::MODERATOR);
+    Json levels = Json::List();
+    for (const std::string& id : ids) {
+        const StoredLevel* level = call.store.Find<StoredLevel>(id);
+        if (level && !level->_isDeleted) levels.Add(ToJson(ToSentLevel(call.server, *level, forModerators)));
+    }
+    return Json::Record({{"levels", std::move(levels)}});
+}
+
+const StoredLevel& GetLevel(Call& call) {
+    const StoredLevel* level = call.store.Find<StoredLevel>(call.Text("levelId"));
+    if (!level || level->_isDeleted) throw Refusal(LEVEL_NOT_FOUND);
+    return *level;
+}
+
+// --- Reading ----------------------------------------------------------------------------------------------
+
+Json GetUserLevels(Call& call) {
+    return SendLevels(call, call.store.List("levels.own", {.scope = call.userId, .descending = true}));
+}
+
+bool IsDescending(const Call& call) {
+    const std::string direction = call.Text("sortDirection");
+    Require(direction == "asc" || direction == "desc");
+    return direction == "desc";
+}
+
+// Goes on after the last level as the client holds it: that one may have changed or gone since.
+ListQuery QueryAfter(Call& call, ListValue (*valueOf)(const Level&, const std::string& order),
+                     const std::string& order) {
+    ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = IsDescending(call)};
+    const auto last = call.Get<std::optional<Level>>("lastLevel");
+    if (last) query.after = std::pair(valueOf(*last, order), last->id);
+    return query;
+}
+
+ListValue ValueOf(const Level& level, const std::string& order) {
+    if (order == "dailyFeatureDate") return Moment(level.dailyFeatureDate.ToUtc());
+    if (order == "creationDate") return Moment(level.creationDate.ToUtc());
+    if (order == "hotScore") return level.hotScore;
+    if (order == "nameSearch") return level.nameSearch;
+    if (order == "likes") return int64_t(level.likes);
+    return int64_t(level.likesPerTimeFrame.GetOr(order, 0));
+}
+
+Json GetLevels(Call& call) {
+    const std::string order = call.Text("sortOrder");
+    constexpr std::string_view LIKES = "likesPerTimeFrame.";
+    if (order.starts_with(LIKES)) {
+        const std::string timeFrame = order.substr(LIKES.size());
+        Require(timeFrame.size() == 4 || timeFrame.size() == 6);
+        ListQuery query = QueryAfter(call, ValueOf, timeFrame);
+        query.scope = timeFrame;
+        return SendLevels(call, call.store.List("levels.likesPerTimeFrame", query));
+    }
+    constexpr std::array ORDERS{"dailyFeatureDate", "hotScore", "creationDate", "nameSearch"};
+    Require(Contains(ORDERS, order));
+    ListQuery query = QueryAfter(call, ValueOf, order);
+    if (order == "nameSearch") query.prefix = ToLower(call.Text("name"));
+    return SendLevels(call, call.store.List("levels." + order, query));
+}
+
+Json GetSpecificLevels(Call& call) {
+    const auto ids = call.Get<std::vector<std::string>>("levelIds");
+    Require(ids.size() <= MOST_IDS);
+    return SendLevels(call, ids);
+}
+
+Json GetAuthorLevels(Call& call) {
+    const std::string order = call.Text("sortOrder");
+    Require(order == "likes" || order == "creationDate");
+    ListQuery query = QueryAfter(call, ValueOf, order);
+    query.scope = call.Text("authorId");
+    return SendLevels(call, call.store.List("levels.author." + order, query));
+}
+
+Json GetTopReportedLevels(Call& call) {
+    ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = true};
+    const std::string last = call.Text("lastLevelId");
+    if (!last.empty()) query.after = std::pair(ListValue(int64_t(call.Get<int>("lastPendingReports"))), last);
+    return SendLevels(call, call.store.List("levels.reports", query));
+}
+
+Json GetLevelData(Call& call) {
+    const std::optional<Bytes> file =
+        call.store.FindFile(LevelFile(call.Text("levelId"), call.Get<int>("levelVersion")));
+    if (!file) throw Refusal(LEVEL_NOT_FOUND);
+    return Json::Record({{"levelData", ToBase64(*file)}});
+}
+
+// --- Uploading --------------------------------------------------------------------------------------------
+
+struct Upload {
+    LocalLevel record;
+    Bytes level, picture;
+    std::optional<Bytes> replay;
+    int64_t Size() const { return int64_t(level.size() + picture.size() + (replay ? replay->size() : 0)); }
+};
+
+Bytes ReadBytes(const Call& call, std::string_view name) {
+    try {
+        return FromBase64(call.Text(name));
+    } catch (const FormatError&) {
+        throw InvalidData();
+    }
+}
+
+Upload ReadUpload(Call& call) {
+    Upload upload{call.Get<LocalLevel>("localLevel"), ReadBytes(call, "levelData"), {}, std::nullopt};
+    if (!call.Text("replayData").empty()) upload.replay = ReadBytes(call, "replayData");
+    LocalLevel& record = upload.record;
+    Require(IsClientId(record.id) && record.version > 0 && record.authorTime >= 0);
+    record.name = Trim(record.name);
+    return upload;
+}
+
+// What the game itself couldn't read is not stored. The file knows best what it is.
+void CheckUpload(Call& call, Upload& upload) {
+    if (upload.replay) RequireReplay(call.server, *upload.replay);
+    LocalLevel& record = upload.record;
+    std::exception_ptr error;
+    const std::shared_ptr<LevelData> level = LevelDataSerializer::LoadStockLevelData(upload.level, error);
+    Require(level && level->id == record.id && level->version == record.version);
+    record.laps = level->laps;
+    record.ravuLevel = level->ravuLevel;
+    if (!upload.replay) record.authorTime = 0;  // others ask for the author's replay wherever there is a time
+    if (record.thumbnail.empty()) return;
+    try {
+        upload.picture = FromBase64(record.thumbnail);
+        Require(upload.picture.size() <= LARGEST_PICTURE);
+        DecodePicture(upload.picture, WIDEST_PICTURE);
+    } catch (const FormatError&) {
+        throw InvalidData();
+    } catch (const InvalidDataError&) {
+        throw InvalidData();
+    }
+}
+
+void StoreFiles(Call& call, const Upload& upload) {
+    const LocalLevel& record = upload.record;
+    const auto put = [&](const std::string& name, const Bytes* data) {
+        data ? call.store.PutFile(name, *data) : call.store.RemoveFile(name);
+    };
+    put(LevelFile(record.id, record.version), &upload.level);
+    put(PictureFile(record.id, record.version), upload.picture.empty() ? nullptr : &upload.picture);
+    put(ReplayFile(record.id, record.version, Constants::AUTHOR_RUN_ID),
+        upload.replay ? &*upload.replay : nullptr);
+}
+
+// Of the files that an upload replaces.
+int64_t StoredSize(Call& call, const LocalLevel& record) {
+    int64_t size = 0;
+    for (const std::string& name :
+         {LevelFile(record.id, record.version), PictureFile(record.id, record.version),
+          ReplayFile(record.id, record.version, Constants::AUTHOR_RUN_ID)}) {
+        if (const std::optional<Bytes> file = call.store.FindFile(name)) size += int64_t(file->size());
+    }
+    return size;
+}
+
+void RequireName(Call& call, const std::string& name) {
+    const bool fits = int(name.size()) >= Constants::MIN_LEVEL_NAME_LENGTH &&
+                      int(name.size()) <= Constants::MAX_LEVEL_NAME_LENGTH &&
+                      Constants::CheckLevelNameCharacters(name) && !HasRefusedWord(call.server, name);
+    if (!fits) throw Refusal(BAD_NAME);
+}
+
+bool IsBannedFromUploads(const User& user, DateTime now) {
+    return std::ranges::any_of(user.penalties, [&](const UserPenalty& penalty) {
+        return penalty.IsCurrentlyBanned(now) || penalty.type == PenaltyType::PERMANENT_LEVEL_UPLOAD_BAN ||
+               (penalty.type == PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN && penalty.endDate > now);
+    });
+}
+
+// An entry of the contest that runs. A newer version replaces what is shown; the reviews stay.
+void EnterContest(Call& call, const StoredLevel& level) {
+    const auto settings = FromJson<GameSettings>(call.server.numbers["gameSettings"]);
+    if (settings.levelSubmissionCode.empty() || settings.levelSubmissionEndDate < call.now ||
+        level.privateLevel)
+        return;
+    LevelSubmission* entry = nullptr;
+    for (const std::string& id : call.store.List("levelSubmissions.level", {.scope = level.id})) {
+        LevelSubmission& other = call.store.Edit<LevelSubmission>(id);
+        if (other.code == settings.levelSubmissionCode) entry = &other;
+    }
+    if (!entry) {
+        const std::string id = MakeId();
+        entry = &call.store.Make<LevelSubmission>(id);
+        entry->id = id;
+        entry->userId = call.userId;
+        entry->code = settings.levelSubmissionCode;
+        entry->levelId = level.id;
+        entry->date = call.now;
+    }
+    entry->displayName = call.GetUser().displayName;
+    entry->levelVersion = level.version;
+    entry->levelName = level.name;
+}
+
+Json UploadLevel(Call& call) {
+    Upload upload = ReadUpload(call);
+    const LocalLevel& record = upload.record;
+    const bool isForced = call.Get<bool>("force") && call.server.HasRight(call.userId, Right::ADMIN);
+    if (IsBannedFromUploads(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
+    RequireName(call, record.name);
+    if (GetCatalogues().levels.Find(record.id) || FindRankedLevel(call.server, record.id)) {
+        throw Refusal(LEVEL_ID_ALREADY_EXISTS);
+    }
+    const StoredLevel* old = call.store.Find<StoredLevel>(record.id);
+    if (old && old->author.id != call.userId) throw Refusal(NOT_THE_AUTHOR);
+    if (old && !old->_isDeleted && ToSentLevel(call.server, *old).locked) throw Refusal(LEVEL_LOCKED);
+    CheckUpload(call, upload);
+    const int64_t growth = upload.Size() - StoredSize(call, record);
+    int64_t size = growth;
+    for (const std::string& id : call.store.List("levels.own", {.scope = call.userId})) {
+        size += call.store.Get<StoredLevel>(id)._size;
+    }
+    if (size > MOST_BYTES_OF_AN_AUTHOR) throw Refusal(INVALID_REQUEST);
+
+    if (old && record.version <= old->version && !isForced) {
+        if (record.version < old->version || old->_isDeleted) throw Refusal(INVALID_VERSION);
+        // An answer got lost. What the author has changed since, say the name, counts; another level may take
+        // the place only until somebody has a run.
+        if (call.store.FindFile(LevelFile(record.id, record.version)) != upload.level &&
+            HasRunOfOthers(call.server, record.id, record.version, call.userId))
+            throw Refusal(INVALID_VERSION);
+    }
+    StoreFiles(call, upload);
+    StoredLevel& level =
+        old ? call.store.Edit<StoredLevel>(record.id) : call.store.Make<StoredLevel>(record.id);
+    if (!old || level._isDeleted) {
+        level._isDeleted = false;
+        level.id = record.id;
+        level.author.id = call.userId;
+        level.creationDate = call.now;
+    }
+    level.version = record.version;
+    level.name = record.name;
+    level.nameSearch = ToLower(record.name);
+    level.updateDate = call.now;
+    level.authorTime = record.authorTime;
+    level.authorLapTimes = FromJson<std::vector<int64_t>>(ToJson(record.authorLapTimes));
+    level.silverMedalTime = record.silverMedalTime;
+    level.goldMedalTime = record.goldMedalTime;
+    level.laps = record.laps;
+    level.ravuLevel = record.ravuLevel;
+    level.privateLevel = record.privateLevel;
+    level._size += growth;
+    if (!Contains(level._versions, record.version)) level._versions.push_back(record.version);
+    level.hotScore = GetHotScore(level.likes, level.creationDate, call.now);
+    EnterContest(call, level);
+    return Done();
+}
+
+Json UploadRankedLevel(Call& call) {
+    Upload upload = ReadUpload(call);
+    RequireName(call, upload.record.name);
+    CheckUpload(call, upload);
+    StoreFiles(call, upload);
+    PutRankedLevel(call.server, upload.record);
+    return Done();
+}
+
+// --- Deleting and liking ----------------------------------------------------------------------------------
+
+Json DeleteOwnLevel(Call& call) {
+    const StoredLevel* level = call.store.Find<StoredLevel>(call.Text("levelId"));
+    if (!level || level->_isDeleted) return Done();
+    if (level->author.id != call.userId) throw Refusal(NOT_THE_AUTHOR);
+    if (ToSentLevel(call.server, *level).deleteLocked) throw Refusal(LEVEL_DELETE_LOCKED);
+    DeleteLevel(call.server, level->id);
+    return Done();
+}
+
+Json DeleteAnyLevel(Call& call) {
+    const StoredLevel* level = call.store.Find<StoredLevel>(call.Text("levelId"));
+    if (!level || level->_isDeleted) return Done();
+    StoredLevel other = *level;
+    other.dailyFeature = false;  // then today has none
+    if (IsNeeded(call.server, other)) throw Refusal(LEVEL_DELETE_LOCKED);
+    DeleteLevel(call.server, level->id);
+    return Done();
+}
+
+// Likes count in the month and year in which they were given.
+void CountLike(StoredLevel& level, DateTime date, int change) {
+    level.likes += change;
+    const std::string month = date.Format("yyyyMM");
+    for (const std::string& timeFrame : {month, month.substr(0, 4)}) {
+        int& likes = level.likesPerTimeFrame[timeFrame];
+        likes = std::max(likes + change, 0);
+    }
+}
+
+Json SetLevelLike(Call& call) {
+    const std::string levelId = GetLevel(call).id;
+    const bool like = call.Get<bool>("like");
+    LevelProgress& progress = call.store.Edit<UserProgressPart>(call.userId).levelProgresses[levelId];
+    if (progress.like == like) return Done();
+    CountLike(call.store.Edit<StoredLevel>(levelId), like ? call.now : progress.likeDate, like ? 1 : -1);
+    progress.like = like;
+    if (like) progress.likeDate = call.now;
+    return Done();
+}
+
+Json ResetPendingReports(Call& call) {
+    call.store.Edit<StoredLevel>(GetLevel(call).id).pendingReports = 0;
+    return Done();
+}
+
+// --- Contests ---------------------------------------------------------------------------------------------
+
+LevelSubmission& EditSubmission(Call& call) {
+    const std::string id = call.Text("levelSubmissionId");
+    if (!call.store.Find<LevelSubmission>(id)) throw Refusal(LEVEL_SUBMISSION_NOT_FOUND);
+    return call.store.Edit<LevelSubmission>(id);
+}
+
+Json PostLevelSubmissionReview(Call& call) {
+    LevelSubmission& submission = EditSubmission(call);
+    if (submission.userId == call.userId) throw Refusal(CANNOT_REVIEW_YOUR_LEVEL);
+    const float score = call.Get<float>("score");
+    std::string text = call.Text("text");
+    Require(score >= 0 && score <= 100 && text.size() <= LONGEST_REVIEW);
+    const bool isNew = !submission.reviews.Has(call.userId);
+    LevelSubmissionReview& review = submission.reviews[call.userId];
+    if (isNew) review.creationDate = call.now;
+    review.updateDate = call.now;
+    review.score = score;
+    review.text = std::move(text);
+    return Json::Record({{"review", ToJson(review)}});
+}
+
+Json DeleteLevelSubmissionReview(Call& call) {
+    EditSubmission(call).reviews.Remove(call.userId);
+    return Done();
+}
+
+std::string PictureText(Call& call, const std::string& levelId, int levelVersion) {
+    const std::optional<Bytes> picture = call.store.FindFile(PictureFile(levelId, levelVersion));
+    return picture ? ToBase64(*picture) : "";
+}
+
+Json GetLevelSubmissions(Call& call) {
+    Json submissions = Json::List();
+    const ListQuery query{.scope = call.Text("code"), .limit = int(MOST_SUBMISSIONS), .descending = true};
+    std::vector<std::string> ids = call.store.List("levelSubmissions", query);
+    std::ranges::reverse(ids);
+    for (const std::string& id : ids) {
+        LevelSubmission submission = call.store.Get<LevelSubmission>(id);
+        submission.levelThumbnail = PictureText(call, submission.levelId, submission.levelVersion);
+        submissions.Add(ToJson(submission));
+    }
+    return Json::Record({{"levelSubmissions", std::move(submissions)}});
+}
+
+Json AddLevelSubmissionToVault(Call& call) {
+    const std::string vault = call.Text("vault");
+    LevelSubmission& submission = EditSubmission(call);
+    Require(vault == "clubLeague");
+    submission.vault = vault;
+    return Done();
+}
+
+Json RemoveLevelSubmissionFromVault(Call& call) {
+    EditSubmission(call).vault.clear();
+    return Done();
+}
+
+// --- The level of the day ---------------------------------------------------------------------------------
+
+Json GetDailyLevelSubmissions(Call& call) {
+    const auto state = call.Get<DailyLevelSubmissionState>("state");
+    const bool descending = IsDescending(call);
+    const int64_t last = Moment(call.Get<DateTime>("lastDate").ToUtc());
+    // Strictly beyond that date, whatever the ids.
+    const ListQuery query{.scope = std::string(EnumName(state)),
+                          .limit = Constants::LEVEL_BROWSER_ENTRY_COUNT,
+                          .descending = descending,
+                          .after = std::pair(ListValue(last), std::string(descending ? "" : "\x7F"))};
+    Json submissions = Json::List();
+    for (const std::string& id : call.store.List("dailyLevelSubmissions", query)) {
+        DailyLevelSubmission submission = call.store.Get<DailyLevelSubmission>(id);
+        submission.levelThumbnail = PictureText(call, submission.levelId, submission.levelVersion);
+        submissions.Add(ToJson(submission));
+    }
+    return Json::Record({{"dailyLevelSubmissions", std::move(submissions)}});
+}
+
+Json GetDailyLevelSubmissionStats(Call& call) {
+    auto count = [&](const char* state) {
+        return call.store.Count("dailyLevelSubmissions", {.scope = state});
+    };
+    return Json::Record({{"pendingTotalCount", count("PENDING")}, {"queuedTotalCount", count("QUEUED")}});
+}
+
+std::vector<std::string> GetTags(const Call& call) {
+    const auto tags = call.Get<std::vector<std::string>>("tags");
+    Require(
+        std::ranges::all_of(tags, [](const std::string& tag) { return tag == Constants::LEVEL_TAG_RACE; }));
+    return tags;
+}
+
+Json SetDailyLevelSubmissionState(Call& call) {
+    const std::string id = call.Text("dailyLevelSubmissionId");
+    const auto state = call.Get<DailyLevelSubmissionState>("state");
+    const std::vector<std::string> tags = GetTags(call);
+    const DailyLevelSubmission* old = call.store.Find<DailyLevelSubmission>(id);
+    if (!old) throw Refusal(DAILY_LEVEL_SUBMISSION_NOT_FOUND);
+    if (old->userId == call.userId) throw Refusal(CANNOT_REVIEW_YOUR_LEVEL);
+    if (old->state != DailyLevelSubmissionState::PENDING && !call.Get<bool>("force")) {
+        throw Refusal(DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED);
+    }
+    // Only the day itself features one.
+    if (old->state == DailyLevelSubmissionState::FEATURED || state == DailyLevelSubmissionState::FEATURED) {
+        throw Refusal(INVALID_REQUEST);
+    }
+    DailyLevelSubmission& submission = call.store.Edit<DailyLevelSubmission>(id);
+    submission.state = state;
+    submission.reviewerUserId = call.userId;
+    call.store.Edit<StoredLevel>(submission.levelId).tags = tags;
+    return Done();
+}
+
+Json CreateDailyLevelSubmissionFromLevel(Call& call) {
+    const std::vector<std::string> tags = GetTags(call);
+    const StoredLevel& level = GetLevel(call);
+    if (level.privateLevel) throw Refusal(INVALID_REQUEST);
+    if (call.store.Find<DailyLevelSubmission>(level.id)) throw Refusal(DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS);
+    const User* author = call.store.Find<User>(level.author.id);
+    const bool isOwn = level.author.id == call.userId;
+    call.store.Make<DailyLevelSubmission>(
+        level.id, {.id = level.id,
+                   .userId = level.author.id,
+                   .displayName = author ? author->displayName : "",
+                   .levelId = level.id,
+                   .levelVersion = level.version,
+                   .levelName = level.name,
+                   .date = call.now,
+                   .state = isOwn ? DailyLevelSubmissionState::PENDING : DailyLevelSubmissionState::QUEUED,
+                   .createdByReviewer = true});
+    call.store.Edit<StoredLevel>(level.id).tags = tags;
+    return Done();
+}
+
+}
+
+void AddLevelCalls(Routes& routes) {
+    constexpr size_t LARGEST_UPLOAD = 8 << 20;
+    const RouteOptions reviewer{.right = Right::LEVEL_REVIEWER},
+        dailyReviewer{.right = Right::DAILY_LEVEL_REVIEWER};
+    const RouteOptions moderator{.right = Right::MODERATOR}, admin{.right = Right::ADMIN};
+    routes.Add("level/getUserLevels", GetUserLevels);
+    routes.Add("level/getLevels", GetLevels);
+    routes.Add("level/getSpecificLevels", GetSpecificLevels);
+    routes.Add("level/getAuthorLevels", GetAuthorLevels);
+    routes.Add("level/getTopReportedLevels", GetTopReportedLevels, moderator);
+    routes.Add("level/getLevelData", GetLevelData);
+    routes.Add("level/uploadLevel", UploadLevel, {.largestBody = LARGEST_UPLOAD});
+    routes.Add("level/deleteLevel", DeleteOwnLevel);
+    routes.Add("level/setLevelLikeV2", SetLevelLike);
+    routes.Add("level/postLevelSubmissionReview", PostLevelSubmissionReview, reviewer);
+    routes.Add("level/deleteLevelSubmissionReview", DeleteLevelSubmissionReview, reviewer);
+    routes.Add("level/getLevelSubmissions", GetLevelSubmissions, reviewer);
+    routes.Add("level/addLevelSubmissionToVault", AddLevelSubmissionToVault, admin);
+    routes.Add("level/removeLevelSubmissionFromVault", RemoveLevelSubmissionFromVault, admin);
+    routes.Add("level/deleteAnyLevel", DeleteAnyLevel, moderator);
+    routes.Add("level/resetPendingReports", ResetPendingReports, moderator);
+    routes.Add("level/getDailyLevelSubmissions", GetDailyLevelSubmissions, dailyReviewer);
+    routes.Add("level/getDailyLevelSubmissionStats", GetDailyLevelSubmissionStats, dailyReviewer);
+    routes.Add("level/setDailyLevelSubmissionState", SetDailyLevelSubmissionState, dailyReviewer);
+    routes.Add("level/createDailyLevelSubmissionFromLevel", CreateDailyLevelSubmissionFromLevel,
+               dailyReviewer);
+    routes.Add("level/uploadRankedLevel", UploadRankedLevel,
+               {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
+}
+
+}

@@ -1,0 +1,80 @@
+#include "src/server/levels/LevelJobs.h"
+
+#include <cmath>
+
+#include "src/server/Server.h"
+#include "src/server/events/Events.h"
+#include "src/server/levels/Levels.h"
+#include "src/server/levels/RankedLevels.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr int LEVELS_THAT_CAN_BE_HOT = 500;  // the newest ones
+
+void UpdateHotScores(Server& server) {
+    server.store.Commit([&] {
+        const ListQuery newest{.limit = LEVELS_THAT_CAN_BE_HOT, .descending = true};
+        for (const std::string& id : server.store.List("levels.creationDate", newest)) {
+            StoredLevel& level = server.store.Edit<StoredLevel>(id);
+            level.hotScore = GetHotScore(level.likes, level.creationDate, server.clock.Now());
+        }
+    });
+}
+
+// Their authors have deleted themselves while the levels were needed.
+void RemoveLeftLevels(Server& server) {
+    for (const std::string& id : server.store.List("levels.own", {.scope = ""})) {
+        if (!IsNeeded(server, server.store.Get<StoredLevel>(id))) DeleteLevel(server, id);
+    }
+}
+
+// Once a day, also when the server wasn't there at midnight.
+void BeginDay(Server& server) {
+    const DateTime today = server.clock.Now().Date();
+    server.store.Commit([&] {
+        const JobDate* last = server.store.Find<JobDate>("day");
+        if (last && last->date >= today) return;
+        server.store.Make<JobDate>("day", {today});
+        RemoveLeftLevels(server);
+        FeatureDailyLevel(server);
+        ScoreRankedLevels(server);
+    });
+}
+
+}
+
+double GetHotScore(int likes, DateTime creationDate, DateTime now) {
+    return (likes + 1) / std::pow((now - creationDate).TotalHours() + 2, 1.5);
+}
+
+void FeatureDailyLevel(Server& server) {
+    if (const StoredLevel* old = FindDailyLevel(server))
+        server.store.Edit<StoredLevel>(old->id).dailyFeature = false;
+    const DateTime now = server.clock.Now();
+    std::vector<std::string> next =
+        server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
+    if (next.empty()) {
+        next = server.store.List("levels.neverDaily", {.limit = 1, .descending = true});
+    } else {
+        server.store.Edit<DailyLevelSubmission>(next.front()).state = DailyLevelSubmissionState::FEATURED;
+    }
+    if (next.empty()) return;
+    StoredLevel& level = server.store.Edit<StoredLevel>(next.front());
+    level.dailyFeature = true;
+    level.dailyFeatureDate = now.Date();
+}
+
+void StartLevelJobs(Server& server) {
+    server.store.Commit([&] { TakeShippedRankedLevels(server); });
+    const auto keepTheDay = [&] {
+        BeginDay(server);
+        RunCalendar(server);
+    };
+    keepTheDay();  // the first player finds the events of today
+    server.schedule.Every(TimeSpan::FromSeconds(10), keepTheDay);
+    server.schedule.Every(TimeSpan::FromHours(1), [&] { UpdateHotScores(server); });
+}
+
+}

@@ -1,0 +1,226 @@
+#include "src/server/levels/RankedLevels.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/content/ContentFiles.h"
+#include "src/server/Server.h"
+#include "src/server/levels/Levels.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/level/LocalLevel.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/replay/ReplayFolders.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr size_t LONGEST_TIMELINE = 30;
+
+// In 32-bit floats, as the client works it out.
+float GetSpeedPoints(const RankedLevelParams& params, const RankedLevel& level, int64_t time) {
+    const auto champion = float(level.championMedalTime > 0 ? level.championMedalTime : level.authorTime);
+    const float range = params.maxModeTime - champion;
+    const float x = range <= 0 ? 1 : std::clamp((params.maxModeTime - float(time)) / range, 0.0f, 1.0f);
+    return params.maxSpeedPoints * (params.quadraticConstant * x * x + (1 - params.quadraticConstant) * x);
+}
+
+void SumUp(Server& server, StoredRanked& ranked) {
+    const RankedLevels levels = GetRankedLevels(server);
+    float sum = 0;
+    for (const RankedLevelPack& pack : levels.packs) {
+        for (const RankedLevel& level : pack.levels) {
+            auto* versions = ranked.levels.Find(level.id);
+            UserRankedLevel* result = versions ? versions->Find(level.version) : nullptr;
+            if (!result) continue;
+            result->speedPoints = GetSpeedPoints(GetRankedLevelParams(server, level), level, result->time);
+            sum += result->speedPoints;
+        }
+    }
+    if (sum != ranked.speedPoints) ranked._date = server.clock.Now();
+    ranked.speedPoints = sum;
+}
+
+// Between two midnights only the points change, and only for who has stands in the statistics already.
+void UpdateStats(Server& server, const StoredRanked& ranked) {
+    const User* user = server.store.Find<User>(ranked._userId);
+    if (!user || !user->rankedStats) return;
+    UserRankedStats& stats = *server.store.Edit<User>(ranked._userId).rankedStats;
+    stats.speedPoints = ranked.speedPoints;
+    stats.maxSpeedPoints = std::max(stats.maxSpeedPoints, ranked.speedPoints);
+}
+
+}
+
+bool IsBannedFromRanked(const User& user, DateTime now) {
+    return std::ranges::any_of(user.penalties, [&](const UserPenalty& penalty) {
+        return penalty.type == PenaltyType::PERMANENT_BAN ||
+               penalty.type == PenaltyType::PERMANENT_RANKED_BAN ||
+               (penalty.type == PenaltyType::TEMPORARY_RANKED_BAN && penalty.endDate > now);
+    });
+}
+
+const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId) {
+    for (const std::string& packId : server.store.List("rankedLevels")) {
+        const RankedLevelPack& pack = server.store.Get<RankedLevelPack>(packId);
+        if (const RankedLevel* level = FindBy(pack.levels, &RankedLevel::id, levelId)) return level;
+    }
+    return nullptr;
+}
+
+namespace {
+
+void PutInto(RankedLevelPack& pack, RankedLevel level, DateTime now) {
+    level.creationDateStr = level.updateDateStr = level.packUpdateDateStr = now.ToRoundTripText();
+    if (RankedLevel* old = FindBy(pack.levels, &RankedLevel::id, level.id)) {
+        level.creationDateStr = old->creationDateStr;
+        *old = std::move(level);
+    } else {
+        pack.levels.push_back(std::move(level));
+    }
+}
+
+Bytes ReadShipped(const std::string& address) {
+    std::optional<Bytes> bytes = ReadContentFile("bytes", address);
+    if (!bytes) throw MissingValueError("the content has no " + address);
+    return std::move(*bytes);
+}
+
+void StoreShippedFiles(Store& store, const RankedLevel& level) {
+    constexpr const char* GROUP = "ranked";
+    const int version = level.version;
+    store.PutFile(LevelFile(level.id, version),
+                  ReadShipped(LevelDataSerializer::GetStockFilePath(level.id, version, GROUP)));
+    store.PutFile(PictureFile(level.id, version),
+                  ReadShipped(std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png"));
+    store.PutFile(ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
+                  ReadShipped(ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz"));
+}
+
+}
+
+void TakeShippedRankedLevels(Server& server) {
+    const std::optional<Bytes> text = ReadContentFile("text", "data/rankedLevels");
+    if (!text) return;
+    const auto shipped = FromJson<RankedLevels>(Json::Parse(AsText(*text)));
+    for (const RankedLevelPack& shippedPack : shipped.packs) {
+        const bool isNew = !server.store.Find<RankedLevelPack>(shippedPack.id);
+        RankedLevelPack& pack = isNew ? server.store.Make<RankedLevelPack>(shippedPack.id)
+                                      : server.store.Edit<RankedLevelPack>(shippedPack.id);
+        pack.id = shippedPack.id;
+        pack.names = shippedPack.names;
+        pack.requiredSeason = shippedPack.requiredSeason;
+        for (const RankedLevel& level : shippedPack.levels) {
+            const RankedLevel* old = FindRankedLevel(server, level.id);
+            if (old && old->version >= level.version) continue;
+            StoreShippedFiles(server.store, level);
+            PutInto(pack, level, server.clock.Now());
+        }
+        const std::string icon = "packs/" + pack.id + ".png";
+        if (isNew && !pack.levels.empty()) {
+            const RankedLevel& first = pack.levels.front();
+            server.store.PutFile(icon, *server.store.FindFile(PictureFile(first.id, first.version)));
+        }
+    }
+    ScoreRankedLevels(server);
+}
+
+void PutRankedLevel(Server& server, const LocalLevel& record) {
+    const std::vector<std::string> packs = server.store.List("rankedLevels");
+    RankedLevelPack* pack = nullptr;
+    for (const std::string& packId : packs) {
+        RankedLevelPack& other = server.store.Edit<RankedLevelPack>(packId);
+        if (!pack || FindBy(other.levels, &RankedLevel::id, record.id) || packId == packs.back())
+            pack = &other;
+        if (FindBy(other.levels, &RankedLevel::id, record.id)) break;
+    }
+    if (!pack) {
+        pack = &server.store.Make<RankedLevelPack>("pack_1");
+        pack->id = "pack_1";
+        pack->names.Set("EN", "Ranked");
+    }
+    PutInto(*pack, RankedLevel(record), server.clock.Now());
+    ScoreRankedLevels(server);
+}
+
+RankedLevels GetRankedLevels(Server& server) {
+    RankedLevels levels;
+    for (const std::string& packId : server.store.List("rankedLevels")) {
+        const RankedLevelPack& pack = server.store.Get<RankedLevelPack>(packId);
+        if (pack.requiredSeason <= server.SeasonNumber()) levels.packs.push_back(pack);
+    }
+    return levels;
+}
+
+RankedLevelParams GetRankedLevelParams(const Server& server, const RankedLevel& level) {
+    const Json& rules = server.numbers["rankedLevels"];
+    return {level.id, level.version, rules["maxSpeedPoints"].ToFloat(),
+            float(level.authorTime) * rules["slowestOfAuthorTime"].ToFloat(),
+            rules["quadraticConstant"].ToFloat()};
+}
+
+StoredRanked& EditRanked(Server& server, const std::string& userId) {
+    if (server.store.Find<StoredRanked>(userId)) return server.store.Edit<StoredRanked>(userId);
+    StoredRanked& ranked = server.store.Make<StoredRanked>(userId);
+    ranked._userId = userId;
+    return ranked;
+}
+
+void AddRankedResult(Server& server, const Run& run) {
+    StoredRanked& ranked = EditRanked(server, run.user.id);
+    UserRankedLevel& result = ranked.levels[run.levelId][run.levelVersion];
+    if (result.time > 0 && result.time <= run.time) return;
+    result.time = run.time;
+    result.date = run.date;
+    SumUp(server, ranked);
+    UpdateStats(server, ranked);
+}
+
+void RemoveRankedResult(Server& server, const Run& run) {
+    if (!server.store.Find<StoredRanked>(run.user.id)) return;
+    StoredRanked& ranked = EditRanked(server, run.user.id);
+    auto* versions = ranked.levels.Find(run.levelId);
+    if (!versions || !versions->Remove(run.levelVersion)) return;
+    SumUp(server, ranked);
+    UpdateStats(server, ranked);
+}
+
+int GetRankedPosition(Server& server, const std::string& userId) {
+    const StoredRanked* ranked = server.store.Find<StoredRanked>(userId);
+    const Places places = ranked ? Collection<StoredRanked>::GetPlaces(*ranked) : Places();
+    const Place* place = FindBy(places, &Place::list, "userRanked");
+    if (!place) return POSITION_MISSING;
+    return server.store.Count("userRanked", {.descending = true, .after = std::pair(place->value, userId)});
+}
+
+void ScoreRankedLevels(Server& server) {
+    const size_t place = server.numbers["rankedLevels"]["championMedalPlaces"].ToInt32();
+    for (const std::string& packId : server.store.List("rankedLevels")) {
+        for (RankedLevel& level : server.store.Edit<RankedLevelPack>(packId).levels) {
+            const std::vector<std::string> best = server.store.List(
+                "runs", {.scope = LevelVersion(level.id, level.version), .limit = int(place)});
+            level.championMedalTime = best.size() < place ? 0 : server.store.Get<Run>(best.back()).time;
+        }
+    }
+    for (const std::string& userId : server.store.List("userRanked.all")) {
+        StoredRanked& ranked = EditRanked(server, userId);
+        const User* user = server.store.Find<User>(userId);
+        ranked._isBanned = !user || IsBannedFromRanked(*user, server.clock.Now());
+        SumUp(server, ranked);
+    }
+    const std::vector<std::string> order = server.store.List("userRanked", {.descending = true});
+    for (size_t n = 0; n < order.size(); ++n) {
+        User& user = server.store.Edit<User>(order[n]);
+        const bool isNew = !user.rankedStats;
+        UserRankedStats& stats = isNew ? user.rankedStats.emplace() : *user.rankedStats;
+        stats.speedPoints = server.store.Get<StoredRanked>(order[n]).speedPoints;
+        stats.maxSpeedPoints = std::max(stats.maxSpeedPoints, stats.speedPoints);
+        stats.position = int(n);
+        stats.bestPosition = isNew ? int(n) : std::min(stats.bestPosition, int(n));
+        stats.timeline.push_back({server.clock.Now(), stats.speedPoints, int(n)});
+        if (stats.timeline.size() > LONGEST_TIMELINE) stats.timeline.erase(stats.timeline.begin());
+    }
+}
+
+}

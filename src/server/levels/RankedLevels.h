@@ -1,0 +1,38 @@
+// Levels on which times earn speed points, and who has earned how many.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "src/server/store/LevelCollections.h"
+
+namespace Brastel {
+
+class Server;
+struct LocalLevel;
+
+// Those that come with the game, when the store lacks them or has an older version.
+void TakeShippedRankedLevels(Server& server);
+
+const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId);
+// Into the pack in which it is already, or into the last one. The results of another version don't count any
+// more.
+void PutRankedLevel(Server& server, const LocalLevel& level);
+
+// All packs that the running season opens.
+RankedLevels GetRankedLevels(Server& server);
+RankedLevelParams GetRankedLevelParams(const Server& server, const RankedLevel& level);
+
+// The results of a player, made when he has none.
+StoredRanked& EditRanked(Server& server, const std::string& userId);
+// Counts a new best run, or one that is gone.
+void AddRankedResult(Server& server, const Run& run);
+void RemoveRankedResult(Server& server, const Run& run);
+bool IsBannedFromRanked(const User& user, DateTime now);
+// From 0; -1 without points.
+int GetRankedPosition(Server& server, const std::string& userId);
+
+// Every midnight: the champions' times, all points and places anew.
+void ScoreRankedLevels(Server& server);
+
+}

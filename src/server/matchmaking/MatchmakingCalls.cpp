@@ -1,0 +1,113 @@
+// Into the queues and out of them.
+#include <algorithm>
+
+#include "src/server/Call.h"
+#include "src/server/events/Events.h"
+#include "src/server/match/Matches.h"
+#include "src/server/players/Players.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/players/Looks.h"
+
+namespace Brastel {
+
+namespace {
+
+using enum MatchmakingServiceResult;
+
+// Parties that are too small or too large are told before anything changes.
+void CheckSize(const Call& call, QueueType queue, int size) {
+    const Json& competitive = call.server.numbers["competitive"];
+    const Json& rules = queue == QueueType::MAIN ? call.server.numbers["mainRace"]
+                        : IsDuel(queue)          ? competitive[EnumName(queue)]
+                                                 : call.server.numbers["eventRaces"];
+    const Json* smallest = rules.Find("smallestParty");
+    // A party of one counts as none.
+    if (smallest && smallest->ToInt32() > 1 && size < smallest->ToInt32()) throw Refusal(GROUP_TOO_SMALL);
+    if (size > rules["largestParty"].ToInt32()) throw Refusal(GROUP_TOO_BIG);
+}
+
+Json JoinQueue(Call& call) {
+    const auto queue = call.Get<QueueType>("queueType");
+    const std::string groupId = call.Text("groupId");
+    const User& user = call.GetUser();
+    if (IsBanned(user, call.now)) throw Refusal(USER_BANNED);
+    if (IsOlderVersion(user.appVersion, call.server.numbers["gameSettings"]["minAndroidVersion"].ToText())) {
+        throw Refusal(NEED_UPDATE);
+    }
+    Require(queue != QueueType::NONE);
+    const std::vector<Feature>& features = call.GetInventory().features;
+    if (queue != QueueType::MAIN) {
+        if (!FindEventOf(call.server, queue)) throw Refusal(EVENT_INACTIVE);
+        if (!Contains(features, Feature::EVENTS)) throw Refusal(FEATURE_LOCKED);
+    }
+    const Group* group = groupId.empty() ? nullptr : call.store.Find<Group>(groupId);
+    if (!groupId.empty() && !group) throw Refusal(GROUP_NOT_FOUND);
+    if (groupId != call.GetRoom().groupId) throw Refusal(NOT_IN_GROUP);
+    CheckSize(call, queue, group ? int(group->members.size()) : 1);
+    if (group) {
+        const GroupMember* own = FindBy(group->members, &GroupMember::id, call.userId);
+        if (!own) throw Refusal(NOT_IN_GROUP);
+        Require(own->leader || group->queueType == queue);
+    }
+
+    call.server.matches->Withdraw(call.userId);
+    UserRoom& room = call.EditRoom();
+    FillRoom(room, user);
+    room.SetInQueue(queue, call.now);
+    room.removedFromQueue = false;
+    // What the client says about levels may be old.
+    room.mediumLevels = Contains(features, Feature::MEDIUM_LEVELS);
+    room.hardLevels = Contains(features, Feature::HARD_LEVELS);
+    room.seasonLevels = Contains(features, Feature::SEASON_LEVELS);
+    room.forceGeneration1Levels =
+        !room.seasonLevels && call.server.numbers["remoteSettings"]["force_generation_1_levels"].ToBool();
+    if (call.Get<bool>("skippedResult")) ++room.skippedResultCount;
+    if (group) {
+        Group& edited = call.store.Edit<Group>(groupId);
+        GroupMember& own = *FindBy(edited.members, &GroupMember::id, call.userId);
+        // Those who still wait in the old queue are out of it.
+        if (own.leader && edited.queueType != queue) {
+            for (GroupMember& member : edited.members) {
+                if (member.inQueue && member.id != call.userId) RemoveFromQueue(call.server, member.id);
+                member.inQueue = false;
+            }
+            edited.queueType = queue;
+        }
+        own.inQueue = true;
+    }
+    return Json::Record();
+}
+
+Json LeaveQueue(Call& call) {
+    LeaveQueue(call.server, call.userId);
+    return Json::Record();
+}
+
+Json GetEventToken(Call& call) {
+    const User& user = call.GetUser();
+    if (IsBanned(user, call.now)) throw Refusal(USER_BANNED);
+    const StoredEvent* event = call.store.Find<StoredEvent>(call.Text("eventId"));
+    const auto* cup = event ? dynamic_cast<const CupEvent*>(event->get()) : nullptr;
+    if (!cup) throw Refusal(EVENT_NOT_FOUND);
+    if (!cup->IsActive(call.now) || !cup->winners.IsEmpty()) throw Refusal(EVENT_INACTIVE);
+    if (!Contains(call.GetInventory().features, Feature::EVENTS)) throw Refusal(FEATURE_LOCKED);
+    if (IsOlderVersion(user.appVersion, cup->requiredAppVersion)) throw Refusal(NEED_UPDATE);
+    Player player;
+    player.id = user.id;
+    CopyLooks(player, user);
+    const std::string token = GetMatches(call.server).EnterCup(cup->id, player);
+    if (token.empty()) throw Refusal(EVENT_INACTIVE);
+    return Json::Record({{"token", token}});
+}
+
+}
+
+void AddMatchmakingCalls(Routes& routes) {
+    routes.Add("matchmaking/joinQueue", JoinQueue);
+    routes.Add("matchmaking/leaveQueue", LeaveQueue);
+    routes.Add("matchmaking/getEventToken", GetEventToken);
+}
+
+}

@@ -1,0 +1,405 @@
+#include "src/server/net/HttpServer.h"
+
+#include <boost/asio/co_spawn.hpp>
+#include <boost/asio/detached.hpp>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/redirect_error.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/asio/use_awaitable.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <deque>
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/data/Text.h"
+#include "src/server/Server.h"
+#include "src/server/levels/RunValidator.h"
+#include "src/server/net/LiveUpdates.h"
+#include "src/server/net/ServerKey.h"
+#include "src/server/net/SocketStream.h"
+#include "src/server/players/SignIn.h"
+
+namespace Brastel {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+namespace websocket = beast::websocket;
+using asio::awaitable;
+using asio::use_awaitable;
+using tcp = asio::ip::tcp;
+using Request = http::request<http::string_body>;
+using Response = http::response<http::string_body>;
+
+namespace {
+
+constexpr int MOST_CONNECTIONS = 1000;
+// So that no stranger shuts the others out. Players who share a way into the net have room.
+constexpr int MOST_FROM_ONE_MACHINE = 250;
+constexpr size_t LARGEST_HEAD = 8 << 10, LARGEST_SIGN_IN = 4 << 10, LARGEST_MESSAGE = 16 << 10;
+constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
+constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
+               IDLE_TIME = std::chrono::seconds(60);
+constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100);
+
+class SocketConnection : public Connection, public std::enable_shared_from_this<SocketConnection> {
+public:
+    explicit SocketConnection(SocketStream stream) : socket(std::move(stream)) {}
+
+    void SendText(std::shared_ptr<const std::string> text) override {
+        const asio::const_buffer data(text->data(), text->size());
+        Send({std::move(text), data, true});
+    }
+    void SendBinary(std::shared_ptr<const Bytes> bytes) override {
+        const asio::const_buffer data(bytes->data(), bytes->size());
+        Send({std::move(bytes), data, false});
+    }
+    void Close(uint16_t code) override {
+        if (isClosing) return;
+        isClosing = true;
+        closeCode = code;
+        if (waiting.empty()) StartClosing();
+    }
+
+    awaitable<void> Open(const Request& request) {
+        beast::get_lowest_layer(socket).expires_never();
+        websocket::stream_base::timeout timeouts{std::chrono::seconds(10), std::chrono::seconds(20), true};
+        socket.set_option(timeouts);
+        socket.read_message_max(LARGEST_MESSAGE);
+        co_await socket.async_accept(request, use_awaitable);
+    }
+
+    awaitable<void> Run() {
+        const auto self = shared_from_this();
+        beast::flat_buffer buffer;
+        try {
+            while (true) {
+                co_await socket.async_read(buffer, use_awaitable);
+                const auto* data = static_cast<const uint8_t*>(buffer.data().data());
+                const ByteSpan message(data, buffer.size());
+                if (isClosing) {
+                } else if (socket.got_text() && onText) {
+                    onText(AsText(message));
+                } else if (!socket.got_text() && onBinary) {
+                    onBinary(message);
+                }
+                buffer.consume(buffer.size());
+            }
+        } catch (const boost::system::system_error&) {  // the end, in whatever way
+        } catch (...) {
+            Log::Error("a connection ends: " + Log::CurrentException());
+        }
+        isClosing = true;
+        beast::get_lowest_layer(socket).close();
+        const auto tell = std::exchange(onClosed, nullptr);
+        onText = nullptr;
+        onBinary = nullptr;
+        if (tell) tell();
+    }
+
+private:
+    struct Message {
+        std::shared_ptr<const void> owner;
+        asio::const_buffer data;
+        bool isText;
+    };
+
+    void Send(Message message) {
+        if (isClosing) return;
+        unread += message.data.size();
+        if (unread > MOST_UNREAD) {
+            isClosing = true;
+            return beast::get_lowest_layer(socket).close();
+        }
+        waiting.push_back(std::move(message));
+        if (waiting.size() == 1) Write();
+    }
+    void Write() {
+        socket.text(waiting.front().isText);
+        socket.async_write(
+            waiting.front().data,
+            [self = shared_from_this()](boost::system::error_code error, size_t) { self->Continue(error); });
+    }
+    void Continue(boost::system::error_code error) {
+        if (error) return waiting.clear();  // reading ends as well, and tells
+        unread -= waiting.front().data.size();
+        waiting.pop_front();
+        if (!waiting.empty()) {
+            Write();
+        } else if (isClosing) {
+            StartClosing();
+        }
+    }
+    void StartClosing() {
+        socket.async_close(websocket::close_reason(closeCode),
+                           [self = shared_from_this()](boost::system::error_code) {});
+    }
+
+    websocket::stream<SocketStream> socket;
+    std::deque<Message> waiting;
+    size_t unread = 0;
+    bool isClosing = false;
+    uint16_t closeCode = 1000;
+};
+
+std::string BearerToken(const Request& request) {
+    const std::string_view field = request[http::field::authorization];
+    return field.starts_with("Bearer ") ? std::string(field.substr(7)) : "";
+}
+
+// The value of "token" in "/live?token=…".
+std::string QueryToken(std::string_view target) {
+    const size_t start = target.find("?token=");
+    return start == std::string_view::npos ? "" : std::string(target.substr(start + 7));
+}
+
+}
+
+struct HttpServer::Parts {
+    Parts(Server& server, const HttpServerOptions& options)
+        : server(server),
+          signIn(server),
+          validator(server, options.validatorPort),
+          acceptor(io),
+          timer(io),
+          logsRequests(options.logsRequests) {
+        try {
+            Listen(asio::ip::make_address(options.ip), options.port);
+        } catch (const boost::system::system_error& error) {
+            throw ArgumentError("can't listen at " + options.ip + ":" + std::to_string(options.port) + ": " +
+                                error.code().message());
+        }
+        if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
+    }
+
+    void Listen(const asio::ip::address& ip, uint16_t port) {
+        server.isEncrypted = !ip.is_loopback();
+        const tcp::endpoint place(ip, port);
+        acceptor.open(place.protocol());
+        acceptor.set_option(tcp::acceptor::reuse_address(true));
+        acceptor.bind(place);
+        acceptor.listen();
+    }
+
+    awaitable<void> Accept() {
+        while (true) {
+            boost::system::error_code problem;
+            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, problem));
+            if (problem) {
+                // The system has no more sockets for now, or whoever came has gone: others still come.
+                Log::Warning("somebody can't be let in: " + problem.message());
+                asio::steady_timer pause(io, BEFORE_NEXT_CALLER);
+                co_await pause.async_wait(use_awaitable);
+                continue;
+            }
+            if (connections >= MOST_CONNECTIONS) continue;
+            socket.set_option(tcp::no_delay(true), problem);
+            asio::co_spawn(io, Serve(std::move(socket)), asio::detached);
+        }
+    }
+
+    awaitable<void> Serve(tcp::socket socket) {
+        boost::system::error_code gone;
+        const asio::ip::address ip = socket.remote_endpoint(gone).address();
+        const std::string otherMachine = ip.is_loopback() ? "" : ip.to_string();
+        if (gone || (!otherMachine.empty() && connectionsFrom[otherMachine] >= MOST_FROM_ONE_MACHINE))
+            co_return;
+        ++connections;
+        ++connectionsFrom[otherMachine];
+        try {
+            SocketStream stream(std::move(socket));
+            if (server.isEncrypted) {
+                stream.next_layer().expires_after(HEAD_TIME);
+                co_await stream.Encrypt(security);
+            }
+            co_await ServeRequests(std::move(stream), otherMachine);
+        } catch (const boost::system::system_error&) {  // cut, late or no HTTP: nobody hears an answer
+        } catch (...) {
+            Log::Error("a connection ends: " + Log::CurrentException());
+        }
+        --connections;
+        if (--connectionsFrom[otherMachine] == 0) connectionsFrom.erase(otherMachine);
+    }
+
+    awaitable<void> ServeRequests(SocketStream stream, std::string otherMachine) {
+        beast::flat_buffer buffer;
+        auto& socket = stream.next_layer();
+        while (true) {
+            if (buffer.size() == 0) {
+                socket.expires_after(IDLE_TIME);
+                buffer.commit(co_await stream.async_read_some(buffer.prepare(4096), use_awaitable));
+            }
+            http::request_parser<http::string_body> parser;
+            parser.header_limit(LARGEST_HEAD);
+            parser.body_limit(boost::none);
+            socket.expires_after(HEAD_TIME);
+            co_await http::async_read_header(stream, buffer, parser, use_awaitable);
+            if (websocket::is_upgrade(parser.get())) {
+                co_return co_await ServeLine(std::move(stream), parser.get());
+            }
+            const size_t largest = LargestBody(parser.get().target());
+            parser.body_limit(largest);
+            socket.expires_after(BODY_TIME);
+            Response response;
+            bool isLast = !parser.get().keep_alive();
+            if (parser.content_length().value_or(0) > largest) {
+                response = Answer(413, R"({"code":"INVALID_DATA"})");
+                isLast = true;
+            } else {
+                if (EqualsIgnoringCase(parser.get()[http::field::expect], "100-continue")) {
+                    constexpr std::string_view GO_ON = "HTTP/1.1 100 Continue\r\n\r\n";
+                    co_await asio::async_write(stream, asio::buffer(GO_ON), use_awaitable);
+                }
+                co_await http::async_read(stream, buffer, parser, use_awaitable);
+                std::string userId;
+                try {
+                    response = co_await AnswerTo(parser.get(), otherMachine, userId);
+                } catch (const std::exception&) {
+                    Log::Error("a request fails: " + Log::CurrentException());
+                    response = Answer(500, R"({"code":"INTERNAL_ERROR"})");
+                }
+                if (logsRequests) Note(parser.get().target(), response.result_int(), userId);
+            }
+            response.keep_alive(!isLast);
+            response.prepare_payload();
+            socket.expires_after(BODY_TIME);
+            co_await http::async_write(stream, response, use_awaitable);
+            if (isLast) break;
+        }
+        socket.socket().shutdown(tcp::socket::shutdown_send);
+    }
+
+    awaitable<void> ServeLine(SocketStream stream, Request request) {
+        const std::string_view target = request.target();
+        const std::string token = QueryToken(target);
+        const bool isLive = target.starts_with("/live?"), isMatch = target.starts_with("/match?");
+        const SignedIn caller = isLive ? signIn.FindUser(token) : SignedIn();
+        if ((isLive && caller.userId.empty()) || (!isLive && !isMatch) || (isMatch && !server.matches)) {
+            Response refusal = Answer(isLive ? 401 : 404, "{}");
+            refusal.prepare_payload();
+            co_await http::async_write(stream, refusal, use_awaitable);
+            co_return;
+        }
+        const auto connection = std::make_shared<SocketConnection>(std::move(stream));
+        connection->host = request[http::field::host];
+        co_await connection->Open(request);
+        if (isLive) {
+            server.live->Connect(connection, caller.userId, caller.sessionId);
+        } else {
+            server.matches->Connect(connection, token);
+        }
+        co_await connection->Run();
+    }
+
+    size_t LargestBody(std::string_view target) const {
+        if (target.starts_with("/auth/")) return LARGEST_SIGN_IN;
+        if (!target.starts_with("/call/")) return 0;
+        const Route* route = server.routes.Find(std::string(target.substr(6)));
+        return route ? route->largestBody : RouteOptions().largestBody;
+    }
+
+    // No bodies and no queries: they hold what is nobody's business.
+    void Note(std::string_view target, unsigned status, const std::string& userId) const {
+        Log::Info(server.clock.Now().Format("yyyy-MM-dd HH:mm:ss") + " " +
+                  std::string(target.substr(0, target.find('?'))) + " " + std::to_string(status) + " " +
+                  userId);
+    }
+
+    awaitable<Response> AnswerTo(const Request& request, const std::string& otherMachine,
+                                 std::string& userId) {
+        const std::string_view target = request.target();
+        const std::string host(request[http::field::host]);
+        const bool isPost = request.method() == http::verb::post;
+        if (target.starts_with("/call/") && isPost) {
+            const SignedIn caller = signIn.FindUser(BearerToken(request));
+            if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
+            userId = caller.userId;
+            const std::string name(target.substr(6));
+            RunVerdict verdict{};
+            if (name == "run/addRun") verdict = co_await validator.Check(caller.userId, request.body());
+            if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
+                                              std::string(request["Idempotency-Key"]));
+            if (verdict == RunVerdict::CONFIRMED && answer.status == 200)
+                validator.NoteConfirmed(request.body());
+            co_return Answer(answer.status, std::move(answer.body));
+        }
+        if (target.starts_with("/auth/") && isPost) {
+            CallAnswer answer = co_await signIn.Answer(std::string(target.substr(6)), request.body(),
+                                                       BearerToken(request), otherMachine);
+            co_return Answer(answer.status, std::move(answer.body));
+        }
+        if (target == "/settings") co_return Answer(200, server.numbers["remoteSettings"].ToString());
+        if (target.starts_with("/files/")) {
+            if (const std::optional<Bytes> file = server.store.FindFile(std::string(target.substr(7)))) {
+                Response response = Answer(200, std::string(AsText(*file)));
+                response.set(http::field::content_type, "application/octet-stream");
+                co_return response;
+            }
+        }
+        co_return Answer(404, R"({"code":"INVALID_DATA"})");
+    }
+
+    static Response Answer(int status, std::string body) {
+        Response response(http::status(status), 11);
+        response.set(http::field::content_type, "application/json");
+        response.body() = std::move(body);
+        return response;
+    }
+
+    // The server's own work, at its moments.
+    void WaitForWork() {
+        const std::optional<TimeSpan> time = server.schedule.UntilNext();
+        if (!time) return;
+        timer.expires_after(std::chrono::microseconds(time->ticks / 10));
+        timer.async_wait([this](boost::system::error_code error) {
+            if (error) return;  // something earlier has come
+            server.schedule.RunDue();
+            WaitForWork();
+        });
+    }
+
+    Server& server;
+    asio::io_context io{1};
+    asio::ssl::context security{asio::ssl::context::tls_server};
+    SignIn signIn;
+    RunValidator validator;
+    tcp::acceptor acceptor;
+    asio::steady_timer timer;
+    std::string key;
+    const bool logsRequests;
+    int connections = 0;
+    std::unordered_map<std::string, int> connectionsFrom;  // by the machine; this one has no name
+};
+
+HttpServer::HttpServer(Server& server, const HttpServerOptions& options)
+    : parts(std::make_unique<Parts>(server, options)) {}
+HttpServer::~HttpServer() {
+    parts->server.schedule.onEarlier = nullptr;
+    parts->server.live->Release();
+    if (parts->server.matches) parts->server.matches->End();
+}
+
+std::string HttpServer::Address() const {
+    const tcp::endpoint place = parts->acceptor.local_endpoint();
+    std::string ip = place.address().to_string();
+    if (place.address().is_v6()) ip = "[" + ip + "]";
+    const std::string address = ip + ":" + std::to_string(place.port());
+    return parts->server.isEncrypted ? "https://" + address + "#" + parts->key : "http://" + address;
+}
+
+void HttpServer::Run() {
+    parts->server.schedule.onEarlier = [this] { parts->WaitForWork(); };
+    parts->WaitForWork();
+    asio::co_spawn(parts->io, parts->Accept(), asio::detached);
+    parts->io.run();
+}
+
+void HttpServer::Stop() { parts->io.stop(); }
+void HttpServer::Post(std::function<void()> work) { asio::post(parts->io, std::move(work)); }
+
+}

@@ -1,0 +1,32 @@
+// What the server remembers of a player beside the records that his client has.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "src/server/store/Collections.h"
+
+namespace Brastel {
+
+struct PlayerLedger {
+    OrderedMap<std::string, DateTime> freeClaims;  // of free pass rewards, by SEASON.STEP
+    std::vector<std::string> promoCodes;           // that he has used
+    DateTime duplicateDate;                        // when he last had a reward doubled
+    DateTime eventRaceDate;                        // the day on which the races below were paid
+    int eventRaces = 0;
+    OrderedMap<std::string, std::string> pickedUp;  // the race of the last item, by kind of event
+    OrderedMap<std::string, std::string> biscuits;  // the race in which each was found, by its number
+};
+DESCRIBE(PlayerLedger, freeClaims, promoCodes, duplicateDate, eventRaceDate, eventRaces, pickedUp, biscuits)
+template <>
+struct Collection<PlayerLedger> : WithoutLists<PlayerLedger> {
+    static constexpr const char* NAME = "playerLedgers";
+};
+
+// Made when it is first needed.
+inline PlayerLedger& EditLedger(Store& store, const std::string& userId) {
+    return store.Find<PlayerLedger>(userId) ? store.Edit<PlayerLedger>(userId)
+                                            : store.Make<PlayerLedger>(userId);
+}
+
+}

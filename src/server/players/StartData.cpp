@@ -1,0 +1,113 @@
+#include "src/server/players/StartData.h"
+
+#include "src/server/Server.h"
+#include "src/server/economy/ShopOffers.h"
+#include "src/server/events/Events.h"
+#include "src/server/levels/RankedLevels.h"
+#include "src/server/players/Players.h"
+#include "src/server/social/ClubLeagues.h"
+#include "src/server/social/Clubs.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/InitialData.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr int PAST_EVENTS = 5;
+
+// When the menu looks like that season: as long as its collection event lasts.
+void SetTheme(const Server& server, const char* event, DateTime& start, DateTime& end) {
+    const Json& rules = server.numbers["events"][event];
+    const std::string& day = rules["starts"].ToText();  // "10-18"
+    const int year = server.clock.Now().GetParts().year;
+    for (int n = year - 1; n <= year + 1; ++n) {
+        start = DateTime::Of(n, std::stoi(day.substr(0, 2)), std::stoi(day.substr(3)));
+        end = start + TimeSpan::FromDays(rules["days"].ToInt32());
+        if (end > server.clock.Now()) return;
+    }
+}
+
+GameSettings MakeSettings(const Server& server) {
+    auto settings = FromJson<GameSettings>(server.numbers["gameSettings"]);
+    FromJson(server.numbers["competitive"]["leagueSteps"], settings.competitive1v1EventLeagueSteps);
+    settings.competitive2v2EventLeagueSteps = settings.competitive1v1EventLeagueSteps;
+    SetTheme(server, "HALLOWEEN", settings.halloweenMenuStartDate, settings.halloweenMenuEndDate);
+    SetTheme(server, "CHRISTMAS", settings.christmasMenuStartDate, settings.christmasMenuEndDate);
+    return settings;
+}
+
+ServerConstants MakeConstants(const Server& server) {
+    auto constants = FromJson<ServerConstants>(server.numbers["serverConstants"]);
+    const Json& competitive = server.numbers["competitive"];
+    for (const auto& [name, queue] : ENUM_ENTRIES<QueueType>) {
+        if (queue == QueueType::NONE) continue;
+        const Json& rules = queue == QueueType::MAIN ? server.numbers["mainRace"]
+                            : IsDuel(queue)          ? competitive[name]
+                                                     : server.numbers["eventRaces"];
+        const Json* smallest = rules.Find("smallestParty");
+        constants.minQueueGroupSize.Set(queue, smallest ? smallest->ToInt32() : 0);
+        constants.maxQueueGroupSize.Set(queue, rules["largestParty"].ToInt32());
+    }
+    return constants;
+}
+
+std::vector<StoredEvent> GetEvents(Server& server) {
+    std::vector<StoredEvent> events;
+    for (const StoredEvent& event : GetRunningAndComing(server)) events.push_back(ToSentEvent(server, event));
+    const std::pair<ListValue, std::string> now(Moment(server.clock.Now()), "");
+    for (const std::string& id :
+         server.store.List("events", {.limit = PAST_EVENTS, .descending = true, .after = now})) {
+        events.push_back(ToSentEvent(server, server.store.Get<StoredEvent>(id)));
+    }
+    return events;
+}
+
+void AddRanked(Server& server, InitialData& data) {
+    RankedStanding standing = GetRankedStanding(server, data.user->id);
+    data.rankedPosition = standing.position;
+    if (!standing.results) return;
+    data.userRanked = std::make_shared<UserRanked>(std::move(*standing.results));
+    data.rankedLevels = std::make_shared<RankedLevels>(GetRankedLevels(server));
+    for (const RankedLevelPack& pack : data.rankedLevels->packs) {
+        for (const RankedLevel& level : pack.levels) {
+            data.allRankedLevelParams.push_back(GetRankedLevelParams(server, level));
+        }
+    }
+}
+
+}
+
+RankedStanding GetRankedStanding(Server& server, const std::string& userId) {
+    if (!Contains(server.store.Get<UserInventory>(userId).features, Feature::RANKED_LEVELS)) return {};
+    const StoredRanked* results = server.store.Find<StoredRanked>(userId);
+    return {results ? UserRanked(*results) : UserRanked(), GetRankedPosition(server, userId)};
+}
+
+Json MakeInitialData(Server& server, const std::string& userId, const std::string& appVersion) {
+    Store& store = server.store;
+    InitialData data;
+    data.user = std::make_shared<User>(store.Get<User>(userId));
+    data.userInventory = std::make_shared<UserInventory>(store.Get<UserInventory>(userId));
+    data.userProgressParts = {std::make_shared<UserProgressPart>(store.Get<UserProgressPart>(userId))};
+    data.userClubRequests = GetRequests(store, "clubRequests.user", userId);
+    data.userClubInvitations = GetInvitations(store, "clubInvitations.user", userId);
+    data.currentSeason = std::make_shared<Season>(server.season);
+    data.currentClubLeagueSeason = std::make_shared<ClubLeagueSeason>(GetNextClubLeagueSeason(server));
+    data.gameSettings = std::make_shared<GameSettings>(MakeSettings(server));
+    data.serverConstants = std::make_shared<ServerConstants>(MakeConstants(server));
+    for (Offer& offer : GetSpecialOffers(server, *data.user, *data.userInventory)) {
+        if (!IsOlderVersion(appVersion, offer.requiredAppVersion)) data.offers.push_back(std::move(offer));
+    }
+    data.events = GetEvents(server);
+    for (const Json& entry : server.numbers["globalNotifications"].GetElements()) {
+        auto notification = FromJson<GlobalNotification>(entry);
+        if (notification.endDate >= server.clock.Now()) data.globalNotifications.push_back(notification);
+    }
+    AddRanked(server, data);
+    Json sent = ToJson(data);
+    sent.Set("clubData", DescribeClub(server, userId));
+    return sent;
+}
+
+}

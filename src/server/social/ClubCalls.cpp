@@ -1,0 +1,561 @@
+// Clubs: members by roles, requests and invitations, shared materials, the league and the chat.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Random.h"
+#include "engine/base/Unicode.h"
+#include "engine/data/Text.h"
+#include "src/server/Call.h"
+#include "src/server/players/Names.h"
+#include "src/server/players/Players.h"
+#include "src/server/social/ClubLeagues.h"
+#include "src/server/social/Clubs.h"
+#include "src/server/social/Lobbies.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Constants.h"
+#include "src/shared/records/calls/ServiceResults.h"
+
+namespace Brastel {
+
+namespace {
+
+using enum ClubServiceResult;
+
+constexpr size_t PAGE = 20;
+
+// --- who may do what
+
+const Club& GetOwn(const Call& call) {
+    const std::string& id = call.GetUser().club.clubId;
+    const Club* club = id.empty() ? nullptr : call.store.Find<Club>(id);
+    if (!club) throw Refusal(NOT_IN_CLUB);
+    return *club;
+}
+
+void RequireNoBan(const Call& call) {
+    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
+}
+
+void RequireRole(const Call& call, ClubRole role) {
+    RequireNoBan(call);
+    if (!call.GetUser().club.HasPermissions(role)) throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
+}
+
+bool HasClubs(const Call& call, const std::string& userId) {
+    return Contains(call.store.Get<UserInventory>(userId).features, Feature::CLUBS);
+}
+
+// What all ways into a club ask of the caller.
+void RequireNoClub(const Call& call) {
+    RequireNoBan(call);
+    if (!HasClubs(call, call.userId)) throw Refusal(YOU_CANT_ACCESS_CLUBS);
+    if (!call.GetUser().club.clubId.empty()) throw Refusal(YOU_ALREADY_HAVE_CLUB);
+}
+
+Json Named(const User& user) { return Json::Record({{"displayName", user.displayName}}); }
+Json DoneBy(const User& user) { return Json::Record({{"user", Named(user)}}); }
+Json DoneTo(const User& user, const User* byUser) {
+    Json data = DoneBy(user);
+    if (byUser) data.Set("byUser", Named(*byUser));
+    return data;
+}
+
+// --- reading
+
+Json GetClub(Call& call) {
+    const Club* club = call.store.Find<Club>(call.Text("clubId"));
+    if (!club) throw Refusal(CLUB_NOT_FOUND);
+    return Json::Record({{"club", ToJson(*club)}, {"members", DescribeMembers(call.store, *club)}});
+}
+
+Json GetUserClub(Call& call) {
+    GetOwn(call);
+    return Json::Record({{"clubData", DescribeClub(call.server, call.userId)}});
+}
+
+Json GetClubs(Call& call) {
+    const bool openOnly = call.Get<bool>("openOnly"), hideFull = call.Get<bool>("hideFull");
+    const std::string name = ToLower(Trim(call.Text("name")));
+    const auto last = call.Get<std::optional<Club>>("lastClub");
+    const char* list = name.empty() ? "clubs.trophies" : "clubs.name";
+    ListQuery query{.scope = name.empty() ? std::to_string(call.server.SeasonNumber()) : "",
+                    .limit = 200,
+                    .descending = name.empty(),
+                    .prefix = name};
+    auto placeOf = [&](const Club& club) {
+        return std::pair(name.empty() ? ListValue(RankOf(club.trophies, club.creationDate)) : club.nameSearch,
+                         club.id);
+    };
+    if (last) query.after = placeOf(*last);
+    std::vector<Club> clubs;
+    while (true) {
+        const std::vector<std::string> ids = call.store.List(list, query);
+        for (const std::string& id : ids) {
+            const auto& club = call.store.Get<Club>(id);
+            query.after = placeOf(club);
+            if ((openOnly && !club.isOpen) || (hideFull && club.isFull)) continue;
+            clubs.push_back(club);
+            if (clubs.size() == PAGE) break;
+        }
+        if (clubs.size() == PAGE || int(ids.size()) < query.limit) break;
+    }
+    return Json::Record({{"clubs", ToJson(clubs)}});
+}
+
+template <class T>
+Json ClubsOf(const Call& call, const std::vector<T>& records) {
+    std::vector<Club> clubs;
+    for (const T& record : records) clubs.push_back(call.store.Get<Club>(record.clubId));
+    return ToJson(clubs);
+}
+
+Json GetRequestedClubs(Call& call) {
+    const auto requests = GetRequests(call.store, "clubRequests.user", call.userId);
+    return Json::Record({{"clubs", ClubsOf(call, requests)}, {"userClubRequests", ToJson(requests)}});
+}
+
+Json GetInvitedClubs(Call& call) {
+    const auto invitations = GetInvitations(call.store, "clubInvitations.user", call.userId);
+    return Json::Record(
+        {{"clubs", ClubsOf(call, invitations)}, {"userClubInvitations", ToJson(invitations)}});
+}
+
+Json GetTopReportedClubs(Call& call) {
+    ListQuery query{.limit = int(PAGE), .descending = true};
+    const std::string last = call.Text("lastClubId");
+    if (!last.empty())
+        query.after = std::pair<ListValue, std::string>(call.Get<int64_t>("lastPendingReports"), last);
+    std::vector<Club> clubs;
+    for (const std::string& id : call.store.List("clubs.reports", query))
+        clubs.push_back(call.store.Get<Club>(id));
+    return Json::Record({{"clubs", ToJson(clubs)}});
+}
+
+Json GetClubLog(Call& call) {
+    const ClubLog* log = call.store.Find<ClubLog>(GetOwn(call).id);
+    return Json::Record({{"entries", log ? ToJson(log->entries) : Json::List()}});
+}
+
+// --- founding and changing
+
+// What the form of a club offers.
+struct Settings {
+    std::string name, description, clubIcon;
+    ClubJoinType joinType;
+    int requiredTrophies;
+    Country country;
+};
+
+Settings ReadSettings(const Call& call) {
+    using namespace Constants;
+    Settings settings{
+        ReadName(call, "name", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH, CheckClubNameCharacters),
+        Cleaned(call.Text("description")),
+        call.Text("clubIcon"),
+        call.Get<ClubJoinType>("joinType"),
+        call.Get<int>("requiredTrophies"),
+        call.Get<Country>("country")};
+    Require(Unicode::Length(settings.description) <= MAX_CLUB_DESCRIPTION_LENGTH);
+    Require(FindBy(GetCatalogues().clubIcons, &ClubIcon::id, settings.clubIcon));
+    Require(Contains(REQUIRED_TROPHIES, settings.requiredTrophies));
+    return settings;
+}
+
+void Apply(const Settings& settings, Club& club) {
+    club.name = settings.name;
+    club.nameSearch = ToLower(settings.name);
+    club.description = settings.description;
+    club.clubIcon = settings.clubIcon;
+    club.joinType = settings.joinType;
+    club.isOpen = settings.joinType == ClubJoinType::OPEN;
+    club.requiredTrophies = settings.requiredTrophies;
+    club.country = settings.country;
+}
+
+void RenameMembers(const Call& call, const Club& club) {
+    for (const std::string& id : club.memberIds) {
+        User& member = call.store.Edit<User>(id);
+        if (member.clubName == club.name) continue;
+        member.clubName = club.name;
+        RenewCopies(call.server, member);
+    }
+}
+
+Json CreateClub(Call& call) {
+    const Settings settings = ReadSettings(call);
+    RequireNoClub(call);
+    if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_CLUB_NAME);
+    const int price = call.server.numbers["clubs"]["creationCoins"].ToInt32();
+    if (call.GetInventory().coins < price) throw Refusal(NOT_ENOUGH_COINS);
+    call.EditInventory().coins -= price;
+    Club club;
+    club.id = MakeId();
+    club.founderUserId = call.userId;
+    club.creationDate = call.now;
+    club.season = call.server.SeasonNumber();
+    club.league.leagueNum = 1;
+    Apply(settings, club);
+    EnterClub(call.server, call.store.Make<Club>(club.id, club), call.userId, ClubRole::ADMIN);
+    AddLogEntry(call.server, club.id, ClubLogType::CLUB_CREATED, DoneBy(call.GetUser()));
+    return Json::Record({{"userClub", ToJson(call.GetUser().club)}});
+}
+
+Json UpdateClub(Call& call) {
+    const Settings settings = ReadSettings(call);
+    const Club& old = GetOwn(call);
+    RequireRole(call, ClubRole::ADMIN);
+    if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_CLUB_NAME);
+    if (settings.name != old.name || settings.country != old.country) {
+        const int price = call.server.numbers["clubs"]["changeNameOrCountryDiamonds"].ToInt32();
+        if (call.GetInventory().diamonds < price) throw Refusal(NOT_ENOUGH_DIAMONDS);
+        call.EditInventory().diamonds -= price;
+    }
+    const std::string before = ToJson(old).ToString();
+    Club& club = call.store.Edit<Club>(old.id);
+    Apply(settings, club);
+    if (ToJson(club).ToString() == before) return Json::Record();
+    RenameMembers(call, club);
+    AddLogEntry(call.server, club.id, ClubLogType::CLUB_UPDATED, DoneBy(call.GetUser()));
+    return Json::Record();
+}
+
+// --- coming and going
+
+Json JoinClub(Call& call) {
+    const std::string clubId = call.Text("clubId"), requestId = ClubUserId(clubId, call.userId);
+    auto joined = [&] { return Json::Record({{"joined", true}, {"userClub", ToJson(call.GetUser().club)}}); };
+    auto requested = [&](const UserClubRequest& request) {
+        return Json::Record({{"joined", false}, {"userClubRequest", ToJson(request)}});
+    };
+    Require(!clubId.empty());
+    if (call.GetUser().club.clubId == clubId) return joined();
+    if (const UserClubRequest* old = call.store.Find<UserClubRequest>(requestId)) return requested(*old);
+    RequireNoClub(call);
+    const Club* club = call.store.Find<Club>(clubId);
+    if (!club) throw Refusal(CLUB_NOT_FOUND);
+    if (club->joinType == ClubJoinType::CLOSED) throw Refusal(CLUB_CLOSED);
+    if (club->isFull) throw Refusal(CLUB_FULL);
+    if (call.GetUser().trophies < club->requiredTrophies) throw Refusal(NOT_ENOUGH_TROPHIES);
+    if (club->joinType == ClubJoinType::OPEN) {
+        EnterClub(call.server, call.store.Edit<Club>(clubId), call.userId, ClubRole::MEMBER);
+        AddLogEntry(call.server, clubId, ClubLogType::USER_JOINED, DoneBy(call.GetUser()));
+        return joined();
+    }
+    if (call.store.Count("clubRequests.user", {.scope = call.userId}) >=
+        Constants::MAX_REQUESTS_SENT_TO_CLUBS) {
+        throw Refusal(YOU_SENT_TOO_MANY_REQUESTS);
+    }
+    if (call.store.Count("clubRequests.club", {.scope = clubId}) >= Constants::MAX_CLUB_RECEIVED_REQUESTS) {
+        throw Refusal(CLUB_RECEIVED_TOO_MANY_REQUESTS);
+    }
+    return requested(call.store.Make<UserClubRequest>(
+        requestId, {requestId, call.userId, clubId, call.server.clock.Stamp()}));
+}
+
+Json LeaveClub(Call& call) {
+    const std::string clubId = call.GetUser().club.clubId;
+    if (clubId.empty()) return Json::Record();
+    const auto& club = call.store.Get<Club>(clubId);
+    const bool hasOtherAdmin = std::ranges::any_of(club.memberIds, [&](const std::string& id) {
+        return id != call.userId && call.store.Get<User>(id).club.role == ClubRole::ADMIN;
+    });
+    if (club.memberIds.size() > 1 && !hasOtherAdmin) throw Refusal(NOT_ENOUGH_ADMINS);
+    LeaveClub(call.server, call.userId);
+    if (call.store.Find<Club>(clubId)) {
+        AddLogEntry(call.server, clubId, ClubLogType::USER_LEFT, DoneBy(call.GetUser()));
+    }
+    return Json::Record();
+}
+
+Json CancelClubRequest(Call& call) {
+    const std::string id = ClubUserId(call.Text("clubId"), call.userId);
+    if (!call.store.Find<UserClubRequest>(id)) throw Refusal(REQUEST_NOT_FOUND);
+    call.store.Remove<UserClubRequest>(id);
+    return Json::Record();
+}
+
+Json AcceptClubInvitation(Call& call) {
+    const std::string clubId = call.Text("clubId");
+    Require(!clubId.empty());
+    if (call.GetUser().club.clubId != clubId) {
+        RequireNoClub(call);
+        const UserClubInvitation* invitation =
+            call.store.Find<UserClubInvitation>(ClubUserId(clubId, call.userId));
+        if (!invitation) throw Refusal(INVITATION_NOT_FOUND);
+        if (call.store.Get<Club>(clubId).isFull) throw Refusal(CLUB_FULL);
+        const User* inviter = call.store.Find<User>(invitation->inviterUserId);
+        EnterClub(call.server, call.store.Edit<Club>(clubId), call.userId, ClubRole::MEMBER);
+        AddLogEntry(call.server, clubId,
+                    inviter ? ClubLogType::USER_JOINED_BY_INVITATION : ClubLogType::USER_JOINED,
+                    DoneTo(call.GetUser(), inviter));
+    }
+    return Json::Record({{"userClub", ToJson(call.GetUser().club)}});
+}
+
+Json RejectClubInvitation(Call& call) {
+    call.store.Remove<UserClubInvitation>(ClubUserId(call.Text("clubId"), call.userId));
+    return Json::Record();
+}
+
+Json InviteUserToClub(Call& call) {
+    const std::string otherId = call.Text("invitedUserId");
+    const User* other = call.store.Find<User>(otherId);
+    Require(other && otherId != call.userId);
+    const Club& club = GetOwn(call);
+    const std::string id = ClubUserId(club.id, otherId);
+    const UserClubInvitation* invitation = call.store.Find<UserClubInvitation>(id);
+    if (!invitation) {
+        RequireRole(call, ClubRole::SENIOR);
+        if (!other->club.clubId.empty()) throw Refusal(USER_ALREADY_HAS_CLUB);
+        if (!HasClubs(call, otherId)) throw Refusal(USER_CANT_ACCESS_CLUBS);
+        if (club.isFull) throw Refusal(CLUB_FULL);
+        if (call.store.Count("clubInvitations.user", {.scope = otherId}) >=
+            Constants::MAX_INVITATIONS_RECEIVED_FROM_CLUBS) {
+            throw Refusal(USER_RECEIVED_TOO_MANY_INVITATIONS);
+        }
+        if (call.store.Count("clubInvitations.club", {.scope = club.id}) >=
+            Constants::MAX_CLUB_SENT_INVITATIONS) {
+            throw Refusal(CLUB_SENT_TOO_MANY_INVITATIONS);
+        }
+        invitation = &call.store.Make<UserClubInvitation>(
+            id, {id, otherId, club.id, call.server.clock.Stamp(), call.userId});
+    }
+    return Json::Record({{"userClubInvitation", ToJson(*invitation)}});
+}
+
+Json CancelClubInvitation(Call& call) {
+    const std::string id = ClubUserId(GetOwn(call).id, call.Text("invitedUserId"));
+    RequireRole(call, ClubRole::SENIOR);
+    if (!call.store.Find<UserClubInvitation>(id)) throw Refusal(INVITATION_NOT_FOUND);
+    call.store.Remove<UserClubInvitation>(id);
+    return Json::Record();
+}
+
+Json AcceptClubRequest(Call& call) {
+    const std::string otherId = call.Text("requestingUserId");
+    const User* other = call.store.Find<User>(otherId);
+    Require(other);
+    const Club& club = GetOwn(call);
+    if (other->club.clubId == club.id) return Json::Record();
+    RequireRole(call, ClubRole::SENIOR);
+    if (!other->club.clubId.empty()) throw Refusal(USER_ALREADY_HAS_CLUB);
+    if (!call.store.Find<UserClubRequest>(ClubUserId(club.id, otherId))) throw Refusal(REQUEST_NOT_FOUND);
+    if (club.isFull) throw Refusal(CLUB_FULL);
+    if (other->trophies < club.requiredTrophies) throw Refusal(USER_DOESNT_HAVE_ENOUGH_TROPHIES);
+    EnterClub(call.server, call.store.Edit<Club>(club.id), otherId, ClubRole::MEMBER);
+    AddLogEntry(call.server, club.id, ClubLogType::USER_JOINED_BY_REQUEST, DoneTo(*other, &call.GetUser()));
+    return Json::Record();
+}
+
+Json RejectClubRequest(Call& call) {
+    const std::string id = ClubUserId(GetOwn(call).id, call.Text("requestingUserId"));
+    RequireRole(call, ClubRole::SENIOR);
+    if (!call.store.Find<UserClubRequest>(id)) throw Refusal(REQUEST_NOT_FOUND);
+    call.store.Remove<UserClubRequest>(id);
+    return Json::Record();
+}
+
+Json SetUserClubRole(Call& call) {
+    const std::string memberId = call.Text("memberUserId");
+    const auto role = call.Get<ClubRole>("role");
+    Require(memberId != call.userId);
+    const Club& club = GetOwn(call);
+    RequireRole(call, ClubRole::ADMIN);
+    if (!Contains(club.memberIds, memberId)) throw Refusal(USER_NOT_IN_CLUB);
+    User& member = call.store.Edit<User>(memberId);
+    if (member.club.role == role) return Json::Record();
+    member.club.role = role;
+    Json data = DoneTo(member, &call.GetUser());
+    data.Set("role", role);
+    AddLogEntry(call.server, club.id, ClubLogType::USER_ROLE_CHANGED, std::move(data));
+    return Json::Record();
+}
+
+Json RemoveUserFromClub(Call& call) {
+    const std::string memberId = call.Text("memberUserId"), clubId = GetOwn(call).id;
+    Require(memberId != call.userId);
+    const User* member = call.store.Find<User>(memberId);
+    if (!member || member->club.clubId != clubId) return Json::Record();
+    RequireRole(call, ClubRole::SENIOR);
+    if (member->club.role != ClubRole::MEMBER) RequireRole(call, ClubRole::ADMIN);
+    LeaveClub(call.server, memberId);
+    AddLogEntry(call.server, clubId, ClubLogType::USER_REMOVED, DoneTo(*member, &call.GetUser()));
+    return Json::Record();
+}
+
+// --- materials
+
+// Rare ones count as several common ones.
+int WeightOf(const std::string& materialId) {
+    return Constants::GetMaterialDonationLimitIncrease(1, materialId);
+}
+int RoundedUp(int amount, int weight) { return (amount + weight - 1) / weight; }
+
+Json CreateClubMaterialRequest(Call& call) {
+    const std::string materialId = call.Text("materialId");
+    const Club& club = GetOwn(call);
+    RequireRole(call, ClubRole::MEMBER);
+    Require(call.GetInventory().materials.Has(materialId));
+    for (const std::string& id : call.store.List("clubMaterialRequests.user", {.scope = call.userId})) {
+        if (call.store.Get<UserClubMaterialRequest>(id).EndDate() > call.now) {
+            throw Refusal(MATERIAL_REQUEST_ALREADY_EXISTS);
+        }
+    }
+    User& user = call.EditUser();
+    UserClubMaterialRequest request{MakeId(), user.id, club.id, materialId, call.server.clock.Stamp()};
+    request.requestedAmount =
+        RoundedUp(Constants::GetMaterialRequestBaseAmount(user.league), WeightOf(materialId));
+    user.club.requestedMaterials += request.requestedAmount;
+    call.store.Make<UserClubMaterialRequest>(request.id, request);
+    return Json::Record({{"materialRequest", ToJson(request)}});
+}
+
+// How much of the material the giver can hand over now. The first reason for nothing is the error.
+int GetDonation(const Call& call, const Club& club, const UserClubMaterialRequest& request, int wanted) {
+    const User& giver = call.GetUser();
+    const std::string& materialId = request.materialId;
+    int amount = wanted;
+    auto limit = [&](int most, ClubServiceResult problem) {
+        amount = std::min(amount, most);
+        if (amount <= 0) throw Refusal(problem);
+    };
+    const bool isOpen = request.EndDate() > call.now && Contains(club.memberIds, request.userId);
+    limit(isOpen ? request.requestedAmount - request.GetTotalDonatedAmount() : 0, MATERIAL_REQUEST_CLOSED);
+    limit(Constants::GetMaterialDonationAmount(giver.league, materialId) -
+              request.donatedAmount.GetOr(giver.id, 0),
+          MAX_DONATION_ON_REQUEST_REACHED);
+    limit((Constants::GetMaterialDonationLimit(giver.league) - giver.club.donationLimitCurrentAmount) /
+              WeightOf(materialId),
+          MATERIAL_DONATION_LIMIT_REACHED);
+    limit(call.GetInventory().materials.GetOr(materialId, 0), NOT_ENOUGH_MATERIALS);
+    const Material* material = GetCatalogues().FindMaterial(materialId);
+    const int most = Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON];
+    limit(most - call.store.Get<UserInventory>(request.userId).materials.GetOr(materialId, 0),
+          USER_REACHED_MATERIAL_LIMIT);
+    return amount;
+}
+
+Json DonateMaterial(Call& call) {
+    const std::string requestId = call.Text("requestId");
+    const int wanted = call.Get<int>("amount");
+    Require(wanted >= 1 && wanted <= 500);
+    const Club& club = GetOwn(call);
+    RequireRole(call, ClubRole::MEMBER);
+    const UserClubMaterialRequest* found = call.store.Find<UserClubMaterialRequest>(requestId);
+    if (!found || found->clubId != club.id) throw Refusal(MATERIAL_REQUEST_NOT_FOUND);
+    Require(found->userId != call.userId);
+    User& giver = call.EditUser();
+    giver.club.UpdateDonationLimit(call.now);
+    const int amount = GetDonation(call, club, *found, wanted);
+
+    UserClubMaterialRequest& request = call.store.Edit<UserClubMaterialRequest>(requestId);
+    UserInventory& from = call.EditInventory();
+    from.materials[request.materialId] -= amount;
+    call.store.Edit<UserInventory>(request.userId).materials[request.materialId] += amount;
+    request.donatedAmount[call.userId] += amount;
+    giver.club.donatedMaterials += amount;
+    const int worth = Constants::GetMaterialDonationLimitIncrease(amount, request.materialId);
+    giver.club.donationLimitCurrentAmount += worth;
+
+    const Json& pays = call.server.numbers["clubs"]["forEachCommonMaterialGiven"];
+    const int xp = worth * pays["xp"].ToInt32(), coins = worth * pays["coins"].ToInt32();
+    const int tokens = giver.AddXp(xp);
+    from.coins += coins;
+    UserPass& pass = from.GetUserPass(call.server.SeasonNumber());
+    pass.tokens += tokens;
+    if (const Pass* steps = GetCatalogues().passes.Find(pass.season)) pass.UpdateStep(*steps);
+    return Json::Record({{"donatedAmount", ToJson(request.donatedAmount)},
+                         {"finalAmount", amount},
+                         {"xpReceived", xp},
+                         {"coinsReceived", coins},
+                         {"levelUpTokens", tokens}});
+}
+
+// --- league, chat, moderators
+
+Json SetParticipation(Call& call, bool participates, ClubServiceResult problem, ClubLogType entry) {
+    const Club& club = GetOwn(call);
+    if (club.league.participating == participates) return Json::Record();
+    RequireRole(call, ClubRole::ADMIN);
+    const ClubLeagueSeasonState state = GetClubLeagueSeason(call.server).state;
+    if (state != ClubLeagueSeasonState::NOT_STARTED && state != ClubLeagueSeasonState::ENDED)
+        throw Refusal(problem);
+    call.store.Edit<Club>(club.id).league.participating = participates;
+    AddLogEntry(call.server, club.id, entry, DoneBy(call.GetUser()));
+    return Json::Record();
+}
+
+Json JoinClubLeague(Call& call) {
+    return SetParticipation(call, true, CLUB_LEAGUE_REGISTRATION_CLOSED, ClubLogType::JOINED_CLUB_LEAGUE);
+}
+Json LeaveClubLeague(Call& call) {
+    return SetParticipation(call, false, CLUB_LEAGUE_ACTIVE, ClubLogType::LEFT_CLUB_LEAGUE);
+}
+
+Json SendClubChatMessage(Call& call) {
+    const std::string text = ReadChatMessage(call);
+    const Club& club = GetOwn(call);
+    RequireRole(call, ClubRole::MEMBER);
+    AddClubEvent(call.server, club.id, ClubChannelEventType::CHAT, DescribeChat(call.GetUser(), text));
+    return Json::Record();
+}
+
+Club& EditNamed(Call& call) {
+    const std::string id = call.Text("clubId");
+    if (!call.store.Find<Club>(id)) throw Refusal(CLUB_NOT_FOUND);
+    return call.store.Edit<Club>(id);
+}
+
+Json ResetClubName(Call& call) {
+    Club& club = EditNamed(call);
+    club.name = "Club" + std::to_string(Random::Int(10000, 100000));
+    club.nameSearch = ToLower(club.name);
+    RenameMembers(call, club);
+    return Json::Record();
+}
+
+Json ResetClubDescription(Call& call) {
+    EditNamed(call).description.clear();
+    return Json::Record();
+}
+
+Json ResetPendingReports(Call& call) {
+    EditNamed(call).pendingReports = 0;
+    return Json::Record();
+}
+
+}
+
+void AddClubCalls(Routes& routes) {
+    constexpr RouteOptions PAYS{.keepsAnswer = true}, MODERATES{.right = Right::MODERATOR};
+    routes.Add("club/getClub", GetClub);
+    routes.Add("club/getUserClub", GetUserClub);
+    routes.Add("club/getClubs", GetClubs);
+    routes.Add("club/getRequestedClubs", GetRequestedClubs);
+    routes.Add("club/getInvitedClubs", GetInvitedClubs);
+    routes.Add("club/getTopReportedClubs", GetTopReportedClubs, MODERATES);
+    routes.Add("club/getClubLog", GetClubLog);
+    routes.Add("club/createClub", CreateClub, PAYS);
+    routes.Add("club/updateClub", UpdateClub);
+    routes.Add("club/joinClub", JoinClub);
+    routes.Add("club/leaveClub", LeaveClub);
+    routes.Add("club/cancelClubRequest", CancelClubRequest);
+    routes.Add("club/acceptClubInvitation", AcceptClubInvitation);
+    routes.Add("club/rejectClubInvitation", RejectClubInvitation);
+    routes.Add("club/inviteUserToClub", InviteUserToClub);
+    routes.Add("club/cancelClubInvitation", CancelClubInvitation);
+    routes.Add("club/acceptClubRequest", AcceptClubRequest);
+    routes.Add("club/rejectClubRequest", RejectClubRequest);
+    routes.Add("club/setUserClubRole", SetUserClubRole);
+    routes.Add("club/removeUserFromClub", RemoveUserFromClub);
+    routes.Add("club/createClubMaterialRequest", CreateClubMaterialRequest, PAYS);
+    routes.Add("club/donateMaterial", DonateMaterial, PAYS);
+    routes.Add("club/joinClubLeague", JoinClubLeague);
+    routes.Add("club/leaveClubLeague", LeaveClubLeague);
+    routes.Add("club/sendClubChatMessage", SendClubChatMessage);
+    routes.Add("club/resetClubName", ResetClubName, MODERATES);
+    routes.Add("club/resetClubDescription", ResetClubDescription, MODERATES);
+    routes.Add("club/resetPendingReports", ResetPendingReports, MODERATES);
+}
+
+}

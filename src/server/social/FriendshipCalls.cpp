@@ -1,0 +1,112 @@
+// Friends: both players' records change together.
+#include "src/server/Call.h"
+#include "src/server/players/Players.h"
+#include "src/shared/records/calls/ServiceResults.h"
+
+namespace Brastel {
+
+namespace {
+
+using enum FriendshipServiceResult;
+
+constexpr size_t MOST_FRIENDS = 100, MOST_REQUESTS = 50, MOST_BLOCKED = 500;
+
+// Somebody else, whether he exists or not.
+std::string GetOther(const Call& call, std::string_view member) {
+    std::string id = call.Text(member);
+    Require(!id.empty() && id != call.userId);
+    return id;
+}
+
+UserFriendship& EditOwn(const Call& call) { return call.store.Edit<UserFriendship>(call.userId); }
+
+template <class T>
+T CopyOf(const User& user, DateTime date) {
+    return {user.displayName, user.clubName, user.playerIcon, user.skin, date};
+}
+
+// Whatever stands between them, on one side.
+void Forget(UserFriendship& friendship, const std::string& userId) {
+    friendship.friends.Remove(userId);
+    friendship.requests.Remove(userId);
+    friendship.invitations.Remove(userId);
+}
+
+void Part(const Call& call, const std::string& otherId) {
+    Forget(EditOwn(call), otherId);
+    if (call.store.Find<UserFriendship>(otherId)) {
+        Forget(call.store.Edit<UserFriendship>(otherId), call.userId);
+    }
+}
+
+Json AddFriend(Call& call) {
+    const std::string otherId = GetOther(call, "invitedUserId");
+    const auto& before = call.store.Get<UserFriendship>(call.userId);
+    if (const Friendship* old = before.friends.Find(otherId))
+        return Json::Record({{"friendship", ToJson(*old)}});
+    if (const FriendRequest* old = before.requests.Find(otherId))
+        return Json::Record({{"request", ToJson(*old)}});
+    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
+    const User* user = call.store.Find<User>(otherId);
+    if (!user) throw Refusal(USER_NOT_FOUND);
+    if (call.store.Get<UserFriendship>(otherId).blockedUsers.Has(call.userId)) throw Refusal(BLOCKED_BY_USER);
+
+    UserFriendship &own = EditOwn(call), &other = call.store.Edit<UserFriendship>(otherId);
+    own.blockedUsers.Remove(otherId);
+    if (own.friends.Count() >= MOST_FRIENDS) throw Refusal(YOU_REACHED_MAX_FRIENDS);
+    if (other.friends.Count() >= MOST_FRIENDS) throw Refusal(USER_REACHED_MAX_FRIENDS);
+    const DateTime date = call.server.clock.Stamp();
+    if (own.invitations.Has(otherId)) {  // both have asked: that is a friendship
+        Forget(own, otherId);
+        Forget(other, call.userId);
+        own.friends.Set(otherId, CopyOf<Friendship>(*user, date));
+        other.friends.Set(call.userId, CopyOf<Friendship>(call.GetUser(), date));
+        return Json::Record({{"friendship", ToJson(own.friends.At(otherId))}});
+    }
+    if (own.requests.Count() >= MOST_REQUESTS) throw Refusal(YOU_SENT_TOO_MANY_FRIEND_REQUESTS);
+    if (other.invitations.Count() >= MOST_REQUESTS) throw Refusal(USER_RECEIVED_TOO_MANY_FRIEND_REQUESTS);
+    own.requests.Set(otherId, CopyOf<FriendRequest>(*user, date));
+    other.invitations.Set(call.userId, CopyOf<FriendInvitation>(call.GetUser(), date));
+    return Json::Record({{"request", ToJson(own.requests.At(otherId))}});
+}
+
+Json RemoveFriend(Call& call) {
+    Part(call, GetOther(call, "removedUserId"));
+    return Json::Record();
+}
+
+Json BlockUser(Call& call) {
+    const std::string otherId = GetOther(call, "blockedUserId");
+    const User* user = call.store.Find<User>(otherId);
+    if (!user) throw Refusal(USER_NOT_FOUND);
+    UserFriendship& own = EditOwn(call);
+    if (!own.blockedUsers.Has(otherId)) {
+        Require(own.blockedUsers.Count() < MOST_BLOCKED);
+        own.blockedUsers.Set(otherId, {user->displayName, call.now});
+    }
+    Part(call, otherId);
+    UserRoom& room = call.EditRoom();
+    for (const auto& [groupId, invitation] : room.groupInvitations) {
+        if (invitation.userId == otherId) room.groupInvitations.Remove(groupId);
+    }
+    for (const auto& [lobbyId, invitation] : room.lobbyInvitations) {
+        if (invitation.userId == otherId) room.lobbyInvitations.Remove(lobbyId);
+    }
+    return Json::Record({{"blockedUser", ToJson(own.blockedUsers.At(otherId))}});
+}
+
+Json UnblockUser(Call& call) {
+    EditOwn(call).blockedUsers.Remove(GetOther(call, "unblockedUserId"));
+    return Json::Record();
+}
+
+}
+
+void AddFriendshipCalls(Routes& routes) {
+    routes.Add("friendship/addFriend", AddFriend);
+    routes.Add("friendship/removeFriend", RemoveFriend);
+    routes.Add("friendship/blockUser", BlockUser);
+    routes.Add("friendship/unblockUser", UnblockUser);
+}
+
+}

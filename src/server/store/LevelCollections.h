@@ -1,0 +1,122 @@
+// Where the store keeps levels, runs, results and rankings, as Collections.h does it for players.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "src/server/store/Collections.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/levels/Run.h"
+#include "src/shared/records/players/Leaderboard.h"
+
+namespace Brastel {
+
+// "night_walk-1": in scopes and names of files.
+inline std::string LevelVersion(std::string_view levelId, int levelVersion) {
+    return std::string(levelId) + "-" + std::to_string(levelVersion);
+}
+
+// An uploaded level. Its author has only the id, and there is no thumbnail: both are filled in when it is
+// sent. What is left of a deleted one keeps its id and version from being used again.
+struct StoredLevel : Level {
+    bool _isDeleted = false;
+    std::vector<int> _versions;  // whose files are there
+    int64_t _size = 0;           // of all its files
+};
+DESCRIBE_DERIVED(StoredLevel, Level, _isDeleted, _versions, _size)
+template <>
+struct Collection<StoredLevel> {
+    static constexpr const char* NAME = "levels";
+    // Public ones: levels.SORTORDER, as the client names it; levels.author.likes and
+    // levels.author.creationDate by author; levels.reports. All: levels.own by author.
+    static Places GetPlaces(const StoredLevel&);
+};
+
+template <>
+struct Collection<LevelSubmission> {
+    static constexpr const char* NAME = "levelSubmissions";
+    static Places GetPlaces(const LevelSubmission&);  // levelSubmissions by code, .level and .vault
+};
+template <>
+struct Collection<DailyLevelSubmission> {
+    static constexpr const char* NAME = "dailyLevelSubmissions";
+    static Places GetPlaces(const DailyLevelSubmission&);  // by state
+};
+
+template <>
+struct Collection<Run> {
+    static constexpr const char* NAME = "runs";
+    // runs by LEVEL, LEVEL.COUNTRY, LEVEL.SEASON, LEVEL.SEASON.COUNTRY and LEVEL.league.SEASON.LEAGUE.GROUP,
+    // the fastest first, where LEVEL is one version; runs.shadow the same for hidden ones; runs.level by
+    // LEVEL; runs.user by USER and USER.LEVEL
+    static Places GetPlaces(const Run&);
+};
+template <>
+struct Collection<TeamSurvivalRun> {
+    static constexpr const char* NAME = "teamSurvivalRuns";
+    static Places GetPlaces(const TeamSurvivalRun&);  // by LEVEL.TAG; teamSurvivalRuns.user by LEVEL.USER
+};
+template <>
+struct Collection<BotRun> {
+    static constexpr const char* NAME = "botRuns";
+    static Places GetPlaces(const BotRun&);  // by LEVEL, the fastest first
+};
+
+// A match with its results.
+struct StoredMatch {
+    std::string levelId;
+    int levelVersion = 0;
+    std::vector<std::string> userIds;
+    DateTime date;
+    Json record;
+};
+DESCRIBE(StoredMatch, levelId, levelVersion, userIds, date, record)
+template <>
+struct Collection<StoredMatch> {
+    static constexpr const char* NAME = "races";
+    static Places GetPlaces(const StoredMatch& match) { return {{"races", "", Moment(match.date)}}; }
+};
+
+// Two players who race as a team, under both ids in their order.
+struct StoredTeam : Competitive2v2LeaderboardTeam {
+    int _season = 0, _maxElo = 0, _maxLeagueNum = 0;
+    DateTime _eloUpdateDate;
+};
+DESCRIBE_DERIVED(StoredTeam, Competitive2v2LeaderboardTeam, _season, _maxElo, _maxLeagueNum, _eloUpdateDate)
+template <>
+struct Collection<StoredTeam> {
+    static constexpr const char* NAME = "competitiveTeams";
+    static Places GetPlaces(const StoredTeam&);  // competitiveTeams by season
+};
+
+// The final list of a season, under KIND.SEASON.
+struct FinalList {
+    Json leaderboard;
+};
+DESCRIBE(FinalList, leaderboard)
+template <>
+struct Collection<FinalList> : WithoutLists<FinalList> {
+    static constexpr const char* NAME = "leaderboards";
+};
+
+template <>
+struct Collection<RankedLevelPack> {
+    static constexpr const char* NAME = "rankedLevels";
+    static Places GetPlaces(const RankedLevelPack& pack) {
+        return {{"rankedLevels", "", pack.requiredSeason}};
+    }
+};
+struct StoredRanked : UserRanked {
+    std::string _userId;
+    DateTime _date;          // of the newest points
+    bool _isBanned = false;  // from ranked levels
+};
+DESCRIBE_DERIVED(StoredRanked, UserRanked, _userId, _date, _isBanned)
+template <>
+struct Collection<StoredRanked> {
+    static constexpr const char* NAME = "userRanked";
+    static Places GetPlaces(const StoredRanked&);  // userRanked: the most speed points first; userRanked.all
+};
+
+}

@@ -1,0 +1,234 @@
+#include "src/server/store/Store.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/Log.h"
+#include "src/server/store/Database.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr size_t MOST_HELD = 4000;  // parsed records
+
+std::string KeyOf(const char* collection, std::string_view id) {
+    std::string key(collection);
+    key += '/';
+    key += id;
+    return key;
+}
+
+// What is told after a transaction can't undo it any more.
+void Tell(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (...) {
+        Log::Error("stored, but not told: " + Log::CurrentException());
+    }
+}
+
+// The first text after all that begin with the prefix.
+std::string EndOf(std::string prefix) {
+    while (!prefix.empty() && uint8_t(prefix.back()) == 0xFF) prefix.pop_back();
+    if (!prefix.empty()) prefix.back() = char(uint8_t(prefix.back()) + 1);
+    return prefix;
+}
+
+}
+
+Store::Store(const std::string& path) : database(std::make_unique<Database>(path)) {
+    // What was answered survives a killed program; only the power may take the last moments.
+    for (const char* sql :
+         {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 0",
+          "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, version INTEGER, json TEXT, "
+          "PRIMARY KEY (collection, id))",
+          "CREATE TABLE IF NOT EXISTS lists (list TEXT, scope TEXT, value, id TEXT, "
+          "PRIMARY KEY (list, scope, value, id)) WITHOUT ROWID",
+          "CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, data BLOB)"}) {
+        database->Run(sql);
+    }
+    // Whatever is written gets the highest row, so that one has the last version.
+    Rows newest = database->Run("SELECT version FROM documents ORDER BY rowid DESC LIMIT 1");
+    if (newest.HasMore()) lastVersion = newest.Integer(0);
+}
+
+Store::~Store() = default;
+
+void Store::Commit(const std::function<void()>& work) {
+    if (isOpen) throw ArgumentError("a transaction is under way");
+    isOpen = true;
+    std::vector<Written> finished;
+    std::vector<std::function<void()>> next;
+    try {
+        database->Run("BEGIN");
+        work();
+        WriteEdited();
+        database->Run("COMMIT");
+        for (Document* document : edited) {
+            document->isEdited = false;
+            if (document->isRemoved) Forget(*document);
+        }
+        finished.swap(written);
+        next.swap(afterCommit);
+        edited.clear();
+    } catch (...) {
+        // What was held has changes that never happened.
+        for (Document* document : edited) Forget(*document);
+        edited.clear();
+        written.clear();
+        afterCommit.clear();
+        isOpen = false;
+        try {
+            database->Run("ROLLBACK");
+        } catch (const DatabaseError&) {  // it hadn't begun, or SQLite has undone it already
+        }
+        throw;
+    }
+    isOpen = false;
+    if (held.size() > MOST_HELD) held.clear();
+    if (onCommitted && !finished.empty()) Tell([&] { onCommitted(finished); });
+    for (const auto& work : next) Tell(work);
+}
+
+Store::Document* Store::FindHeld(const char* collection, std::string_view id) {
+    if (!isOpen) throw ArgumentError("records are read and written in transactions");
+    const auto place = held.find(KeyOf(collection, id));
+    return place == held.end() ? nullptr : place->second.get();
+}
+
+Store::Document& Store::Keep(std::unique_ptr<Document> document, const char* collection,
+                             std::string_view id) {
+    document->collection = collection;
+    document->id = id;
+    return *(held[KeyOf(collection, id)] = std::move(document));
+}
+
+void Store::Forget(Document& document) { held.erase(KeyOf(document.collection, document.id)); }
+
+void Store::MarkEdited(Document& document) {
+    if (document.isEdited) return;
+    document.isEdited = true;
+    document.places = document.text.empty() ? Places() : document.GetPlaces();
+    edited.push_back(&document);
+}
+
+void Store::WriteEdited() {
+    for (Document* document : edited) Write(*document);
+}
+
+void Store::Write(Document& document) {
+    std::string text = document.isRemoved ? "" : document.ToText();
+    if (text == document.text) return;
+    lastVersion = std::max(lastVersion + 1, DateTime::Now().ToTimestamp());
+    if (text.empty()) {
+        database->Run("DELETE FROM documents WHERE collection = ? AND id = ?",
+                      std::string_view(document.collection), document.id);
+    } else {
+        database->Run("INSERT OR REPLACE INTO documents VALUES (?, ?, ?, ?)",
+                      std::string_view(document.collection), document.id, lastVersion, text);
+    }
+    Places places = document.isRemoved ? Places() : document.GetPlaces();
+    for (const Place& old : document.places) {
+        if (std::ranges::find(places, old) != places.end()) continue;
+        database->Run("DELETE FROM lists WHERE list = ? AND scope = ? AND value = ? AND id = ?", old.list,
+                      old.scope, old.value, document.id);
+    }
+    for (const Place& place : places) {
+        if (std::ranges::find(document.places, place) != document.places.end()) continue;
+        database->Run("INSERT OR REPLACE INTO lists VALUES (?, ?, ?, ?)", place.list, place.scope,
+                      place.value, document.id);
+    }
+    document.places = std::move(places);
+    document.text = text;
+    Written entry{document.collection, document.id, lastVersion, std::move(text)};
+    // Written before in this transaction, for a list that was read: it keeps its turn.
+    for (Written& earlier : written) {
+        if (earlier.collection != entry.collection || earlier.id != entry.id) continue;
+        earlier = std::move(entry);
+        return;
+    }
+    written.push_back(std::move(entry));
+}
+
+std::vector<std::string> Store::List(std::string_view list, const ListQuery& query) {
+    WriteEdited();
+    // Numbers stand before texts.
+    const auto after = query.after.value_or(
+        query.descending ? std::pair<ListValue, std::string>("\xFF", "")
+                         : std::pair<ListValue, std::string>(-std::numeric_limits<double>::infinity(), ""));
+    std::string sql = "SELECT id FROM lists WHERE list = ? AND scope = ? AND (value, id) ";
+    sql += query.descending ? "< (?, ?)" : "> (?, ?)";
+    if (!query.prefix.empty()) sql += " AND value >= ? AND value < ?";
+    sql += query.descending ? " ORDER BY value DESC, id DESC" : " ORDER BY value, id";
+    sql += " LIMIT ?";
+    Rows rows = query.prefix.empty()
+                    ? database->Run(sql, list, query.scope, after.first, after.second, query.limit)
+                    : database->Run(sql, list, query.scope, after.first, after.second, query.prefix,
+                                    EndOf(query.prefix), query.limit);
+    std::vector<std::string> ids;
+    for (; rows.HasMore(); rows.Next()) ids.push_back(rows.Text(0));
+    return ids;
+}
+
+int Store::Count(std::string_view list, const ListQuery& query) {
+    WriteEdited();
+    if (!query.after) {
+        return int(database->Run("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ?", list, query.scope)
+                       .Integer(0));
+    }
+    const char* before = "SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) < (?, ?)";
+    const char* behind = "SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) > (?, ?)";
+    return int(database
+                   ->Run(query.descending ? behind : before, list, query.scope, query.after->first,
+                         query.after->second)
+                   .Integer(0));
+}
+
+std::vector<std::string> Store::Search(std::string_view collection, std::string_view text) {
+    WriteEdited();
+    std::vector<std::string> ids;
+    Rows rows = database->Run("SELECT id FROM documents WHERE collection = ? AND instr(json, ?) > 0",
+                              collection, text);
+    for (; rows.HasMore(); rows.Next()) ids.push_back(rows.Text(0));
+    return ids;
+}
+
+void Store::PutFile(const std::string& name, ByteSpan data) {
+    database->Run("INSERT OR REPLACE INTO files VALUES (?, ?)", name, data);
+}
+
+std::optional<Bytes> Store::FindFile(const std::string& name) {
+    Rows rows = database->Run("SELECT data FROM files WHERE name = ?", name);
+    return rows.HasMore() ? std::optional(rows.Blob(0)) : std::nullopt;
+}
+
+bool Store::HasFile(const std::string& name) {
+    return database->Run("SELECT 1 FROM files WHERE name = ?", name).HasMore();
+}
+
+void Store::RemoveFile(const std::string& name) { database->Run("DELETE FROM files WHERE name = ?", name); }
+
+std::vector<std::string> Store::ListFiles(const std::string& prefix) {
+    std::vector<std::string> names;
+    Rows rows = database->Run("SELECT name FROM files WHERE name >= ? AND name < ?", prefix, EndOf(prefix));
+    for (; rows.HasMore(); rows.Next()) names.push_back(rows.Text(0));
+    return names;
+}
+
+std::pair<std::string, int64_t> Store::FindText(std::string_view collection, std::string_view id) {
+    Rows rows =
+        database->Run("SELECT json, version FROM documents WHERE collection = ? AND id = ?", collection, id);
+    if (!rows.HasMore()) return {};
+    return {rows.Text(0), rows.Integer(1)};
+}
+
+void Store::Checkpoint(const std::string& path) {
+    try {
+        Database(path).Run("PRAGMA wal_checkpoint(PASSIVE)");
+    } catch (const DatabaseError& error) {
+        Log::Warning(std::string("the server's log can't be moved into its file: ") + error.what());
+    }
+}
+
+}

@@ -1,0 +1,260 @@
+#include "src/shared/graphics/GroundRelief.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "engine/content/Content.h"
+#include "engine/data/OrderedMap.h"
+#include "engine/draw/Geometry.h"
+#include "engine/geometry/ClipperUtils.h"
+#include "engine/geometry/Triangulator.h"
+#include "engine/object/Runtime.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(GroundReliefRenderer)
+
+namespace {
+
+// A level of more corners than that does without: it would take too long to work out.
+constexpr size_t MOST_CORNERS = 6000;
+
+constexpr float EDGE = 0.1f, CRUST_DEPTH = 0.38f;  // from the outline
+constexpr float BUMP_RADIUS = 0.42f;
+constexpr std::array<float, 3> BUMP_DISTANCES{1.35f, 2.05f, 1.0f};  // one after another along the edge
+// The light, from the edge inwards.
+constexpr std::array<std::pair<float, float>, 6> LIGHT{
+    {{EDGE, 0.46f}, {0.45f, 0.34f}, {0.9f, 0.19f}, {1.4f, 0.08f}, {2.0f, 0.02f}, {2.5f, 0}}};
+// One thing lies in each block of that size whose middle is that far from the edge.
+constexpr Vector2 BLOCK{11, 6};
+constexpr double DEEP = 2.6;
+
+struct GroundThemes {
+    OrderedMap<std::string, GroundTheme> known;
+};
+
+GroundTheme Load(const std::string& name) {
+    GroundTheme theme;
+    if (name == GroundTheme::ICE) return theme;
+    if (name == GroundTheme::OWN_COLORS) {
+        theme.strata = Content::Current().Get<Texture>("themes/mountains/strata");
+        return theme;
+    }
+    theme.strata = Content::Current().Get<Texture>("themes/" + name + "/strata");
+    theme.wall = Content::Current().Get<Texture>("themes/mountains/wall");
+    theme.wallColor = PaletteColor(name + "ThemeWallColor");
+    theme.crust = PaletteColor(name + "ThemeCrustColor");
+    theme.light = PaletteColor(name + "ThemeGroundLightColor");
+    for (int n = 1; n <= 4; ++n) {
+        const std::string address = "ground/" + name + "_" + std::to_string(n);
+        if (Content::Current().Has<const Sprite>(address))
+            theme.buried.push_back(Content::Current().Get<const Sprite>(address));
+    }
+    return theme;
+}
+
+// The same number for the same place, as good as random.
+uint32_t Hash(int x, int y) {
+    uint32_t h = uint32_t(x) * 374761393u + uint32_t(y) * 668265263u;
+    h = (h ^ (h >> 13)) * 1274126177u;
+    return h ^ (h >> 16);
+}
+float Share(uint32_t hash, int byte) { return float((hash >> (8 * byte)) & 255) / 255; }
+
+bool Contains(const PathsD& paths, double x, double y) {
+    bool isInside = false;
+    for (const PathD& path : paths) {
+        for (size_t n = 0, before = path.size() - 1; n < path.size(); before = n++) {
+            const PointD &a = path[n], &b = path[before];
+            if ((a.y > y) != (b.y > y) && x < (b.x - a.x) * (y - a.y) / (b.y - a.y) + a.x)
+                isInside = !isInside;
+        }
+    }
+    return isInside;
+}
+
+using Points = std::set<std::pair<int, int>>;
+std::pair<int, int> KeyOf(double x, double y) {
+    return {int(std::lround(x * 500)), int(std::lround(y * 500))};
+}
+Points PointsOf(const PathsD& paths) {
+    Points points;
+    for (const PathD& path : paths) {
+        for (const PointD& point : path) points.insert(KeyOf(point.x, point.y));
+    }
+    return points;
+}
+
+// Between an outline and one further in; each corner takes the colour of its own.
+void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color outerColor,
+             Color innerColor) {
+    const Points innerPoints = PointsOf(inner);
+    for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Difference(outer, inner))) {
+        std::vector<Vector3> places;
+        std::vector<Color> colors;
+        for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
+            const float x = polygon.coordinates[n], y = polygon.coordinates[n + 1];
+            places.emplace_back(x, y, 0.0f);
+            colors.push_back(innerPoints.contains(KeyOf(x, y)) ? innerColor : outerColor);
+        }
+        geometry.AddMesh(places, colors, {},
+                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+    }
+}
+
+void AddBumps(Geometry& geometry, const PathsD& middles) {
+    static constexpr int CORNERS = 10;
+    std::array<Vector3, CORNERS> places;
+    std::vector<int32_t> triangles;
+    for (int32_t n = 2; n < CORNERS; ++n) triangles.insert(triangles.end(), {0, n - 1, n});
+    for (const PathD& path : middles) {
+        float next = 0.5f;
+        size_t bump = 0;
+        for (size_t n = 0; n < path.size(); ++n) {
+            const PointD &a = path[n], &b = path[(n + 1) % path.size()];
+            const Vector2 from(float(a.x), float(a.y)), way = Vector2(float(b.x), float(b.y)) - from;
+            const float length = way.Length();
+            for (; next < length; next += BUMP_DISTANCES[bump++ % BUMP_DISTANCES.size()]) {
+                const Vector2 middle = from + way * (next / length);
+                const float radius =
+                    BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
+                for (int corner = 0; corner < CORNERS; ++corner) {
+                    const float angle = float(corner) * 6.2831853f / CORNERS;
+                    places[size_t(corner)] =
+                        Vector3(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
+                }
+                geometry.AddMesh(places, {}, {}, triangles);
+            }
+            next -= length;
+        }
+    }
+}
+
+void AddBuried(Geometry& geometry, const PathsD& deep, const GroundTheme& theme) {
+    if (deep.empty() || theme.buried.empty()) return;
+    double left = 1e9, right = -1e9, bottom = 1e9, top = -1e9;
+    for (const PathD& path : deep) {
+        for (const PointD& point : path) {
+            left = std::min(left, point.x), right = std::max(right, point.x);
+            bottom = std::min(bottom, point.y), top = std::max(top, point.y);
+        }
+    }
+    struct Thing {
+        const Sprite* sprite;
+        Vector2 place;
+        uint32_t hash;
+    };
+    std::vector<Thing> things;
+    constexpr double FARTHEST = 3000;  // nobody gets there
+    left = std::max(left, -FARTHEST), right = std::min(right, FARTHEST);
+    bottom = std::max(bottom, -FARTHEST), top = std::min(top, FARTHEST);
+    for (int row = int(std::floor(bottom / BLOCK.y)); row * BLOCK.y <= top; ++row) {
+        for (int column = int(std::floor(left / BLOCK.x)); column * BLOCK.x <= right; ++column) {
+            const uint32_t hash = Hash(column, row);
+            const Vector2 place((float(column) + 0.15f + 0.7f * Share(hash, 0)) * BLOCK.x,
+                                (float(row) + 0.25f + 0.5f * Share(hash, 1)) * BLOCK.y);
+            if (Share(hash, 3) < 0.3f || !Contains(deep, place.x, place.y)) continue;
+            things.push_back({theme.buried[(hash >> 5) % theme.buried.size()].get(), place, hash});
+        }
+    }
+    std::ranges::stable_sort(things, {}, &Thing::sprite);  // each picture once
+    for (const Thing& thing : things) {
+        Paint paint;
+        paint.texture = thing.sprite->texture.get();
+        paint.part = thing.sprite->area;
+        geometry.SetPaint(paint);
+        const Vector2 half = thing.sprite->Size() * (0.35f + 0.2f * Share(thing.hash, 2));
+        const float angle = (Share(thing.hash, 1) - 0.5f) * 0.6f;
+        const Vector2 x = Vector2(std::cos(angle), std::sin(angle)) * half.x,
+                      y = Vector2(-std::sin(angle), std::cos(angle)) * half.y;
+        geometry.AddQuad({thing.place - x - y, thing.place + x - y, thing.place + x + y, thing.place - x + y},
+                         {0, 0, 1, 1});
+    }
+}
+
+Color WithAlpha(Color color, float alpha) {
+    color.a = alpha;
+    return color;
+}
+
+}
+
+std::string_view GroundTheme::NameOf(const LevelData& level) {
+    if (level.theme == "custom") return "";
+    return level.theme == "halloween" || level.theme == "christmas" ? level.theme
+                                                                    : std::string_view("mountains");
+}
+
+const GroundTheme* GroundTheme::Find(std::string_view name) {
+    if (name.empty()) return nullptr;
+    auto& known = Runtime::Current().Service<GroundThemes>().known;
+    const std::string key(name);
+    if (!known.Has(key)) known.Set(key, Load(key));
+    return known.Find(key);
+}
+
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge) {
+    size_t corners = 0;
+    for (const Path& path : outlines) corners += path.size();
+    if (corners == 0 || corners > MOST_CORNERS) return;
+    const PathsD ground = ClipperUtils::ToPaths(outlines);
+    AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
+
+    Paint paint;
+    if (theme.crust) {
+        paint.color = *theme.crust;
+        geometry.SetPaint(paint);
+        AddBumps(geometry, ClipperUtils::Inflate(ground, -double(BUMP_RADIUS)));
+        AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
+                ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
+    }
+
+    paint.color = theme.light.value_or(edge);
+    geometry.SetPaint(paint);
+    PathsD outer = ClipperUtils::Inflate(ground, -double(LIGHT.front().first));
+    for (size_t n = 1; n < LIGHT.size() && !outer.empty(); ++n) {
+        PathsD inner = ClipperUtils::Inflate(ground, -double(LIGHT[n].first));
+        AddRing(geometry, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
+                WithAlpha(Color::White(), LIGHT[n].second));
+        outer = std::move(inner);
+    }
+}
+
+void GroundReliefRenderer::Initialize(Paths value, std::string_view name, Color massColor, Color edgeColor) {
+    outlines = std::move(value);
+    theme = name;
+    mass = massColor;
+    edge = edgeColor;
+    bounds = {};
+    for (const Path& path : outlines) {
+        for (Vector2 point : path) bounds.Add(Vector3(point));
+    }
+    MarkChanged();
+}
+
+void GroundReliefRenderer::Build(Geometry& geometry) const {
+    const GroundTheme* look = GroundTheme::Find(theme);
+    if (!look) return;
+    Paint paint;
+    paint.texture = look->strata.get();
+    paint.color = Color(mass.r * 2, mass.g * 2, mass.b * 2, mass.a);
+    geometry.SetPaint(paint);
+    const PathsD inside = ClipperUtils::Inflate(ClipperUtils::ToPaths(outlines), -double(EDGE));
+    for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Union(inside))) {
+        std::vector<Vector3> places;
+        std::vector<Vector2> texturePlaces;
+        for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
+            const Vector2 place(polygon.coordinates[n], polygon.coordinates[n + 1]);
+            places.emplace_back(place);
+            texturePlaces.push_back(place * GroundTheme::STRATA_TILING);
+        }
+        geometry.AddMesh(places, {}, texturePlaces,
+                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+    }
+    DrawGroundRelief(geometry, outlines, *look, edge);
+}
+
+}

@@ -1,0 +1,40 @@
+// Shows tiles of a level as one mass with a lit edge, rounded where it turns.
+//
+// It stands beside the TileMap that holds the tiles, which then needn't be drawn itself. The outline is
+// worked out when a camera first sees it: games without a display never pay for it.
+#pragma once
+
+#include "engine/geometry/Path.h"
+#include "engine/renderers/Renderer.h"
+
+namespace Brastel {
+
+class TileGround final : public Renderer {
+public:
+    // Whole cells, and the outlines of all other tiles.
+    void SetShape(std::vector<Vector2Int> wholeCells, Paths slopes);
+    void SetBorderColor(Color value);
+    // The look of the ground in that theme (GroundRelief.h); none for plain colours.
+    void SetTheme(std::string_view value);
+
+    void OnStart() override;
+    Bounds LocalBounds() const override { return bounds; }
+    void Build(Geometry& geometry) const override;
+
+private:
+    DESCRIBED_PRIVATELY(TileGround)
+
+    std::string theme;
+    Color borderColor = Color::White();
+    float borderWidth = 0.15f, cornerRadius = 0.3f;
+    int32_t pattern = 0;          // a built-in one (GameTextures.h)
+    Vector2 patternTiling{1, 1};  // how often it repeats in a unit
+
+    std::vector<Vector2Int> cells;
+    Paths slopes;
+    Bounds bounds;
+    mutable Paths outlines;  // of all of it together; empty until they are needed
+};
+DESCRIBE_DERIVED(TileGround, Renderer, theme, borderColor, borderWidth, cornerRadius, pattern, patternTiling)
+
+}

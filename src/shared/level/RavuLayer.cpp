@@ -1,9 +1,0 @@
-#include "src/shared/level/RavuLayer.h"
-
-#include "src/shared/texts/Localization.h"
-
-namespace Brastel {
-
-std::string RavuLayer::GetName() const { return name.empty() ? Localization::Get("layer_x", id) : name; }
-
-}

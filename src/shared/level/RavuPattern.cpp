@@ -1,9 +1,0 @@
-#include "src/shared/level/RavuPattern.h"
-
-#include "engine/base/Random.h"
-
-namespace Brastel {
-
-RavuPattern::RavuPattern() : id(Random::Int(INT32_MIN, INT32_MAX)) {}
-
-}

@@ -1,9 +1,0 @@
-#include "src/shared/level/RavuUserPrefab.h"
-
-#include "engine/base/Random.h"
-
-namespace Brastel {
-
-RavuUserPrefab::RavuUserPrefab() : id(Random::Int(INT32_MIN, INT32_MAX)) {}
-
-}

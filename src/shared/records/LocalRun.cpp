@@ -1,9 +1,0 @@
-#include "src/shared/records/LocalRun.h"
-
-#include "engine/base/Random.h"
-
-namespace Brastel {
-
-LocalRun::LocalRun() : id(Random::Guid()) {}
-
-}

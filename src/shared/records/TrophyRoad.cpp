@@ -1,9 +1,0 @@
-#include "src/shared/records/TrophyRoad.h"
-
-namespace Brastel {
-
-std::string TrophyRoadReward::GetId() const {
-    return std::to_string(trophies) + "_" + std::to_string(version);
-}
-
-}

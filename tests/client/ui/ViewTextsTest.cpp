@@ -1,0 +1,63 @@
+// Lays out every view in every language and finds the texts that don't fit.
+#include <gmock/gmock.h>
+
+#include "engine/content/Content.h"
+#include "engine/content/Template.h"
+#include "src/client/session/start/LanguageLoader.h"
+#include "tests/client/session/ShellFixture.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr float ROW_WIDTH = 832;      // in a dialog of the usual width
+constexpr float SMALLEST_FIT = 0.9f;  // letters a little smaller are seen by nobody
+
+struct ViewTexts : ShellFixture {
+    void Speak(Language language) {
+        LocalData::Instance().settings.general.language = language;
+        const RoutineHandle loading = NavigationController::Instance().Run(Localization::Initialize());
+        while (!loading.HasEnded()) runtime.RunFrame(0.001);
+        ASSERT_EQ(Localization::GetLanguage(), language);
+    }
+
+    void Check(const std::string& address, Language language) {
+        Object& band = Interface::Current().Canvases().front()->GetBand(Band::DIALOGS);
+        const auto design = Content::Current().Get<Template>(address);
+        if (!Rectangle::Of(design->Source())) return;  // stands in the world
+        Object* view = design->Instantiate(band);
+        if (address.starts_with("rows/")) Rectangle::Of(*view)->SetLength(Axis::X, ROW_WIDTH);
+        view->SetActive(true);
+        Rectangle::Of(*view)->UpdateLayout();
+        std::vector<Label*> labels;
+        view->CollectInTree(labels);
+        for (Label* label : labels) {
+            if (label->Text().empty() || label->Fit() >= SMALLEST_FIT) continue;
+            problems.push_back(address + " in " + std::string(EnumName(language)) + ": \"" + label->Text() +
+                               "\" needs " + std::to_string(int(100 / label->Fit())) + " % of its room");
+        }
+        view->Destroy();
+        runtime.RunFrame(0.001);
+    }
+
+    std::vector<std::string> problems;
+};
+
+}
+
+TEST_F(ViewTexts, FitInEveryLanguage) {
+    for (auto [name, language] : ENUM_ENTRIES<Language>) {
+        Speak(language);
+        for (const std::string& address : Content::Current().Addresses<Template>()) {
+            const bool isView = address.starts_with("views/") || address.starts_with("rows/");
+            // The program itself is there already; another one shows nothing.
+            const bool isProgram = address == "views/main" || address == "views/game_screen" ||
+                                   address == "views/replay_validator_service";
+            if (isView && !isProgram) Check(address, language);
+        }
+    }
+    Speak(Language::EN);
+    EXPECT_THAT(problems, testing::IsEmpty());
+}
+
+}

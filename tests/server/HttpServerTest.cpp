@@ -1,0 +1,286 @@
+// The server over real sockets, with the clients that the game has.
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "engine/content/ContentFiles.h"
+#include "engine/data/Json.h"
+#include "engine/files/Base64.h"
+#include "engine/files/Files.h"
+#include "engine/files/Gzip.h"
+#include "engine/net/HttpCall.h"
+#include "engine/net/WebSocket.h"
+#include "engine/object/Object.h"
+#include "src/client/backend/ServerAddress.h"
+#include "src/features/replays/ReplayValidatorController.h"
+#include "src/server/ServerThread.h"
+#include "src/server/match/Matches.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/ReplayFolders.h"
+#include "tests/ResourceLimit.h"
+#include "tests/TemporaryFolders.h"
+#include "tests/engine/net/NetFixture.h"
+
+namespace Brastel {
+namespace {
+
+class HttpServerTest : public NetFixture {
+protected:
+    struct Reply {
+        int status;
+        Json body;
+    };
+    Reply Send(const std::string& path, const Json& body, const std::string& token = "",
+               const std::string& key = "") {
+        HttpCall call({.url = address + path,
+                       .headers = {{"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
+                       .body = body.ToString()});
+        RunUntil([&] { return call.HasEnded(); });
+        return {call.Status(), Json::Parse(call.Text())};
+    }
+    Json SignIn(char device) {
+        return Send("/auth/signIn", Json::Record({{"provider", "anonymous"},
+                                                  {"device", ToBase64(Bytes(32, uint8_t(device)))}}))
+            .body;
+    }
+    static Json FirstStart() {
+        return Json::Record({{"language", "DE"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
+    }
+
+    ServerThread server{ServerOptions{}};
+    std::string address = server.Address();
+};
+
+TEST_F(HttpServerTest, ADeviceKeepsItsAccount) {
+    const Json first = SignIn('a'), again = SignIn('a'), other = SignIn('b');
+    EXPECT_EQ(first["userId"], again["userId"]);
+    EXPECT_NE(first["userId"], other["userId"]);
+
+    const std::string token = first["accessToken"].ToText();
+    const Reply start = Send("/call/user/initializeUser", FirstStart(), token);
+    EXPECT_EQ(start.body["initialData"]["user"]["id"], first["userId"]);
+    EXPECT_EQ(start.body["initialData"]["user"]["country"].ToText(), "DE");
+
+    const Reply stranger = Send("/call/user/initializeUser", FirstStart(), "guess");
+    EXPECT_EQ(stranger.status, 401);
+    EXPECT_EQ(stranger.body["code"].ToText(), "UNAUTHENTICATED");
+    EXPECT_EQ(Send("/call/user/nothing", FirstStart(), token).status, 404);
+
+    const Json refresh = Json::Record({{"refreshToken", first["refreshToken"]}});
+    const Reply renewed = Send("/auth/refresh", refresh);
+    EXPECT_EQ(renewed.body["refreshToken"], first["refreshToken"]);
+    EXPECT_EQ(Send("/call/user/initializeUser", FirstStart(), renewed.body["accessToken"].ToText()).status,
+              200);
+    Send("/auth/signOut", refresh);
+    EXPECT_EQ(Send("/auth/refresh", refresh).body["code"].ToInt32(), 4);
+}
+
+TEST_F(HttpServerTest, APasswordOpensTheAccountElsewhere) {
+    const Json device = SignIn('a');
+    auto password = [](const char* email, const char* text) {
+        return Json::Record({{"provider", "password"}, {"email", email}, {"password", text}});
+    };
+    EXPECT_EQ(Send("/auth/link", password("Ann@Example.org", "secret"), "guess").status, 401);
+    const Reply linked =
+        Send("/auth/link", password("Ann@Example.org", "secret"), device["accessToken"].ToText());
+    EXPECT_EQ(linked.body["providers"].ToString(), R"(["password"])");
+    EXPECT_EQ(Send("/auth/signIn", password("ann@example.org", "secret")).body["userId"], device["userId"]);
+    EXPECT_EQ(Send("/auth/signIn", password("ann@example.org", "wrong!")).body["code"].ToInt32(), 4);
+    EXPECT_EQ(Send("/auth/signIn", password("nobody@example.org", "secret")).body["code"].ToInt32(), 4);
+    EXPECT_EQ(Send("/auth/link", password("ann@example.org", "secret"), SignIn('b')["accessToken"].ToText())
+                  .body["code"]
+                  .ToInt32(),
+              10);
+}
+
+TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
+    const Json session = SignIn('a');
+    const std::string userId = session["userId"].ToText(), token = session["accessToken"].ToText();
+    Send("/call/user/initializeUser", FirstStart(), token);
+
+    WebSocket connection("ws" + server.Address().substr(4) + "/live?token=" + token);
+    std::vector<Json> messages;
+    const Ref<Tracked> owner = &runtime.AddScene("test").Root();
+    connection.onText.Add(owner, [&](const std::string& text) { messages.push_back(Json::Parse(text)); });
+    connection.Open();
+    RunUntil([&] { return connection.IsOpen(); });
+    auto say = [&](Json message, size_t answers) {
+        messages.clear();
+        connection.SendText(message.ToString());
+        RunUntil([&] { return messages.size() >= answers; });
+        return messages;
+    };
+
+    const std::string room = "userRooms/" + userId, presence = "userPresences/" + userId;
+    auto heard = say(Json::Record({{"type", "LISTEN"}, {"id", 1}, {"path", room}}), 2);
+    EXPECT_EQ(heard[0]["value"]["id"].ToText(), userId);
+    EXPECT_EQ(heard[1].ToString(), R"({"type":"DONE","id":1})");
+    const Json version = heard[0]["version"];
+    heard = say(Json::Record({{"type", "LISTEN"}, {"id", 2}, {"path", room}, {"after", version}}), 1);
+    EXPECT_EQ(heard[0]["type"].ToText(), "DONE");  // nothing new
+
+    // Somebody else's record reads as none.
+    heard = say(Json::Record({{"type", "LISTEN"}, {"id", 3}, {"path", "userRooms/other"}}), 2);
+    EXPECT_TRUE(heard[0]["value"].IsNone());
+
+    say(Json::Record({{"type", "LISTEN"}, {"id", 4}, {"path", presence}}), 2);
+    const Json menu = Json::Record({{"state", "MENU"}});
+    heard = say(Json::Record({{"type", "WRITE"}, {"id", 5}, {"path", presence}, {"value", menu}}), 2);
+    EXPECT_EQ(heard[0]["value"]["state"].ToText(), "MENU");
+    heard = say(Json::Record({{"type", "WRITE"}, {"id", 6}, {"path", room}, {"value", menu}}), 1);
+    EXPECT_EQ(heard[0]["code"].ToText(), "DENIED");
+
+    // Who has many friends asks for all of them at once.
+    messages.clear();
+    constexpr size_t FRIENDS = 150;
+    for (size_t n = 0; n < FRIENDS; ++n) {
+        const std::string path = "userPresences/friend" + std::to_string(n);
+        connection.SendText(Json::Record({{"type", "LISTEN"}, {"id", int(n)}, {"path", path}}).ToString());
+    }
+    RunUntil([&] { return messages.size() == 2 * FRIENDS; });
+
+    // What it asked for in advance is written once it is gone.
+    say(Json::Record({{"type", "ON_DISCONNECT"},
+                      {"id", 7},
+                      {"path", presence},
+                      {"value", Json::Record({{"state", "OFFLINE"}})}}),
+        1);
+    connection.Close();
+    RunUntil([&] {
+        PresenceState state{};
+        server.Run([&](Server& there) {
+            there.store.Commit([&] { state = there.store.Get<UserPresence>(userId).state; });
+        });
+        return state == PresenceState::OFFLINE;
+    });
+}
+
+TEST_F(HttpServerTest, OtherMachinesAreServedEncrypted) {
+    TemporaryFolders folders;
+    ServerThread distant({}, {.ip = "0.0.0.0", .keyFolder = Folders::Data()});
+    std::string given = distant.Address();  // "https://0.0.0.0:PORT#KEY", with any of the machine's names
+    given.replace(given.find("0.0.0.0"), 7, "127.0.0.1");
+    SetServer(given);
+    address = GetServerUrl();
+    const std::string token = SignIn('a')["accessToken"].ToText();
+    WebSocket connection(GetServerSocketUrl() + "/live?token=" + token);
+    connection.Open();
+    RunUntil([&] { return connection.IsOpen(); });
+
+    // Whoever has another key isn't that server.
+    char& letter = given.back();
+    letter = letter == 'A' ? 'E' : 'A';
+    SetServer(given);
+    const HttpCall call({.url = address + "/settings"});
+    RunUntil([&] { return call.HasEnded(); });
+    EXPECT_EQ(call.State(), HttpState::CONNECTION_ERROR);
+    SetServer("");
+}
+
+// --- when the machine is at its end -----------------------------------------------------------------------
+
+TEST_F(HttpServerTest, AFullDiskUndoesNothing) {
+    TemporaryFolders folders;
+    ServerThread stored({.folder = Folders::Data()});
+    address = stored.Address();
+    const std::string token = SignIn('a')["accessToken"].ToText();
+    Send("/call/user/initializeUser", FirstStart(), token);
+    const auto setCountry = [&](const char* country) {
+        return Send("/call/user/setCountry", Json::Record({{"country", country}}), token).status;
+    };
+    EXPECT_EQ(setCountry("FR"), 200);
+    {
+        const ResourceLimit full(RLIMIT_FSIZE, 4096);
+        EXPECT_EQ(setCountry("IT"), 500);
+    }
+    const Reply start = Send("/call/user/initializeUser", FirstStart(), token);
+    EXPECT_EQ(start.body["initialData"]["user"]["country"].ToText(), "FR");
+    EXPECT_EQ(setCountry("IT"), 200);
+}
+
+TEST_F(HttpServerTest, DamagedDataIsKeptBesideANewBeginning) {
+    TemporaryFolders folders;
+    const ServerOptions options{.folder = Folders::Data()};
+    const std::string damaged(5000, '?');
+    Files::Write(Folders::Data() + "/server.db", damaged);
+    EXPECT_THROW(ServerThread{options}, DamagedDataError);
+    SetDataAside(Folders::Data());
+    ServerThread anew(options);
+    address = anew.Address();
+    EXPECT_FALSE(SignIn('a')["userId"].ToText().empty());
+    EXPECT_EQ(Files::ReadText(Folders::Data() + "/server.db.damaged"), damaged);
+}
+
+TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
+    sockaddr_in place{.sin_family = AF_INET,
+                      .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
+                      .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
+    {
+        const ResourceLimit none(RLIMIT_NOFILE, rlim_t(caller) + 1);
+        ASSERT_EQ(connect(caller, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    }
+    EXPECT_TRUE(SignIn('a').Find("userId"));
+    close(caller);
+}
+
+TEST_F(HttpServerTest, ARaceDoesNotKeepTheServer) {
+    auto own = std::make_unique<ServerThread>(ServerOptions{});
+    own->Run([](Server& made) {
+        auto params = std::make_shared<RaceGameParams>();
+        params->levelId = "made_by_somebody";
+        MatchSetup setup{.id = "match", .params = params};
+        setup.members.emplace_back().token = "t";
+        made.store.Commit([&] { GetMatches(made).Start(setup); });
+    });
+    WebSocket connection("ws" + own->Address().substr(4) + "/match?token=t");
+    const Ref<Tracked> owner = &runtime.AddScene("test").Root();
+    bool hasHeard = false;
+    connection.onText.Add(owner, [&](const std::string&) { hasHeard = true; });
+    connection.Open();
+    RunUntil([&] { return hasHeard; });
+    own = nullptr;
+    RunUntil([&] { return !connection.IsOpen(); });
+}
+
+// New best runs count once the game itself has played them again.
+TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
+    AddValidatorScene(runtime, 0);
+    ServerThread strict{ServerOptions{}, {.validatorPort = ReplayValidatorController::Instance().Port()}};
+    address = strict.Address();
+    const std::string token = SignIn('a')["accessToken"].ToText();
+    Send("/call/user/initializeUser", FirstStart(), token);
+
+    const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
+    const auto replay =
+        ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
+    const auto send = [&](const char* id, int64_t time) {
+        return Send("/call/run/addRun",
+                    Json::Record({{"runId", id},
+                                  {"levelId", level.id},
+                                  {"levelVersion", level.version},
+                                  {"season", 1},
+                                  {"global", true},
+                                  {"raceId", nullptr},
+                                  {"clubLeague", false},
+                                  {"time", time},
+                                  {"lapTimes", Json::List({time})},
+                                  {"medalType", "NONE"},
+                                  {"replayData", ToBase64(Gzip::Compress(*replay))}}),
+                    token);
+    };
+    EXPECT_EQ(send("wish", level.authorTime - 1000).body["code"].ToText(), "INVALID_REQUEST");
+    EXPECT_EQ(send("run", level.authorTime).body["run"]["id"].ToText(), "run");
+    const Reply stored = Send("/call/run/getRun", Json::Record({{"runId", "run"}}), token);
+    EXPECT_EQ(stored.body["run"]["state"].ToText(), "VALID");
+
+    // Without the service everybody's word counts.
+    ReplayValidatorController::Instance().StopValidator();
+    EXPECT_EQ(send("next", level.authorTime - 1000).status, 200);
+}
+
+}
+}
