@@ -41,8 +41,7 @@ enum class UserLeaderboardMode : int32_t;
         static constexpr std::string_view VIEW = "views/" view; \
     };
 
-// --- People
-// -------------------------------------------------------------------------------------------------
+// --- People ------------------------------------------------------------------------------------------------
 
 DESCRIBED_ENUM(ProfileTab, STATS, RANKED, LEVELS)
 DESCRIBED_ENUM(ProfileRankedSubtab, STATS, LEVELS)
@@ -104,8 +103,7 @@ public:
 BRASTEL_PLAIN_DIALOG(LobbyListUIBase, "lobby_list")
 BRASTEL_PLAIN_DIALOG(PlayerIconUIBase, "player_icon")
 
-// --- Accounts and moderation
-// --------------------------------------------------------------------------------
+// --- Accounts and moderation -------------------------------------------------------------------------------
 
 BRASTEL_PLAIN_DIALOG(LinkUIBase, "link")
 BRASTEL_PLAIN_DIALOG(LoginUIBase, "login")
@@ -158,10 +156,11 @@ public:
     virtual void Open(const std::string& clubId) = 0;
 };
 
-// --- Levels, runs and leaderboards
-// --------------------------------------------------------------------------
+// --- Levels, runs and leaderboards -------------------------------------------------------------------------
 
 BRASTEL_PLAIN_DIALOG(LevelListUIBase, "level_list")
+BRASTEL_PLAIN_DIALOG(LevelSubmissionListUIBase, "level_submission_list")
+BRASTEL_PLAIN_DIALOG(DailyLevelSubmissionListUIBase, "daily_level_submission_list")
 BRASTEL_PLAIN_DIALOG(BroadcastLevelsUIBase, "broadcast_levels")
 
 // Levels of players.
@@ -236,8 +235,7 @@ public:
     virtual void UpdateUI() = 0;
 };
 
-// --- Rewards, shop, passes
-// ----------------------------------------------------------------------------------
+// --- Rewards, shop, passes ---------------------------------------------------------------------------------
 
 // Opens the reward before the player's eyes. It then takes it from the pending ones, there and here.
 class RewardUIBase : public BaseUI {
@@ -282,14 +280,12 @@ BRASTEL_EVENT_SHOP(HalloweenShopUIBase, "halloween_shop")
 BRASTEL_EVENT_SHOP(ChristmasShopUIBase, "christmas_shop")
 BRASTEL_EVENT_SHOP(EasterShopUIBase, "easter_shop")
 
-BRASTEL_PLAIN_DIALOG(ClaimPassRewardsUIBase, "claim_pass_rewards")
 BRASTEL_PLAIN_DIALOG(PassUIBase, "pass")
 BRASTEL_PLAIN_DIALOG(TrophyRoadUIBase, "trophy_road")
 BRASTEL_PLAIN_DIALOG(LabUIBase, "lab")
 BRASTEL_PLAIN_DIALOG(RankedInfoUIBase, "ranked_info")
 
-// --- What the menu shows by itself, each when it is time
-// ----------------------------------------------------
+// --- What the menu shows by itself, each when it is time ---------------------------------------------------
 
 class PromptUI : public BaseUI {
 public:
@@ -302,6 +298,7 @@ public:
         static constexpr std::string_view VIEW = "views/" view; \
     };
 
+BRASTEL_PROMPT(ClaimPassRewardsUIBase, "claim_pass_rewards")
 BRASTEL_PROMPT(NewSeasonUIBase, "new_season")
 BRASTEL_PROMPT(AdsUpdateUIBase, "ads_update")
 BRASTEL_PROMPT(JoinDiscordUIBase, "join_discord")
@@ -313,8 +310,7 @@ public:
     virtual bool ShouldShowAfterClaimDailyOffer() = 0;  // which the shop asks
 };
 
-// --- Matches
-// ------------------------------------------------------------------------------------------------
+// --- Matches -----------------------------------------------------------------------------------------------
 
 // The wait for a race: covers all, also across a change of screens.
 class QueueUIBase : public BaseUI {

@@ -69,8 +69,6 @@ public:
     static constexpr MenuPanel TAB = MenuPanel::PLAY;
     virtual void UpdateUI(bool firstUpdate) = 0;
     virtual void HideLinkWarning() {}  // the account is linked now
-    virtual void OpenLevelSubmissions() {}
-    virtual void OpenDailyLevelSubmissions() {}
 };
 
 DESCRIBED_ENUM(ClubTab, CLUB_LIST, REQUESTS, INVITATIONS, CLUB, DONATIONS, CLUB_LEAGUE)

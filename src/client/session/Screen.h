@@ -4,9 +4,11 @@
 // Each derives from the kind below that names how it opens.
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <vector>
 
+#include "engine/base/Vector.h"
 #include "src/client/ui/dialogs/INavigatable.h"
 #include "src/shared/core/Singleton.h"
 
@@ -49,6 +51,11 @@ class LevelScreen : public Screen {
 public:
     using Screen::Open;
     virtual void Open(std::shared_ptr<LevelData> levelData) = 0;
+};
+
+class GameScreenBase : public LevelScreen {
+public:
+    std::deque<Vector2> Trajectory;  // where the character was last, when an author tries a level
 };
 
 class ReplayScreenBase : public Screen {

@@ -34,6 +34,7 @@ public:
 
     Screen* CurrentScreen() const { return currentScreen.Get(); }  // none between start and first screen
     MenuScreenBase& Menu() const { return *menuScreen; }
+    GameScreenBase& Game() const { return *gameScreen; }
 
 private:
     DESCRIBED_PRIVATELY(Screens)
@@ -43,7 +44,7 @@ private:
                 Call open);
 
     Ref<MenuScreenBase> menuScreen;
-    Ref<LevelScreen> gameScreen;
+    Ref<GameScreenBase> gameScreen;
     Ref<ReplayScreenBase> replayScreen, replayValidatorScreen;
     Ref<EditorScreenBase> editorScreen, ravuEditorScreen;
     Ref<LevelScreen> broadcastScreen;

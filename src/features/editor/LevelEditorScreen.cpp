@@ -16,7 +16,6 @@
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
-#include "src/features/match/GameScreen.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
@@ -305,7 +304,7 @@ void LevelEditorScreen::ResetZoom() {
 }
 
 void LevelEditorScreen::SetupTrajectory() {
-    std::deque<Vector2>& trajectory = GameScreen::Instance().Trajectory;
+    std::deque<Vector2>& trajectory = Screens::Instance().Game().Trajectory;
     if (trajectory.empty()) return;
     canvas->ShowTrajectory({trajectory.begin(), trajectory.end()});
     trajectory.clear();

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/controls/Toggle.h"
-#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/lists/PagedList.h"
 #include "src/features/levels/SubmissionItem.h"
 
@@ -27,9 +27,8 @@ private:
 };
 DESCRIBE_DERIVED(DailyLevelSubmissionItem, SubmissionItem, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
 
-class DailyLevelSubmissionListUI final : public BaseUI {
+class DailyLevelSubmissionListUI final : public DailyLevelSubmissionListUIBase {
 public:
-    static constexpr std::string_view VIEW = "views/daily_level_submission_list";
     void Open() override;
     void ClearCache();
     void UpdateUI();

@@ -3,14 +3,17 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
+#include "src/client/backend/CacheManager.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
+#include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/levels/EditReviewUI.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/GameSettings.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
@@ -143,6 +146,44 @@ void LevelSubmissionItem::OnLongPressTooltip() {
 }
 
 // --- The list ---------------------------------------------------------------------------------------------
+
+namespace {
+
+// Who has judged; the list shows administrators their names.
+std::vector<std::string> GetReviewerIds(const std::vector<LevelSubmission>& submissions) {
+    std::vector<std::string> ids;
+    for (const LevelSubmission& submission : submissions) {
+        for (const auto& [userId, review] : submission.reviews) {
+            if (!Contains(ids, userId)) ids.push_back(userId);
+        }
+    }
+    return ids;
+}
+
+void ShowSubmissions(const std::string& code, const std::vector<LevelSubmission>& submissions) {
+    LevelSubmissionListUI& list = List();
+    if (!Reviewer().admin) return list.Open(code, submissions, {});
+    SpinnerController::Instance().Open();
+    CacheManager::Instance().GetUsersAdminOnly(
+        GetReviewerIds(submissions), [=, &list](bool isOk, std::vector<std::shared_ptr<User>> reviewers) {
+            SpinnerController::Instance().Close();
+            if (isOk) return list.Open(code, submissions, std::move(reviewers));
+            AlertController::Instance().Open(Localization::Get("generic_error"), {AlertButton::Ok()});
+        });
+}
+
+}
+
+void LevelSubmissionListUI::Open() {
+    const std::string& forced = Reviewer().levelReviewerForceSubmission;
+    const std::string code =
+        forced.empty() ? DataController::Instance().GameSettings->levelSubmissionCode : forced;
+    if (code.empty()) return;
+    LevelService::GetLevelSubmissions(
+        code, WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {
+            ShowSubmissions(code, submissions);
+        }));
+}
 
 void LevelSubmissionListUI::Open(const std::string& newCode,
                                  const std::vector<LevelSubmission>& newSubmissions,

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "engine/controls/Toggle.h"
-#include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/lists/LongList.h"
 #include "src/client/ui/lists/SortTab.h"
 #include "src/features/levels/SubmissionItem.h"
@@ -41,11 +41,10 @@ private:
 DESCRIBE_DERIVED(LevelSubmissionItem, SubmissionItem, vaultGo, scoreGo, vaultLabel, scoreLabel, OnClickPlay,
                  OnLongPressTooltip, OnClickAuthorInfo, OnClickScore)
 
-class LevelSubmissionListUI final : public BaseUI {
+class LevelSubmissionListUI final : public LevelSubmissionListUIBase {
 public:
-    static constexpr std::string_view VIEW = "views/level_submission_list";
     using Submissions = std::vector<std::shared_ptr<LevelSubmission>>;
-    using BaseUI::Open;
+    void Open() override;  // with what has been handed in to the contest of these days
     // The reviewers are known to administrators alone.
     void Open(const std::string& newCode, const std::vector<LevelSubmission>& newSubmissions,
               std::vector<std::shared_ptr<User>> newReviewers);

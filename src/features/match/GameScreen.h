@@ -43,7 +43,7 @@ enum class RunEnd {
     TEAM_SURVIVAL_RACE_OVER
 };
 
-class GameScreen final : public LevelScreen {
+class GameScreen final : public GameScreenBase {
 public:
     static constexpr size_t TRAJECTORY_COUNT = 1800;  // half a minute
 
@@ -103,7 +103,6 @@ public:
     std::optional<RunTimeData> BestRun, ContextBestRun;
     MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
     int64_t ReplaySize() const;                 // of the recording, in bytes
-    std::deque<Vector2> Trajectory;             // where the character was last, when an author tries a level
 
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;

@@ -18,8 +18,6 @@
 #include "src/client/session/start/FirebaseManager.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/client/ui/popups/TooltipController.h"
-#include "src/features/levels/DailyLevelSubmissionListUI.h"
-#include "src/features/levels/LevelSubmissionListUI.h"
 #include "src/features/menu/PatchNotesUI.h"
 #include "src/features/menu/SettingsUI.h"
 #include "src/shared/core/Find.h"
@@ -322,12 +320,12 @@ void HomePanel::OnClickMenu() {
         {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
     if (user.levelReviewer) {
         options.push_back({.key = "level_submissions",
-                           .callback = [this] { OpenLevelSubmissions(); },
+                           .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },
                            .role = LEVEL_REVIEWER});
     }
     if (user.dailyLevelReviewer) {
         options.push_back({.key = "daily_level_submissions",
-                           .callback = [this] { OpenDailyLevelSubmissions(); },
+                           .callback = [] { Dialogs::Get<DailyLevelSubmissionListUIBase>().Open(); },
                            .role = LEVEL_REVIEWER});
     }
     if (user.IsModerator()) {
@@ -336,46 +334,5 @@ void HomePanel::OnClickMenu() {
     }
     TooltipController::Instance().Open(*menuButton, TooltipSide::LEFT, false, std::move(options));
 }
-
-// --- Reviewers --------------------------------------------------------------------------------------------
-
-namespace {
-
-// Who has judged; the list shows administrators their names.
-std::vector<std::string> GetReviewerIds(const std::vector<LevelSubmission>& submissions) {
-    std::vector<std::string> ids;
-    for (const LevelSubmission& submission : submissions) {
-        for (const auto& [userId, review] : submission.reviews) {
-            if (!Contains(ids, userId)) ids.push_back(userId);
-        }
-    }
-    return ids;
-}
-
-void ShowSubmissions(const std::string& code, const std::vector<LevelSubmission>& submissions) {
-    auto& list = Dialogs::Get<LevelSubmissionListUI>();
-    if (!Data().User->admin) return list.Open(code, submissions, {});
-    SpinnerController::Instance().Open();
-    CacheManager::Instance().GetUsersAdminOnly(
-        GetReviewerIds(submissions), [=, &list](bool isOk, std::vector<std::shared_ptr<User>> reviewers) {
-            SpinnerController::Instance().Close();
-            if (isOk) return list.Open(code, submissions, std::move(reviewers));
-            AlertController::Instance().Open(Localization::Get("generic_error"), {AlertButton::Ok()});
-        });
-}
-
-}
-
-void HomePanel::OpenLevelSubmissions() {
-    const std::string& forced = Data().User->levelReviewerForceSubmission;
-    const std::string code = forced.empty() ? Data().GameSettings->levelSubmissionCode : forced;
-    if (code.empty()) return;
-    LevelService::GetLevelSubmissions(
-        code, WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {
-            ShowSubmissions(code, submissions);
-        }));
-}
-
-void HomePanel::OpenDailyLevelSubmissions() { Dialogs::Get<DailyLevelSubmissionListUI>().Open(); }
 
 }

@@ -22,8 +22,6 @@ public:
     void Close(std::function<void()> callback = nullptr) override;
     void UpdateUI(bool firstUpdate) override;
     void HideLinkWarning() override { linkWarningGo->SetActive(false); }
-    void OpenLevelSubmissions() override;
-    void OpenDailyLevelSubmissions() override;
 
     void OnClickPlayerIcon();
     void OnClickSkin();

@@ -16,7 +16,6 @@
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/NewGenerationUI.h"
 #include "src/features/menu/PatchNotesUI.h"
-#include "src/features/passes/ClaimPassRewardsUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/game/Game.h"
@@ -98,10 +97,10 @@ void MenuScreen::ReturnTo(const Context& from) {
             return menu.Open(MenuPanel::EVENTS);
         case ContextOrigin::SUBMISSION:
             menu.Open(MenuPanel::PLAY);
-            return MenuTabs::Get<HomePanelBase>().OpenLevelSubmissions();
+            return Dialogs::Get<LevelSubmissionListUIBase>().Open();
         case ContextOrigin::DAILY_SUBMISSION:
             menu.Open(MenuPanel::PLAY);
-            return MenuTabs::Get<HomePanelBase>().OpenDailyLevelSubmissions();
+            return Dialogs::Get<DailyLevelSubmissionListUIBase>().Open();
         case ContextOrigin::CLUB_LEAGUE:
             MenuTabs::Get<ClubPanelBase>().ForceTab = ClubTab::CLUB_LEAGUE;
             return menu.Open(MenuPanel::CLUB);
@@ -187,7 +186,7 @@ Routine MenuScreen::ShowWhatWaits() {
         Until closed = Closed(dialog);
         co_await std::move(closed);
     }
-    if (auto* dialog = Find<ClaimPassRewardsUI>()) {
+    if (auto* dialog = Find<ClaimPassRewardsUIBase>()) {
         while (dialog->ShouldShow()) {
             shownPopup = true;
             dialog->Open();

@@ -98,7 +98,7 @@ std::optional<UserPass> ClaimPassRewardsUI::FindPass() const {
     return std::nullopt;
 }
 
-bool ClaimPassRewardsUI::ShouldShow() const { return FindPass().has_value(); }
+bool ClaimPassRewardsUI::ShouldShow() { return FindPass().has_value(); }
 
 void ClaimPassRewardsUI::Open() {
     const std::optional<UserPass> pass = FindPass();

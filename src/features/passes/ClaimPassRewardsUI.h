@@ -33,7 +33,7 @@ DESCRIBE(ClaimPassRewardItem, rewardItem, OnClickClaim)
 
 class ClaimPassRewardsUI final : public ClaimPassRewardsUIBase {
 public:
-    bool ShouldShow() const;
+    bool ShouldShow() override;
     void Open() override;  // for the first pass that has something left
     void Back() override;  // not before all is claimed
 

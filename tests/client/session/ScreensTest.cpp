@@ -6,7 +6,7 @@
 
 namespace Brastel {
 
-struct GameInTest : LevelScreen {
+struct GameInTest : GameScreenBase {
     std::string calls;
     std::shared_ptr<LevelData> loaded;
     ContextOrigin closedIn{}, openedIn{};
