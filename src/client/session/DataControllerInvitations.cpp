@@ -5,6 +5,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
@@ -17,11 +18,6 @@
 namespace Brastel {
 
 namespace {
-
-template <class Result>
-void Tell(Result result) {
-    AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
-}
 
 // The first one that is still good and wasn't offered before; from now on it was.
 template <class Invitation>
@@ -56,7 +52,7 @@ bool DataController::ShowGroupInvitation() {
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, groupId = invitation->groupId](bool accepted) {
         const auto end = [=, this](GroupServiceResult result) {
-            if (result != GroupServiceResult::SUCCESS) return Tell(result);
+            if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
             if (!UserRoom) return;
             accepted ? UserRoom->groupInvitations.Clear() : void(UserRoom->groupInvitations.Remove(groupId));
         };
@@ -75,7 +71,7 @@ bool DataController::ShowLobbyInvitation() {
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
         if (accepted) return JoinLobby(lobbyId);
         const auto end = [=, this](LobbyServiceResult result) {
-            if (result != LobbyServiceResult::SUCCESS) return Tell(result);
+            if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
             if (UserRoom) UserRoom->lobbyInvitations.Remove(lobbyId);
         };
         LobbyService::RejectLobbyInvitation(lobbyId, InThisSession(end));
@@ -114,10 +110,9 @@ void DataController::JoinLobby(const std::string& lobbyId) {
                     }
                     LeaveLobby([=, this] { JoinLobby(lobbyId); });
                 };
-                return AlertController::Instance().Open(Localization::Get("already_in_lobby_leave_confirm"),
-                                                        {AlertButton::Yes(change), AlertButton::No()});
+                return Ask("already_in_lobby_leave_confirm", change);
             }
-            if (result != LobbyServiceResult::SUCCESS) return Tell(result);
+            if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
             if (UserRoom) UserRoom->lobbyInvitations.Clear();
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
             Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });

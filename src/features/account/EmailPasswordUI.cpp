@@ -20,10 +20,9 @@ void EmailPasswordUI::Open(bool login, Callback newCallback) {
 void EmailPasswordUI::OnClickLogin() {
     if (!IsOpen()) return;
     const std::string email = emailInputField->Text(), password = passwordInputField->Text();
-    if (email.empty()) return ToastController::Instance().Show(Localization::Get("email_required"));
+    if (email.empty()) return ShowToast("email_required");
     if (int(Unicode::ToUtf16(password).size()) < Constants::MIN_PASSWORD_LENGTH) {
-        return ToastController::Instance().Show(
-            Localization::Get("invalid_password_length", Constants::MIN_PASSWORD_LENGTH));
+        return ShowToast("invalid_password_length", Constants::MIN_PASSWORD_LENGTH);
     }
     Close();
     std::exchange(callback, nullptr)(email, password);

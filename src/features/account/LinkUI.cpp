@@ -4,6 +4,7 @@
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/OutsideAccount.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/ExceptionName.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
@@ -30,7 +31,7 @@ bool IsLinked(const SignInProvider& provider) {
 void ShowError(const SignInProvider& provider, std::exception_ptr error) {
     AuthError code{};
     if (TryGetAuthError(error, code) && code == AuthError::CREDENTIAL_ALREADY_IN_USE) {
-        AlertController::Instance().Open(Localization::Get("link_already_used"), {AlertButton::Ok()});
+        ShowAlert("link_already_used");
     } else {
         provider.ShowProblem(PROBLEM, error);
     }
@@ -53,9 +54,7 @@ void LinkUI::UpdateUI() {
 void LinkUI::Click(const SignInProvider& provider, std::function<void()> link) {
     if (!Auth::Instance().CurrentUser()) return;
     if (!IsLinked(provider)) return link();
-    AlertController::Instance().Open(
-        Localization::Get("unlink_confirm"),
-        {AlertButton::Yes([this, &provider] { Unlink(provider); }), AlertButton::No()});
+    Ask("unlink_confirm", [this, &provider] { Unlink(provider); });
 }
 
 void LinkUI::OnClickLinkGooglePlay() { ClickProof(GAMES_PROVIDER); }
@@ -76,7 +75,7 @@ void LinkUI::OnClickLinkEmail() {
         if (IsLinked(GAMES_PROVIDER)) {
             ReauthenticateBeforeLinkEmail();
         } else if (OutsideAccount::Of(GAMES_PROVIDER.id).IsAvailable()) {
-            ToastController::Instance().Show(Localization::Get("link_to_google_play_required"));
+            ShowToast("link_to_google_play_required");
         } else {
             LinkEmail();
         }
@@ -121,7 +120,7 @@ void LinkUI::Unlink(const SignInProvider& provider) {
                 isRefused ? std::string(EnumName(code)) : ExceptionName(error), {AlertButton::Ok()});
         }
         UpdateUI();
-        ToastController::Instance().Show(Localization::Get("unlink_success"));
+        ShowToast("unlink_success");
         Analytics::LogEvent(Analytics::EVENT_UNLINK, {{"method", provider.method}});
     });
 }

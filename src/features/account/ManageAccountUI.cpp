@@ -10,18 +10,12 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(ManageAccountUI)
 
 namespace {
-
-void Ask(const char* question, std::function<void()> action) {
-    AlertController::Instance().Open(Localization::Get(question),
-                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
-}
 
 void DeleteAccount() {
     UserService::DeleteUser(WhenAnswered(DeleteAccount, [] {
@@ -57,8 +51,7 @@ void ManageAccountUI::OnClickAccountLogout() {
 
 void ManageAccountUI::OnClickAccountDeleteAccount() {
     if (!DataController::Instance().User->club.clubId.empty()) {
-        return AlertController::Instance().Open(Localization::Get("leave_club_before_delete_account"),
-                                                {AlertButton::Ok()});
+        return ShowAlert("leave_club_before_delete_account");
     }
     Ask("delete_account_confirm", [] { Ask("delete_account_confirm_2", DeleteAccount); });
 }
@@ -68,13 +61,12 @@ void ManageAccountUI::OnClickOtherLinkDiscord() {
     if (code.empty()) return;
     UserService::LinkDiscord(code, WhenAnswered(nullptr, [self = Ref(this)] {
                                  if (self) self->otherDiscordCodeInputField->SetText("");
-                                 ToastController::Instance().Show(Localization::Get("link_success"));
+                                 ShowToast("link_success");
                              }));
 }
 
 void ManageAccountUI::OnClickOtherUnlinkDiscord() {
-    UserService::UnlinkDiscord(
-        WhenAnswered(nullptr, [] { ToastController::Instance().Show(Localization::Get("unlink_success")); }));
+    UserService::UnlinkDiscord(WhenAnswered(nullptr, [] { ShowToast("unlink_success"); }));
 }
 
 // The statistics page says itself why it refuses.

@@ -28,8 +28,6 @@ namespace {
 
 using namespace Constants;
 
-void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
-
 template <class List, class T>
 int PlaceOf(const List& list, const T& value) {
     const auto found = std::ranges::find(list, value);
@@ -111,11 +109,11 @@ void ClubFormUI::OnClickSubmit() {
     const ClubSettings settings = Read();
     const int length = int(Unicode::ToUtf16(settings.name).size());
     if (length < MIN_CLUB_NAME_LENGTH || length > MAX_CLUB_NAME_LENGTH) {
-        ShowToast(Localization::Get("invalid_name_length", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH));
+        ShowToast("invalid_name_length", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH);
     } else if (!CheckClubNameCharacters(settings.name)) {
-        ShowToast(Localization::Get("invalid_name_characters"));
+        ShowToast("invalid_name_characters");
     } else if (int(Unicode::ToUtf16(settings.description).size()) > MAX_CLUB_DESCRIPTION_LENGTH) {
-        ShowToast(Localization::Get("invalid_description_length", MAX_CLUB_DESCRIPTION_LENGTH));
+        ShowToast("invalid_description_length", MAX_CLUB_DESCRIPTION_LENGTH);
     } else if (CanPay(settings)) {
         Submit(settings.name, settings.description);
     }
@@ -143,7 +141,7 @@ void CreateClubUI::Open() {
 
 bool CreateClubUI::CanPay(const ClubSettings&) const {
     if (DataController::Instance().UserInventory->coins >= CLUB_CREATION_COST) return true;
-    ShowToast(Localization::Get("not_enough_coins"));
+    ShowToast("not_enough_coins");
     return false;
 }
 
@@ -181,7 +179,7 @@ bool UpdateClubUI::CanPay(const ClubSettings& settings) const {
         DataController::Instance().UserInventory->diamonds >= CHANGE_CLUB_NAME_OR_COUNTRY_COST) {
         return true;
     }
-    ShowToast(Localization::Get("not_enough_diamonds"));
+    ShowToast("not_enough_diamonds");
     return false;
 }
 

@@ -14,7 +14,6 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -42,8 +41,6 @@ int GetTrophiesForClubs() {
     }
     return 0;
 }
-
-void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
 
 }
 
@@ -74,11 +71,11 @@ void ClubInfoUI::UpdateUI() {
 bool ClubInfoUI::CanEnter() const {
     const DataController& data = DataController::Instance();
     if (!Contains(data.UserInventory->features, Feature::CLUBS)) {
-        ShowToast(Localization::Get("reach_x_trophies_for_clubs", GetTrophiesForClubs()));
+        ShowToast("reach_x_trophies_for_clubs", GetTrophiesForClubs());
     } else if (!data.User->club.clubId.empty()) {
-        ShowToast(Localization::Get("you_already_have_club"));
+        ShowToast("you_already_have_club");
     } else if (club.memberCount >= Constants::MAX_CLUB_MEMBERS) {
-        ShowToast(Localization::Get("club_full"));
+        ShowToast("club_full");
     } else {
         return true;
     }
@@ -88,7 +85,7 @@ bool ClubInfoUI::CanEnter() const {
 void ClubInfoUI::OnClickJoin() {
     if (!CanEnter()) return;
     if (DataController::Instance().User->trophies >= club.requiredTrophies) return Join(club);
-    ShowToast(Localization::Get("not_enough_trophies"));
+    ShowToast("not_enough_trophies");
 }
 
 // The server decides whether the player joins or has asked to.

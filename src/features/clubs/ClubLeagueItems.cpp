@@ -9,7 +9,6 @@
 #include "src/features/clubs/ClubLeaguePage.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -71,8 +70,7 @@ void ClubLeagueLevelItem::OnClickPlay() {
     if (clubData && clubData->canParticipateInClubLeague) {
         return LevelActions::Play(level, ContextOrigin::CLUB_LEAGUE);
     }
-    AlertController::Instance().Open(Localization::Get("cant_participate_in_club_league"),
-                                     {AlertButton::Ok()});
+    ShowAlert("cant_participate_in_club_league");
 }
 
 void ClubLeagueLevelItem::OnLongPressTooltip() {

@@ -151,14 +151,12 @@ void ClubLeaguePage::OnClickJoinClubLeague() {
     const auto& clubData = DataController::Instance().ClubData;
     if (!clubData) return;
     if (clubData->club.memberCount <= Constants::MAX_CLUB_MEMBERS) return JoinClubLeague();
-    ToastController::Instance().Show(
-        Localization::Get("club_above_max_member_count", Constants::MAX_CLUB_MEMBERS));
+    ShowToast("club_above_max_member_count", Constants::MAX_CLUB_MEMBERS);
 }
 
 void ClubLeaguePage::OnClickLeaveClubLeague() {
     const auto ask = [](const char* question, std::function<void()> action) {
-        AlertController::Instance().Open(Localization::Get(question),
-                                         {AlertButton::Yes(std::move(action)), AlertButton::No()});
+        Ask(question, std::move(action));
     };
     ask("leave_club_league_confirm", [ask] { ask("leave_club_league_confirm_2", LeaveClubLeague); });
 }

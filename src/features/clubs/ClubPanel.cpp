@@ -14,7 +14,6 @@
 #include "src/features/clubs/ClubMembership.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/social/ClubLeague.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -169,11 +168,9 @@ void ClubPanel::AskToLeaveClub() {
     const auto admins = std::ranges::count_if(
         data.ClubData->members, [](const User& member) { return member.club.role == ClubRole::ADMIN; });
     if (data.User->club.role == ClubRole::ADMIN && data.ClubData->club.memberCount > 1 && admins == 1) {
-        return AlertController::Instance().Open(
-            Localization::Get("give_admin_to_other_member_before_leave_club"), {AlertButton::Ok()});
+        return ShowAlert("give_admin_to_other_member_before_leave_club");
     }
-    AlertController::Instance().Open(Localization::Get("leave_club_confirm"),
-                                     {AlertButton::Yes([this] { LeaveClub(); }), AlertButton::No()});
+    Ask("leave_club_confirm", [this] { LeaveClub(); });
 }
 
 void ClubPanel::LeaveClub() {

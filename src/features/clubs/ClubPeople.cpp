@@ -12,7 +12,6 @@
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel::ClubPeople {
 
@@ -25,11 +24,6 @@ void ChangeClub(Change change) {
     if (!clubData) return;
     change(*clubData);
     if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
-}
-
-void Ask(const char* question, std::function<void()> action) {
-    AlertController::Instance().Open(Localization::Get(question),
-                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
 }
 
 void RemoveRequests(ClubData& clubData, const std::string& userId) {

@@ -46,8 +46,7 @@ void LockedBlueprintItem::Initialize(const Blueprint& data) {
 }
 
 void LockedBlueprintItem::OnClickInfo() {
-    ToastController::Instance().Show(Localization::Get(
-        rarity == Rarity::COMMON ? "common_blueprints_unlock_info" : "blueprints_unlock_info"));
+    ShowToast(rarity == Rarity::COMMON ? "common_blueprints_unlock_info" : "blueprints_unlock_info");
 }
 
 }

@@ -30,7 +30,6 @@ using enum ClaimableRewardType;
 
 const std::string DEFAULT = "default";  // everybody has it
 
-void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
 UserInventory& Inventory() { return *DataController::Instance().UserInventory; }
 bool HasScraps() { return Contains(Inventory().scienceUpgrades, ScienceUpgradeType::SCRAPS); }
 std::string LockUnless(bool isOpen) { return isOpen ? "" : " <sprite name=\"lock\">"; }
@@ -197,15 +196,14 @@ void CollectionPanel::OnClickLab() {
     if (Contains(Inventory().features, Feature::SCIENCE_LAB)) return Dialogs::Get<LabUIBase>().Open();
     for (const TrophyRoadReward& step : GetCatalogues().trophyRoad.rewards) {
         if (step.reward.type == FEATURE && step.reward.subType == EnumName(Feature::SCIENCE_LAB))
-            return ShowToast(Localization::Get("reach_x_trophies_for_lab", step.trophies));
+            return ShowToast("reach_x_trophies_for_lab", step.trophies);
     }
 }
 
 void CollectionPanel::OnClickTransform() {
     if (Inventory().materials.IsEmpty()) return;
-    if (!HasScraps()) return ShowToast(Localization::Get("unlock_scraps_in_lab"));
-    if (Inventory().totalScrapCount == 0)
-        return ShowToast(Localization::Get("tap_on_material_to_get_scraps"));
+    if (!HasScraps()) return ShowToast("unlock_scraps_in_lab");
+    if (Inventory().totalScrapCount == 0) return ShowToast("tap_on_material_to_get_scraps");
     Dialogs::Get<TransformScrapsUI>().Open();
 }
 

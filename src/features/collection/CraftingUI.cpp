@@ -39,7 +39,6 @@ ClaimableReward LookOf(const CraftingMaterial& content) {
     return {.type = ClaimableRewardType::MATERIAL, .subType = content.materialId};
 }
 
-void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 CraftingUI& Dialog() { return Dialogs::Get<CraftingUI>(); }
 CollectionPanelBase& Collection() { return MenuTabs::Get<CollectionPanelBase>(); }
 
@@ -234,8 +233,7 @@ void CraftingUI::ResetUncoveredSlots() {
 void CraftingUI::OnClickCraft() {
     if (DataController::Instance().UserInventory->coins < Constants::CRAFTING_COST[blueprint.rarity])
         return ShowToast("not_enough_coins");
-    AlertController::Instance().Open(Localization::Get("craft_trail_confirm"),
-                                     {AlertButton::Yes([this] { Craft(); }), AlertButton::No()});
+    Ask("craft_trail_confirm", [this] { Craft(); });
 }
 
 void CraftingUI::Craft() {

@@ -15,7 +15,6 @@
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -65,8 +64,7 @@ void ScienceUpgradeItem::Initialize(const ScienceUpgrade& data) {
 }
 
 void ScienceUpgradeItem::OnClickBuy() {
-    if (IsOwned(scienceUpgrade.type))
-        return ToastController::Instance().Show(Localization::Get("science_upgrade_already_unlocked"));
+    if (IsOwned(scienceUpgrade.type)) return ShowToast("science_upgrade_already_unlocked");
     auto& confirmation = Dialogs::Get<PurchaseConfirmationUI>();
     const auto buy = [self = Ref(this)] {
         if (self) self->Buy();
@@ -79,7 +77,7 @@ void ScienceUpgradeItem::OnClickBuy() {
 void ScienceUpgradeItem::Buy() {
     const bool misses = (scienceUpgrade.type == SKIN_2 && !IsOwned(SKIN_1)) ||
                         (scienceUpgrade.type == SKIN_3 && !IsOwned(SKIN_2));
-    if (misses) return ToastController::Instance().Show(Localization::Get("previous_skin_required"));
+    if (misses) return ShowToast("previous_skin_required");
     DoBuy();
 }
 

@@ -9,7 +9,6 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -51,8 +50,7 @@ void MaterialInfoUI::OnChangeScrapSlider(float value) {
 void MaterialInfoUI::OnClickScrap() {
     const int amount = int(scrapSlider->Value());
     if (amount == 0) return;
-    AlertController::Instance().Open(Localization::Get("scrap_material_confirm"),
-                                     {AlertButton::Yes([=, this] { Scrap(amount); }), AlertButton::No()});
+    Ask("scrap_material_confirm", [=, this] { Scrap(amount); });
 }
 
 void MaterialInfoUI::Scrap(int amount) {

@@ -7,6 +7,7 @@
 #include "src/client/backend/platform/OutsideAccount.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/EnableForAdmin.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/start/StartController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
@@ -26,12 +27,12 @@ constexpr int32_t NEW_LEVEL_TEST_COUNT = 4, SERIALIZATION_TEST_COUNT = 7;
 
 OutsideAccount& GamesAccount() { return OutsideAccount::Of(GAMES_PROVIDER.id); }
 
-void ShowToast(const std::string& text) { ToastController::Instance().Show(text); }
+void ShowText(const std::string& text) { ToastController::Instance().Show(text); }
 
 // For what only the log has to say: whoever has pressed the button sees it too.
 void Tell(const std::string& text) {
     Log::Info(text);
-    ShowToast(text);
+    ShowText(text);
 }
 
 void ShowException() {
@@ -49,7 +50,7 @@ void ShowProblem(const char* text, std::exception_ptr error) {
     Log::Error(ExceptionText(error));
     AuthError code{};
     if (TryGetAuthError(error, code) && code == AuthError::CREDENTIAL_ALREADY_IN_USE) {
-        return AlertController::Instance().Open(Localization::Get("link_already_used"), {AlertButton::Ok()});
+        return ShowAlert("link_already_used");
     }
     GAMES_PROVIDER.ShowProblem(text, error);
 }
@@ -87,7 +88,7 @@ void DebugUI::OnClickLinkGooglePlay() {
         const Task<> link = Auth::Instance().LinkProof(GAMES_PROVIDER.id, proof, nonce);
         Await(link, [](std::exception_ptr error) {
             if (error) return ShowProblem("link_error", error);
-            ShowToast(Localization::Get("link_success"));
+            ShowToast("link_success");
         });
     });
 }
@@ -96,7 +97,7 @@ void DebugUI::OnClickUnlinkGooglePlay() {
     if (!Auth::Instance().CurrentUser()) return;
     Await(Auth::Instance().Unlink(GAMES_PROVIDER.id), [](std::exception_ptr error) {
         if (error) return ShowProblem("unlink_error", error);
-        ShowToast(Localization::Get("unlink_success"));
+        ShowToast("unlink_success");
     });
 }
 
@@ -129,12 +130,10 @@ void DebugUI::OnClickRestart() {
 }
 
 void DebugUI::OnClickLogout() {
-    AlertController::Instance().Open(Localization::Get("logout_confirm"),
-                                     {AlertButton::Yes([this] {
-                                          Close();
-                                          StartController::Instance().Logout(true);
-                                      }),
-                                      AlertButton::No()});
+    Ask("logout_confirm", [this] {
+        Close();
+        StartController::Instance().Logout(true);
+    });
 }
 
 // --- Switches ---------------------------------------------------------------------------------------------
@@ -144,19 +143,19 @@ void DebugUI::OnClickToggleCleanInterface() {
     isClean = !isClean;
     LocalData::Save();
     EnableForAdmin::InitializeAll();
-    ShowToast(isClean ? "On" : "Off");
+    ShowText(isClean ? "On" : "Off");
 }
 
 void DebugUI::OnClickToggleEditorNewLevelPerformanceTest() {
     auto* editor = object->GetScene().Root().GetInTree<RavuEditorScreen>(true);
     editor->NewLevelPerformanceTest = (editor->NewLevelPerformanceTest + 1) % NEW_LEVEL_TEST_COUNT;
-    ShowToast("New level performance test: " + std::to_string(editor->NewLevelPerformanceTest));
+    ShowText("New level performance test: " + std::to_string(editor->NewLevelPerformanceTest));
 }
 
 void DebugUI::OnClickToggleEditorSerializationPerformanceTest() {
     int32_t& test = LevelDataSerializer::SerializationPerformanceTest;
     test = (test + 1) % SERIALIZATION_TEST_COUNT;
-    ShowToast("Serialization performance test: " + std::to_string(test));
+    ShowText("Serialization performance test: " + std::to_string(test));
 }
 
 void DebugUI::OnClickResetGDPRConsent() {

@@ -224,7 +224,7 @@ void LevelEditorScreen::SaveLevelAsNew() {
 bool LevelEditorScreen::CheckLevel() {
     const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
     if (LocalLevel && FindBy(levels, &Brastel::LocalLevel::id, LocalLevel->id)) return true;
-    ToastController::Instance().Show(Localization::Get("level_not_found"));
+    ShowToast("level_not_found");
     return false;
 }
 
@@ -264,8 +264,7 @@ void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {
     if (!CheckLevel() || LocalLevel->stock) return;
     auto confirm = [this, upload = std::move(upload)] { ConfirmUpload(upload); };
     if (!LocalLevel->authorRunId.empty()) return confirm();
-    AlertController::Instance().Open(Localization::Get("upload_no_replay_confirm"),
-                                     {AlertButton::Yes(confirm), AlertButton::No()});
+    Ask("upload_no_replay_confirm", confirm);
 }
 
 void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {

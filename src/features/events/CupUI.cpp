@@ -172,7 +172,7 @@ Routine CupUI::WaitForServer() {
 void CupUI::OnClickPlay() {
     const bool isAuthor = cupEvent->levelAuthorId == DataController::Instance().User->id;
     if (isAuthor && GetQualificationEnd() > DateTime::Now()) {
-        return ToastController::Instance().Show(Localization::Get("author_cannot_play_cup"));
+        return ShowToast("author_cannot_play_cup");
     }
     MatchmakingService::GetEventToken(cupEvent->id,
                                       WhenAnswered(nullptr, [self = Ref(this)](const std::string& token) {

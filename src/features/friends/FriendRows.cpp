@@ -15,7 +15,6 @@
 #include "src/shared/records/social/UserPresence.h"
 #include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel::FriendRows {
 
@@ -24,7 +23,7 @@ namespace {
 // --- Actions ----------------------------------------------------------------------------------------------
 
 auto ThenToast(const char* key) {
-    return WhenAnswered(nullptr, [key] { ToastController::Instance().Show(Localization::Get(key)); });
+    return WhenAnswered(nullptr, [key] { ShowToast(key); });
 }
 
 void DoInviteToGroup(const std::string& userId) {
@@ -42,7 +41,7 @@ void InviteToLobby(const std::string& userId) {
     const auto& lobby = DataController::Instance().Lobby;
     if (!lobby) return;
     if (int(lobby->members.size()) >= lobby->maxMemberCount) {
-        return ToastController::Instance().Show(Localization::Get("lobby_full"));
+        return ShowToast("lobby_full");
     }
     LobbyService::InviteUserToLobby(userId, ThenToast("invitation_sent"));
 }

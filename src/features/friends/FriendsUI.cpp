@@ -13,7 +13,6 @@
 #include "src/shared/records/social/Friendship.h"
 #include "src/shared/records/social/Group.h"
 #include "src/shared/records/social/UserRoom.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -126,14 +125,12 @@ void FriendsUI::UpdateRequestsUI() {
 // --- Actions ----------------------------------------------------------------------------------------------
 
 void FriendsUI::OnClickGroupLeaveGroup() {
-    AlertController::Instance().Open(Localization::Get("leave_group_confirm"),
-                                     {AlertButton::Yes([this] { LeaveGroup(); }), AlertButton::No()});
+    Ask("leave_group_confirm", [this] { LeaveGroup(); });
 }
 
 // The page changes when the live database says that the player has left.
 void FriendsUI::LeaveGroup() {
-    GroupService::LeaveGroup(WhenAnswered(
-        nullptr, [] { ToastController::Instance().Show(Localization::Get("leave_group_success")); }));
+    GroupService::LeaveGroup(WhenAnswered(nullptr, [] { ShowToast("leave_group_success"); }));
 }
 
 void FriendsUI::OnClickFriendsAddFriend() {
@@ -145,9 +142,9 @@ void FriendsUI::AddFriend(const SearchUser& user) {
     if (user.id == data.User->id) return;
     const UserFriendship* friendship = data.UserFriendship.get();
     if (friendship && friendship->friends.Has(user.id)) {
-        ToastController::Instance().Show(Localization::Get("already_friends"));
+        ShowToast("already_friends");
     } else if (friendship && friendship->requests.Has(user.id)) {
-        ToastController::Instance().Show(Localization::Get("request_already_sent"));
+        ShowToast("request_already_sent");
     } else {
         TooltipBuilder::AddFriend(user.id);
     }

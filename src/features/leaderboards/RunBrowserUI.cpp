@@ -1,6 +1,7 @@
 #include "src/features/leaderboards/RunBrowserUI.h"
 
 #include <algorithm>
+#include "src/client/session/WhenAnswered.h"
 
 #include "engine/content/Content.h"
 #include "src/client/backend/calls/RunService.h"
@@ -32,9 +33,7 @@ using enum RunBrowserTab;
 
 const User& OwnUser() { return *DataController::Instance().User; }
 
-void ShowReplayError() {
-    AlertController::Instance().Open(Localization::Get("load_replay_error"), {AlertButton::Ok()});
-}
+void ShowReplayError() { ShowAlert("load_replay_error"); }
 
 }
 
@@ -206,7 +205,7 @@ void RunBrowserUI::FetchUserRun() {
     auto take = awaitedUserRun.Answer([this](RunServiceResult result, std::shared_ptr<Brastel::Run> run) {
         if (!IsOpen() || !IsOnline()) return;
         if (result != RunServiceResult::SUCCESS) {
-            return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+            return ShowProblem(result);
         }
         const bool isOfWorld = world || currentTab == CLUB_LEAGUE_GROUP;
         if (run && (isOfWorld || run->country == OwnUser().country)) ShowUserRun(std::move(run));

@@ -18,7 +18,6 @@
 #include "src/shared/records/players/User.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -44,12 +43,7 @@ void ShowOrHide(Label& label, const std::string& text) {
     label.object->SetActive(!text.empty());
 }
 
-void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
-
-void ConfirmDelete(std::function<void()> action) {
-    AlertController::Instance().Open(Localization::Get("delete_run_confirm"),
-                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
-}
+void ConfirmDelete(std::function<void()> action) { Ask("delete_run_confirm", std::move(action)); }
 
 }
 
@@ -275,7 +269,7 @@ void LocalRunItem::UpdateUI() {
 void LocalRunItem::OnClickSelect() {
     if (!Browser().IsOpen()) return;
     if (data.localRun->replayPath.empty()) {
-        return AlertController::Instance().Open(Localization::Get("no_replay_file"), {AlertButton::Ok()});
+        return ShowAlert("no_replay_file");
     }
     if (CanSelect(data.localRun->id)) Browser().Select(*data.localRun);
 }

@@ -99,16 +99,14 @@ void TeamSurvivalRunItem::OnLongPressTooltip() {
 
 void TeamSurvivalRunItem::Delete() const {
     const auto remove = [id = run->id, browser = Ref(object->GetInParents<TeamSurvivalRunBrowserUI>())] {
-        RunService::DeleteTeamSurvivalRun(
-            id, WhenAnswered(nullptr, [=] {
-                DataController::Instance().DeleteUserTeamSurvivalRun(id);
-                browser->ClearCache();
-                browser->UpdateUI();
-                ToastController::Instance().Show(Localization::Get("delete_run_success"));
-            }));
+        RunService::DeleteTeamSurvivalRun(id, WhenAnswered(nullptr, [=] {
+                                              DataController::Instance().DeleteUserTeamSurvivalRun(id);
+                                              browser->ClearCache();
+                                              browser->UpdateUI();
+                                              ShowToast("delete_run_success");
+                                          }));
     };
-    AlertController::Instance().Open(Localization::Get("delete_run_confirm"),
-                                     {AlertButton::Yes(remove), AlertButton::No()});
+    Ask("delete_run_confirm", remove);
 }
 
 // --- The list ---------------------------------------------------------------------------------------------
@@ -195,7 +193,7 @@ void TeamSurvivalRunBrowserUI::FetchUserRun() {
         awaitedUserRun.Answer([this](RunServiceResult result, std::shared_ptr<TeamSurvivalRun> run) {
             if (!IsOpen()) return;
             if (result != RunServiceResult::SUCCESS) {
-                return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+                return ShowProblem(result);
             }
             if (!run) return;
             userRunItem->object->SetActive(true);
@@ -224,8 +222,7 @@ void TeamSurvivalRunBrowserUI::Select(const TeamSurvivalRun& run) {
         if (!self || !self->IsOpen()) return;
         std::erase(replays->runs, nullptr);
         if (replays->runs.empty()) {
-            return AlertController::Instance().Open(Localization::Get("load_replay_error"),
-                                                    {AlertButton::Ok()});
+            return ShowAlert("load_replay_error");
         }
         self->Close();
         self->callback(replays->runs);

@@ -22,14 +22,13 @@ DailyLevelSubmissionListUI& List() { return Dialogs::Get<DailyLevelSubmissionLis
 // What has been decided before is overruled.
 void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevelSubmissionState state,
               const std::vector<std::string>& tags) {
-    LevelService::SetDailyLevelSubmissionState(
-        submission->id, state, tags, submission->state != PENDING,
-        WhenAnswered([=] { SetState(submission, state, tags); },
-                     [] {
-                         List().ClearCache();
-                         List().UpdateUI();
-                         ToastController::Instance().Show(Localization::Get("update_review_success"));
-                     }));
+    LevelService::SetDailyLevelSubmissionState(submission->id, state, tags, submission->state != PENDING,
+                                               WhenAnswered([=] { SetState(submission, state, tags); },
+                                                            [] {
+                                                                List().ClearCache();
+                                                                List().UpdateUI();
+                                                                ShowToast("update_review_success");
+                                                            }));
 }
 
 }

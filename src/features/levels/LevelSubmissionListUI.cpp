@@ -38,7 +38,6 @@ std::string Quiet(const std::string& text) {
 }
 
 LevelSubmissionListUI& List() { return Dialogs::Get<LevelSubmissionListUI>(); }
-void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 
 void PostReview(std::shared_ptr<LevelSubmission> submission, float score, const std::string& text) {
     LevelService::PostLevelSubmissionReview(submission->id, score, text,
@@ -168,7 +167,7 @@ void ShowSubmissions(const std::string& code, const std::vector<LevelSubmission>
         GetReviewerIds(submissions), [=, &list](bool isOk, std::vector<std::shared_ptr<User>> reviewers) {
             SpinnerController::Instance().Close();
             if (isOk) return list.Open(code, submissions, std::move(reviewers));
-            AlertController::Instance().Open(Localization::Get("generic_error"), {AlertButton::Ok()});
+            ShowAlert("generic_error");
         });
 }
 

@@ -165,10 +165,8 @@ void LobbyFormUI::Submit(const std::string& name) {
     Send(name, WhileCovered([=, this](LobbyServiceResult result) {
              const auto retry = [=, this] { Submit(name); };
              if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
-                 return AlertController::Instance().Open(
-                     Localization::Get("already_in_lobby_leave_confirm"),
-                     {AlertButton::Yes([=] { DataController::Instance().LeaveLobby(retry); }),
-                      AlertButton::No()});
+                 return Ask("already_in_lobby_leave_confirm",
+                            [=] { DataController::Instance().LeaveLobby(retry); });
              }
              if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result, retry);
              Finish();

@@ -25,9 +25,7 @@ void JoinLobby(const std::string& lobbyId) {
                                     const auto change = [=] {
                                         DataController::Instance().LeaveLobby([=] { JoinLobby(lobbyId); });
                                     };
-                                    return AlertController::Instance().Open(
-                                        Localization::Get("already_in_lobby_leave_confirm"),
-                                        {AlertButton::Yes(change), AlertButton::No()});
+                                    return Ask("already_in_lobby_leave_confirm", change);
                                 }
                                 if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
                                 if (auto* list = Dialogs::FindOpen<LobbyListUIBase>()) list->Close();
@@ -56,7 +54,7 @@ void LobbyItem::Initialize(const LobbyInfo& newLobbyInfo) {
 
 void LobbyItem::OnClickJoin() {
     if (lobbyInfo.memberCount < lobbyInfo.maxMemberCount) return JoinLobby(lobbyInfo.id);
-    ToastController::Instance().Show(Localization::Get("lobby_full"));
+    ShowToast("lobby_full");
 }
 
 void LobbyItem::OnClickHostInfo() {
@@ -86,13 +84,11 @@ void LobbyItem::OnLongPressTooltip() {
 void LobbyItem::DeleteLobby(const LobbyInfo& deleted) {
     const auto hide = [self = Ref(this), id = deleted.id] {
         if (self && self->lobbyInfo.id == id) self->object->SetActive(false);
-        ToastController::Instance().Show(Localization::Get("delete_lobby_success"));
+        ShowToast("delete_lobby_success");
     };
-    AlertController::Instance().Open(Localization::Get("delete_lobby_confirm", deleted.name),
-                                     {AlertButton::Yes([=, id = deleted.id] {
-                                          LobbyService::DeleteLobby(id, WhenAnswered(nullptr, hide));
-                                      }),
-                                      AlertButton::No()});
+    Ask(
+        "delete_lobby_confirm",
+        [=, id = deleted.id] { LobbyService::DeleteLobby(id, WhenAnswered(nullptr, hide)); }, deleted.name);
 }
 
 }

@@ -19,7 +19,7 @@ namespace {
 // The rows follow when the live database tells of the change. Until then a row may get another member, so
 // every action knows its own.
 auto ThenToast(const char* key) {
-    return WhenAnswered(nullptr, [key] { ToastController::Instance().Show(Localization::Get(key)); });
+    return WhenAnswered(nullptr, [key] { ShowToast(key); });
 }
 
 void UpdateLobbyMember(const std::string& userId, bool spectator, int teamId) {
@@ -28,8 +28,7 @@ void UpdateLobbyMember(const std::string& userId, bool spectator, int teamId) {
 
 void RemoveUserFromLobby(const std::string& userId) {
     const auto remove = [=] { LobbyService::RemoveUserFromLobby(userId, ThenToast("remove_user_success")); };
-    AlertController::Instance().Open(Localization::Get("lobby_member_remove_confirm"),
-                                     {AlertButton::Yes(remove), AlertButton::No()});
+    Ask("lobby_member_remove_confirm", remove);
 }
 
 bool HasTeams() {

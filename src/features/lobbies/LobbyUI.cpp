@@ -63,8 +63,7 @@ void LobbyUI::Back() {
             if (self) self->GoToList();
         });
     };
-    AlertController::Instance().Open(Localization::Get("leave_lobby_confirm"),
-                                     {AlertButton::Yes(leave), AlertButton::No()});
+    Ask("leave_lobby_confirm", leave);
 }
 
 void LobbyUI::GoToList(const char* reason) {
@@ -76,7 +75,7 @@ void LobbyUI::GoToList(const char* reason) {
     TooltipController::Instance().Close();
     Close();
     Dialogs::Get<LobbyListUIBase>().Open();
-    if (reason) AlertController::Instance().Open(Localization::Get(reason), {AlertButton::Ok()});
+    if (reason) ShowAlert(reason);
 }
 
 // The host who comes back from a running game brings the others back too.
@@ -188,13 +187,13 @@ void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData)
 void LobbyUI::OnClickSettings() {
     const auto& lobby = DataController::Instance().Lobby;
     if (lobby && lobby->state == LobbyState::MENU) return Dialogs::Get<UpdateLobbyUI>().Open();
-    ToastController::Instance().Show(Localization::Get("lobby_already_in_game"));
+    ShowToast("lobby_already_in_game");
 }
 
 void LobbyUI::OnClickStartGame() {
     const auto& lobby = DataController::Instance().Lobby;
     if (!lobby || !FindBy(lobby->members, &LobbyMember::spectator, false)) {
-        return ToastController::Instance().Show(Localization::Get("all_spectators"));
+        return ShowToast("all_spectators");
     }
     LobbyService::StartGame(WhenAnswered(nullptr, [] {}));
 }

@@ -48,7 +48,7 @@ void GameScreen::RecordReplayFrame(float dt) {
     TryToRecord([&] { replay->RecordFrame(replayTime += double(dt), bases->baseGameState); });
     if (replay->Size <= DataController::Instance().ServerConstants->maxReplaySize) return;
     replay->Reset();
-    ToastController::Instance().Show(Localization::Get("replay_too_long"));
+    ShowToast("replay_too_long");
 }
 
 // The run goes on without a recording.

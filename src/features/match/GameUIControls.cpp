@@ -9,6 +9,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
@@ -22,16 +23,10 @@
 #include "src/shared/core/Colors.h"
 #include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 namespace {
-
-void Confirm(const char* question, std::function<void()> callback) {
-    AlertController::Instance().Open(Localization::Get(question),
-                                     {AlertButton::Yes(std::move(callback)), AlertButton::No()});
-}
 
 void OpenMenu() { Screens::Instance().OpenMenu(); }
 
@@ -73,9 +68,9 @@ void GameUI::Back() {
         case ContextOrigin::FIRST_LAUNCH:
             return;  // there is no menu yet to go back to
         case ContextOrigin::RANKED:
-            return Confirm("leave_race_confirm_lose_trophies", OpenMenu);
+            return Ask("leave_race_confirm_lose_trophies", OpenMenu);
         case ContextOrigin::EVENT:
-            return Confirm("leave_race_confirm", OpenMenu);
+            return Ask("leave_race_confirm", OpenMenu);
         case ContextOrigin::LOBBY:
             return gameScreen->match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:
@@ -178,14 +173,13 @@ void GameUI::ShowTeamSurvivalRunBrowser() {
 void GameUI::ConfirmViewReplay(std::function<void()> callback) {
     switch (Context::Instance()->origin) {
         case ContextOrigin::LOBBY:
-            return Confirm("leave_lobby_confirm",
-                           [=, this] { gameScreen->match->lobbyGame.LeaveLobby(callback); });
+            return Ask("leave_lobby_confirm",
+                       [=, this] { gameScreen->match->lobbyGame.LeaveLobby(callback); });
         case ContextOrigin::EVENT:
-            if (MatchSession::Mode() != GameMode::CUP) return Confirm("leave_race_confirm", callback);
-            return AlertController::Instance().Open(Localization::Get("cant_watch_replays_now"),
-                                                    {AlertButton::Ok()});
+            if (MatchSession::Mode() != GameMode::CUP) return Ask("leave_race_confirm", callback);
+            return ShowAlert("cant_watch_replays_now");
         case ContextOrigin::RANKED:
-            return Confirm("leave_race_confirm_lose_trophies", callback);
+            return Ask("leave_race_confirm_lose_trophies", callback);
         default:
             callback();
     }
@@ -218,7 +212,7 @@ void GameUI::OnClickLike() {
     LevelService::SetLevelLike(levelId, like, [=, this](LevelServiceResult result) {
         wait(false);
         if (result != LevelServiceResult::SUCCESS) {
-            return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+            return ShowProblem(result);
         }
         LevelProgress& progress = DataController::Instance().GetLevelProgress(levelId);
         progress.like = like;
@@ -326,7 +320,7 @@ void GameUI::OnClickBotRunInfo() {
     RunService::GetBotRuns(level.id, level.version, [](RunServiceResult result, std::vector<BotRun> runs) {
         SpinnerController::Instance().Close();
         if (result != RunServiceResult::SUCCESS) {
-            return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+            return ShowProblem(result);
         }
         Dialogs::Get<BotRunInfoUI>().Open(std::move(runs));
     });

@@ -8,7 +8,6 @@
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -127,8 +126,7 @@ void AdvancedSettingsUI::OnChangeNotification(bool isOn) {
     }
     NotificationController::Instance().RequestPermission([=, this, self = Ref(this)](bool isGranted) {
         if (!self) return;
-        ToastController::Instance().Show(
-            Localization::Get(isGranted ? "notifications_enabled" : "notification_permission_denied"));
+        ShowToast(isGranted ? "notifications_enabled" : "notification_permission_denied");
         isGranted ? change(true) : notificationToggle->SetOnWithoutNotify(false);
     });
 }

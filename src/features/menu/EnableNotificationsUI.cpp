@@ -8,7 +8,6 @@
 #include "src/client/session/platform/NotificationController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/players/UserInventory.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -42,13 +41,13 @@ bool EnableNotificationsUI::ShouldShowAfterClaimDailyOffer() {
 void EnableNotificationsUI::OnClickNext() {
     NotificationController::Instance().RequestPermission([](bool allowed) {
         if (!allowed) {
-            return ToastController::Instance().Show(Localization::Get("notification_permission_denied"));
+            return ShowToast("notification_permission_denied");
         }
         const std::shared_ptr<User> user = DataController::Instance().User;
         user->notificationSettings.enabled = true;
         UserService::UpdateNotificationSettings(user->notificationSettings, [user](UserServiceResult result) {
             if (result == UserServiceResult::SUCCESS) {
-                return ToastController::Instance().Show(Localization::Get("notifications_enabled"));
+                return ShowToast("notifications_enabled");
             }
             user->notificationSettings.enabled = false;
             ToastController::Instance().Show(GetText(result));

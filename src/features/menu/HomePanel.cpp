@@ -174,7 +174,7 @@ Routine HomePanel::AnimateTokens(RacePlayerResult result) {
 
 void HomePanel::OnClickRefillTokens() {
     if (OwnPass().tokensAvailable >= Constants::TOKEN_LIMIT) {
-        return ToastController::Instance().Show(Localization::Get("available_tokens_full"));
+        return ShowToast("available_tokens_full");
     }
     RefillTokens();
 }

@@ -7,6 +7,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/start/FirebaseManager.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -53,9 +54,7 @@ void MenuUI::Close(std::function<void()> callback) {
 
 void MenuUI::Back() {
     if (openPanel != MenuPanel::PLAY) return OpenPanel(MenuPanel::PLAY);
-    AlertController::Instance().Open(
-        Localization::Get("quit_game_confirm"),
-        {AlertButton::Yes([] { Application::Current().Quit(); }), AlertButton::No()});
+    Ask("quit_game_confirm", [] { Application::Current().Quit(); });
 }
 
 Panel* MenuUI::GetPanel(MenuPanel menuPanel) {
@@ -99,7 +98,7 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
         [self = Ref(this), queueType](MatchmakingServiceResult result) {
             SpinnerController::Instance().Close();
             if (result != MatchmakingServiceResult::SUCCESS) {
-                return AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+                return ShowProblem(result);
             }
             if (auto& room = DataController::Instance().UserRoom) room->SetInQueue(queueType);
             if (self) self->Close();

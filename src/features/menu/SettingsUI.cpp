@@ -140,7 +140,7 @@ void SettingsUI::OnClickPrivacySettings() {
 
 void SettingsUI::OnClickCopyUserId() {
     Clipboard::Set(DataController::Instance().User->id);
-    ToastController::Instance().Show(Localization::Get("copied"));
+    ShowToast("copied");
 }
 
 }

@@ -11,7 +11,6 @@
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -24,12 +23,6 @@ namespace {
 
 constexpr std::array DURATIONS_DAYS{1, 3, 7, 14, 21, 28};
 constexpr size_t PAGE_SIZE = 20;
-
-void Ask(const char* question, std::function<void()> action) {
-    AlertController::Instance().Open(Localization::Get(question),
-                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
-}
-void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 
 // Backwards in time, from now.
 std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {

@@ -38,9 +38,7 @@ void PenaltyUI::OnClickDismiss() {
 }
 
 void PenaltyUI::OnClickLogout() {
-    AlertController::Instance().Open(
-        Localization::Get("logout_confirm"),
-        {AlertButton::Yes([] { StartController::Instance().Logout(true); }), AlertButton::No()});
+    Ask("logout_confirm", [] { StartController::Instance().Logout(true); });
 }
 
 }

@@ -6,7 +6,6 @@
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Club.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -28,7 +27,7 @@ std::vector<std::string> GetReasons() {
 auto ThenClose(BaseUI& dialog, std::function<void()> retry) {
     return WhenAnswered(std::move(retry), [dialog = Ref(&dialog)] {
         if (dialog) dialog->Close();
-        AlertController::Instance().Open(Localization::Get("report_success"), {AlertButton::Ok()});
+        ShowAlert("report_success");
     });
 }
 

@@ -30,11 +30,11 @@ void ClaimPassRewardItem::Initialize(const ClaimablePassReward& data) {
 }
 
 void ClaimPassRewardItem::OnClickClaim() {
-    if (isClaimed) return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
+    if (isClaimed) return ShowToast("reward_already_claimed");
     if (claimable.reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Claim("");
     if (GetKnownMaterials().empty()) {
         Dialog().ShowCloseButton(false);
-        return ToastController::Instance().Show(Localization::Get("no_materials"));
+        return ShowToast("no_materials");
     }
     Dialogs::Get<ChooseMaterialUIBase>().Open(claimable.reward.amount,
                                               [this](const std::string& materialId) { Claim(materialId); });
@@ -74,7 +74,7 @@ void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
     isClaimed = true;
     rewardItem->Initialize(tile, false, false, true);
     if (!own.HasUnclaimedRewards(*GetCatalogues().passes.Find(season))) Dialog().ShowCloseButton(true);
-    if (!reward) return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
+    if (!reward) return ShowToast("reward_already_claimed");
     RevealReward(*reward);
     if (type == ClaimablePassRewardType::END) {
         return Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_END_REWARD,

@@ -26,8 +26,6 @@ namespace {
 
 using enum ClaimableRewardType;
 
-void ShowToast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
-
 // Where the row may show another step by now: all is drawn anew.
 void Refresh(bool scroll) {
     auto* pass = dynamic_cast<PassUI*>(Dialogs::FindOpen<PassUIBase>());
@@ -153,8 +151,8 @@ void PassRewardItem::OnClickSkip() {
     if (Own().freeSkips >= 1) return Skip(true);
     const int price = Constants::SKIP_PASS_STEP_COST;
     if (DataController::Instance().UserInventory->diamonds < price) return ShowToast("not_enough_diamonds");
-    AlertController::Instance().Open(Localization::Get("skip_pass_with_diamonds_confirm", price),
-                                     {AlertButton::Yes([this] { Skip(false); }), AlertButton::No()});
+    Ask(
+        "skip_pass_with_diamonds_confirm", [this] { Skip(false); }, price);
 }
 
 void PassRewardItem::Skip(bool isFree) {

@@ -82,7 +82,7 @@ void PassUI::OnClickPrevSeason() {
 void PassUI::OnClickClaimEndReward() {
     const bool isReady =
         Own().step >= Shown().LastStep() && Own().tokens >= Constants::PASS_END_REWARD_TOKENS;
-    if (!isReady) return ToastController::Instance().Show(Localization::Get("more_tokens_required"));
+    if (!isReady) return ShowToast("more_tokens_required");
     ClaimEndReward(Shown().season);
 }
 

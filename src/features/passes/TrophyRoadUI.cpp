@@ -66,11 +66,9 @@ void TrophyRoadRewardItem::Initialize(const TrophyRoadRewardItemData& data) {
 
 void TrophyRoadRewardItem::OnClickClaim() {
     const TrophyRoadReward& reward = Data.reward;
-    if (State() == CLAIMED)
-        return ToastController::Instance().Show(Localization::Get("reward_already_claimed"));
+    if (State() == CLAIMED) return ShowToast("reward_already_claimed");
     if (State() == LOCKED) {
-        return ToastController::Instance().Show(
-            Localization::Get("reach_x_trophies_for_reward", reward.trophies));
+        return ShowToast("reach_x_trophies_for_reward", reward.trophies);
     }
     if (reward.reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Claim(reward, "");
     Dialogs::Get<ChooseMaterialUIBase>().Open(

@@ -46,9 +46,8 @@ void ChangeDisplayNameUI::OnClickConfirm() {
     if (!inventory.hasFreeNameChange && inventory.diamonds < inventory.GetNameChangeCost()) {
         return refuse(Localization::Get("not_enough_diamonds"));
     }
-    AlertController::Instance().Open(
-        Localization::Get("change_name_confirm", name),
-        {AlertButton::Yes([=, this] { ChangeDisplayName(name); }), AlertButton::No()});
+    Ask(
+        "change_name_confirm", [=, this] { ChangeDisplayName(name); }, name);
 }
 
 // The server knows whether the player still has a free change.

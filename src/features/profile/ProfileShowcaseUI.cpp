@@ -63,7 +63,7 @@ CosmeticShowcase& ProfileShowcaseUI::Showcase() {
 
 void ProfileShowcaseUI::OnChooseTab(int tab) {
     if (ProfileShowcaseTab(tab) == ProfileShowcaseTab::SECONDARY_TRAIL && !HasSecondaryTrail()) {
-        ToastController::Instance().Show(Localization::Get("unlock_secondary_trail_in_lab"));
+        ShowToast("unlock_secondary_trail_in_lab");
     } else {
         currentTab = ProfileShowcaseTab(tab);
     }

@@ -132,8 +132,7 @@ void UserBadgeItem::OnClickFavorite() {
     if (!profile) return;
     const auto favorites = std::ranges::count(profile->UserProfile->badges, true, &UserBadge::favorite);
     if (badge.favorite ? favorites == 1 : favorites >= Constants::MAX_FAVORITE_BADGES) {
-        return ToastController::Instance().Show(
-            Localization::Get("badge_highlight_min_max", 1, Constants::MAX_FAVORITE_BADGES));
+        return ShowToast("badge_highlight_min_max", 1, Constants::MAX_FAVORITE_BADGES);
     }
     UserService::UpdateBadge(
         badge.id, !badge.favorite, true,

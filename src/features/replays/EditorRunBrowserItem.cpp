@@ -3,7 +3,6 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -33,7 +32,7 @@ void EditorRunBrowserItem::OnClickSelect() {
     auto& browser = *object->GetInParents<EditorRunBrowserUI>();
     if (!browser.IsOpen()) return;
     if (data.localRun->replayPath.empty()) {
-        AlertController::Instance().Open(Localization::Get("no_replay_file"), {AlertButton::Ok()});
+        ShowAlert("no_replay_file");
         return;
     }
     browser.Select(*data.localRun);

@@ -130,7 +130,7 @@ void EventShopOfferItem::Initialize(const EventShopOfferItemData& newData) {
 
 void EventShopOfferItem::OnClickBuy() {
     const UserEventShopOffer& offer = data.offer;
-    const auto refuse = [](const char* key) { ToastController::Instance().Show(Localization::Get(key)); };
+    const auto refuse = [](const char* key) { ShowToast(key); };
     if (offer.claimCount >= offer.maxClaimCount) return refuse("offer_already_claimed");
     if (offer.reward.IsOwned(*DataController::Instance().UserInventory)) return refuse("item_already_owned");
     if (offer.reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Confirm(data, "");

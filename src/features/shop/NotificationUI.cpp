@@ -24,7 +24,7 @@ void NotificationUI::OnClickDismiss() {
     const std::optional<ClaimableReward>& reward = notification.reward;
     if (!reward || reward->type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Dismiss("");
     if (GetKnownMaterials().empty()) {
-        ToastController::Instance().Show(Localization::Get("no_materials"));
+        ShowToast("no_materials");
         return Forget();
     }
     Dialogs::Get<ChooseMaterialUIBase>().Open(reward->amount,

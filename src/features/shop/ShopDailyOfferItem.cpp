@@ -64,7 +64,7 @@ void ShopDailyOfferItem::Initialize(const IndexedDailyOffer& data) {
 
 void ShopDailyOfferItem::OnClickBuy() {
     const auto& [index, offer] = entry;
-    if (offer.claimed) return ToastController::Instance().Show(Localization::Get("offer_already_claimed"));
+    if (offer.claimed) return ShowToast("offer_already_claimed");
     const ListedOffer listed(index, DataController::Instance().UserInventory->nextDailyOfferRefreshDate);
     const auto buy = [listed, self = Ref(this)] {
         Buy(listed, [self] {

@@ -54,8 +54,7 @@ void ShopSkinItem::Initialize(const IndexedSkinOffer& data) {
 void ShopSkinItem::OnClickBuy() {
     const auto& [index, offer] = entry;
     const UserInventory& inventory = *DataController::Instance().UserInventory;
-    if (offer.reward.IsOwned(inventory))
-        return ToastController::Instance().Show(Localization::Get("item_already_owned"));
+    if (offer.reward.IsOwned(inventory)) return ShowToast("item_already_owned");
     const ListedOffer listed(index, inventory.nextSkinOfferRefreshDate);
     Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
         offer.reward, "", offer.price, VirtualCurrency::DIAMONDS, [=] { Buy(listed); });

@@ -143,12 +143,10 @@ void ShopSpecialOfferItem::ShowPrice() {
 // --- Buying it
 
 void ShopSpecialOfferItem::OnClickBuy() {
-    if (IsAllOwned(offer)) return ToastController::Instance().Show(Localization::Get("item_already_owned"));
+    if (IsAllOwned(offer)) return ShowToast("item_already_owned");
     const std::string warning = GetWarning(offer);
     if (warning.empty()) return ConfirmPrice(offer);
-    AlertController::Instance().Open(
-        Localization::Get(warning),
-        {AlertButton::Yes([offer = offer] { ConfirmPrice(offer); }), AlertButton::No()});
+    Ask(warning, [offer = offer] { ConfirmPrice(offer); });
 }
 
 void ShopSpecialOfferItem::OnClickInfo() {

@@ -81,7 +81,7 @@ void SkinShopItem::Initialize(const Skin& data) {
 }
 
 void SkinShopItem::OnClickBuy() {
-    if (IsOwned(skin)) return ToastController::Instance().Show(Localization::Get("item_already_owned"));
+    if (IsOwned(skin)) return ShowToast("item_already_owned");
     const SkinShop& shop = object->GetInParents<SkinShopUI>()->Shop();
     Dialogs::Get<PurchaseConfirmationUI>().ConfirmSkinPurchase(
         skin.id, shop.prices[skin.rarity], shop.currency, [&shop, skin = skin] { Buy(shop, skin); });

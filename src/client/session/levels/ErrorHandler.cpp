@@ -70,7 +70,7 @@ void HandleReplayLoaderError(ReplayLoaderResult result, std::exception_ptr excep
 void ShowReplayError(std::exception_ptr exception) {
     LogException(exception);
     if (IsA<UnsupportedReplayVersionException>(exception)) {
-        ToastController::Instance().Show(Localization::Get("unsupported_replay_format"));
+        ShowToast("unsupported_replay_format");
     } else {
         ToastController::Instance().Show(Localization::Get("replay_error"), exception);
     }

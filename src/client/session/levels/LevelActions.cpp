@@ -23,8 +23,7 @@ namespace Brastel::LevelActions {
 void Play(const std::string& levelId, int32_t levelVersion, std::shared_ptr<Context> context,
           std::function<void(LevelData&)> complete) {
     if (LinkController::IsInOnlineGame()) {
-        return AlertController::Instance().Open(Localization::Get("you_cant_do_this_in_online_game"),
-                                                {AlertButton::Ok()});
+        return ShowAlert("you_cant_do_this_in_online_game");
     }
     LevelLoaderController::Instance().LoadLevel(
         levelId, levelVersion,
@@ -68,8 +67,7 @@ void OpenInEditor(const std::string& levelId, std::function<void(Level&)> choose
     LevelService::GetSpecificLevels(
         {levelId}, WhenAnswered(nullptr, [choose = std::move(choose)](std::vector<Level> levels) {
             if (levels.empty()) {
-                return AlertController::Instance().Open(GetText(LevelServiceResult::LEVEL_NOT_FOUND),
-                                                        {AlertButton::Ok()});
+                return ShowProblem(LevelServiceResult::LEVEL_NOT_FOUND);
             }
             if (choose) choose(levels.front());
             LevelUtils::DownloadLevel(levels.front(), true, ShowEditor);
@@ -114,7 +112,7 @@ void AddClearFromCache(TooltipBuilder::Options& options,
     if (files.empty()) return;
     options.push_back({.key = "clear_from_cache", .callback = [files] {
                            for (const std::string& file : files) Files::Delete(file);
-                           ToastController::Instance().Show(Localization::Get("done"));
+                           ShowToast("done");
                        }});
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <utility>
+#include "src/client/session/WhenAnswered.h"
 
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
@@ -167,7 +168,7 @@ std::function<void(LevelServiceResult)> EndUpload(std::function<void()> callback
     return [callback = std::move(callback)](LevelServiceResult result) {
         SpinnerController::Instance().Close();
         if (result == LevelServiceResult::SUCCESS) return callback();
-        AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+        ShowProblem(result);
     };
 }
 

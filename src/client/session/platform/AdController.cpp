@@ -113,12 +113,12 @@ void AdController::EndRewarded(AdResult result, const std::string& error, Reward
             LocalData::Save();
             break;
         case AdResult::UNAVAILABLE:
-            ToastController::Instance().Show(Localization::Get("ad_loading"));
+            ShowToast("ad_loading");
             Analytics::LogEvent(Analytics::EVENT_REWARDED_AD_UNAVAILABLE,
                                 {{"context", context}, {"error", error}});
             break;
         case AdResult::CANCELED:
-            ToastController::Instance().Show(Localization::Get("ad_canceled"));
+            ShowToast("ad_canceled");
             Analytics::LogEvent(Analytics::EVENT_REWARDED_AD_CANCELED, {{"context", context}});
             break;
         case AdResult::ERROR:

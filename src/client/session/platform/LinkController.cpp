@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include "src/client/session/WhenAnswered.h"
 
 #include "engine/base/Log.h"
 #include "engine/platform/Desktop.h"
@@ -26,15 +27,12 @@
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/players/UserProfile.h"
 #include "src/shared/records/social/Lobby.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(LinkController)
 
 namespace {
-
-void Tell(const std::string& text) { AlertController::Instance().Open(text, {AlertButton::Ok()}); }
 
 const std::string& GetParameter(const LinkWithParams& link, std::string_view name) {
     const std::string* value = link.parameters.Find(name);
@@ -71,9 +69,9 @@ void ProcessLevelLink(const LinkWithParams& link) {
         return OpenLevel(id, version, [stock](LevelData& level) { level.UpdateLevelInfo(*stock); });
     }
     LevelService::GetSpecificLevels({id}, [=](LevelServiceResult result, const std::vector<Level>& levels) {
-        if (result != LevelServiceResult::SUCCESS) return Tell(GetText(result));
+        if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
         const auto found = std::ranges::find(levels, id, &Level::id);
-        if (found == levels.end()) return Tell(GetText(LevelServiceResult::LEVEL_NOT_FOUND));
+        if (found == levels.end()) return ShowProblem(LevelServiceResult::LEVEL_NOT_FOUND);
         OpenLevel(id, version, [entry = *found](LevelData& level) { level.UpdateLevelInfo(entry); });
     });
 }
@@ -87,13 +85,10 @@ void JoinLobby(const std::string& lobbyId) {
         if (result == LobbyServiceResult::SUCCESS) {
             Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
         } else if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
-            AlertController::Instance().Open(
-                Localization::Get("already_in_lobby_leave_confirm"),
-                {AlertButton::Yes(
-                     [lobbyId] { DataController::Instance().LeaveLobby([lobbyId] { JoinLobby(lobbyId); }); }),
-                 AlertButton::No()});
+            Ask("already_in_lobby_leave_confirm",
+                [lobbyId] { DataController::Instance().LeaveLobby([lobbyId] { JoinLobby(lobbyId); }); });
         } else {
-            Tell(GetText(result));
+            ShowProblem(result);
         }
     });
 }
@@ -105,8 +100,8 @@ void ProcessPlayerLink(const LinkWithParams& link) {
     SpinnerController::Instance().Open();
     UserService::GetUserProfile(userId, [](UserServiceResult result, std::shared_ptr<UserProfile> profile) {
         SpinnerController::Instance().Close();
-        if (result != UserServiceResult::SUCCESS) return Tell(GetText(result));
-        if (!profile) return Tell(GetText(UserServiceResult::USER_NOT_FOUND));
+        if (result != UserServiceResult::SUCCESS) return ShowProblem(result);
+        if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
         Screens::Instance().OpenMenu([profile] {
             Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
             Dialogs::Get<ProfileUIBase>().Open(profile, false);
@@ -156,7 +151,7 @@ void Share(FirebaseLinkType type, OrderedMap<std::string, std::string> parameter
     OrderedMap<std::string, std::string> all{{"link", std::string(EnumName(type))}};
     for (const auto& [name, value] : parameters) all.Set(name, value);
     Desktop::ShareText(FirebaseManager::Instance().GenerateLink(all));
-    ToastController::Instance().Show(Localization::Get("copied"));
+    ShowToast("copied");
 }
 
 }

@@ -75,12 +75,7 @@ void AddClubOption(Options& options, const std::string& userId) {
 
 // --- Actions ----------------------------------------------------------------------------------------------
 
-void Toast(const char* key) { ToastController::Instance().Show(Localization::Get(key)); }
 void Count(const char* event) { Analytics::LogEvent(event); }
-void Confirm(const char* key, Action action) {
-    AlertController::Instance().Open(Localization::Get(key),
-                                     {AlertButton::Yes(std::move(action)), AlertButton::No()});
-}
 
 template <class T>
 void Refresh() {
@@ -105,11 +100,11 @@ void DoRemoveFriend(const std::string& userId) {
                                                          [=] {
                                                              UserFriendship& own = OwnFriendship();
                                                              if (own.friends.Remove(userId))
-                                                                 Toast("remove_friend_success");
+                                                                 ShowToast("remove_friend_success");
                                                              if (own.requests.Remove(userId))
-                                                                 Toast("cancel_request_success");
+                                                                 ShowToast("cancel_request_success");
                                                              if (own.invitations.Remove(userId))
-                                                                 Toast("reject_request_success");
+                                                                 ShowToast("reject_request_success");
                                                              Refresh<FriendsUIBase>();
                                                              Count(Analytics::EVENT_REMOVE_FRIEND);
                                                          }));
@@ -223,11 +218,11 @@ void AddFriend(const std::string& userId) {
                                                           UserFriendship& own = OwnFriendship();
                                                           if (request) {
                                                               own.requests.Set(userId, *request);
-                                                              Toast("request_sent");
+                                                              ShowToast("request_sent");
                                                           } else if (friendship) {
                                                               own.invitations.Remove(userId);
                                                               own.friends.Set(userId, *friendship);
-                                                              Toast("add_friend_success");
+                                                              ShowToast("add_friend_success");
                                                           }
                                                           Refresh<FriendsUIBase>();
                                                           Count(Analytics::EVENT_ADD_FRIEND);
@@ -236,7 +231,7 @@ void AddFriend(const std::string& userId) {
 
 void RemoveFriend(const std::string& userId, bool confirm) {
     if (!confirm) return DoRemoveFriend(userId);
-    Confirm("friend_remove_confirm", [=] { DoRemoveFriend(userId); });
+    Ask("friend_remove_confirm", [=] { DoRemoveFriend(userId); });
 }
 
 void BlockUser(const std::string& userId) {
@@ -246,7 +241,7 @@ void BlockUser(const std::string& userId) {
                                                               OwnFriendship().blockedUsers.Set(userId,
                                                                                                *blocked);
                                                           }
-                                                          Toast("block_success");
+                                                          ShowToast("block_success");
                                                           Refresh<FriendsUIBase>();
                                                           Count(Analytics::EVENT_BLOCK_USER);
                                                       }));
@@ -256,7 +251,7 @@ void UnblockUser(const std::string& userId) {
     FriendshipService::UnblockUser(userId, WhenAnswered([=] { UnblockUser(userId); },
                                                         [=] {
                                                             OwnFriendship().blockedUsers.Remove(userId);
-                                                            Toast("unlock_success");
+                                                            ShowToast("unlock_success");
                                                             Refresh<FriendsUIBase>();
                                                             Count(Analytics::EVENT_UNBLOCK_USER);
                                                         }));
@@ -290,7 +285,7 @@ void CancelClubInvitation(const std::string& userId) {
 
 void Copy(const std::string& text) {
     Clipboard::Set(text);
-    Toast("copied");
+    ShowToast("copied");
 }
 
 // --- What moderators can do -------------------------------------------------------------------------------
@@ -298,18 +293,18 @@ void Copy(const std::string& text) {
 void OpenInEditor(const std::string& levelId) { LevelActions::OpenInEditor(levelId); }
 
 void DeleteLevel(const std::string& levelId) {
-    Confirm("delete_level_confirm", [=] {
+    Ask("delete_level_confirm", [=] {
         LevelService::DeleteAnyLevel(levelId, WhenAnswered(nullptr, [] {
                                          Renew<LevelBrowserUIBase>();
                                          Renew<ProfileUIBase>();
-                                         Toast("delete_level_success");
+                                         ShowToast("delete_level_success");
                                      }));
     });
 }
 
 void CreateDailyLevelSubmission(const std::string& levelId, const std::vector<std::string>& tags) {
-    LevelService::CreateDailyLevelSubmissionFromLevel(levelId, tags,
-                                                      WhenAnswered(nullptr, [] { Toast("result_success"); }));
+    LevelService::CreateDailyLevelSubmissionFromLevel(
+        levelId, tags, WhenAnswered(nullptr, [] { ShowToast("result_success"); }));
 }
 
 void OpenPenalties(const std::string& userId) {
@@ -320,27 +315,27 @@ void OpenPenalties(const std::string& userId) {
 }
 
 void ResetUserDisplayName(const std::string& userId) {
-    Confirm("reset_name_confirm", [=] {
+    Ask("reset_name_confirm", [=] {
         UserService::ResetUserDisplayName(userId, WhenAnswered(nullptr, [] {
                                               Renew<RunBrowserUIBase>();
                                               Renew<LeaderboardUIBase>();
-                                              Toast("reset_success");
+                                              ShowToast("reset_success");
                                           }));
     });
 }
 
 void ResetClubName(const std::string& clubId) {
-    Confirm("reset_club_name_confirm", [=] {
+    Ask("reset_club_name_confirm", [=] {
         ClubService::ResetClubName(clubId, WhenAnswered(nullptr, [] {
                                        Renew<LeaderboardUIBase>();
-                                       Toast("reset_success");
+                                       ShowToast("reset_success");
                                    }));
     });
 }
 
 void ResetClubDescription(const std::string& clubId) {
-    Confirm("reset_club_description_confirm", [=] {
-        ClubService::ResetClubDescription(clubId, WhenAnswered(nullptr, [] { Toast("reset_success"); }));
+    Ask("reset_club_description_confirm", [=] {
+        ClubService::ResetClubDescription(clubId, WhenAnswered(nullptr, [] { ShowToast("reset_success"); }));
     });
 }
 

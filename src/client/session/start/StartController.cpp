@@ -70,7 +70,7 @@ void StartController::OnStart() {
 void StartController::OnAccountChanged() {
     const DataController& data = DataController::Instance();
     if (isLeaving || Auth::Instance().CurrentUser() || !data.Initialized || data.FromCache) return;
-    ToastController::Instance().Show(Localization::Get("signed_out"));
+    ShowToast("signed_out");
     Restart();
 }
 

@@ -1,7 +1,8 @@
 // The message that the player has to answer before going on.
 //
-//     AlertController::Instance().Open(Localization::Get("quit_game_confirm"),
-//                                      {AlertButton::Yes([] { ... }), AlertButton::No()});
+//     ShowAlert("no_replay_file");                      // with an "Ok"
+//     Ask("quit_game_confirm", [] { ... });             // with "Yes" and "No"
+//     AlertController::Instance().Open(text, buttons);  // with any others
 #pragma once
 
 #include <exception>
@@ -14,6 +15,7 @@
 #include "engine/widgets/StyledBox.h"
 #include "src/client/ui/dialogs/SingletonUI.h"
 #include "src/client/ui/lists/ItemPool.h"
+#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -66,5 +68,18 @@ private:
     std::optional<ItemPool<AlertButtonItem, AlertButton>> buttonPool;
 };
 DESCRIBE(AlertController, animController, label, detailLabel, buttonContainer)
+
+// The text of a key, with its arguments.
+template <class Key, class... Arguments>
+void ShowAlert(const Key& key, const Arguments&... arguments) {
+    AlertController::Instance().Open(Localization::Get(key, arguments...), {AlertButton::Ok()});
+}
+
+// The same as a question; `yes` follows that answer.
+template <class Key, class... Arguments>
+void Ask(const Key& key, std::function<void()> yes, const Arguments&... arguments) {
+    AlertController::Instance().Open(Localization::Get(key, arguments...),
+                                     {AlertButton::Yes(std::move(yes)), AlertButton::No()});
+}
 
 }

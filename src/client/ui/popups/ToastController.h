@@ -1,4 +1,6 @@
 // Short messages at the edge of the screen, one after the other.
+//
+//     ShowToast("not_enough_coins");
 #pragma once
 
 #include <exception>
@@ -8,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"
 #include "src/shared/core/Singleton.h"
+#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -41,5 +44,11 @@ private:
     bool isShowing = false;
 };
 DESCRIBE(ToastController, animController, label, detailLabel)
+
+// The text of a key, with its arguments.
+template <class Key, class... Arguments>
+void ShowToast(const Key& key, const Arguments&... arguments) {
+    ToastController::Instance().Show(Localization::Get(key, arguments...));
+}
 
 }

@@ -11,7 +11,6 @@
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -44,7 +43,7 @@ std::optional<ObjectParent> ObjectGroups::RequireParent() const {
     const ObjectSelection& selection = *editor.selection;
     if (selection.ActiveObjectId != 0) return editor.tree->FindParent(0, selection.ActiveObjectId);
     if (const auto layer = editor.properties->GetSelectionUniqueLayer()) return ObjectParent{layer, nullptr};
-    ToastController::Instance().Show(Localization::Get("same_layer_required"));
+    ShowToast("same_layer_required");
     return {};
 }
 

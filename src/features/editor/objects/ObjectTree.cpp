@@ -15,7 +15,6 @@
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/graphics/LayerNames.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -107,7 +106,7 @@ std::optional<ObjectParent> ObjectTree::FindActiveParent() const {
 
 std::optional<ObjectParent> ObjectTree::RequireActiveParent() const {
     std::optional<ObjectParent> parent = FindActiveParent();
-    if (!parent) ToastController::Instance().Show(Localization::Get("layer_hidden_or_locked"));
+    if (!parent) ShowToast("layer_hidden_or_locked");
     return parent;
 }
 

@@ -50,8 +50,7 @@ void EditorLocalLevelItem::OnClickDelete() {
         LevelUtils::DeleteLevel(*level);
         if (self) self->object->GetInParents<EditorLevelListUI>()->UpdateUI();
     };
-    AlertController::Instance().Open(Localization::Get("delete_local_level_confirm"),
-                                     {AlertButton::Yes(deleteLevel), AlertButton::No()});
+    Ask("delete_local_level_confirm", deleteLevel);
 }
 
 // --- The list ---------------------------------------------------------------------------------------------

@@ -12,7 +12,6 @@
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -35,7 +34,7 @@ void DeleteReplay(const LocalRun& run) {
 
 void ViewEditorRun(const LocalRun* run) {
     if (!run || run->replayPath.empty()) {
-        return AlertController::Instance().Open(Localization::Get("no_replay_file"), {AlertButton::Ok()});
+        return ShowAlert("no_replay_file");
     }
     const auto context = std::make_shared<Context>();
     context->origin = ContextOrigin::EDITOR;
@@ -71,9 +70,7 @@ void EditorLocalRunItem::OnLongPressTooltip() {
 
 void EditorLocalRunItem::Delete() {
     auto& list = *object->GetInParents<EditorLocalRunListUI>();
-    AlertController::Instance().Open(
-        Localization::Get("delete_run_confirm"),
-        {AlertButton::Yes([&list, run = localRun] { list.DeleteRun(*run); }), AlertButton::No()});
+    Ask("delete_run_confirm", [&list, run = localRun] { list.DeleteRun(*run); });
 }
 
 // --- The list ---------------------------------------------------------------------------------------------
@@ -115,8 +112,7 @@ void EditorLocalRunListUI::OnClickDeleteAll() {
         Dialogs::Get<LevelSettingsUI>().ChangeLocalRun(nullptr);
         UpdateUI();
     };
-    AlertController::Instance().Open(Localization::Get("delete_all_runs_confirm"),
-                                     {AlertButton::Yes(deleteAll), AlertButton::No()});
+    Ask("delete_all_runs_confirm", deleteAll);
 }
 
 }

@@ -97,7 +97,7 @@ void ShowImported(const std::shared_ptr<LocalLevel>& level, const std::shared_pt
     LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
     if (!editor) return;
     if (editor->LevelData->ravuLevel == data->ravuLevel) return editor->OpenLevel(level, data);
-    AlertController::Instance().Open(Localization::Get("unsupported_level_format"), {AlertButton::Ok()});
+    ShowAlert("unsupported_level_format");
 }
 
 // The menu is closed by then, so another component runs it.
@@ -170,8 +170,7 @@ void EditorMenuUI::OnClickShareLevel() {
 void EditorMenuUI::OnClickShareLink() {
     if (!IsOpen()) return;
     const LocalLevel& level = *LevelEditorScreen::Current().LocalLevel;
-    if (level.version == 1)
-        return ToastController::Instance().Show(Localization::Get("you_need_to_upload_level"));
+    if (level.version == 1) return ShowToast("you_need_to_upload_level");
     Close();
     // The level has the number of its next upload.
     LinkController::Instance().ShareLevel(level.id, level.version - 1);
@@ -204,7 +203,7 @@ void EditorMenuUI::OnClickAdminCopyRankedJson() {
     const DateTime::Parts today = DateTime::Now().GetParts();
     level.packUpdateDateStr = DateTime::Of(today.year, today.month, 1).ToRoundTripText();
     Clipboard::Set(ToJson(level).ToString(true));
-    ToastController::Instance().Show(Localization::Get("copied"));
+    ShowToast("copied");
 }
 
 void EditorMenuUI::OnClickAdminUploadRankedLevel() {

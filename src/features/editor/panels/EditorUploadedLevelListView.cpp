@@ -1,6 +1,7 @@
 #include "src/features/editor/panels/EditorUploadedLevelListView.h"
 
 #include <algorithm>
+#include "src/client/session/WhenAnswered.h"
 
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
@@ -24,13 +25,11 @@ REGISTER_COMPONENT(EditorUploadedLevelListView)
 
 namespace {
 
-void Alert(const std::string& text) { AlertController::Instance().Open(text, {AlertButton::Ok()}); }
-
 void DeleteLevel(const std::string& levelId) {
     SpinnerController::Instance().Open();
     LevelService::DeleteLevel(levelId, [](LevelServiceResult result) {
         SpinnerController::Instance().Close();
-        if (result != LevelServiceResult::SUCCESS) return Alert(GetText(result));
+        if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
         auto& list = Dialogs::Get<EditorLevelListUI>();
         list.ClearUploadedLevels();
         if (list.IsOpen()) list.UpdateUI();
@@ -58,7 +57,7 @@ void EditorUploadedLevelItem::Initialize(const LevelPtr& newLevel) {
 void EditorUploadedLevelItem::OnClickDownload() {
     const auto& own = LocalData::Instance().GetLocalLevelList().localLevels;
     if (std::ranges::any_of(own, [this](const auto& local) { return local->id == level->id; }))
-        return ToastController::Instance().Show(Localization::Get("level_already_downloaded"));
+        return ShowToast("level_already_downloaded");
 
     LevelUtils::DownloadLevel(*level, true, [](const auto& localLevel, const auto& levelData) {
         if (auto* list = Dialogs::FindOpen<EditorLevelListUI>()) list->Close();
@@ -71,12 +70,8 @@ void EditorUploadedLevelItem::OnClickDownload() {
 }
 
 void EditorUploadedLevelItem::OnClickDelete() {
-    const auto askAgain = [id = level->id] {
-        AlertController::Instance().Open(Localization::Get("delete_level_confirm_2"),
-                                         {AlertButton::Yes([id] { DeleteLevel(id); }), AlertButton::No()});
-    };
-    AlertController::Instance().Open(Localization::Get("delete_level_confirm"),
-                                     {AlertButton::Yes(askAgain), AlertButton::No()});
+    const auto askAgain = [id = level->id] { Ask("delete_level_confirm_2", [id] { DeleteLevel(id); }); };
+    Ask("delete_level_confirm", askAgain);
 }
 
 void EditorUploadedLevelItem::OnClickSelect() {
@@ -113,7 +108,7 @@ void EditorUploadedLevelListView::LoadUploadedLevels() {
             if (!self || self->clearings != asked) return;
             self->isLoading = false;
             self->spinnerGo->SetActive(false);
-            if (result != LevelServiceResult::SUCCESS) return Alert(GetText(result));
+            if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
 
             std::ranges::stable_sort(answer, std::greater(), &Level::creationDate);
             std::vector<LevelPtr> found;

@@ -55,8 +55,6 @@ const LevelSettingsUI::CustomColor LevelSettingsUI::CUSTOM_COLORS[] = {
 
 namespace {
 
-void Tell(const std::string& text) { ToastController::Instance().Show(text); }
-
 // Seconds, "1:05.123" or "1:02:05": the fields show times that way too.
 bool TryParseTime(std::string_view text, float& seconds) {
     float total = 0;
@@ -186,9 +184,9 @@ void LevelSettingsUI::OnChangeName(const std::string& text) {
     const std::string name(Trim(text));
     const int length = Unicode::Length(name);
     if (length < MIN_LEVEL_NAME_LENGTH || length > MAX_LEVEL_NAME_LENGTH) {
-        Tell(Localization::Get("invalid_name_length", MIN_LEVEL_NAME_LENGTH, MAX_LEVEL_NAME_LENGTH));
+        ShowToast("invalid_name_length", MIN_LEVEL_NAME_LENGTH, MAX_LEVEL_NAME_LENGTH);
     } else if (!CheckLevelNameCharacters(name)) {
-        Tell(Localization::Get("invalid_name_characters"));
+        ShowToast("invalid_name_characters");
     } else {
         return Edit([&](LocalLevel& level, LevelData&) { level.name = name; });
     }
@@ -201,7 +199,7 @@ void LevelSettingsUI::OnChangeLaps(float value) {
 
 void LevelSettingsUI::OnClickCopyLevelId() {
     Clipboard::Set(LevelEditorScreen::Current().LocalLevel->id);
-    Tell(Localization::Get("copied"));
+    ShowToast("copied");
 }
 
 // --- Looks ------------------------------------------------------------------------------------------------
@@ -313,7 +311,7 @@ void LevelSettingsUI::EditMedalTime(const std::string& text, int64_t LocalLevel:
     float seconds = 0;
     if (TryParseTime(text, seconds) && seconds >= 0)
         return Edit([&](LocalLevel& level, LevelData&) { level.*time = ToMilliseconds(seconds); });
-    Tell(Localization::Get("invalid_property"));
+    ShowToast("invalid_property");
     UpdateTimes();
 }
 
@@ -338,7 +336,7 @@ void LevelSettingsUI::EditGravity(const std::string& text, float Vector2::*compo
     float value = 0;
     if (StringUtils::TryParse(text, value))
         return Edit([&](LocalLevel&, LevelData& data) { data.gravity.*component = value; });
-    Tell(Localization::Get("invalid_property"));
+    ShowToast("invalid_property");
     UpdateUI();
 }
 

@@ -7,7 +7,6 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/popups/ToastController.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -35,7 +34,7 @@ void NumberInput::Read(const std::string& typed) {
     const bool isNumber = StringUtils::TryParse(typed, number);
     Field().SetTextWithoutNotify(shown);
     if (isNumber) return onType.Raise(number);
-    ToastController::Instance().Show(Localization::Get("invalid_property"));
+    ShowToast("invalid_property");
 }
 
 // --- Dragging ---------------------------------------------------------------------------------------------

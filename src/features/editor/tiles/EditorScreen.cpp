@@ -7,7 +7,6 @@
 #include "src/shared/graphics/BackWall.h"
 #include "src/shared/graphics/EditedGround.h"
 #include "src/shared/graphics/TileGround.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -121,7 +120,7 @@ void EditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLe
 bool EditorScreen::CheckLevel() {
     if (!LevelEditorScreen::CheckLevel()) return false;
     if (game->GetEntityWithType<CharacterEntity>()) return true;
-    ToastController::Instance().Show(Localization::Get("character_required"));
+    ShowToast("character_required");
     return false;
 }
 

@@ -12,7 +12,6 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/bots/AutorunUI.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -43,15 +42,12 @@ void AutorunItem::Copy() {
 }
 
 void AutorunItem::Delete() {
-    AlertController::Instance().Open(
-        Localization::Get("generic_confirm_cannot_undo"),
-        {AlertButton::Yes([autorun = autorun] {
-             LocalAutorunList& list = LocalData::Instance().GetLocalAutorunList(autorun->levelId);
-             std::erase_if(list.autoruns, [&](const auto& other) { return other->id == autorun->id; });
-             list.Save();
-             Dialogs::Get<AutorunListUI>().UpdateUI();
-         }),
-         AlertButton::No()});
+    Ask("generic_confirm_cannot_undo", [autorun = autorun] {
+        LocalAutorunList& list = LocalData::Instance().GetLocalAutorunList(autorun->levelId);
+        std::erase_if(list.autoruns, [&](const auto& other) { return other->id == autorun->id; });
+        list.Save();
+        Dialogs::Get<AutorunListUI>().UpdateUI();
+    });
 }
 
 // --- The list ---------------------------------------------------------------------------------------------

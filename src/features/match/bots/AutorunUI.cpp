@@ -10,7 +10,6 @@
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/bots/AutorunListUI.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -127,7 +126,7 @@ void AutorunUI::OnClickUnload() {
 
 void AutorunUI::OnChangeName(const std::string& value) {
     if (value.empty()) {
-        ToastController::Instance().Show(Localization::Get("name_cannot_be_empty"));
+        ShowToast("name_cannot_be_empty");
         return nameInputField->SetTextWithoutNotify(Edited().name);
     }
     Edited().name = value;

@@ -43,9 +43,7 @@ void BotRunItem::Initialize(const BotRun& botRun) {
 }
 
 void BotRunItem::OnClickDelete() {
-    AlertController::Instance().Open(
-        Localization::Get("generic_confirm_cannot_undo"),
-        {AlertButton::Yes([id = id] { Dialogs::Get<BotRunInfoUI>().Delete(id); }), AlertButton::No()});
+    Ask("generic_confirm_cannot_undo", [id = id] { Dialogs::Get<BotRunInfoUI>().Delete(id); });
 }
 
 void BotRunInfoUI::OnCreate() {

@@ -4,13 +4,13 @@
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Lobby.h"
 #include "src/shared/records/social/UserRoom.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -21,7 +21,7 @@ void StopGame(std::function<void()> end) {
     LobbyService::StopGame([end = std::move(end)](LobbyServiceResult result) {
         SpinnerController::Instance().Close();
         if (result == LobbyServiceResult::SUCCESS) return end();
-        AlertController::Instance().Open(GetText(result), {AlertButton::Ok()});
+        ShowProblem(result);
     });
 }
 
@@ -37,15 +37,13 @@ void LobbyGame::Watch(const std::function<void()>& end) {
     if (isLeaving || (lobby && FindBy(lobby->members, &LobbyMember::id, data.User->id))) return;
     if (data.UserRoom) data.UserRoom->lobbyId.clear();
     Screens::Instance().OpenMenu();
-    AlertController::Instance().Open(Localization::Get("removed_from_lobby"), {AlertButton::Ok()});
+    ShowAlert("removed_from_lobby");
 }
 
 void LobbyGame::AskToLeave(std::function<void()> end) {
     const bool isHost = DataController::Instance().IsLobbyHost();
     auto leave = [=, this] { isHost ? StopGame(end) : LeaveLobby(end); };
-    AlertController::Instance().Open(
-        Localization::Get(isHost ? "stop_lobby_game_confirm" : "leave_lobby_confirm"),
-        {AlertButton::Yes(leave), AlertButton::No()});
+    Ask(isHost ? "stop_lobby_game_confirm" : "leave_lobby_confirm", leave);
 }
 
 void LobbyGame::LeaveLobby(std::function<void()> callback) {

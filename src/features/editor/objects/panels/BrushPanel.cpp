@@ -9,7 +9,6 @@
 #include "src/features/editor/objects/panels/ObjectEditor.h"
 #include "src/features/editor/objects/panels/RavuPrefabPickerUI.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -91,16 +90,14 @@ void RavuBrushItem::Replace() {
     const auto replace = [brush = brush] {
         EditBrushes(brush, [](auto&, auto place) { *place = std::make_shared<RavuBrush>(CurrentBrush()); });
     };
-    AlertController::Instance().Open(Localization::Get("replace_brush_confirm"),
-                                     {AlertButton::Yes(replace), AlertButton::No()});
+    Ask("replace_brush_confirm", replace);
 }
 
 void RavuBrushItem::Delete() {
     const auto deleteBrush = [brush = brush] {
         EditBrushes(brush, [](auto& brushes, auto place) { brushes.erase(place); });
     };
-    AlertController::Instance().Open(Localization::Get("delete_brush_confirm"),
-                                     {AlertButton::Yes(deleteBrush), AlertButton::No()});
+    Ask("delete_brush_confirm", deleteBrush);
 }
 
 // --- Its parts --------------------------------------------------------------------------------------------

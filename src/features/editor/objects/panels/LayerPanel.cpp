@@ -177,8 +177,7 @@ void RavuLayerSettingsUI::OnChangeName(const std::string& text) {
     if (Unicode::Length(name) <= Constants::MAX_LAYER_NAME_LENGTH) {
         EditLayer(layerId, [&](RavuLayer& layer) { layer.name = name; });
     } else {
-        ToastController::Instance().Show(
-            Localization::Get("invalid_name_length", 0, Constants::MAX_LAYER_NAME_LENGTH));
+        ShowToast("invalid_name_length", 0, Constants::MAX_LAYER_NAME_LENGTH);
     }
     UpdateUI();
 }

@@ -306,8 +306,7 @@ void ObjectPropertyPanel::OnClickCreateAndReplaceUserPrefab() {
         const auto replace = [userPrefab = chosen.userPrefab] {
             ObjectEditor().templates->CreateAndReplaceUserPrefab(userPrefab);
         };
-        AlertController::Instance().Open(Localization::Get("replace_prefab_confirm"),
-                                         {AlertButton::Yes(replace), AlertButton::No()});
+        Ask("replace_prefab_confirm", replace);
     });
 }
 

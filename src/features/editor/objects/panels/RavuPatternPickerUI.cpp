@@ -6,7 +6,6 @@
 #include "src/features/editor/objects/panels/RavuEditorUI.h"
 #include "src/features/editor/objects/scripts/ScriptEdits.h"
 #include "src/shared/graphics/GameTextures.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -43,8 +42,7 @@ void RavuPatternPickerItem::Copy() {
 
 void RavuPatternPickerItem::Replace() {
     const auto replace = [pattern = data.pattern] { Dialogs::Get<RavuPatternPickerUI>().Capture(pattern); };
-    AlertController::Instance().Open(Localization::Get("replace_pattern_confirm"),
-                                     {AlertButton::Yes(replace), AlertButton::No()});
+    Ask("replace_pattern_confirm", replace);
 }
 
 void RavuPatternPickerItem::Delete() {
@@ -55,8 +53,7 @@ void RavuPatternPickerItem::Delete() {
         editor.game->DeleteRavuPatternTextures(id);
         Dialogs::Get<RavuPatternPickerUI>().UpdateUI();
     };
-    AlertController::Instance().Open(Localization::Get("delete_pattern_confirm"),
-                                     {AlertButton::Yes(deletePattern), AlertButton::No()});
+    Ask("delete_pattern_confirm", deletePattern);
 }
 
 // --- The picker -------------------------------------------------------------------------------------------

@@ -9,7 +9,6 @@
 #include "src/features/editor/objects/UserTemplates.h"
 #include "src/features/editor/objects/panels/ObjectEditor.h"
 #include "src/shared/level/LevelCatalogue.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -94,8 +93,7 @@ void RavuPrefabItem::Delete() {
         ObjectEditor().templates->DeleteUserPrefab(*userPrefab);
         if (self) self->object->GetInParents<RavuPrefabChooser>()->UpdateUI();
     };
-    AlertController::Instance().Open(Localization::Get("delete_prefab_confirm"),
-                                     {AlertButton::Yes(deleteTemplate), AlertButton::No()});
+    Ask("delete_prefab_confirm", deleteTemplate);
 }
 
 std::vector<RavuPrefabItemData> SpriteTemplates() {

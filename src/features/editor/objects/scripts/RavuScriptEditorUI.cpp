@@ -236,7 +236,7 @@ void RavuScriptEditorUI::OnChangeName(const std::string& text) {
         return ScriptEdits::Edit(Script->id, "editor_change_edit_script",
                                  [&](RavuScript& script) { script.name = text; });
     }
-    ToastController::Instance().Show(Localization::Get("name_cannot_be_empty"));
+    ShowToast("name_cannot_be_empty");
     nameInputField->SetTextWithoutNotify(Script->name);
 }
 

@@ -55,9 +55,7 @@ void RavuScriptItem::Duplicate() {
 }
 
 void RavuScriptItem::Delete() {
-    AlertController::Instance().Open(
-        Localization::Get("delete_script_confirm"),
-        {AlertButton::Yes([id = script->id] { ScriptEdits::Delete(id); }), AlertButton::No()});
+    Ask("delete_script_confirm", [id = script->id] { ScriptEdits::Delete(id); });
 }
 
 // --- Triggers ---------------------------------------------------------------------------------------------

@@ -50,7 +50,7 @@ void DeclarationUI::OnChangeName(const std::string& text) {
         Edited().name = text;
         return Change();
     }
-    ToastController::Instance().Show(Localization::Get("name_cannot_be_empty"));
+    ShowToast("name_cannot_be_empty");
     UpdateUI();
 }
 

@@ -164,7 +164,7 @@ void GameScriptActionPropertyItem::ShowChoice(const GameScriptPropertyValue& val
 
 void GameScriptActionPropertyItem::Write(const std::string& text) {
     if (!data.place.SetProperty(data.spec.name, text)) {
-        ToastController::Instance().Show(Localization::Get("invalid_property"));
+        ShowToast("invalid_property");
     }
     UpdateUI();
 }
@@ -239,7 +239,7 @@ void GameScriptActionPropertyItem::ChooseScript() {
     Dialogs::Get<GameScriptUI>().Close();
     Dialogs::Get<GameScriptListUI>().Open([this, picked = data](const std::string& scriptId, bool isNew) {
         if (scriptId == picked.place.scriptId) {
-            ToastController::Instance().Show(Localization::Get("cant_call_script_from_itself"));
+            ShowToast("cant_call_script_from_itself");
             return;
         }
         if (!isNew) Dialogs::Get<GameScriptUI>().Reopen();

@@ -9,7 +9,6 @@
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/scripts/GameScriptUI.h"
 #include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -46,14 +45,12 @@ void GameScriptItem::Duplicate() {
 }
 
 void GameScriptItem::Delete() {
-    AlertController::Instance().Open(Localization::Get("delete_script_confirm"),
-                                     {AlertButton::Yes([id = script->id] {
-                                          EditorScreen& editor = EditorScreen::Current();
-                                          editor.LevelData->scripts.Remove(id);
-                                          editor.RegisterChange("editor_change_delete_script", true);
-                                          Dialogs::Get<GameScriptListUI>().UpdateUI();
-                                      }),
-                                      AlertButton::No()});
+    Ask("delete_script_confirm", [id = script->id] {
+        EditorScreen& editor = EditorScreen::Current();
+        editor.LevelData->scripts.Remove(id);
+        editor.RegisterChange("editor_change_delete_script", true);
+        Dialogs::Get<GameScriptListUI>().UpdateUI();
+    });
 }
 
 // --- The list ---------------------------------------------------------------------------------------------

@@ -3,7 +3,6 @@
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/scripts/GameScriptListUI.h"
-#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
@@ -121,7 +120,7 @@ void GameScriptUI::DeleteAction(size_t index) {
 void GameScriptUI::OnChangeName(const std::string& text) {
     EditorScreen& editor = EditorScreen::Current();
     if (text.empty()) {
-        ToastController::Instance().Show(Localization::Get("name_cannot_be_empty"));
+        ShowToast("name_cannot_be_empty");
         if (const GameScript* script = FindScript()) nameInputField->SetTextWithoutNotify(script->name);
         return;
     }
