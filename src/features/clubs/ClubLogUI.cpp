@@ -64,8 +64,7 @@ std::string GetText(const ClubLogEntry& entry) {
 
 void ClubLogItem::Initialize(const ClubLogEntry& entry) {
     textLabel->SetText(GetText(entry));
-    timeLabel->SetText(
-        StringUtils::GetShortDurationString(DateTime::Now() - entry.date, DurationFormat::ABBREVIATION_AGO));
+    timeLabel->SetText(StringUtils::GetAgoString(entry.date));
 }
 
 void ClubLogUI::Open(std::vector<ClubLogEntry> newEntries) {

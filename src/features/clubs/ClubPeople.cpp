@@ -152,8 +152,7 @@ std::vector<PlayerItemData> Pair(const std::vector<User>& users, const std::vect
     for (const auto& [date, user] : pairs) {
         PlayerItemData& row = rows.emplace_back();
         row.user = BasicUser(*user);
-        row.line =
-            StringUtils::GetShortDurationString(DateTime::Now() - date, DurationFormat::ABBREVIATION_AGO);
+        row.line = StringUtils::GetAgoString(date);
         row.league = user->league;
         row.trophies = user->trophies;
         if (isRequest) row.options = [user = *user] { return GetRequestOptions(user); };

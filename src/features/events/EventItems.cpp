@@ -101,10 +101,7 @@ bool UpcomingEventItem::IsNew() const {
 
 // --- Past ones --------------------------------------------------------------------------------------------
 
-std::string PastEventItem::GetTimeText() const {
-    return StringUtils::GetShortDurationString(DateTime::Now() - event->endDate,
-                                               DurationFormat::ABBREVIATION_AGO);
-}
+std::string PastEventItem::GetTimeText() const { return StringUtils::GetAgoString(event->endDate); }
 
 // The shops of collection events close with them.
 void PastEventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {

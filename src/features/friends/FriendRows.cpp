@@ -95,8 +95,7 @@ std::vector<PlayerItemData> GetDated(const Entries& entries) {
     std::vector<PlayerItemData> rows;
     for (const auto& [userId, entry] : entries) {
         rows.push_back(MakeRow(userId, entry));
-        rows.back().line = StringUtils::GetShortDurationString(DateTime::Now() - entry.date,
-                                                               DurationFormat::ABBREVIATION_AGO);
+        rows.back().line = StringUtils::GetAgoString(entry.date);
     }
     return rows;
 }

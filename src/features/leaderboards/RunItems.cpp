@@ -34,9 +34,7 @@ using enum TooltipOptionRole;
 
 const User& OwnUser() { return *DataController::Instance().User; }
 
-std::string AgeOf(DateTime date) {
-    return StringUtils::GetShortDurationString(DateTime::Now() - date, DurationFormat::ABBREVIATION_AGO);
-}
+std::string AgeOf(DateTime date) { return StringUtils::GetAgoString(date); }
 
 void ShowOrHide(Label& label, const std::string& text) {
     label.SetText(text);

@@ -57,8 +57,7 @@ void TeamSurvivalRunItem::ShowRun() {
     if (!userPool) userPool.emplace(*users);
     userPool->Set(run->users);
     timeLabel->SetText(StringUtils::GetRunTimeString(run->time));
-    dateLabel->SetText(
-        StringUtils::GetShortDurationString(DateTime::Now() - run->date, DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(run->date));
 }
 
 void TeamSurvivalRunItem::OnClickSelect() {

@@ -13,8 +13,7 @@ void SubmissionItem::ShowLevel(const std::string& levelId, const std::string& th
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(levelId, thumbnail));
     nameLabel->SetText(name);
     versionLabel->SetText(version < 2 ? "" : "v" + std::to_string(version));
-    dateLabel->SetText(
-        StringUtils::GetShortDurationString(DateTime::Now() - date, DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(date));
 }
 
 void SubmissionItem::AddLevelOptions(TooltipBuilder::Options& options, const std::string& levelId,

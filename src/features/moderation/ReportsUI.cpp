@@ -75,8 +75,7 @@ void ReportsLevelItem::Initialize(const Level& newLevel) {
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
     nameLabel->SetText(level.name);
     versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - level.creationDate,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(level.creationDate));
     authorLabel->SetText(level.author.displayName);
     pendingReportsLabel->SetText(std::to_string(level.pendingReports));
 }

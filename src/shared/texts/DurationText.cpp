@@ -39,6 +39,10 @@ std::string GetDurationString(TimeSpan span, DurationFormat format, bool showZer
     return GetShortDurationString(span, format);
 }
 
+std::string GetAgoString(DateTime date) {
+    return GetShortDurationString(DateTime::Now() - date, DurationFormat::ABBREVIATION_AGO);
+}
+
 std::string GetDateString(DateTime date) { return date.ToLocal().Format(Localization::Get("date_format")); }
 std::string GetDateTimeString(DateTime date) {
     return date.ToLocal().Format(Localization::Get("date_time_format"));

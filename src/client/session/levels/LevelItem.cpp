@@ -32,8 +32,7 @@ void LevelItem::Initialize(const LevelItemData& newData) {
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
     nameLabel->SetText(level.name);
     versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - level.creationDate,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(level.creationDate));
     authorLabel->SetText(level.author.displayName);
     authorTimeLabel->SetText(level.authorTime < 1 ? "--" : StringUtils::GetRunTimeString(level.authorTime));
     medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));

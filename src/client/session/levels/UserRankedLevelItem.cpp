@@ -18,8 +18,7 @@ void UserRankedLevelItem::Initialize(const UserRankedLevelItemData& newData) {
     place->Initialize(data.position);
     levelNameLabel->SetText(level ? level->name : "");
     timeLabel->SetText(StringUtils::GetRunTimeString(result.time));
-    dateLabel->SetText(
-        StringUtils::GetShortDurationString(DateTime::Now() - result.date, DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(result.date));
     speedPointsLabel->SetText(GetSpeedPointsText(result.speedPoints));
 }
 

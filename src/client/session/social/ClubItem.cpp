@@ -20,8 +20,7 @@ void ClubItem::Initialize(const ClubItemData& newData) {
     requiredTrophyLabel->SetText(Localization::Get("required_x", club.requiredTrophies));
     dateLabel->object->SetActive(data.date.has_value());
     if (data.date) {
-        dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - *data.date,
-                                                               DurationFormat::ABBREVIATION_AGO));
+        dateLabel->SetText(StringUtils::GetAgoString(*data.date));
     }
     reportsGo->SetActive(data.reports.has_value());
     reportLabel->SetText(std::to_string(data.reports.value_or(0)));

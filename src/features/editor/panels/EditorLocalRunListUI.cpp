@@ -46,8 +46,7 @@ void ViewEditorRun(const LocalRun* run) {
 
 void EditorLocalRunItem::Initialize(const LocalRunItemData& data) {
     localRun = data.localRun;
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - localRun->date,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(localRun->date));
     timeLabel->SetText(StringUtils::GetTimerString(localRun->time, TimerFormat::SHOW_NON_ZERO, false, true));
     selectedGo->SetActive(LevelEditorScreen::Current().LocalLevel->authorRunId == localRun->id);
 }

@@ -39,8 +39,7 @@ void DeleteLevel(const std::string& levelId) {
 }
 
 std::string LevelDateText(const std::string& key, DateTime date) {
-    return "<size=75%>" + Localization::Get(key) + "</size><br>" +
-           StringUtils::GetShortDurationString(DateTime::Now() - date, DurationFormat::ABBREVIATION_AGO);
+    return "<size=75%>" + Localization::Get(key) + "</size><br>" + StringUtils::GetAgoString(date);
 }
 
 // --- A level ----------------------------------------------------------------------------------------------

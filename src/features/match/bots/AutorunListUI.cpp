@@ -23,8 +23,7 @@ REGISTER_COMPONENT(AutorunListUI)
 void AutorunItem::Initialize(const std::shared_ptr<Autorun>& value) {
     autorun = value;
     nameLabel->SetText(autorun->name);
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - autorun->date,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(autorun->date));
 }
 
 void AutorunItem::OnClickSelect() { Dialogs::Get<AutorunListUI>().Select(autorun); }

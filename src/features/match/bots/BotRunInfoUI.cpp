@@ -38,8 +38,7 @@ void BotRunItem::Initialize(const BotRun& botRun) {
     ownerLabel->SetText(Localization::Get(isOwn ? "owner" : "remote"));
     timeLabel->SetText(StringUtils::GetRunTimeString(botRun.time));
     durationLabel->SetText(FormatNumber(botRun.duration, "0.00"));
-    dateLabel->SetText(
-        StringUtils::GetShortDurationString(DateTime::Now() - botRun.date, DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(botRun.date));
 }
 
 void BotRunItem::OnClickDelete() {

@@ -20,8 +20,7 @@ REGISTER_COMPONENT(GameScriptItem)
 void GameScriptItem::Initialize(const std::shared_ptr<GameScript>& data) {
     script = data;
     nameLabel->SetText(script->name);
-    dateLabel->SetText(StringUtils::GetShortDurationString(DateTime::Now() - script->creationDate,
-                                                           DurationFormat::ABBREVIATION_AGO));
+    dateLabel->SetText(StringUtils::GetAgoString(script->creationDate));
 }
 
 void GameScriptItem::OnClickSelect() { Dialogs::Get<GameScriptListUI>().Select(script->id); }
