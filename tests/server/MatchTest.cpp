@@ -265,6 +265,18 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
         << "a change of the level takes everybody away for a moment";
     Pass(15);
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
+
+    // Nobody takes the others along to where no portal leads.
+    auto levelAfter = [&](const char* levelId) {
+        begin();
+        connections[0]->Say(GameEvent("1", "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
+        return match->GetLevel().first;
+    };
+    server.clock.offset = DateTime::Of(2040, 2, 10) - DateTime::Now();
+    EXPECT_EQ(levelAfter("first_jump"), "made_by_somebody");
+    EXPECT_EQ(levelAfter("double_orbit"), "double_orbit");
+    server.clock.offset = DateTime::Of(2040, 3, 10) - DateTime::Now();
+    EXPECT_EQ(levelAfter("double_orbit"), "made_by_somebody");
 }
 
 TEST_F(MatchTest, RoundsGivePointsByPlace) {

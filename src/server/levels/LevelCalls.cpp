@@ -10,6 +10,7 @@
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/levels/Runs.h"
 #include "src/server/players/Names.h"
+#include "src/server/players/Reports.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
@@ -26,7 +27,7 @@ namespace {
 using enum LevelServiceResult;
 
 constexpr int64_t MOST_BYTES_OF_AN_AUTHOR = 200 << 20;
-constexpr size_t LARGEST_PICTURE = 256 << 10, MOST_IDS = 100, MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
+constexpr size_t LARGEST_PICTURE = 128 << 10, MOST_IDS = 100, MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
 constexpr int WIDEST_PICTURE = 1024;
 
 Json Done() { return Json::Record(); }
@@ -318,7 +319,7 @@ Json DeleteAnyLevel(Call& call) {
 
 // Likes count in the month and year in which they were given.
 void CountLike(StoredLevel& level, DateTime date, int change) {
-    level.likes += change;
+    level.likes = std::max(level.likes + change, 0);
     const std::string month = date.Format("yyyyMM");
     for (const std::string& timeFrame : {month, month.substr(0, 4)}) {
         int& likes = level.likesPerTimeFrame[timeFrame];
@@ -338,7 +339,8 @@ Json SetLevelLike(Call& call) {
 }
 
 Json ResetPendingReports(Call& call) {
-    call.store.Edit<StoredLevel>(GetLevel(call).id).pendingReports = 0;
+    const std::string levelId = GetLevel(call).id;
+    ForgetReports(call.store, levelId, call.store.Edit<StoredLevel>(levelId).pendingReports);
     return Done();
 }
 

@@ -1,6 +1,7 @@
 // Runs: storing them with what they pay, their replays, and the rankings of a level.
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "engine/files/Base64.h"
 #include "src/server/Call.h"
@@ -147,8 +148,11 @@ Json GetBestTeamSurvivalRuns(Call& call) {
     Json runs = Json::List();
     const ListQuery query{.scope = GetLevelScope(call) + "." + GetTag(call),
                           .limit = Constants::LEADERBOARD_ENTRY_COUNT};
-    for (const std::string& id : call.store.List("teamSurvivalRuns", query))
-        runs.Add(ToJson(call.store.Get<TeamSurvivalRun>(id)));
+    std::set<std::vector<std::string>> teams;  // an event keeps a run of each that an earlier one has, too
+    for (const std::string& id : call.store.List("teamSurvivalRuns", query)) {
+        const TeamSurvivalRun& run = call.store.Get<TeamSurvivalRun>(id);
+        if (teams.insert(run.userIds).second) runs.Add(ToJson(run));
+    }
     return Json::Record({{"runs", std::move(runs)}});
 }
 

@@ -4,7 +4,7 @@
 
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
-#include "src/server/levels/Levels.h"
+#include "src/server/events/Events.h"
 #include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
 #include "src/shared/core/Find.h"
@@ -89,9 +89,7 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
     const std::string& levelId = event["levelId"].ToText();
     const int levelVersion = event["levelVersion"].ToInt32();
-    bool isKnown = false;
-    server.store.Commit([&] { isKnown = FindLevel(server, levelId, levelVersion).has_value(); });
-    if (!isKnown) return;
+    if (!IsBehindPortal(server, levelId, levelVersion)) return;
     if (levelId == race.levelId && levelVersion == race.levelVersion) return;  // several have gone through
     race.levelId = levelId;
     race.levelVersion = levelVersion;

@@ -23,6 +23,7 @@ std::string Cleaned(std::string text) {
 
 std::string ReadChatMessage(const Call& call) {
     std::string text = Cleaned(call.Text("text"));
+    std::ranges::replace(text, '\n', ' ');  // one message doesn't fill the others' screens
     Require(!Trim(text).empty() && Unicode::Length(text) <= Constants::MAX_CHAT_MESSAGE_LENGTH);
     if (!call.server.chatLimits.Take(call.userId, call.now)) throw Refusal("INTERNAL_ERROR", 429);
     return text;

@@ -192,6 +192,7 @@ void RenewOldCopies(Server& server, const User& user) {
 void RenewClubOf(Server& server, const User& user) {
     if (user.club.clubId.empty() || !server.store.Find<Club>(user.club.clubId)) return;
     Club& club = server.store.Edit<Club>(user.club.clubId);
+    StartSeasonFor(server, club);  // the past one ends with the trophies of before
     club.trophies = 0;
     for (const std::string& id : club.memberIds) club.trophies += server.store.Get<User>(id).trophies;
 }

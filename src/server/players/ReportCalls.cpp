@@ -36,7 +36,9 @@ void Keep(Call& call, Report report, std::string_view type, int& pendingReports)
     const std::string id = call.userId + "." + report._targetId + "." + std::string(type);
     report.reporterUserId = call.userId;
     report.date = call.now;
-    if (pendingReports == 0 || !call.store.Find<Report>(id)) ++pendingReports;
+    report._type = type;
+    const Report* old = call.store.Find<Report>(id);
+    if (pendingReports == 0 || !old || !old->_isPending) ++pendingReports;
     call.store.Make<Report>(id, std::move(report));
 }
 

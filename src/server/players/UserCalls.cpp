@@ -12,6 +12,7 @@
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
+#include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
@@ -340,7 +341,7 @@ Json UpdateShowcase(Call& call) {
         return Json::Record();
     }
     const UserInventory& inventory = call.GetInventory();
-    if (index > 0) RequireUpgrade(inventory, ScienceUpgradeType::ADVANCED_SHOWCASE);
+    RequireUpgrade(inventory, ScienceUpgradeType::ADVANCED_SHOWCASE);
     RequireOwned(inventory.skins, showcase.skin, own.skin);
     RequireTrail(inventory, showcase.trail, own.trail);
     if (!showcase.secondaryTrail.empty() && showcase.secondaryTrail != own.secondaryTrail) {
@@ -396,10 +397,13 @@ Json AddPenalty(Call& call) {
     const auto endDate = call.Get<DateTime>("endDate").ToUtc();
     Require(Unicode::Length(text) <= LONGEST_PENALTY_TEXT);
     std::vector<UserPenalty>& penalties = EditTarget(call).penalties;
-    // After a lost answer the moderator presses once more.
+    // After a lost answer the moderator presses once more, and the client counts the days from then.
+    constexpr TimeSpan SOON = TimeSpan::FromMinutes(10);
     for (const UserPenalty& old : penalties) {
-        const bool isNew = call.now - old.creationDate < TimeSpan::FromMinutes(10);
-        if (isNew && old.type == type && old.text == text) return Json::Record({{"penalty", ToJson(old)}});
+        const bool isNew = call.now - old.creationDate < SOON;
+        const bool endsTogether = endDate - old.endDate < SOON && old.endDate - endDate < SOON;
+        if (isNew && endsTogether && old.type == type && old.text == text)
+            return Json::Record({{"penalty", ToJson(old)}});
     }
     Require(endDate > call.now);
     penalties.push_back({MakeId(), type, call.now, endDate, text});
@@ -413,7 +417,8 @@ Json DeletePenalty(Call& call) {
 }
 
 Json ResetPendingReports(Call& call) {
-    EditTarget(call).pendingReports = 0;
+    User& user = EditTarget(call);
+    ForgetReports(call.store, user.id, user.pendingReports);
     return Json::Record();
 }
 

@@ -8,6 +8,7 @@
 #include "src/server/Call.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
+#include "src/server/players/Reports.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/social/Clubs.h"
 #include "src/server/social/Lobbies.h"
@@ -477,9 +478,11 @@ Json SetParticipation(Call& call, bool participates, ClubServiceResult problem, 
     const Club& club = GetOwn(call);
     if (club.league.participating == participates) return Json::Record();
     RequireRole(call, ClubRole::ADMIN);
+    using enum ClubLeagueSeasonState;
     const ClubLeagueSeasonState state = GetClubLeagueSeason(call.server).state;
-    if (state != ClubLeagueSeasonState::NOT_STARTED && state != ClubLeagueSeasonState::ENDED)
-        throw Refusal(problem);
+    const ClubLeagueSeason next = GetNextClubLeagueSeason(call.server);
+    const bool areGroupsFormed = next.state == NOT_STARTED && next.startDate <= call.now;
+    if ((state != NOT_STARTED && state != ENDED) || areGroupsFormed) throw Refusal(problem);
     call.store.Edit<Club>(club.id).league.participating = participates;
     AddLogEntry(call.server, club.id, entry, DoneBy(call.GetUser()));
     return Json::Record();
@@ -520,7 +523,8 @@ Json ResetClubDescription(Call& call) {
 }
 
 Json ResetPendingReports(Call& call) {
-    EditNamed(call).pendingReports = 0;
+    Club& club = EditNamed(call);
+    ForgetReports(call.store, club.id, club.pendingReports);
     return Json::Record();
 }
 
