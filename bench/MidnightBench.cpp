@@ -27,7 +27,8 @@ double Now() {
 }
 
 void AddPlayer(Server& server, int number, const RankedLevels& ranked, const StockLevel& leagueLevel) {
-    const std::string id = "player" + std::to_string(number), clubId = "club" + std::to_string(number / IN_A_CLUB);
+    const std::string id = "player" + std::to_string(number),
+                      clubId = "club" + std::to_string(number / IN_A_CLUB);
     const DateTime past = server.clock.Now() - TimeSpan::FromDays(1);
     MakePlayer(server, id, "EN");
     User& user = server.store.Edit<User>(id);
@@ -47,7 +48,10 @@ void AddPlayer(Server& server, int number, const RankedLevels& ranked, const Sto
             results.levels[level.id][level.version].time = level.authorTime + number * 31 % 20000;
     }
     results.speedPoints = 1;
-    Run run{.id = id, .levelId = leagueLevel.id, .levelVersion = leagueLevel.version, .time = 60000 + number % 9999};
+    Run run{.id = id,
+            .levelId = leagueLevel.id,
+            .levelVersion = leagueLevel.version,
+            .time = 60000 + number % 9999};
     run.user.id = id;
     run.global = true;
     run.date = past;

@@ -16,7 +16,7 @@ class Schedule {
 public:
     explicit Schedule(const ServerClock& clock) : clock(clock) {}
 
-    // Work that may come after its owner looks first whether he is still there.
+    // Work that may come after its owner checks first that the owner is still there.
     void After(TimeSpan delay, std::function<void()> work);
     void Every(TimeSpan interval, std::function<void()> work);
     // Work that may be long, a portion at a time, so that nobody waits for it: while it returns true, the

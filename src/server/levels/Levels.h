@@ -45,7 +45,7 @@ bool IsNeeded(Server& server, const StoredLevel& level);
 // All versions with their files, runs and submissions. Its id can't be used again.
 void DeleteLevel(Server& server, const std::string& levelId);
 
-// Counts the medals of a player's progress, as his profile shows them.
+// Counts the medals of a player's progress, as their profile shows them.
 MedalCountersByType CountMedals(const UserProgressPart& progress);
 
 // Whether a trigger of a level of tiles has that tag: there lies what events hide.

@@ -15,6 +15,7 @@
 #include <boost/beast/websocket.hpp>
 #include <cstring>
 #include <deque>
+#include <set>
 #include <unordered_map>
 
 #include "engine/base/Log.h"
@@ -48,7 +49,9 @@ constexpr size_t LARGEST_HEAD = 8 << 10, LARGEST_SIGN_IN = 4 << 10, LARGEST_MESS
 constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
                IDLE_TIME = std::chrono::seconds(60);
-constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100);
+constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100),
+               BEFORE_NEXT_UPLOAD = std::chrono::milliseconds(20);
+constexpr size_t LARGE_BODY = 64 << 10;  // bytes, whose JSON takes a moment to read
 
 // Those by which others reach it; its own when it is in no net.
 std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
@@ -365,8 +368,13 @@ struct HttpServer::Parts {
             RunVerdict verdict{};
             if (name == "run/addRun") verdict = co_await validator.Check(caller.userId, request.body());
             if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            CallWork work;
+            const Route* route = server.routes.Find(name);
+            const bool isLarge = route && (route->isUpload || request.body().size() > LARGE_BODY);
+            if (isLarge && server.HasRight(caller.userId, route->right))
+                work = co_await ReadElsewhere(caller.userId, *route, request.body());
             CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
-                                              std::string(request["Idempotency-Key"]));
+                                              std::string(request["Idempotency-Key"]), std::move(work));
             if (verdict == RunVerdict::CONFIRMED && answer.status == 200)
                 validator.NoteConfirmed(request.body());
             co_return Answer(answer.status, std::move(answer.body));
@@ -385,6 +393,19 @@ struct HttpServer::Parts {
             }
         }
         co_return Answer(404, R"({"code":"INVALID_DATA"})");
+    }
+
+    // So that no stranger holds up everybody's races. Each player has one at a time.
+    awaitable<CallWork> ReadElsewhere(std::string userId, const Route& route, const std::string& body) {
+        while (!readingFor.insert(userId).second) {
+            asio::steady_timer pause(io, BEFORE_NEXT_UPLOAD);
+            co_await pause.async_wait(use_awaitable);
+        }
+        CallWork work;
+        const std::function<void()> read = [&] { work = server.Read(route, body); };
+        co_await Elsewhere(reader, read);
+        readingFor.erase(userId);
+        co_return work;
     }
 
     static Response Answer(int status, std::string body) {
@@ -415,7 +436,8 @@ struct HttpServer::Parts {
     asio::steady_timer timer;
     std::string key;
     const HttpServerOptions options;
-    asio::thread_pool disk{1};
+    asio::thread_pool reader{1}, disk{1};
+    std::set<std::string> readingFor;                                      // players
     asio::steady_timer synced{io, asio::steady_timer::time_point::max()};  // cancelled after each time
     bool isSyncing = false;
     int64_t syncedVersion = 0;
