@@ -1,4 +1,6 @@
 // Players who press at random, on the real game screen, and the check that their runs have to pass.
+#include <random>
+
 #include "engine/content/Content.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/dialogs/Dialogs.h"

@@ -17,6 +17,7 @@
 #include "src/features/replays/ReplayValidatorController.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/ResourceLimit.h"
@@ -274,9 +275,20 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
                                   {"replayData", ToBase64(Gzip::Compress(*replay))}}),
                     token);
     };
+    const auto look = [&](auto&& work) {
+        strict.Run([&](Server& made) { made.store.Commit([&] { work(made.store); }); });
+    };
     const auto stateOf = [&](const char* runId) {
-        const Json answer = Send("/call/run/getRun", Json::Record({{"runId", runId}}), token).body;
-        return answer.Find("run") ? answer["run"]["state"].ToText() : "gone";
+        std::string state = "gone";
+        look([&](Store& store) {
+            if (const auto* found = store.Find<Brastel::Run>(runId)) state = EnumName(found->state);
+        });
+        return state;
+    };
+    const auto coins = [&] {
+        int32_t owned = 0;
+        look([&](Store& store) { owned = store.Get<UserInventory>(userId).coins; });
+        return owned;
     };
     EXPECT_EQ(send("wish", "night_walk", -100).body["code"].ToText(), "INVALID_REQUEST");
     const Json run = send("run", "night_walk").body;
@@ -294,13 +306,6 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
         EXPECT_EQ(reply.body["rewardedMedalType"].ToText(), "NONE");
         EXPECT_EQ(stateOf(id), "VALIDATION_ERROR");
     }
-    const auto coins = [&] {
-        int32_t owned = 0;
-        strict.Run([&](Server& made) {
-            made.store.Commit([&] { owned = made.store.Get<UserInventory>(userId).coins; });
-        });
-        return owned;
-    };
     const int32_t before = coins();
     service.StartValidator(port);
     RunUntil([&] { return stateOf("forged") == "gone"; });

@@ -11,9 +11,9 @@ namespace Brastel {
 
 using namespace Scripts;
 
-class RecordedRuns : public testing::Test, protected ScriptLevel {
+class RandomPlayers : public testing::Test, protected ScriptLevel {
 protected:
-    RecordedRuns() {
+    RandomPlayers() {
         for (int n = 0; n < 12; ++n) Put("Square", {6.0f * float(n), n % 3 * 0.5f}, PhysicsType::STATIC);
         for (int32_t id = 3; id < nextId; ++id) level->GetRavuObject(id)->scale = {7, 1};
     }
@@ -72,7 +72,7 @@ protected:
     int returns = 0, slowSteps = 0;
 };
 
-TEST_F(RecordedRuns, CountInSlowMotion) {
+TEST_F(RandomPlayers, CountInSlowMotion) {
     for (const auto& [trigger, scale] :
          {std::pair(Trigger::LEVEL_START, 0.5f), std::pair(Trigger::PLAYER_JUMP, 0.2f),
           std::pair(Trigger::PLAYER_JUMP, 1.7f)}) {
@@ -85,7 +85,7 @@ TEST_F(RecordedRuns, CountInSlowMotion) {
     EXPECT_GT(slowSteps, 0);
 }
 
-TEST_F(RecordedRuns, CountWhateverTheirStartScriptsDo) {
+TEST_F(RandomPlayers, CountWhateverTheirStartScriptsDo) {
     const int32_t drawn = AddVariable(Of(FLOAT_RANDOM, {Float(1), Float(5)}));
     RavuScript& script = AddScript(Trigger::LEVEL_START);
     const auto besides = [&](RavuValuePtr way) {
@@ -105,7 +105,7 @@ TEST_F(RecordedRuns, CountWhateverTheirStartScriptsDo) {
     ExpectThatAllCount();
 }
 
-TEST_F(RecordedRuns, CountWithAllThatPlayersDoBetweenTheSteps) {
+TEST_F(RandomPlayers, CountWithAllThatPlayersDoBetweenTheSteps) {
     level->allowDirectionChange = true;
     Put("Checkpoint", {3, 3});
     Put("Checkpoint", {12, 4});
