@@ -65,7 +65,8 @@ inline constexpr bool IS_TUPLE<std::pair<First, Second>> = true;
 }
 
 template <class Result, class... Arguments, class... Answers>
-struct Served<Result, Takes<Arguments...>, Answers...> : ServiceCall<Result, Takes<Arguments...>, Answers...> {
+struct Served<Result, Takes<Arguments...>, Answers...>
+    : ServiceCall<Result, Takes<Arguments...>, Answers...> {
     using Base = ServiceCall<Result, Takes<Arguments...>, Answers...>;
     using Base::Base;
 
@@ -87,7 +88,8 @@ struct Served<Result, Takes<Arguments...>, Answers...> : ServiceCall<Result, Tak
             static_assert(sizeof...(Answers) == std::tuple_size_v<Given>);
             const Given given = work();
             [&]<size_t... N>(std::index_sequence<N...>) {
-                (Detail::AddAnswer(answer, this->answers[N], Detail::WriteAnswer<Answers>(std::get<N>(given))),
+                (Detail::AddAnswer(answer, this->answers[N],
+                                   Detail::WriteAnswer<Answers>(std::get<N>(given))),
                  ...);
             }
             (std::index_sequence_for<Answers...>());
@@ -114,7 +116,8 @@ template <class Row, class Read, class Function>
 void Routes::AddUpload(const Row& row, Read read, Function function, RouteOptions options) {
     options.isUpload = true;
     Put(row.route, options, [&row, read, function](const Server& server, const Json& data) -> CallWork {
-        auto upload = std::apply([&](auto&&... each) { return read(server, std::move(each)...); }, row.Read(data));
+        auto upload =
+            std::apply([&](auto&&... each) { return read(server, std::move(each)...); }, row.Read(data));
         return [&row, function, upload = std::move(upload)](Call& call) {
             return row.Write([&] { return function(call, upload); });
         };

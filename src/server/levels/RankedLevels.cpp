@@ -199,7 +199,7 @@ int GetRankedPosition(Server& server, const std::string& userId) {
 namespace {
 
 constexpr const char* JOB = "rankedLevels";  // is there while points or places are due
-constexpr int PLAYERS_AT_ONCE = 50;
+constexpr int PLAYERS_AT_ONCE = 20;
 
 // Once a day, however often the levels change.
 void AddToTimeline(UserRankedStats& stats, DateTime now) {

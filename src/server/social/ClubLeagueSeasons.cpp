@@ -181,8 +181,8 @@ constexpr const char* OLD_RUNS = "clubLeagueRuns";
 
 // As few groups as their size allows, all of nearly the same size: nobody plays alone while there are two.
 bool ClubLeagueCourse::FormGroups(Server& server) {
-    constexpr int SEEDS_AT_ONCE = 100;
-    constexpr size_t CLUBS_AT_ONCE = 30;
+    constexpr int SEEDS_AT_ONCE = 50;
+    constexpr size_t CLUBS_AT_ONCE = 20;
     Store& store = server.store;
     if (!clubs) {
         clubs.emplace("clubs.participating");

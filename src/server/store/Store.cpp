@@ -105,7 +105,8 @@ void Store::Commit(const std::function<void()>& work) {
         throw;
     }
     isOpen = false;
-    if (held.size() > MOST_HELD) held.clear();
+    // Some at a time, as letting go of thousands would hold up the next call.
+    for (int n = 0; n < 200 && held.size() > MOST_HELD; ++n) held.erase(held.begin());
     if (onCommitted && !finished.empty()) Tell([&] { onCommitted(finished); });
     for (const auto& work : next) Tell(work);
 }
