@@ -10,6 +10,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
@@ -41,6 +42,7 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
+    DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;
