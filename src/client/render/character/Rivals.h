@@ -1,5 +1,5 @@
-// Keeps rivals out of the player's way: names fade where they would lie over the player or over each other, and
-// so does who runs in the very same place.
+// Keeps rivals out of the player's way: names fade where they would lie over the player or over each other,
+// and so does who runs in the very same place.
 #pragma once
 
 #include <span>
