@@ -1,6 +1,6 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE | --picture FILE.png | --film
-//              NAME]...
+//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
+//               --picture FILE.png | --film NAME]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -16,8 +16,8 @@
 // --film on every frame is: NAME-001.png and so on, twenty for a second ("--film off" ends that). In a race,
 // --hold presses the button for so long and --wait leaves it alone; --run lets a kept run do both from the
 // next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
-// yes the player is signed in to a server of his own, has something of everything, and isn't alone there;
-// with --rich people he also has friends, a group, a lobby and a club, and with --rich moderator he deals
+// yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
+// with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
 // with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial
 // tooltip` runs.
 #include <epoxy/gl.h>
