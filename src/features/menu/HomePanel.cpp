@@ -27,6 +27,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/economy/RewardedAdContext.h"
@@ -331,9 +332,12 @@ void HomePanel::OnClickMenu() {
         {.key = "legacy_editor", .callback = [] { Screens::Instance().OpenEditor(); }},
         {.key = "leaderboard",
          .callback = [] { Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS); }},
-        {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }},
         {.key = "patch_notes", .callback = [] { Dialogs::Get<PatchNotesUI>().Open(); }},
         {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
+    if (!GetDeployment().channelUrls.IsEmpty()) {
+        options.insert(options.end() - 2,
+                       {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }});
+    }
     if (user.levelReviewer) {
         options.push_back({.key = "level_submissions",
                            .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },

@@ -4,6 +4,7 @@
 #include "engine/object/Runtime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
@@ -140,10 +141,15 @@ void MatchSession::Step(float dt) {
 
 void MatchSession::ShowFrame() {
     if (!IsOnline()) return;
-    for (const auto& [playerId, ghost] : Ghosts) {
-        if (ghost.interpolationEnabled) ghost.characterView->Render();
-    }
     const CharacterEntity* character = gameScreen->Character.Get();
+    static std::vector<CharacterEntityView*> shown;
+    shown.clear();
+    for (const auto& [playerId, ghost] : Ghosts) {
+        if (!ghost.interpolationEnabled) continue;
+        ghost.characterView->Render();
+        shown.push_back(ghost.characterView.Get());
+    }
+    KeepRivalsClear(character, shown);
     if (isDeathTold && character && character->logicState == CharacterLogicState::NORMAL) {
         isDeathTold = false;  // a team-mate has come by
         FollowOwnCharacter();
