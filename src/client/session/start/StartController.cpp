@@ -66,7 +66,8 @@ void StartController::OnStart() {
 // In the middle of a session the server may say that it knows the account no longer: it was deleted on
 // another device, for one.
 void StartController::OnAccountChanged() {
-    if (isLeaving || Auth::Instance().CurrentUser() || !DataController::Instance().Initialized) return;
+    const bool hasEnded = !Auth::Instance().CurrentUser() && Auth::Instance().EndedUser();
+    if (isLeaving || !hasEnded || !DataController::Instance().Initialized) return;
     ShowToast("signed_out");
     Restart();
 }
