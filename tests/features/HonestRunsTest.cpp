@@ -1,4 +1,5 @@
-// Players who press at random, on the real game screen, and the check that their runs have to pass.
+// Players who press at random, on the real game screen, and the check that their runs have to pass. Others
+// press with --gtest_random_seed=7.
 #include <random>
 
 #include "engine/content/Content.h"
@@ -71,9 +72,7 @@ protected:
         return count;
     }
 
-    std::mt19937 random{SEED};
-    static inline const uint32_t SEED =
-        std::getenv("RUNS_SEED") ? uint32_t(std::atoi(std::getenv("RUNS_SEED"))) : 1;
+    std::mt19937 random{uint32_t(GTEST_FLAG_GET(random_seed))};
 };
 
 TEST_F(HonestRunsTest, CountOnEveryLevelOfTheGame) {

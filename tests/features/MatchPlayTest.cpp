@@ -5,6 +5,7 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
@@ -205,8 +206,8 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     Vector2 last;
     float longestStep = 0, farthest = 0;
     ASSERT_TRUE(HopUntil([&] {
-        auto ghost = screen.match->Ghosts.find(2);
-        if (ghost == screen.match->Ghosts.end() || !ghost->second.interpolationEnabled) return false;
+        auto ghost = screen.match->ghosts->All.find(2);
+        if (ghost == screen.match->ghosts->All.end() || !ghost->second.interpolationEnabled) return false;
         const Vector2 place = ghost->second.character->pos;
         picture.Show(place);
         if (last != Vector2()) longestStep = std::max(longestStep, (place - last).Length());
@@ -218,12 +219,12 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     EXPECT_LE(longestStep, longestWay);
 
     // A death is the end of a run, unless there is a checkpoint to return to.
-    CharacterEntity& rival = *screen.match->Ghosts.at(2).character;
+    CharacterEntity& rival = *screen.match->ghosts->All.at(2).character;
     rival.logicState = CharacterLogicState::DEAD;
     rival.checkpointEntityId = 1;
-    EXPECT_FALSE(screen.match->IsPlayerDead(2));
+    EXPECT_FALSE(screen.match->ghosts->IsPlayerDead(2));
     rival.checkpointEntityId = 0;
-    EXPECT_TRUE(screen.match->IsPlayerDead(2));
+    EXPECT_TRUE(screen.match->ghosts->IsPlayerDead(2));
     picture.Save("rival");
 
     ASSERT_TRUE(PlayToTheEnd(40));
@@ -321,6 +322,17 @@ TEST_F(MatchPlayTest, WhoWaitsForTheTeamIsToldAndCanLeave) {
         WaitUntil([&] { return Dialogs::FindOpen<TeamSurvivalRaceFinishedUIBase>() != nullptr; }, 10));
 }
 
+// The servers ask for replays of teams that have arrived. Others mustn't wait on the device for ever.
+TEST_F(MatchPlayTest, WhoLeavesTheTeamHasNothingToSend) {
+    Join(std::make_shared<TeamSurvivalRaceGameParams>(), ContextOrigin::LOBBY, 3);
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
+    rivals.clear();
+    ASSERT_TRUE(HopUntil([&] { return CanRead(Localization::Get("waiting_for_teammates")); }));
+    const std::shared_ptr<LocalRun> run = screen.LocalRun;
+    Screens::Instance().OpenMenu();
+    EXPECT_EQ(run->uploadState, LocalRunUploadState::SKIPPED);
+}
+
 // Who is out may watch the others, and sees who wins.
 TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     JoinCup(3);
@@ -335,8 +347,8 @@ TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     EXPECT_TRUE(context.cup->eliminated);
     Tap(*Seen("spectateButton"));
     ASSERT_TRUE(WaitUntil([&] {
-        return screen.Running && screen.match->IsSpectator() && !screen.match->Ghosts.empty() &&
-               screen.match->Ghosts.begin()->second.interpolationEnabled;
+        return screen.Running && screen.match->IsSpectator() && !screen.match->ghosts->All.empty() &&
+               screen.match->ghosts->All.begin()->second.interpolationEnabled;
     }));
     EXPECT_FALSE(screen.Character);
     EXPECT_TRUE(Seen("spectateGo"));

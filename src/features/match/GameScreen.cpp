@@ -18,7 +18,10 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -47,7 +50,7 @@ void GameScreen::OnStart() {
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;
         if (Character) characters.push_back({Character, CharacterView});
-        for (const auto& [playerId, ghost] : match->Ghosts) {
+        for (const auto& [playerId, ghost] : match->ghosts->All) {
             characters.push_back({ghost.character, ghost.characterView});
         }
         return characters;
@@ -106,7 +109,7 @@ Routine GameScreen::BuildLevel(bool animate) {
     if (isSpectator) {
         gameCamera->Initialize(false);  // looks at the start, where everybody stands
         RemoveCharacter();
-        match->UpdateFollowCamera();
+        match->spectating->UpdateCamera();
         Dialogs::Get<GameUI>().UpdateSpectateUI();
     } else if (Character) {
         CharacterView = Character->Get<CharacterEntityView>();
@@ -132,7 +135,7 @@ Routine GameScreen::BuildLevel(bool animate) {
 }
 
 void GameScreen::PlayLevelMusic() {
-    const auto portal = match->PortalMusic();
+    const auto portal = match->hiddenItems->PortalMusic();
     Audio::PlayMusic(portal ? portal : Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
 }
 

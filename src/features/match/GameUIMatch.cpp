@@ -5,6 +5,7 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/online/MatchTexts.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Practice.h"
 #include "src/shared/records/match/Race.h"
@@ -48,7 +49,8 @@ void GameUI::ShowPosition(int position, int total) {
 template <class Record>
 void GameUI::ShowPositionIn(const Record& record) {
     const Context& context = *Context::Instance();
-    const int followed = context.spectator ? gameScreen->match->FollowCameraPlayerId : context.playerId;
+    const int followed =
+        context.spectator ? gameScreen->match->spectating->FollowedPlayerId : context.playerId;
     int position = -1, total = 0;
     ForEachPlayer(record, [&](const auto& player) {
         ++total;

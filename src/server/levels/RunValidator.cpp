@@ -120,21 +120,30 @@ awaitable<RunValidator::Answer> RunValidator::Ask(Json run, std::chrono::seconds
 awaitable<void> RunValidator::CheckLateOnes() {
     asio::steady_timer pause(co_await asio::this_coro::executor);
     while (true) {
-        std::vector<std::string> late;
-        server.store.Commit([&] { late = server.store.List("runs.unanswered"); });
-        for (const std::string& runId : late) {
-            if (hopeless.contains(runId)) continue;
-            const Answer answer = co_await AskAgain(runId);
-            if (!answer) break;
-            if (*answer == RunState::VALIDATION_ERROR) {
-                Log::Error("run " + runId + " can't be checked: it stays, and pays nothing");
-                hopeless.insert(runId);
-            } else {
-                Settle(runId, *answer);
-            }
+        try {
+            co_await CheckAllLateOnes();
+        } catch (...) {
+            Log::Error("runs that got no answer: " + Log::CurrentException());
         }
+        if (port == 0) co_return;  // those of a service that there was once
         pause.expires_after(BETWEEN_LATE_LOOKS);
         co_await pause.async_wait(use_awaitable);
+    }
+}
+
+awaitable<void> RunValidator::CheckAllLateOnes() {
+    std::vector<std::string> late;
+    server.store.Commit([&] { late = server.store.List("runs.unanswered"); });
+    for (const std::string& runId : late) {
+        if (hopeless.contains(runId)) continue;
+        const Answer answer = co_await AskAgain(runId);
+        if (!answer) co_return;
+        if (*answer == RunState::VALIDATION_ERROR) {
+            Log::Error("run " + runId + " can't be checked: it stays, and pays nothing");
+            hopeless.insert(runId);
+        } else {
+            Settle(runId, *answer);
+        }
     }
 }
 

@@ -28,7 +28,7 @@ public:
     // nobody was asked, as the run takes no place, or the service can't load its level.
     boost::asio::awaitable<RunState> Check(const std::string& userId, const std::string& request);
 
-    // Looks at the runs that got no answer, for ever.
+    // Looks at the runs that got no answer, as long as there is a service.
     boost::asio::awaitable<void> CheckLateOnes();
 
 private:
@@ -36,6 +36,7 @@ private:
     // Empty when the service is away.
     using Answer = std::optional<RunState>;
     boost::asio::awaitable<Answer> Ask(Json run, std::chrono::seconds longest) const;
+    boost::asio::awaitable<void> CheckAllLateOnes();
     boost::asio::awaitable<Answer> AskAgain(const std::string& runId) const;
     void Settle(const std::string& runId, RunState state);
 

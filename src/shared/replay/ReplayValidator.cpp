@@ -84,7 +84,7 @@ ReplayValidationResult ReplayValidator::Validate(std::shared_ptr<LevelData> leve
         return {.error = "Replay validation error: could not open replay"};
     }
     bool isReadable = validator.PlayAll();
-    // It may have been a later attempt, in which such scripts don't start again. That holds for this game
+    // It may have been a later attempt, in which such scripts don't start again. Nor do they in this game
     // now.
     if (isReadable && startsScriptsOnce && validator.result.differences > 0) {
         const ReplayValidationResult first = validator.result;
