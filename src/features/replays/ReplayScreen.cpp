@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/backend/platform/Analytics.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
@@ -191,7 +192,13 @@ void ReplayScreen::Update() {
     ProcessHighlightKeys();
     UpdateHighlight();
     ShowFrame();
-    for (const auto& ghost : Ghosts) ghost->characterView->Render();
+    static std::vector<CharacterEntityView*> compared;
+    compared.clear();
+    for (const auto& ghost : Ghosts) {
+        ghost->characterView->Render();
+        compared.push_back(ghost->characterView.Get());
+    }
+    KeepRivalsClear(Character.Get(), compared);
 }
 
 // --- Slow motion ------------------------------------------------------------------------------------------

@@ -23,13 +23,13 @@ namespace {
 constexpr size_t MOST_CORNERS = 6000;
 
 constexpr float EDGE = 0.1f, CRUST_DEPTH = 0.38f;  // from the outline
-constexpr float SNOW_DEPTH = 0.32f;
+constexpr float SNOW_DEPTH = 0.36f;
 // Flat discs in a row, which join to a wavy band: their middles' distance from the outline, which is half
 // their depth too, and half their length, which is shorter near corners.
 struct Bumps {
     float depth, shortest, longest;
 };
-constexpr Bumps CRUST_BUMPS{0.48f, 0.5f, 1.1f}, SNOW_BUMPS{0.3f, 0.3f, 0.8f};
+constexpr Bumps CRUST_BUMPS{0.48f, 0.5f, 1.1f}, SNOW_BUMPS{0.36f, 0.3f, 0.8f};
 constexpr float BUMP_DISTANCE = 1.75f;  // of half their length
 constexpr Color SNOW{212 / 255.0f, 232 / 255.0f, 1}, DRY_GRASS{190 / 255.0f, 88 / 255.0f, 62 / 255.0f};
 constexpr float STEEPEST_TOP = 0.6f;                                        // cosine: where one can run
@@ -172,7 +172,7 @@ void AddBumps(Geometry& geometry, const PathsD& ground, const Bumps& bumps, cons
                     std::min(bumps.longest * size, bumps.shortest + std::min(next, edge.length - next));
                 next += BUMP_DISTANCE * reach;
                 if (tops && !tops->IsFree(edge, middle)) continue;
-                const float depth = bumps.depth * (0.7f + 0.3f * size);
+                const float depth = (bumps.depth - EDGE) * (0.7f + 0.3f * size);  // the edge stays free
                 for (int corner = 0; corner < CORNERS; ++corner) {
                     const float angle = float(corner) * 6.2831853f / CORNERS;
                     places[size_t(corner)] = Vector3(middle + edge.along * (std::cos(angle) * reach) +
