@@ -30,7 +30,7 @@ public:
 
     // What the rows ask and do.
     bool Multiple = false;
-    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; none when one is picked
+    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; null when one is picked
     bool IsSelected(const std::string& runId) const;
     void Deselect(const std::string& runId);                    // its replay has gone
     void Select(const Brastel::Run& run, bool updateFromUser);  // with the player's looks of today

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/render/character/CharacterEntityView.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
@@ -45,7 +46,11 @@ void GameScreen::Update() {
         characterLaps = Character->laps;
         Dialogs::Get<GameUI>().CharacterLapsChanged(characterLaps);
     }
-    if (PracticeGhost) PracticeGhost->characterView->Render();
+    if (PracticeGhost) {
+        CharacterEntityView* ghost = PracticeGhost->characterView.Get();
+        ghost->Render();
+        KeepRivalsClear(Character.Get(), {&ghost, 1});
+    }
     match->ShowFrame();
     ShowDebugInfo(*this);
 }

@@ -30,9 +30,9 @@ std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
     return std::make_shared<Pages<UserReport>>([userId](const std::vector<UserReport>& known, auto answer) {
         ReportService::GetUserReports(
             userId, known.empty() ? DateTime::Now() : known.back().date,
-            InThisSession([answer](ReportServiceResult result, const std::vector<UserReport>& page) {
+            [answer](ReportServiceResult result, const std::vector<UserReport>& page) {
                 answer(result, page, page.size() < PAGE_SIZE);
-            }));
+            });
     });
 }
 

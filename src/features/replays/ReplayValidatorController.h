@@ -41,7 +41,7 @@ private:
     Routine Process(const HttpExchange& request, Answer& answer);
     Routine Validate(const HttpExchange& request, Answer& answer);
 
-    std::unique_ptr<HttpListener> listener;  // none while stopped
+    std::unique_ptr<HttpListener> listener;  // null while stopped
 };
 DESCRIBE(ReplayValidatorController)
 

@@ -39,7 +39,7 @@ void RemoveBotRun(Server& server, const std::string& runId);
 
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId);
 
-// The player's run that stands in the list of all time, or of a season. None when he has none.
+// The player's run that stands in the list of all time, or of a season. Null without one.
 const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId,
                        int levelVersion, int season = 0);
 

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <memory>
+#include <vector>
 
 #include "engine/object/Object.h"
 #include "src/client/render/OnlineGhost.h"
@@ -37,6 +38,8 @@ private:
     Ref<GameScreen> gameScreen;
     Ref<MatchSession> match;
     Ref<MatchConnection> connection;
+
+    std::vector<CharacterEntityView*> shown;  // in this frame
 };
 DESCRIBE(MatchGhosts, gameScreen, match, connection)
 

@@ -82,7 +82,9 @@ void MatchRounds::PrepareRoundsRaceRound() {
 bool MatchRounds::HaveAllEnded() const {
     for (const RoundsRaceTeam& team : Context::Instance()->roundsRace->teams) {
         for (const RoundsRacePlayer& player : team.players) {
-            if (!match->ghosts->IsPlayerEnded(player.playerId) && !match->ghosts->IsPlayerDead(player.playerId)) return false;
+            if (!match->ghosts->IsPlayerEnded(player.playerId) &&
+                !match->ghosts->IsPlayerDead(player.playerId))
+                return false;
         }
     }
     return true;

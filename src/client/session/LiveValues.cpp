@@ -1,9 +1,11 @@
-// What other players and the backend change while the game runs.
+#include "src/client/session/LiveValues.h"
+
 #include <algorithm>
 
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
@@ -11,9 +13,11 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/records/social/Friendship.h"
 #include "src/shared/records/social/UserPresence.h"
@@ -23,6 +27,8 @@
 namespace Brastel {
 
 namespace {
+
+DataController& Session() { return DataController::Instance(); }
 
 constexpr size_t MAX_EVENTS = 50;
 
@@ -52,6 +58,15 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
     return hasNews;
 }
 
+void RejectInactiveInvitations(const UserRoom& room) {
+    for (const auto& [id, invitation] : room.groupInvitations) {
+        if (!invitation.Active()) GroupService::RejectGroupInvitation(invitation.groupId);
+    }
+    for (const auto& [id, invitation] : room.lobbyInvitations) {
+        if (!invitation.Active()) LobbyService::RejectLobbyInvitation(invitation.lobbyId);
+    }
+}
+
 bool IsGroupChatShown() {
     auto* friends = Dialogs::FindOpen<FriendsUIBase>();
     return friends && friends->CurrentTab == FriendsTab::GROUP &&
@@ -71,7 +86,10 @@ bool IsClubChatShown() {
 
 }
 
-void DataController::ListenOnUserFriendship(std::function<void()> callback) {
+LiveValues::LiveValues() = default;
+LiveValues::~LiveValues() = default;
+
+void LiveValues::ListenOnUserFriendship(std::function<void()> callback) {
     userFriendshipListener =
         LiveDatabase::Instance().Listen("userFriendships/" + AccountId(), [=, this](const Json& value) {
             if (callback) callback();  // the start goes on, even with a value that can't be read
@@ -83,7 +101,7 @@ void DataController::ListenOnUserFriendship(std::function<void()> callback) {
         });
 }
 
-void DataController::ListenOnUserRoom(std::function<void()> callback) {
+void LiveValues::ListenOnUserRoom(std::function<void()> callback) {
     userRoomListener =
         LiveDatabase::Instance().Listen("userRooms/" + AccountId(), [=, this](const Json& value) {
             if (callback) callback();
@@ -91,10 +109,10 @@ void DataController::ListenOnUserRoom(std::function<void()> callback) {
         });
 }
 
-void DataController::OnUserRoomValueChanged(const Json& value) {
+void LiveValues::OnUserRoomValueChanged(const Json& value) {
     auto room = FromJson<std::shared_ptr<Brastel::UserRoom>>(value);
     const std::shared_ptr<Brastel::UserRoom> previous = std::exchange(UserRoom, room);
-    if (room) RejectInactiveInvitations();
+    if (room) RejectInactiveInvitations(*room);
 
     const std::string groupId = room ? room->groupId : "",
                       previousGroupId = previous ? previous->groupId : "";
@@ -106,7 +124,7 @@ void DataController::OnUserRoomValueChanged(const Json& value) {
         }
     } else {
         StartListeningOnGroup();
-        if (groupId != previousGroupId) SetAlert("groupEvents", 1, false);
+        if (groupId != previousGroupId) BadgeController::Instance().SetAlert("groupEvents", 1, false);
     }
 
     const std::string lobbyId = room ? room->lobbyId : "",
@@ -119,43 +137,43 @@ void DataController::OnUserRoomValueChanged(const Json& value) {
         }
     } else {
         StartListeningOnLobby();
-        if (lobbyId != previousLobbyId) SetAlert("lobbyEvents", 1, false);
+        if (lobbyId != previousLobbyId) BadgeController::Instance().SetAlert("lobbyEvents", 1, false);
     }
     OnUserRoomChanged.Raise(UserRoom);
 }
 
-void DataController::StartListeningOnGroup() {
+void LiveValues::StartListeningOnGroup() {
     if (!UserRoom || groupListener.GetKey() == UserRoom->groupId) return;
     Log::Info("start listening on group " + UserRoom->groupId);
     groupListener = LiveDatabase::Instance().Listen(
         "groups/" + UserRoom->groupId, [this](const Json& value) { OnGroupValueChanged(value); });
 }
 
-void DataController::StopListeningOnGroup() {
+void LiveValues::StopListeningOnGroup() {
     if (groupListener) Log::Info("stop listening on group");
     groupListener.Stop();
     Group = nullptr;
     GroupEvents.clear();
 }
 
-void DataController::OnGroupValueChanged(const Json& value) {
+void LiveValues::OnGroupValueChanged(const Json& value) {
     auto current = FromJson<std::shared_ptr<Brastel::Group>>(value);
     const std::shared_ptr<Brastel::Group> previous = std::exchange(Group, current);
     if (!current) {
         GroupEvents.clear();
     } else {
         if (AddNews(GroupEvents, current->lastEvents) && !IsGroupChatShown())
-            SetAlert("groupEvents", 1, false);
+            BadgeController::Instance().SetAlert("groupEvents", 1, false);
         const QueueType before = previous ? previous->queueType : QueueType::NONE;
         if (current->queueType != QueueType::NONE && current->queueType != before && !IsGroupLeader()) {
-            DeferredCalls::Run(AskToJoinQueue(current->queueType));
+            Session().DeferredCalls::Run(AskToJoinQueue(current->queueType));
         }
     }
     OnGroupChanged.Raise(Group, GroupEvents);
 }
 
 // The leader has put the group into a queue.
-Routine DataController::AskToJoinQueue(QueueType queueType) {
+Routine LiveValues::AskToJoinQueue(QueueType queueType) {
     Until ready(
         [] { return Screens::Instance().CurrentScreen() && InvitationPopupController::FindInstance(); });
     co_await std::move(ready);
@@ -174,16 +192,16 @@ Routine DataController::AskToJoinQueue(QueueType queueType) {
         }));
 }
 
-void DataController::StartListeningOnLobby() {
+void LiveValues::StartListeningOnLobby() {
     if (!UserRoom || lobbyListener.GetKey() == UserRoom->lobbyId) return;
     lobbyHostPing.Stop();
     Log::Info("start listening on lobby " + UserRoom->lobbyId);
     lobbyListener = LiveDatabase::Instance().Listen(
         "lobbies/" + UserRoom->lobbyId, [this](const Json& value) { OnLobbyValueChanged(value); });
-    lobbyHostPing = DeferredCalls::Run(PingAsLobbyHost());
+    lobbyHostPing = Session().DeferredCalls::Run(PingAsLobbyHost());
 }
 
-void DataController::StopListeningOnLobby() {
+void LiveValues::StopListeningOnLobby() {
     if (lobbyListener) Log::Info("stop listening on lobby");
     lobbyListener.Stop();
     lobbyHostPing.Stop();
@@ -191,18 +209,18 @@ void DataController::StopListeningOnLobby() {
     LobbyEvents.clear();
 }
 
-void DataController::OnLobbyValueChanged(const Json& value) {
+void LiveValues::OnLobbyValueChanged(const Json& value) {
     Lobby = FromJson<std::shared_ptr<Brastel::Lobby>>(value);
     if (!Lobby) {
         LobbyEvents.clear();
     } else if (AddNews(LobbyEvents, Lobby->lastEvents) && !IsLobbyChatShown()) {
-        SetAlert("lobbyEvents", 1, false);
+        BadgeController::Instance().SetAlert("lobbyEvents", 1, false);
     }
     OnLobbyChanged.Raise(Lobby, LobbyEvents);
 }
 
 // Without a sign of life from its host for a while, a lobby gets another one.
-Routine DataController::PingAsLobbyHost() {
+Routine LiveValues::PingAsLobbyHost() {
     for (int failures = 0;;) {
         if (IsLobbyHost()) {
             Log::Info("send lobby host ping");
@@ -223,7 +241,7 @@ Routine DataController::PingAsLobbyHost() {
     }
 }
 
-void DataController::ListenOnPresence(const std::string& userId) {
+void LiveValues::ListenOnPresence(const std::string& userId) {
     if (userPresenceListeners.Has(userId)) return;
     userPresenceListeners[userId] =
         LiveDatabase::Instance().Listen("userPresences/" + userId, [=, this](const Json& value) {
@@ -231,44 +249,64 @@ void DataController::ListenOnPresence(const std::string& userId) {
         });
 }
 
-void DataController::ListenOnClubMemberPresences() {
-    if (!ClubData) return;
-    for (const std::string& userId : ClubData->club.memberIds) ListenOnPresence(userId);
+void LiveValues::ListenOnClubMemberPresences() {
+    const std::shared_ptr<ClubData>& club = Session().ClubData;
+    if (!club) return;
+    for (const std::string& userId : club->club.memberIds) ListenOnPresence(userId);
 }
 
-void DataController::ListenOnClubChannel() {
+void LiveValues::ListenOnClubChannel() {
     clubChannelListener =
-        LiveDatabase::Instance().Listen("clubs/" + User->club.clubId + "/events",
+        LiveDatabase::Instance().Listen("clubs/" + Session().User->club.clubId + "/events",
                                         [this](const Json& value) { OnClubChannelChildAdded(value); });
 }
 
-void DataController::StopListeningOnClubChannel() {
+void LiveValues::StopListeningOnClubChannel() {
     clubChannelListener.Stop();
     ClubChannelEvents.clear();
+    BadgeController::Instance().ClearAlert("clubChannelEvents");
 }
 
-void DataController::OnClubChannelChildAdded(const Json& value) {
+void LiveValues::OnClubChannelChildAdded(const Json& value) {
     if (value.IsNone()) return;
     ClubChannelEvents.push_back(FromJson<ClubChannelEvent>(value));
     Trim(ClubChannelEvents);
     const DateTime seen = LocalData::Instance().lastSeenClubChannelEventDate;
     if (std::ranges::any_of(ClubChannelEvents, [&](const auto& event) { return event.date > seen; }) &&
         !IsClubChatShown()) {
-        SetAlert("clubChannelEvents", 1, false);
+        BadgeController::Instance().SetAlert("clubChannelEvents", 1, false);
     }
     OnClubChannelEventsChanged.Raise(ClubChannelEvents);
 }
 
-bool DataController::IsGroupLeader() const {
+bool LiveValues::IsGroupLeader() const {
     if (!UserRoom || UserRoom->groupId.empty() || !Group) return false;
     const GroupMember* leader = Group->GetLeader();
-    return leader && leader->id == User->id;
+    return leader && leader->id == Session().User->id;
 }
 
-bool DataController::IsLobbyHost() const {
+bool LiveValues::IsLobbyHost() const {
     if (!UserRoom || UserRoom->lobbyId.empty() || !Lobby) return false;
     const LobbyMember* host = Lobby->GetHost();
-    return host && host->id == User->id;
+    return host && host->id == Session().User->id;
+}
+
+void LiveValues::ForgetLiveValues() {
+    userFriendshipListener.Stop();
+    userRoomListener.Stop();
+    groupListener.Stop();
+    lobbyListener.Stop();
+    clubChannelListener.Stop();
+    userPresenceListeners.Clear();
+    lobbyHostPing.Stop();
+    UserFriendship = nullptr;
+    UserRoom = nullptr;
+    Group = nullptr;
+    GroupEvents.clear();
+    Lobby = nullptr;
+    LobbyEvents.clear();
+    ClubChannelEvents.clear();
+    UserPresences.Clear();
 }
 
 }

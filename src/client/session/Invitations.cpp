@@ -1,4 +1,5 @@
-// Invitations into groups and lobbies, and the way into and out of a lobby.
+#include "src/client/session/Invitations.h"
+
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
@@ -6,18 +7,21 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
-#include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/GameParams.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 namespace {
+
+DataController& Session() { return DataController::Instance(); }
 
 // The first one that is still good and wasn't offered before; from now on it was.
 template <class Invitation>
@@ -33,8 +37,7 @@ const Invitation* TakeNext(const OrderedMap<std::string, Invitation>& invitation
 
 }
 
-// One at a time, and none before the first screen is open: whoever accepts leaves the screen.
-Routine DataController::ShowInvitations() {
+Routine Invitations::ShowInvitations() {
     for (;;) {
         if (Screens::Instance().CurrentScreen() && InvitationPopupController::FindInstance() &&
             !InvitationPopupController::Instance().IsOpen() &&
@@ -46,61 +49,51 @@ Routine DataController::ShowInvitations() {
     }
 }
 
-bool DataController::ShowGroupInvitation() {
+bool Invitations::ShowGroupInvitation() {
     const GroupInvitation* invitation =
-        UserRoom ? TakeNext(UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
+        Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, groupId = invitation->groupId](bool accepted) {
         const auto end = [=, this](GroupServiceResult result) {
             if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
-            if (!UserRoom) return;
-            accepted ? UserRoom->groupInvitations.Clear() : void(UserRoom->groupInvitations.Remove(groupId));
+            if (!Session().UserRoom) return;
+            accepted ? Session().UserRoom->groupInvitations.Clear()
+                     : void(Session().UserRoom->groupInvitations.Remove(groupId));
         };
-        accepted ? GroupService::JoinGroup(groupId, InThisSession(end))
-                 : GroupService::RejectGroupInvitation(groupId, InThisSession(end));
+        accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
     };
     InvitationPopupController::Instance().Show(Localization::Get("group_invite", invitation->displayName),
                                                InThisSession(answer));
     return true;
 }
 
-bool DataController::ShowLobbyInvitation() {
+bool Invitations::ShowLobbyInvitation() {
     const LobbyInvitation* invitation =
-        UserRoom ? TakeNext(UserRoom->lobbyInvitations, seenLobbyInvitations) : nullptr;
+        Session().UserRoom ? TakeNext(Session().UserRoom->lobbyInvitations, seenLobbyInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
         if (accepted) return JoinLobby(lobbyId);
         const auto end = [=, this](LobbyServiceResult result) {
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
-            if (UserRoom) UserRoom->lobbyInvitations.Remove(lobbyId);
+            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);
         };
-        LobbyService::RejectLobbyInvitation(lobbyId, InThisSession(end));
+        LobbyService::RejectLobbyInvitation(lobbyId, end);
     };
     InvitationPopupController::Instance().Show(Localization::Get("lobby_invite", invitation->displayName),
                                                InThisSession(answer));
     return true;
 }
 
-bool DataController::ShouldBlockInvitations() const {
-    if (User->blockGroupInvitations) return true;
+bool Invitations::ShouldBlockInvitations() const {
+    if (Session().User->blockGroupInvitations) return true;
     const std::shared_ptr<GameParams>& game = Context::Instance()->gameParams;
-    return User->blockGroupInvitationsInDravcup && game && game->gameMode == GameMode::CUP;
+    return Session().User->blockGroupInvitationsInDravcup && game && game->gameMode == GameMode::CUP;
 }
 
-void DataController::RejectInactiveInvitations() {
-    for (const auto& [id, invitation] : UserRoom->groupInvitations) {
-        if (!invitation.Active()) GroupService::RejectGroupInvitation(invitation.groupId);
-    }
-    for (const auto& [id, invitation] : UserRoom->lobbyInvitations) {
-        if (!invitation.Active()) LobbyService::RejectLobbyInvitation(invitation.lobbyId);
-    }
-}
-
-void DataController::JoinLobby(const std::string& lobbyId) {
-    SpinnerController::Instance().Open();
+void Invitations::JoinLobby(const std::string& lobbyId) {
+    const bool wasFree = !LinkController::IsOnlineGameNear();
     LobbyService::JoinLobby(
-        lobbyId, InThisSession([=, this](LobbyServiceResult result) {
-            SpinnerController::Instance().Close();
+        lobbyId, WhileCovered([=, this](LobbyServiceResult result) {
             if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
                 const auto change = [=, this] {
                     // The player leaves the old room, and isn't told that it has closed.
@@ -113,17 +106,16 @@ void DataController::JoinLobby(const std::string& lobbyId) {
                 return Ask("already_in_lobby_leave_confirm", change);
             }
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
-            if (UserRoom) UserRoom->lobbyInvitations.Clear();
+            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Clear();
+            if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
             Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
         }));
 }
 
-void DataController::LeaveLobby(std::function<void()> callback) {
-    StopListeningOnLobby();
-    SpinnerController::Instance().Open();
-    LobbyService::LeaveLobby(InThisSession([callback = std::move(callback)](LobbyServiceResult) {
-        SpinnerController::Instance().Close();
+void Invitations::LeaveLobby(std::function<void()> callback) {
+    Session().StopListeningOnLobby();
+    LobbyService::LeaveLobby(WhileCovered([callback = std::move(callback)](LobbyServiceResult) {
         if (callback) callback();
     }));
 }

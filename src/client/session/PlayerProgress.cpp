@@ -1,21 +1,18 @@
-// How far the player has come in the levels.
+#include "src/client/session/PlayerProgress.h"
+
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/base/TextHash.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/data/NumberText.h"
-#include "src/client/backend/Auth.h"
+#include "src/client/backend/calls/RankedService.h"
 #include "src/client/backend/calls/UserService.h"
-#include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/platform/NotificationController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Constants.h"
 #include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/players/User.h"
@@ -23,7 +20,12 @@
 
 namespace Brastel {
 
+PlayerProgress::PlayerProgress() = default;
+PlayerProgress::~PlayerProgress() = default;
+
 namespace {
+
+DataController& Owner() { return DataController::Instance(); }
 
 MedalType GetPendingMedal(const std::string& levelId, int32_t levelVersion) {
     const auto* versions = LocalData::Instance().GetLocalProgress().pendingLevelProgresses.Find(levelId);
@@ -54,13 +56,13 @@ void Count(MedalCounters& counters, MedalType medal) {
 }
 
 template <class Levels>
-MedalType GetLowest(const DataController& data, const Levels& levels, MedalType highest) {
+MedalType GetLowest(const PlayerProgress& data, const Levels& levels, MedalType highest) {
     for (const auto& level : levels) highest = std::min(highest, data.GetLevelMedal(level.id, level.version));
     return highest;
 }
 
 // What earlier versions of the game kept aside becomes pending where it is better than what the server has.
-void MoveOldProgress(DataController& data, LocalProgress& progress) {
+void MoveOldProgress(PlayerProgress& data, LocalProgress& progress) {
     if (progress.localLevelProgresses.IsEmpty()) return;
     Log::Info("migrate deprecated local progress data");
     for (const auto& [levelId, versions] : progress.localLevelProgresses) {
@@ -76,7 +78,7 @@ void MoveOldProgress(DataController& data, LocalProgress& progress) {
 
 }
 
-MedalType DataController::GetLevelMedal(const std::string& levelId, int32_t levelVersion) const {
+MedalType PlayerProgress::GetLevelMedal(const std::string& levelId, int32_t levelVersion) const {
     MedalType stored{}, ranked{};
     for (const auto& part : UserProgressParts) {
         const LevelProgress* progress = part->levelProgresses.Find(levelId);
@@ -90,7 +92,7 @@ MedalType DataController::GetLevelMedal(const std::string& levelId, int32_t leve
     return std::max({GetPendingMedal(levelId, levelVersion), stored, ranked});
 }
 
-LevelProgress& DataController::GetLevelProgress(const std::string& levelId) {
+LevelProgress& PlayerProgress::GetLevelProgress(const std::string& levelId) {
     for (const auto& part : UserProgressParts) {
         if (LevelProgress* progress = part->levelProgresses.Find(levelId)) return *progress;
     }
@@ -98,39 +100,39 @@ LevelProgress& DataController::GetLevelProgress(const std::string& levelId) {
     return UserProgressParts.front()->levelProgresses[levelId];
 }
 
-LevelVersionProgress& DataController::GetLevelVersionProgress(const std::string& levelId,
+LevelVersionProgress& PlayerProgress::GetLevelVersionProgress(const std::string& levelId,
                                                               int32_t levelVersion) {
     return GetLevelProgress(levelId).levelVersionProgresses[std::to_string(levelVersion)];
 }
 
-MedalType DataController::GetGenerationDifficultyMedal(int32_t generation,
+MedalType PlayerProgress::GetGenerationDifficultyMedal(int32_t generation,
                                                        OfficialLevelDifficulty difficulty) const {
     const OfficialLevels* levels = GetCatalogues().levels.officialLevels.Find(generation);
     return levels ? GetLowest(*this, levels->OfDifficulty(difficulty), MedalType::AUTHOR) : MedalType::NONE;
 }
 
-MedalType DataController::GetGenerationMedal(int32_t generation) const {
+MedalType PlayerProgress::GetGenerationMedal(int32_t generation) const {
     MedalType medal = GetGenerationDifficultyMedal(generation, OfficialLevelDifficulty::EASY);
     for (auto [feature, difficulty] : {std::pair(Feature::MEDIUM_LEVELS, OfficialLevelDifficulty::MEDIUM),
                                        std::pair(Feature::HARD_LEVELS, OfficialLevelDifficulty::HARD)}) {
-        if (Contains(UserInventory->features, feature))
+        if (Contains(Owner().UserInventory->features, feature))
             medal = std::min(medal, GetGenerationDifficultyMedal(generation, difficulty));
     }
     return medal;
 }
 
-MedalType DataController::GetSeasonMedal(int32_t season) const {
+MedalType PlayerProgress::GetSeasonMedal(int32_t season) const {
     const std::vector<StockLevel>* levels = GetCatalogues().levels.seasonLevels.Find(season);
     return levels ? GetLowest(*this, *levels, MedalType::AUTHOR) : MedalType::NONE;
 }
 
-MedalType DataController::GetPackMedal(const std::string& packId) const {
+MedalType PlayerProgress::GetPackMedal(const std::string& packId) const {
     const RankedLevelPack* pack =
         RankedLevels ? FindBy(RankedLevels->packs, &RankedLevelPack::id, packId) : nullptr;
     return pack ? GetLowest(*this, pack->levels, MedalType::CHAMPION) : MedalType::NONE;
 }
 
-MedalCountersByType DataController::GetMedalCounters() const {
+MedalCountersByType PlayerProgress::GetMedalCounters() const {
     const StockLevels& levels = GetCatalogues().levels;
     MedalCountersByType counters;
     for (const auto& part : UserProgressParts) {
@@ -145,14 +147,14 @@ MedalCountersByType DataController::GetMedalCounters() const {
     return counters;
 }
 
-void DataController::SendPendingLevelProgress() {
+void PlayerProgress::SendPendingLevelProgress() {
     LocalProgress& progress = LocalData::Instance().GetLocalProgress();
     MoveOldProgress(*this, progress);
     if (progress.pendingLevelProgresses.IsEmpty()) return;
     Log::Info("update user progress");
     UserService::UpdateUserProgress(
         progress.pendingLevelProgresses,
-        InThisSession([this, sent = progress.pendingLevelProgresses](UserServiceResult result) {
+        [this, sent = progress.pendingLevelProgresses](UserServiceResult result) {
             if (result != UserServiceResult::SUCCESS) return;
             // What was won meanwhile stays.
             LocalProgress& progress = LocalData::Instance().GetLocalProgress();
@@ -165,43 +167,80 @@ void DataController::SendPendingLevelProgress() {
                 }
                 if (pending && pending->IsEmpty()) progress.pendingLevelProgresses.Remove(levelId);
             }
-            User->medals = GetMedalCounters();
+            Owner().User->medals = GetMedalCounters();
             progress.Save();
-        }));
+        });
 }
 
-void DataController::UpdateUserProperties() {
-    const AuthUser* account = Auth::Instance().CurrentUser();
-    const auto isLinked = [&](const char* provider) {
-        return account && account->HasProvider(provider) ? "true" : "false";
-    };
-    const auto* notifications = NotificationController::FindInstance();
-    const std::string& campaign = User->attribution.campaign;
-    const std::string campaignHash = campaign.empty() ? "" : std::to_string(TextHash(campaign));
-    const std::pair<const char*, std::string> properties[] = {
-        {"country", std::string(EnumName(User->country))},
-        {"language", std::string(EnumName(LocalData::Instance().settings.general.language))},
-        {"level", std::to_string(User->level)},
-        {"trophies", std::to_string(User->trophies)},
-        {"max_trophies", std::to_string(User->maxTrophies)},
-        {"league", User->league},
-        {"coins", std::to_string(UserInventory->coins)},
-        {"diamonds", std::to_string(UserInventory->diamonds)},
-        {"platinum_trophies", std::to_string(UserInventory->platinumTrophies)},
-        {"app_version", User->appVersion},
-        {"start_app_version", User->startAppVersion},
-        {"linked_with_google_play", isLinked(Constants::GOOGLE_PLAY_PROVIDER_ID)},
-        {"linked_with_apple", isLinked(Constants::APPLE_PROVIDER_ID)},
-        {"linked_with_email", isLinked(Constants::PASSWORD_PROVIDER_ID)},
-        {"attribution_campaign", campaign},
-        {"campaign", campaign},
-        {"campaign_hash", campaignHash},
-        {"saturn", campaign},
-        {"saturn_hash", campaignHash},
-        {"store", Constants::STORE},
-        {"notifications_enabled", notifications && notifications->HasPermission() ? "true" : "false"},
-    };
-    for (const auto& [name, value] : properties) Analytics::SetUserProperty(name, value);
+void PlayerProgress::InitializeRanked() {
+    RankedService::InitializeRanked(
+        [this](RankedServiceResult result, std::shared_ptr<Brastel::RankedLevels> levels,
+               std::vector<RankedLevelParams> params, std::shared_ptr<Brastel::UserRanked> own) {
+            if (result != RankedServiceResult::SUCCESS) return;
+            RankedLevels = std::move(levels);
+            AllRankedLevelParams = std::move(params);
+            UserRanked = std::move(own);
+            ListRankedLevels();
+        });
+}
+
+bool PlayerProgress::IsRankedLevel(const std::string& levelId) const {
+    return TryGetRankedLevel(levelId) != nullptr;
+}
+
+bool PlayerProgress::IsRankedLevel(const std::string& levelId, int32_t levelVersion) const {
+    return TryGetRankedLevel(levelId, levelVersion) != nullptr;
+}
+
+int PlayerProgress::GetRankedLevelCount() const {
+    size_t count = 0;
+    if (RankedLevels) {
+        for (const RankedLevelPack& pack : RankedLevels->packs) count += pack.levels.size();
+    }
+    return int(count);
+}
+
+const RankedLevel* PlayerProgress::TryGetRankedLevel(const std::string& levelId) const {
+    const auto* versions = rankedLevels.Find(levelId);
+    return versions ? versions->begin()->value : nullptr;
+}
+
+const RankedLevel* PlayerProgress::TryGetRankedLevel(const std::string& levelId, int32_t levelVersion) const {
+    const auto* versions = rankedLevels.Find(levelId);
+    return versions ? versions->GetOr(levelVersion, nullptr) : nullptr;
+}
+
+const RankedLevelParams* PlayerProgress::TryGetRankedLevelParams(const std::string& levelId,
+                                                                 int32_t levelVersion) const {
+    const auto* versions = rankedLevelParams.Find(levelId);
+    return versions ? versions->GetOr(levelVersion, nullptr) : nullptr;
+}
+
+const UserRankedLevel* PlayerProgress::TryGetUserRankedLevel(const std::string& levelId,
+                                                             int32_t levelVersion) const {
+    const auto* versions = UserRanked ? UserRanked->levels.Find(levelId) : nullptr;
+    return versions ? versions->Find(levelVersion) : nullptr;
+}
+
+void PlayerProgress::ListRankedLevels() {
+    rankedLevels.Clear();
+    if (RankedLevels) {
+        for (const RankedLevelPack& pack : RankedLevels->packs) {
+            for (const RankedLevel& level : pack.levels) rankedLevels[level.id].Set(level.version, &level);
+        }
+    }
+    rankedLevelParams.Clear();
+    for (const RankedLevelParams& params : AllRankedLevelParams) {
+        rankedLevelParams[params.id].Set(params.version, &params);
+    }
+}
+
+void PlayerProgress::ForgetProgress() {
+    UserProgressParts.clear();
+    UserRanked = nullptr;
+    RankedLevels = nullptr;
+    AllRankedLevelParams.clear();
+    ListRankedLevels();
 }
 
 }
