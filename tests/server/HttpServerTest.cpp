@@ -50,7 +50,7 @@ protected:
         return Json::Record({{"language", "DE"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
     }
 
-    ServerThread server{ServerOptions{}};
+    ServerThread server{ServerOptions{}, {.survivesPowerCuts = true}};
     std::string address = server.Address();
 };
 
@@ -161,8 +161,7 @@ TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
 TEST_F(HttpServerTest, OtherMachinesAreServedEncrypted) {
     TemporaryFolders folders;
     ServerThread distant({}, {.ip = "0.0.0.0", .keyFolder = Folders::Data()});
-    std::string given = distant.Address();  // "https://0.0.0.0:PORT#KEY", with any of the machine's names
-    given.replace(given.find("0.0.0.0"), 7, "127.0.0.1");
+    std::string given = distant.Address();  // one that others can reach, not "0.0.0.0"
     SetServer(given);
     address = GetServerUrl();
     const std::string token = SignIn('a')["accessToken"].ToText();

@@ -298,6 +298,14 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     const Json leaderboard = Ask("ann", "ranked/getRankedLeaderboard");
     EXPECT_EQ(leaderboard["position"].ToInt32(), 1);
     EXPECT_EQ(leaderboard["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
+    Wait(TimeSpan::FromDays(1));
+    Wait(TimeSpan::FromSeconds(1));
+    for (const auto& [id, position] : {std::pair("bob", 0), std::pair("ann", 1)}) {
+        const auto stats = Get<User>(id).rankedStats;
+        ASSERT_TRUE(stats) << id;
+        EXPECT_EQ(stats->position, position) << id;
+        EXPECT_EQ(stats->timeline.size(), 1u) << "one point a day";
+    }
     Change<User>("bob",
                  [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
     EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");

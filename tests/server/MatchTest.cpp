@@ -305,11 +305,17 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED) << "whoever finishes wins for the team, and may go";
     EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 40000);
 
-    begin();
-    const StockLevel& lesson = GetCatalogues().levels.tutorialLevels.front();
-    connections[0]->Say(
-        GameEvent("1", "CHANGE_LEVEL", {{"levelId", lesson.id}, {"levelVersion", lesson.version}}));
-    EXPECT_EQ(match->GetLevel().first, "made_by_somebody") << "only the secret portal leads elsewhere";
+    // Nobody takes the others along to where no portal leads.
+    auto levelAfter = [&](const char* levelId) {
+        begin();
+        connections[0]->Say(GameEvent("1", "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
+        return match->GetLevel().first;
+    };
+    server.clock.offset = DateTime::Of(2040, 2, 10) - DateTime::Now();
+    EXPECT_EQ(levelAfter("first_jump"), "made_by_somebody") << "only the secret portal leads elsewhere";
+    EXPECT_EQ(levelAfter("double_orbit"), "double_orbit");
+    server.clock.offset = DateTime::Of(2040, 3, 10) - DateTime::Now();
+    EXPECT_EQ(levelAfter("double_orbit"), "made_by_somebody");
 }
 
 TEST_F(MatchTest, RoundsGivePointsByPlace) {

@@ -14,6 +14,7 @@
 #include "src/features/shop/OfferGroupUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/economy/BoxBlueprints.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
@@ -38,12 +39,8 @@ bool HasEpicBox(const Offer& offer) {
     return FindBy(offer.rewards, &ClaimableReward::type, ClaimableRewardType::MEGA_BOX_EPIC);
 }
 
-// Whether a box can still hold a new blueprint of that rarity.
 bool CanFindBlueprint(Rarity rarity) {
-    return std::ranges::any_of(GetCatalogues().blueprints, [=](const Blueprint& blueprint) {
-        return blueprint.rarity == rarity && blueprint.boxEnabled &&
-               !Contains(DataController::Instance().UserInventory->blueprints, blueprint.id);
-    });
+    return !GetBlueprintsInBoxes(*DataController::Instance().UserInventory, rarity).empty();
 }
 
 // What the player should know before paying; empty when all is as it seems.

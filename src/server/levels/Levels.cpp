@@ -8,7 +8,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/BinaryReader.h"
 #include "engine/files/Gzip.h"
-#include "src/server/Call.h"
+#include "src/server/Refusal.h"
 #include "src/server/Server.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/levels/Runs.h"

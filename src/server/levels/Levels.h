@@ -38,14 +38,14 @@ std::string ReplayFile(std::string_view levelId, int levelVersion, const std::st
 // As clients get it: with its picture, and its author of today.
 Level ToSentLevel(Server& server, const StoredLevel& level, bool forModerators = false);
 
-// The level of the day; null while there is none.
+// The level of the day; none while there is none.
 const StoredLevel* FindDailyLevel(Server& server);
 // Whether an event, a club league or today needs it.
 bool IsNeeded(Server& server, const StoredLevel& level);
 // All versions with their files, runs and submissions. Its id can't be used again.
 void DeleteLevel(Server& server, const std::string& levelId);
 
-// Counts the medals of a player's progress, as the profile shows them.
+// Counts the medals of a player's progress, as their profile shows them.
 MedalCountersByType CountMedals(const UserProgressPart& progress);
 
 // Whether a trigger of a level of tiles has that tag: there lies what events hide.

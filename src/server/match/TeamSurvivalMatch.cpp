@@ -4,24 +4,12 @@
 
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
-#include "src/server/levels/Levels.h"
+#include "src/server/events/Events.h"
 #include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/GameSettings.h"
-#include "src/shared/records/ServerConstants.h"
 
 namespace Brastel {
-
-namespace {
-
-// Only the portal of the secret skin leads to other levels.
-bool IsSecretLevel(const Server& server, const std::string& levelId) {
-    return FromJson<GameSettings>(server.numbers["gameSettings"]).secretSkinEnabled &&
-           Contains(FromJson<ServerConstants>(server.numbers["serverConstants"]).secretSkinLevelIds, levelId);
-}
-
-}
 
 TeamSurvivalMatch::TeamSurvivalMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
     const auto& params = dynamic_cast<const TeamSurvivalRaceGameParams&>(*setup.params);
@@ -94,10 +82,7 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
     const std::string& levelId = event["levelId"].ToText();
     const int levelVersion = event["levelVersion"].ToInt32();
-    if (!IsSecretLevel(server, levelId)) return;
-    bool isKnown = false;
-    server.store.Commit([&] { isKnown = FindLevel(server, levelId, levelVersion).has_value(); });
-    if (!isKnown) return;
+    if (!IsBehindPortal(server, levelId, levelVersion)) return;
     if (levelId == race.levelId && levelVersion == race.levelVersion) return;  // several have gone through
     race.levelId = levelId;
     race.levelVersion = levelVersion;
