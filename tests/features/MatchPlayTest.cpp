@@ -322,6 +322,17 @@ TEST_F(MatchPlayTest, WhoWaitsForTheTeamIsToldAndCanLeave) {
         WaitUntil([&] { return Dialogs::FindOpen<TeamSurvivalRaceFinishedUIBase>() != nullptr; }, 10));
 }
 
+// The servers ask for replays of teams that have arrived. Others mustn't wait on the device for ever.
+TEST_F(MatchPlayTest, WhoLeavesTheTeamHasNothingToSend) {
+    Join(std::make_shared<TeamSurvivalRaceGameParams>(), ContextOrigin::LOBBY, 3);
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
+    rivals.clear();
+    ASSERT_TRUE(HopUntil([&] { return CanRead(Localization::Get("waiting_for_teammates")); }));
+    const std::shared_ptr<LocalRun> run = screen.LocalRun;
+    Screens::Instance().OpenMenu();
+    EXPECT_EQ(run->uploadState, LocalRunUploadState::SKIPPED);
+}
+
 // Who is out may watch the others, and sees who wins.
 TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     JoinCup(3);

@@ -181,6 +181,7 @@ void GameScreen::Restart() {
 
     game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
+    FollowTimeScale();
     match->RunBegins();
     StartReplay();
     autoruns->RunBegins();
@@ -264,10 +265,18 @@ void GameScreen::FixedUpdate() {
     }
 }
 
+// Scripts set it, and the very next step has another length then: the servers simulate runs by that rule.
+void GameScreen::FollowTimeScale() {
+    if (game->timeScale == gameTimeScale) return;
+    gameTimeScale = game->timeScale;
+    GetClock().SetTimeScale(gameTimeScale);
+}
+
 // The order is that in which replays are simulated again.
 void GameScreen::Step(float dt) {
     ProcessInput();
     game->Step(dt, false);
+    FollowTimeScale();
     gameCamera->DoUpdate(dt);
     MovePracticeGhost();
     match->Step(dt);
