@@ -83,8 +83,8 @@ void HiddenItems::LevelBuilt() {
     }
     const auto stage = SecretSkinStage::Find(settings, *data.ServerConstants);
     if (!stage) return;
-    const bool isOpen = context.origin == ContextOrigin::LOBBY && MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE &&
-                        context.teamSurvivalRace &&
+    const bool isOpen = context.origin == ContextOrigin::LOBBY &&
+                        MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE && context.teamSurvivalRace &&
                         int(context.teamSurvivalRace->players.size()) == stage->playerCount;
     if (!portalRace) portalRace = std::make_unique<PortalRace>(*match);
     secretSkinEventController->Initialize(*stage, isOpen, *gameScreen->game, *portalRace);

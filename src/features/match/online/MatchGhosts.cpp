@@ -58,12 +58,14 @@ void MatchGhosts::Receive(const std::shared_ptr<const Bytes>& frame) {
         GameStateReader reader(*frame);
         reader.SetLength(frame->size());
         const uint8_t type = reader.ReadByte();
-        const bool isBot = type == uint8_t(SocketBinaryMessageType::BOT_RUN) &&
-                           (MatchSession::Mode() == GameMode::RACE || MatchSession::Mode() == GameMode::TEAM_RACE);
+        const bool isBot =
+            type == uint8_t(SocketBinaryMessageType::BOT_RUN) &&
+            (MatchSession::Mode() == GameMode::RACE || MatchSession::Mode() == GameMode::TEAM_RACE);
         if (!isBot && type != uint8_t(SnapshotSender::FrameType())) return;
         const int playerId = MatchSession::Mode() == GameMode::CUP ? reader.ReadShort() : reader.ReadByte();
-        const std::optional<Player> player =
-            MatchSession::Mode() == GameMode::CUP ? FindCupPlayer(*context.cup, playerId) : FindPlayer(context, playerId);
+        const std::optional<Player> player = MatchSession::Mode() == GameMode::CUP
+                                                 ? FindCupPlayer(*context.cup, playerId)
+                                                 : FindPlayer(context, playerId);
         if (!player || playerId == context.playerId) return;
         OnlineGhost& ghost = GetOrCreate(*player);
         if (isBot) {
@@ -91,7 +93,8 @@ OnlineGhost& MatchGhosts::GetOrCreate(const Player& player) {
     ghost.playerId = player.playerId;
     ghost.characterView = &view;
     ghost.character = view.Get<CharacterEntity>();
-    if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) gameScreen->game->otherCharacters.push_back(ghost.character);
+    if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE)
+        gameScreen->game->otherCharacters.push_back(ghost.character);
     return ghost;
 }
 

@@ -49,7 +49,8 @@ void RunReports::Tell(const std::shared_ptr<LocalRun>& run) {
         run->teamSurvivalRaceId = context.teamSurvivalRace->id;
         return match->teamEvents->Send(GameEventType::FINISH, Json::Record({{"time", run->time}}));
     }
-    if (MatchSession::Mode() == GameMode::RACE || MatchSession::Mode() == GameMode::TEAM_RACE) run->raceId = MatchRecord::GetId(context);
+    if (MatchSession::Mode() == GameMode::RACE || MatchSession::Mode() == GameMode::TEAM_RACE)
+        run->raceId = MatchRecord::GetId(context);
     if (MatchRecord::GetPhase(context) == MatchPhase::RUNNING) Run(Send(run));
 }
 

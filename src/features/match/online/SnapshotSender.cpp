@@ -56,7 +56,7 @@ void SnapshotSender::AddSnapshot() {
             writer.Write(uint8_t(FrameType()));
             const int playerId = Context::Instance()->playerId;
             MatchSession::Mode() == GameMode::CUP ? writer.Write(int16_t(playerId))
-                                    : writer.Write(uint8_t(playerId));
+                                                  : writer.Write(uint8_t(playerId));
         }
         snapshot.time = time;
         snapshot.gameLogicState = gameScreen->game->logicState;

@@ -40,8 +40,8 @@ void TeamEvents::Listen() {
     gameScreen->game->OnActivateRavuScript.Add(this, [this](RavuScriptInstance& script) {
         const RavuObjectRef* touched = script.context.collidedObjectRef;
         Send(GameEventType::ACTIVATE_RAVU_SCRIPT,
-                             Json::Record({{"scriptId", script.context.script->id},
-                                           {"collidedObjectId", touched ? touched->id : 0}}));
+             Json::Record(
+                 {{"scriptId", script.context.script->id}, {"collidedObjectId", touched ? touched->id : 0}}));
     });
     CharacterEntity* character = gameScreen->Character.Get();
     if (!character) return;
@@ -52,8 +52,7 @@ void TeamEvents::Listen() {
         Send(GameEventType::REVIVE_ALL, Json::Record({{"entityId", pad.id}}));
     });
     character->OnDamage.Add(this, [this](UnitEntity& unit, float amount) {
-        Send(GameEventType::DAMAGE,
-                             Json::Record({{"entityId", unit.id}, {"amount", amount}}));
+        Send(GameEventType::DAMAGE, Json::Record({{"entityId", unit.id}, {"amount", amount}}));
     });
 }
 
@@ -66,9 +65,7 @@ void TeamEvents::StopListening() {
     character->OnDamage.Remove(this);
 }
 
-void TeamEvents::Send(GameEventType type, Json data) {
-    Run(Repeat(type, std::move(data)));
-}
+void TeamEvents::Send(GameEventType type, Json data) { Run(Repeat(type, std::move(data))); }
 
 Routine TeamEvents::Repeat(GameEventType type, Json data) {
     const std::string id = Random::Guid();
