@@ -26,7 +26,6 @@
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/replay/Replay.h"
 
 namespace Brastel {
 
@@ -100,7 +99,7 @@ Routine GameScreen::BuildLevel(bool animate) {
     if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
-    InitializeReplay();
+    if (!LevelData->disableReplays) recording = std::make_unique<RunRecording>(*game);
     if (Character) {
         CharacterTileData = Character->tileData;
         Character->SaveState(BaseCharacterState.emplace());
@@ -183,7 +182,7 @@ void GameScreen::Restart() {
     game->ProcessLevelStartScriptActivations();
     FollowTimeScale();
     match->RunBegins();
-    StartReplay();
+    if (ShouldRecordReplay()) recording->Begin();
     autoruns->RunBegins();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
     if (!LevelData->defaultMusic) PlayLevelMusic();
@@ -214,9 +213,8 @@ void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLeve
 
 void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData) {
     FinalizeRun(RunEnd::LEFT);
-    replay = nullptr;
-    bases = nullptr;
     DisablePracticeGhost();
+    recording = nullptr;
     if (tutorialController->Enabled) tutorialController->ResetState();
     tutorialController->Enabled = false;
     match->ResetState();
@@ -281,7 +279,7 @@ void GameScreen::Step(float dt) {
     MovePracticeGhost();
     match->Step(dt);
     if (Context::Instance()->origin == ContextOrigin::EDITOR) KeepTrajectory();
-    RecordReplayFrame(dt);
+    if (recording) recording->RecordFrame(dt);
     autoruns->RecordStep(dt);
 }
 

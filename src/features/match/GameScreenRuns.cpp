@@ -32,7 +32,6 @@
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/replay/Replay.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -104,7 +103,7 @@ void GameScreen::FetchUserRuns() {
 
 void GameScreen::OnGameEnding() {
     Log::Info("game ended time=" + std::to_string(game->time) +
-              " replaySize=" + std::to_string(replay ? replay->Size : 0));
+              " replaySize=" + std::to_string(ReplaySize()));
     GetClock().SetTimeScale(FINISH_TIME_SCALE * game->timeScale);
     gameCamera->StopFollow();
     gameCamera->SetBlurRefreshRate(FINISH_BLUR_RATE);
@@ -189,7 +188,7 @@ void GameScreen::FileTeamSurvivalRun() {
 
 // Gives up nothing that the player wants to keep; none when there is nothing to keep.
 std::shared_ptr<LocalRun> GameScreen::FileUnfinishedRun() {
-    const bool isRecorded = replay && replay->State == ReplayState::RECORDING;
+    const bool isRecorded = recording && recording->IsOn();
     if (!Settings().saveUnfinishedRuns || game->time <= 0 || !isRecorded) return nullptr;
     const bool isTest = Context::Instance()->origin == ContextOrigin::EDITOR;
     LocalRunList& runs = isTest ? LocalData::Instance().GetEditorRunList(LevelData->id) : RunsOf(*LevelData);

@@ -4,6 +4,7 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
@@ -17,17 +18,6 @@
 namespace Brastel {
 
 namespace {
-
-template <class Record, class Call>
-void ForEachPlayer(const Record& record, Call&& call) {
-    if constexpr (requires { record.teams; }) {
-        for (const auto& team : record.teams) {
-            for (const auto& player : team.players) call(player);
-        }
-    } else {
-        for (const auto& player : record.players) call(player);
-    }
-}
 
 template <class Record>
 const Player* FindLeader(const Record& record) {

@@ -80,14 +80,9 @@ void MatchRounds::PrepareRoundsRaceRound() {
 }
 
 bool MatchRounds::HaveAllEnded() const {
-    for (const RoundsRaceTeam& team : Context::Instance()->roundsRace->teams) {
-        for (const RoundsRacePlayer& player : team.players) {
-            if (!match->ghosts->IsPlayerEnded(player.playerId) &&
-                !match->ghosts->IsPlayerDead(player.playerId))
-                return false;
-        }
-    }
-    return true;
+    return std::ranges::all_of(MatchRecord::GetPlayers(*Context::Instance()), [this](const Player& player) {
+        return match->ghosts->IsPlayerEnded(player.playerId) || match->ghosts->IsPlayerDead(player.playerId);
+    });
 }
 
 void MatchRounds::EndRoundsRaceRound() {
