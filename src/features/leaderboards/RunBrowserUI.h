@@ -80,7 +80,7 @@ private:
 
     Ref<ToggleGroup> tabs, regionTabs;
     std::vector<Ref<Object>> tabGos;  // in the order of RunBrowserTab
-    Ref<Object> seasonGo, historyGo, onlineGo, localGo, raceGo, noLocalRunsGo;
+    Ref<Object> seasonGo, historyGo, onlineGo, localGo, raceGo;
     Ref<Image> regionFlagIcon;
     Ref<Label> seasonInfoLabel;
     Ref<Button> seasonPrevSeasonButton, seasonNextSeasonButton;
@@ -110,11 +110,10 @@ private:
     bool historyCurrentSortOrderDesc = true;
 };
 DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonGo, historyGo, onlineGo, localGo,
-                 raceGo, noLocalRunsGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton,
-                 seasonNextSeasonButton, historySortDate, historySortTime, multipleContainerGo,
-                 practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem, authorRunItem,
-                 OnChooseTab, OnChooseRegion, OnClickSeasonPrevSeason, OnClickSeasonNextSeason,
-                 OnClickHistorySortDate, OnClickHistorySortTime, OnClickSelect, OnClickSelectAll,
-                 OnClickDisablePracticeGhost)
+                 raceGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton, seasonNextSeasonButton,
+                 historySortDate, historySortTime, multipleContainerGo, practiceGhostContainerGo, runList,
+                 localRunList, raceRunList, userRunItem, authorRunItem, OnChooseTab, OnChooseRegion,
+                 OnClickSeasonPrevSeason, OnClickSeasonNextSeason, OnClickHistorySortDate,
+                 OnClickHistorySortTime, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
 
 }

@@ -1,4 +1,5 @@
 // What players buy. The price goes first, then what they get is booked.
+#include "engine/data/JsonBinding.h"
 #include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/economy/ShopOffers.h"
@@ -7,6 +8,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/economy/BoxContents.h"
 
 namespace Brastel {
 
@@ -60,13 +62,9 @@ Offer& FindListed(Call& call, std::vector<Offer>& offers, DateTime refreshDate) 
 Json BuyDailyOffer(Call& call) {
     UserInventory& inventory = call.EditInventory();
     ShopDailyOffer& offer = FindListed(call, inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
-    if (offer.reward.type == ClaimableRewardType::BLUEPRINT_FROM_RARITY) {
-        const bool isAnyLeft =
-            std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
-                return blueprint.boxEnabled && EnumName(blueprint.rarity) == offer.reward.subType &&
-                       !Contains(inventory.blueprints, blueprint.id);
-            });
-        if (!isAnyLeft) throw Refusal(OFFER_INACTIVE);
+    if (offer.reward.type == ClaimableRewardType::BLUEPRINT_FROM_RARITY &&
+        !CanFindBlueprint(FromJson<Rarity>(Json(offer.reward.subType)), inventory)) {
+        throw Refusal(OFFER_INACTIVE);
     }
     if (offer.reward.type == ClaimableRewardType::MATERIAL) {
         Spend(inventory.coins, offer.price, NOT_ENOUGH_COINS);

@@ -7,7 +7,7 @@
 #include "src/server/Server.h"
 #include "src/server/economy/Rewards.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/economy/BoxContents.h"
 #include "src/shared/records/players/User.h"
 
 namespace Brastel {
@@ -24,10 +24,7 @@ DateTime GetNextDate(DateTime old, int hours, DateTime now) {
 // Whether there is something left in it for him.
 bool IsWanted(const ClaimableReward& reward, const UserInventory& inventory) {
     if (reward.type != ClaimableRewardType::BLUEPRINT_FROM_RARITY) return !reward.IsOwned(inventory);
-    return std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
-        return blueprint.boxEnabled && EnumName(blueprint.rarity) == reward.subType &&
-               !Contains(inventory.blueprints, blueprint.id);
-    });
+    return CanFindBlueprint(FromJson<Rarity>(Json(reward.subType)), inventory);
 }
 
 void DrawDailyOffers(const Json& rules, UserInventory& inventory) {

@@ -205,12 +205,14 @@ PaidMedals PayMedals(Call& call, const KnownLevel& level, MedalType reached) {
     if (!pay) return paid;
     const Json& rewards = call.server.numbers["medals"][pay];
     LevelProgress& progress = call.store.Edit<UserProgressPart>(call.userId).levelProgresses[level.id];
+    std::vector<ClaimableReward> due;
     for (int32_t number = int32_t(progress.rewardedMedalType) + 1; number <= int32_t(reached); ++number) {
         const Json* reward = rewards.Find(EnumName(MedalType(number)));
         if (!reward) continue;
-        paid.rewards.push_back(Give(call.server, call.EditInventory(), ReadReward(*reward)));
+        due.push_back(ReadReward(*reward));
         paid.medal = progress.rewardedMedalType = MedalType(number);
     }
+    if (!due.empty()) paid.rewards.push_back(Give(call.server, call.EditInventory(), due));
     return paid;
 }
 
