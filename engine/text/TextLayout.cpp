@@ -118,7 +118,7 @@ void TextLayout::Shape(const Font& primary) {
         const Font* characterFont = runFont;
         hb_script_t script = HB_SCRIPT_COMMON;
         if (first < 0x80) {
-            if (!IsSpace(c)) characterFont = &primary;
+            if (!IsSpace(c) || runFont->IsColored()) characterFont = &primary;
             if (isalpha(first)) script = HB_SCRIPT_LATIN;
         } else if (offset == runStart || !JoinsPrevious(c)) {
             characterFont = &primary.For(c, IsPicture(c, rest));
