@@ -10,6 +10,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
@@ -41,6 +42,7 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
+    DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;
@@ -176,6 +178,7 @@ void GameScreen::Restart() {
 
     game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
+    FollowTimeScale();
     match->RunBegins();
     StartReplay();
     autoruns->RunBegins();
@@ -259,10 +262,18 @@ void GameScreen::FixedUpdate() {
     }
 }
 
+// Scripts set it, and the very next step has another length then: the servers simulate runs by that rule.
+void GameScreen::FollowTimeScale() {
+    if (game->timeScale == gameTimeScale) return;
+    gameTimeScale = game->timeScale;
+    GetClock().SetTimeScale(gameTimeScale);
+}
+
 // The order is that in which replays are simulated again.
 void GameScreen::Step(float dt) {
     ProcessInput();
     game->Step(dt, false);
+    FollowTimeScale();
     gameCamera->DoUpdate(dt);
     MovePracticeGhost();
     match->Step(dt);

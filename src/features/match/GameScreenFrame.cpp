@@ -35,10 +35,6 @@ void GameScreen::Update() {
         if (!Running) return;  // it led to another screen
         Dialogs::Get<GameUI>().GameLogicStateChanged(previous);
     }
-    if (game->timeScale != gameTimeScale) {
-        gameTimeScale = game->timeScale;
-        GetClock().SetTimeScale(gameTimeScale);
-    }
     if (Character && Character->logicState == CharacterLogicState::DEAD &&
         Character->logicStateDuration == 0) {
         CharacterHasDied();

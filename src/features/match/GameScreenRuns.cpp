@@ -148,8 +148,7 @@ void GameScreen::FileRun() {
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         runs.localTeamSurvivalRuns.push_back(LocalRun);
         LimitRuns(runs.localTeamSurvivalRuns, *LocalRun, PracticeGhost.get());
-        Improve(runs.bestTeamSurvivalRun, *LocalRun);
-        return runs.Save(false);
+        return runs.Save(false);  // the team's time is that of its last one
     }
     const MedalType medal = LevelData->GetMedalType(LocalRun->time);
     NewMedalType = std::max(PrevMedalType, medal);
@@ -261,9 +260,10 @@ Routine GameScreen::OpenNextTutorial() {
     if (next < levels.tutorialLevels.size()) {
         Play(levels.tutorialLevels[next], Context::Instance()->origin);
     } else {
-        DialogController::Instance().Open(Localization::Get("tutorial_end"), [this](bool) {
+        auto goOn = [this](bool) {
             if (IsOpen()) Screens::Instance().OpenMenu();
-        });
+        };
+        DialogController::Instance().Open(Localization::Get("tutorial_end"), goOn, false, false);
     }
 }
 

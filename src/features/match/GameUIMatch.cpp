@@ -152,7 +152,7 @@ void GameUI::ShowTeamSurvivalRaceEliminated() { ShowStatus(Localization::Get("el
 
 void GameUI::ShowRoundsRaceRoundStarting() {
     HideRun();
-    HideStatus();
+    statusAnimController->object->SetActive(false);
 }
 
 void GameUI::ShowRoundsRaceRoundFinished() {
@@ -167,13 +167,6 @@ void GameUI::ShowCupRoundFinished() {
 }
 
 void GameUI::ShowWaitingForTeam() { ShowStatus(Localization::Get("waiting_for_teammates")); }
-
-void GameUI::HideStatus() { statusAnimController->object->SetActive(false); }
-
-void GameUI::LeaveRoom() {
-    HideStatus();
-    positionGo->SetActive(false);
-}
 
 void GameUI::ShowWaitingForResult() { statusLabel->SetText(Localization::Get("waiting_for_result")); }
 

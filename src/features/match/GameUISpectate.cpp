@@ -26,15 +26,24 @@ bool GameUI::IsSpectating() const {
     }
 }
 
+bool GameUI::CanRestart() const {
+    const MatchSession& match = *gameScreen->match;
+    if (!gameScreen->Running || match.IsSpectator()) return false;
+    const CharacterEntity* character = gameScreen->Character.Get();
+    if (!match.IsDeathFinal() || !character) return true;
+    return character->logicState == CharacterLogicState::NORMAL ||
+           (character->logicState != CharacterLogicState::WON && character->checkpointEntityId != 0);
+}
+
 void GameUI::UpdateSpectateUI() {
     if (!gameScreen) return;
+    restartButton->SetActive(CanRestart());
     if (MatchSession::Mode() == GameMode::CUP) {
         if (Context::Instance()->cup) ShowCupSpectate(*Context::Instance()->cup);
         return;
     }
     const bool isSpectating = IsSpectating();
     const int followed = gameScreen->match->FollowCameraPlayerId;
-    restartButton->SetActive(!Context::Instance()->spectator);
     ShowFreeCamera(isSpectating && followed == 0);
     spectateGo->SetActive(isSpectating);
     spectateDivisionGo->SetActive(false);
@@ -47,7 +56,6 @@ void GameUI::UpdateSpectateUI() {
 }
 
 void GameUI::ShowCupSpectate(const Cup& cup) {
-    restartButton->SetActive(!cup.spectating);
     spectateGo->SetActive(cup.spectating);
     if (!cup.spectating) return;
     spectateDisplayNameLabel->SetText(spectateInfo ? spectateInfo->displayName : "");

@@ -19,6 +19,7 @@ public:
     std::optional<MenuPanel> GetOpenPanel() const override { return openPanel; }
     void UpdateTopBar() override { topBar->UpdateUI(); }
     bool JoinQueue(QueueType queueType, bool needLeader) override;
+    void ShowPerformance(bool isShown) { performanceLabel->SetActive(isShown); }
 
 private:
     DESCRIBED_PRIVATELY(MenuUI)

@@ -125,8 +125,14 @@ void AddOpponents(Server& server, const StockLevel& level, size_t players, std::
     for (const MatchMember& member : members) trophies += member.player.trophies;
     trophies /= std::max(int(members.size()), 1);
     const std::shared_ptr<const RecordedRun> authorRun = FindAuthorRun(level);
-    for (int authors = 0; members.size() < players;) {
-        const double factor = std::max(GetPace(trophies) * Random::Float(0.85f, 1.2f), 1.0);
+    // Their paces are evenly apart. Else they would hop on top of each other, as most repeat the author's
+    // run.
+    const double fastest = std::max(GetPace(trophies) * 0.85, 1.0), slowest = GetPace(trophies) * 1.2;
+    const size_t free = players - members.size();
+    const double chance = Random::Float(0, 1);
+    int authors = 0;
+    for (size_t n = 0; n < free; ++n) {
+        const double factor = std::lerp(fastest, slowest, (double(n) + chance) / double(free));
         if (AddEarlierRunner(server, level, double(level.authorTime) * factor, members)) continue;
         if (!authorRun) return;
         AddAuthor(level, *authorRun, factor, ++authors, trophies, members);

@@ -66,7 +66,7 @@ void MatchSession::EnterRound() {
             if (gameScreen->Running) EndRoundsRaceRound();
             isMusicOver = true;
             OpenMatchPage<RoundsRaceRoundFinishedUIBase>();
-            Dialogs::Get<GameUI>().LeaveRoom();
+            Dialogs::Get<GameUI>().Close();
             if (race.state != RoundsRaceState::ENDED) return;
             if (auto* page = Dialogs::FindOpen<RoundsRaceRoundFinishedUIBase>()) page->ShowEndRace(race);
             return;
@@ -100,18 +100,23 @@ void MatchSession::EndRoundsRaceRound() {
 void MatchSession::EnterCupStage() {
     const Cup& cup = *Context::Instance()->cup;
     if (MatchRecord::GetPhase(*Context::Instance()) == MatchPhase::RUNNING) {
-        // Who is out stays with the last result, until he wants to watch or to go.
+        // Whoever is out stays with the last result, until they want to watch or to go.
         if (cup.IsPlayingOrSpectating()) return StartRound();
         if (cup.state == CupState::QUALIFICATION) return;
     }
     if (gameScreen->Running) EndCupStage();
     isMusicOver = true;
+    auto* qualification = Dialogs::FindOpen<CupQualificationFinishedUIBase>();
+    if (qualification && cup.state == CupState::ENDED) {
+        qualification->Close();  // no round is left for it to announce
+        qualification = nullptr;
+    }
     if (cup.state == CupState::QUALIFICATION_END) {
         OpenMatchPage<CupQualificationFinishedUIBase>();
-    } else if (!Dialogs::FindOpen<CupQualificationFinishedUIBase>()) {
+    } else if (!qualification) {
         OpenMatchPage<CupRoundFinishedUIBase>();
     }
-    Dialogs::Get<GameUI>().LeaveRoom();
+    Dialogs::Get<GameUI>().Close();
 }
 
 void MatchSession::EndCupStage() {

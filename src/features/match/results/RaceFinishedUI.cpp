@@ -124,7 +124,7 @@ void RaceFinishedUI::ViewReplay(const RacePlayerItemData& data) {
             context->race = race;
             Screens::Instance().OpenReplay(std::make_shared<RunData>(*race, *player, path),
                                            GameScreen::Instance().LevelData, context);
-            Analytics::LogEvent("view_race_runs");
+            Analytics::LogEvent(Analytics::EVENT_VIEW_RACE_RUNS);
         });
 }
 
