@@ -44,6 +44,11 @@ bool RunsRightToLeft(char32_t c) {
            c == 0x202E || c == 0x2067;
 }
 
+// Emoji, and older signs that are followed by the mark that asks for one: ❤️.
+bool IsPicture(char32_t c, std::string_view rest) {
+    return (c >= 0x1F000 && c <= 0x1FAFF) || (!rest.empty() && Unicode::TakeFirst(rest) == 0xFE0F);
+}
+
 char32_t CharacterAt(std::string_view text, size_t offset) {
     text.remove_prefix(offset);
     return Unicode::TakeFirst(text);
@@ -114,10 +119,10 @@ void TextLayout::Shape(const Font& primary) {
         const Font* characterFont = runFont;
         hb_script_t script = HB_SCRIPT_COMMON;
         if (first < 0x80) {
-            if (!IsSpace(c)) characterFont = &primary;
+            if (!IsSpace(c) || runFont->IsColored()) characterFont = &primary;
             if (isalpha(first)) script = HB_SCRIPT_LATIN;
         } else if (offset == runStart || !JoinsPrevious(c)) {
-            characterFont = &primary.For(c);
+            characterFont = &primary.For(c, IsPicture(c, rest));
             script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
             if (script == HB_SCRIPT_INHERITED) script = HB_SCRIPT_COMMON;
         }

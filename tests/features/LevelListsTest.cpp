@@ -10,11 +10,15 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelView.h"
 #include "src/features/events/CupUI.h"
+#include "src/features/levels/LevelPages.h"
+#include "src/features/levels/OfficialLevelListView.h"
+#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/players/Leaderboard.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -119,6 +123,27 @@ TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {
     Wait(0.1);
     Click("loadMoreButton");
     EXPECT_THAT(requests->Asked(), HasSubstr(R"(["level4","level3","level2","level1","level0"])"));
+}
+
+TEST_F(LevelListsTest, TheNextPlayerStandsBeforeOpenLevels) {
+    data.UserInventory->features = {Feature::SEASON_LEVELS, Feature::HARD_LEVELS};
+    auto& list = Dialogs::Get<LevelListUIBase>();
+    list.Open();
+    Wait(0.5);
+    Seen("official")->Get<OfficialLevelListView>()->OnChooseDifficulty(2);
+    Seen("pages")->Get<LevelPages>()->OnChoose(1);
+    Wait(0.3);
+    EXPECT_TRUE(CanRead(Localization::Get("no_levels"))) << "this season has none";
+    list.Close();
+    Wait(0.5);
+
+    data.UserInventory->features.clear();
+    list.Open();
+    Wait(0.5);
+    EXPECT_FALSE(Seen("seasonal"));
+    const std::vector<StockLevel>& easy =
+        GetCatalogues().levels.officialLevels.At(1).OfDifficulty(OfficialLevelDifficulty::EASY);
+    EXPECT_TRUE(CanRead(easy.front().name));
 }
 
 TEST_F(LevelListsTest, ALevelViewShowsWhatItWasAskedForLast) {

@@ -213,6 +213,7 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
 
     const Json paid = Ask("bob", "run/addRun", Run("r1", 12500, "queued"));
     EXPECT_EQ(paid["rewardedMedalType"].ToText(), "GOLD");
+    EXPECT_EQ(paid["rewards"].GetElements().size(), 1u) << "shown as one";
     EXPECT_EQ(Get<UserInventory>("bob").stars, 2 + 2 + 3);
     Skip(TimeSpan::FromDays(1));
     EXPECT_EQ(feature(), (std::vector<std::string>{"liked", "queued"}));

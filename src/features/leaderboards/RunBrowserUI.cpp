@@ -223,7 +223,6 @@ void RunBrowserUI::UpdateHistoryUI() {
     std::ranges::stable_sort(rows, [&](const LocalRunItemData& a, const LocalRunItemData& b) {
         return historyCurrentSortOrderDesc ? comesFirst(b, a) : comesFirst(a, b);
     });
-    noLocalRunsGo->SetActive(rows.empty());
     localRunPool->Set(std::move(rows));
 }
 

@@ -80,7 +80,7 @@ private:
     Ref<ToggleGroup> tabs, regionTabs;
     std::vector<Ref<Object>> tabGos;  // in the order of RunBrowserTab
     Ref<SeasonStepper> seasonStepper;
-    Ref<Object> historyGo, onlineGo, localGo, raceGo, noLocalRunsGo;
+    Ref<Object> historyGo, onlineGo, localGo, raceGo;
     Ref<Image> regionFlagIcon;
     Ref<SortTab> historySortDate, historySortTime;
     Ref<Object> multipleContainerGo, selectAllButton, practiceGhostContainerGo;
@@ -108,7 +108,7 @@ private:
     bool historyCurrentSortOrderDesc = true;
 };
 DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonStepper, historyGo, onlineGo, localGo,
-                 raceGo, noLocalRunsGo, regionFlagIcon, historySortDate, historySortTime, multipleContainerGo,
+                 raceGo, regionFlagIcon, historySortDate, historySortTime, multipleContainerGo,
                  selectAllButton, practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem,
                  authorRunItem, OnChooseTab, OnChooseRegion, OnChooseSeason, OnClickHistorySortDate,
                  OnClickHistorySortTime, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)

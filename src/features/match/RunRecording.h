@@ -11,7 +11,8 @@ namespace Brastel {
 
 class RunRecording final {
 public:
-    explicit RunRecording(Game& game) : Bases(game), replay(game) {}  // which stands at the start of the level
+    explicit RunRecording(Game& game)
+        : Bases(game), replay(game) {}  // which stands at the start of the level
 
     void Begin();
     void RecordFrame(float dt);

@@ -57,6 +57,9 @@ DataController& Data() { return DataController::Instance(); }
 UserInventory& Inventory() { return *Data().UserInventory; }
 UserPass& OwnPass() { return Inventory().GetUserPass(Data().SeasonNumber()); }
 
+// That of this season, or one of earlier seasons that can still be finished.
+bool HasPass() { return !Inventory().GetPurchasablePasses(Data().SeasonNumber()).empty(); }
+
 std::string TimeUntil(DateTime moment) {
     return StringUtils::GetDurationString(std::max(moment - DateTime::Now(), TimeSpan()),
                                           DurationFormat::ABBREVIATION);
@@ -75,7 +78,7 @@ void GoTo() {
 void HomePanel::Open() {
     Panel::Open();
     TakeRaceResult();
-    Data().OnGroupChanged.Add(this, [this](auto...) { OnGroupChanged(); });
+    Data().OnGroupChanged.Add(this, [this](auto...) { ShowFriends(); });
     UpdateUI(true);
 }
 
@@ -98,7 +101,7 @@ void HomePanel::UpdateUI(bool firstUpdate) {
     if (!IsOpen()) return;
     StopRoutines();
     ShowPlayer();
-    OnGroupChanged();
+    Run(WatchFriends());
     ShowPass();
     ShowTokens();
     ShowAdOffer(firstUpdate);
@@ -119,9 +122,21 @@ void HomePanel::ShowPlayer() {
     trophyLabel->SetText(std::to_string(user.trophies));
 }
 
-void HomePanel::OnGroupChanged() {
+Routine HomePanel::WatchFriends() {
+    for (;;) {
+        ShowFriends();
+        co_await RealSeconds(1);
+    }
+}
+
+// How many are online, and the button to the own group.
+void HomePanel::ShowFriends() {
     GlobalButton& groupButton = *ShellButtons::Instance().groupButton;
-    Data().Group ? groupButton.AddRequest("home") : groupButton.RemoveRequest("home");
+    if (!Data().Group) {
+        groupButton.RemoveRequest("home");
+    } else if (Dialogs::Get<MenuUIBase>().IsFocused()) {  // else it would lie over what is open
+        groupButton.AddRequest("home");
+    }
     int online = 0;
     if (Data().UserFriendship && !Data().Group) {
         for (const auto& [userId, friendship] : Data().UserFriendship->friends) {
@@ -141,6 +156,7 @@ void HomePanel::ShowPass() {
     const Pass* pass = GetCatalogues().passes.Find(Data().SeasonNumber());
     passButton->SetActive(pass != nullptr);
     passComingSoonButton->SetActive(!pass);
+    previousPassGo->SetActive(HasPass());
     passSeasonLabel->SetText(Localization::Get("season_x", Data().SeasonNumber()));
     if (!pass) return;
     passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
@@ -318,10 +334,7 @@ void HomePanel::OnClickProfile() {
 }
 
 void HomePanel::OnClickPass() {
-    const int season = Data().SeasonNumber();
-    if (GetCatalogues().passes.Has(season) || !Inventory().GetPastPasses(season).empty()) {
-        Dialogs::Get<PassUIBase>().Open();
-    }
+    HasPass() ? Dialogs::Get<PassUIBase>().Open() : ShowToast("upcoming_season");
 }
 
 void HomePanel::OnClickMenu() {

@@ -174,4 +174,10 @@ Reward Give(Server& server, UserInventory& inventory, const ClaimableReward& cla
     return Give(server, inventory, claimed.type, std::move(maker.items));
 }
 
+Reward Give(Server& server, UserInventory& inventory, const std::vector<ClaimableReward>& claimed) {
+    RewardMaker maker(server.numbers, inventory);
+    for (const ClaimableReward& each : claimed) maker.Add(each, "");
+    return Give(server, inventory, claimed.at(0).type, std::move(maker.items));
+}
+
 }

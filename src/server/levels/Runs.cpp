@@ -97,12 +97,14 @@ PaidMedals PayMedals(Server& server, const std::string& userId, const KnownLevel
     if (!pay) return paid;
     const Json& rewards = server.numbers["medals"][pay];
     LevelProgress& progress = server.store.Edit<UserProgressPart>(userId).levelProgresses[level.id];
+    std::vector<ClaimableReward> due;
     for (int32_t number = int32_t(progress.rewardedMedalType) + 1; number <= int32_t(reached); ++number) {
         const Json* reward = rewards.Find(EnumName(MedalType(number)));
         if (!reward) continue;
-        paid.rewards.push_back(Give(server, server.store.Edit<UserInventory>(userId), ReadReward(*reward)));
+        due.push_back(ReadReward(*reward));
         paid.medal = progress.rewardedMedalType = MedalType(number);
     }
+    if (!due.empty()) paid.rewards.push_back(Give(server, server.store.Edit<UserInventory>(userId), due));
     return paid;
 }
 

@@ -114,17 +114,18 @@ void ForgetPendingMedal(const LocalRun& run, MedalType sent) {
     progress.Save();
 }
 
+// They share a banner, as a second one would take the place of the first.
 void TakeRewards(const std::vector<Reward>& rewards) {
     DataController& data = DataController::Instance();
+    std::string text;
     for (const Reward& reward : rewards) {
         data.UserInventory->AddReward(reward, data);
-        std::string text;
         for (const RewardItem& item : reward.items) {
             if (!text.empty()) text += ' ';
             text += item.GetTopPopupText();
         }
-        TopPopupController::Instance().Show(text);
     }
+    if (!text.empty()) TopPopupController::Instance().Show(text);
 }
 
 void Tell(const RunUploadController::Callback& callback, bool done) {
