@@ -272,10 +272,7 @@ Json UploadLevel(Call& call) {
     level.name = record.name;
     level.nameSearch = ToLower(record.name);
     level.updateDate = call.now;
-    level.authorTime = record.authorTime;
-    level.authorLapTimes = FromJson<std::vector<int64_t>>(ToJson(record.authorLapTimes));
-    level.silverMedalTime = record.silverMedalTime;
-    level.goldMedalTime = record.goldMedalTime;
+    static_cast<LevelTimes&>(level) = record;
     level.laps = record.laps;
     level.ravuLevel = record.ravuLevel;
     level.privateLevel = record.privateLevel;

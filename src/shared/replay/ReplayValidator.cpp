@@ -120,8 +120,6 @@ bool ReplayValidator::ProcessFrame(float dt) {
     if (!ReadFrame()) return false;
     const GameLogicState before = game.logicState;
     game.inputState = snapshot.inputState;
-    game.inputState.touch = snapshot.inputState.touch;
-    game.inputState.secondaryTouch = snapshot.inputState.secondaryTouch;
     game.Step(dt, false);
     Compare();
     if (game.logicState == GameLogicState::ENDING && before != GameLogicState::ENDING) EndLevel();

@@ -1,6 +1,7 @@
 // What client and match server tell each other in texts: the record of the match, runs and emotes.
 //
 // A run is told until the record shows it, or a better one: the server says nothing else to it.
+#include "engine/data/JsonBinding.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
