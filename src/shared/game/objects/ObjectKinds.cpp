@@ -18,6 +18,7 @@
 #include "src/shared/game/objects/ObjectSetup.h"
 #include "src/shared/graphics/GameMaterials.h"
 #include "src/shared/graphics/GameSprite.h"
+#include "src/shared/graphics/Halo.h"
 
 namespace Brastel {
 
@@ -98,6 +99,7 @@ void SetUpKiller(const ObjectSetup& setup, RavuObjectUpdate) {
         auto* sprite = dynamic_cast<SpriteRenderer*>(renderer.Get());
         if (sprite && sprite->GetObject().tag != "ExcludeRendererFromColor") sprite->SetColor(color);
     }
+    Halo::SetColors(setup.root, color);
 }
 
 void SetUpImage(const ObjectSetup& setup, RavuObjectUpdate) {
