@@ -15,6 +15,7 @@ namespace {
 
 constexpr char32_t OBJECT_CHARACTER = 0xFFFC;
 constexpr float SPRITE_HEIGHT = 1.1f;  // of the size of the type
+constexpr float SPRITE_GAP = 0.3f;     // in em: to what is written beside it, with a blank between or without
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200B); }
 
@@ -146,6 +147,14 @@ void TextLayout::Shape(const Font& primary) {
         }
         char32_t c = CharacterAt(rich.text, glyph.offset);
         glyph.isSpace = IsSpace(c);
+        if ((c == OBJECT_CHARACTER) != (previous == OBJECT_CHARACTER) && c >= ' ' && previous >= ' ') {
+            if (glyph.isSpace || IsSpace(previous)) {
+                glyphs[glyph.isSpace ? n : n - 1].shapedAdvance = SPRITE_GAP;
+            } else {
+                glyph.shapedAdvance += SPRITE_GAP;
+                if (!(glyph.level & 1)) glyph.shapedX += SPRITE_GAP;
+            }
+        }
         if (c < ' ') glyph.font = nullptr;
         glyph.breaksBefore |= !glyph.isSpace && previous != 0 &&
                               (IsSpace(previous) || previous == '-' || previous == OBJECT_CHARACTER ||
@@ -168,7 +177,7 @@ void TextLayout::AddRun(const Font& runFont, size_t start, size_t end, uint8_t l
 float TextLayout::AdvanceOf(const TextGlyph& glyph, const TextSetting& from) const {
     const TextSpan& span = rich.spans[glyph.span];
     float em = from.size * span.scale;
-    if (span.sprite) return em * SPRITE_HEIGHT * span.sprite->aspect;
+    if (span.sprite) return em * (SPRITE_HEIGHT * span.sprite->aspect + glyph.shapedAdvance);
     if (!glyph.font) return 0;
     return em * (glyph.shapedAdvance + (glyph.startsCharacter ? from.letterSpacing : 0));
 }

@@ -46,12 +46,12 @@ void TextMesh::Update(const TextLayout& layout, const TextStyle& style, Color co
     for (const TextGlyph& glyph : layout.Glyphs()) {
         const TextSpan& span = layout.Spans()[glyph.span];
         if (!span.sprite || !span.sprite->sprite) continue;
-        float height = glyph.advance / span.sprite->aspect;
+        float width = glyph.advance - glyph.shapedAdvance * size * span.scale;  // without the gap before it
+        float height = width / span.sprite->aspect;
         float middle = glyph.position.y + size * span.scale * style.GetFont().CapHeight() / 2;
         Color tint = !span.tinted ? Color(1, 1, 1, color.a) : span.colored ? span.color : color;
-        pictures.push_back({span.sprite->sprite.get(),
-                            {glyph.position.x, middle - height / 2, glyph.advance, height},
-                            tint});
+        pictures.push_back(
+            {span.sprite->sprite.get(), {glyph.position.x, middle - height / 2, width, height}, tint});
     }
 }
 

@@ -20,6 +20,7 @@
 #include "src/server/store/Ids.h"
 #include "src/server/store/Store.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/levels/Run.h"
 
 namespace Brastel {
 
@@ -71,6 +72,7 @@ public:
     std::unordered_map<std::string, DateTime>
         hostSigns;  // by lobby: when its host gave the last sign, as the steady clock has it
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
+    RunState sentRunState{};  // what the validation service says of the run that a call is about to store
     RateLimits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 
 private:

@@ -2,8 +2,9 @@
 //
 //     brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant USER=admin] ...
 //
-// With a validator (`./play -replay-validator`, which listens on 8000) new best runs are checked before they
-// count.
+// With a validator new best runs are checked before they count. That is the game itself, which fetches the
+// levels of players from here and listens on 8000: `./play -replay-validator -server ADDRESS`, with the
+// address that this program prints.
 #include <csignal>
 #include <iostream>
 #include <thread>

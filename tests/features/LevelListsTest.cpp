@@ -149,8 +149,8 @@ TEST_F(LevelListsTest, ALateRankingStaysInItsSeason) {
     auto& dialog = Dialogs::Get<LeaderboardUIBase>();
     dialog.Open(LeaderboardTab::USERS, UserLeaderboardMode::TROPHIES);
     Wait(0.5);
-    Click("prevSeasonButton");
-    Click("prevSeasonButton");
+    Click("prevButton");
+    Click("prevButton");
     EXPECT_EQ(requests->open.size(), 3u);
     requests->Answer({{"leaderboard", ranking("fifth")}, {"prevWinners", Json::List()}});
     requests->Answer({{"leaderboard", ranking("fourth")}});
@@ -159,7 +159,7 @@ TEST_F(LevelListsTest, ALateRankingStaysInItsSeason) {
     requests->Answer({{"leaderboard", ranking("third")}});
     Wait(0.1);
     EXPECT_TRUE(CanRead("third"));
-    Click("nextSeasonButton");
+    Click("nextButton");
     EXPECT_TRUE(CanRead("fourth")) << "kept";
 
     dialog.ClearCache();

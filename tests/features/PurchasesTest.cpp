@@ -377,7 +377,7 @@ TEST_F(PurchasesTest, RewardsAreShownInTheirOrder) {
     auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
     reveal.Open(reward);
     for (const char* shown : {"260", "7", "30", "1"}) {
-        Wait(0.05);
+        Wait(0.6);  // the amounts count up
         EXPECT_TRUE(CanRead(shown)) << shown;
         reveal.OnClickNext();
     }

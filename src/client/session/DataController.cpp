@@ -144,8 +144,6 @@ Routine DataController::ListenFirst() {
 
 void DataController::InitializeUser(std::function<void(bool)> callback) {
     if (GetServerUrl().empty()) return InitializeFromCache(UserServiceResult::UNKNOWN_ERROR, callback);
-    const AuthUser* account = Auth::Instance().CurrentUser();
-    const bool isOfDevice = account && account->providers.empty();
     const LocalData& local = LocalData::Instance();
     UserService::InitializeUser(
         local.settings.general.language, std::string(APP_VERSION), local.attribution,
@@ -154,8 +152,8 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
                 Log::Error("the initial data is not whole");
                 result = UserServiceResult::UNKNOWN_ERROR;
             }
-            // The server has forgotten the session, but whoever has this device can sign in again.
-            if (isOfDevice && !Auth::Instance().CurrentUser()) return callback(false);
+            // The server has ended the session: the start signs in again.
+            if (!Auth::Instance().CurrentUser()) return callback(false);
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
             RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();

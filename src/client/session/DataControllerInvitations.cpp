@@ -6,6 +6,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
@@ -97,10 +98,9 @@ void DataController::RejectInactiveInvitations() {
 }
 
 void DataController::JoinLobby(const std::string& lobbyId) {
-    SpinnerController::Instance().Open();
+    const bool wasFree = !LinkController::IsOnlineGameNear();
     LobbyService::JoinLobby(
-        lobbyId, InThisSession([=, this](LobbyServiceResult result) {
-            SpinnerController::Instance().Close();
+        lobbyId, WhileCovered([=, this](LobbyServiceResult result) {
             if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
                 const auto change = [=, this] {
                     // The player leaves the old room, and isn't told that it has closed.
@@ -114,6 +114,7 @@ void DataController::JoinLobby(const std::string& lobbyId) {
             }
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
             if (UserRoom) UserRoom->lobbyInvitations.Clear();
+            if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
             Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
         }));

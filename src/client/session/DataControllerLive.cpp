@@ -245,6 +245,7 @@ void DataController::ListenOnClubChannel() {
 void DataController::StopListeningOnClubChannel() {
     clubChannelListener.Stop();
     ClubChannelEvents.clear();
+    BadgeController::Instance().ClearAlert("clubChannelEvents");
 }
 
 void DataController::OnClubChannelChildAdded(const Json& value) {

@@ -18,7 +18,8 @@ bool IsMenuOpen() { return Dialogs::FindOpen<MenuUIBase>(); }
 
 void AutomatedTestController::OnStart() {
     if (!Application::HasArgument("-scenario")) return;
-    LocalData::Instance().termsAccepted = LocalData::Instance().tutorialSkipped = true;
+    LocalData::Instance().termsAccepted = true;
+    LocalData::Instance().tutorialSkipped = true;
     StartScenario(std::atoi(Application::ArgumentAfter("-scenario").c_str()));
 }
 

@@ -156,6 +156,10 @@ void CustomLevelListView::UpdateUI() {
     topTimeFrameDropdown->SetIndexWithoutNotify(int(topTimeFrame));
     if (currentSortOrder != NAME) nameInputField->SetTextWithoutNotify("");
 
+    levelList->SetEmptyText(currentSortOrder == NAME    ? "no_results"
+                            : currentSortOrder == LIKED ? "no_liked_levels"
+                                                        : "no_published_levels");
+
     const std::string key =
         GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");
     std::shared_ptr<LevelPages>& pages = levels[key];

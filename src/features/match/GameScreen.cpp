@@ -10,6 +10,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
@@ -17,7 +18,10 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -41,11 +45,12 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
+    DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;
         if (Character) characters.push_back({Character, CharacterView});
-        for (const auto& [playerId, ghost] : match->Ghosts) {
+        for (const auto& [playerId, ghost] : match->ghosts->All) {
             characters.push_back({ghost.character, ghost.characterView});
         }
         return characters;
@@ -104,7 +109,7 @@ Routine GameScreen::BuildLevel(bool animate) {
     if (isSpectator) {
         gameCamera->Initialize(false);  // looks at the start, where everybody stands
         RemoveCharacter();
-        match->UpdateFollowCamera();
+        match->spectating->UpdateCamera();
         Dialogs::Get<GameUI>().UpdateSpectateUI();
     } else if (Character) {
         CharacterView = Character->Get<CharacterEntityView>();
@@ -130,7 +135,7 @@ Routine GameScreen::BuildLevel(bool animate) {
 }
 
 void GameScreen::PlayLevelMusic() {
-    const auto portal = match->PortalMusic();
+    const auto portal = match->hiddenItems->PortalMusic();
     Audio::PlayMusic(portal ? portal : Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
 }
 
@@ -176,6 +181,7 @@ void GameScreen::Restart() {
 
     game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
+    FollowTimeScale();
     match->RunBegins();
     StartReplay();
     autoruns->RunBegins();
@@ -259,10 +265,18 @@ void GameScreen::FixedUpdate() {
     }
 }
 
+// Scripts set it, and the very next step has another length then: the servers simulate runs by that rule.
+void GameScreen::FollowTimeScale() {
+    if (game->timeScale == gameTimeScale) return;
+    gameTimeScale = game->timeScale;
+    GetClock().SetTimeScale(gameTimeScale);
+}
+
 // The order is that in which replays are simulated again.
 void GameScreen::Step(float dt) {
     ProcessInput();
     game->Step(dt, false);
+    FollowTimeScale();
     gameCamera->DoUpdate(dt);
     MovePracticeGhost();
     match->Step(dt);

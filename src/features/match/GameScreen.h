@@ -120,6 +120,7 @@ private:
     void TellOfLevel();
     bool ShouldSkipFixedUpdate() const;
     void Step(float dt);
+    void FollowTimeScale();
     void ProcessInput();
     void KeepTrajectory();
 

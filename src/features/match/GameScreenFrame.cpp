@@ -11,12 +11,14 @@
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/online/ConnectionInfo.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchGhosts.h"
+#include "src/features/match/online/TeamEvents.h"
 
 namespace Brastel {
 
 static void ShowDebugInfo(const GameScreen& screen) {
     if (MatchSession::IsOnline()) {
-        ShowConnection(*screen.match->connection, screen.match->Ghosts,
+        ShowConnection(*screen.match->connection, screen.match->ghosts->All,
                        [](const OnlineGhost& ghost) { return &ghost; });
     }
     DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
@@ -34,10 +36,6 @@ void GameScreen::Update() {
         if (!match->IsSpectator()) GameLogicStateChanged(gameLogicState, previous);
         if (!Running) return;  // it led to another screen
         Dialogs::Get<GameUI>().GameLogicStateChanged(previous);
-    }
-    if (game->timeScale != gameTimeScale) {
-        gameTimeScale = game->timeScale;
-        GetClock().SetTimeScale(gameTimeScale);
     }
     if (Character && Character->logicState == CharacterLogicState::DEAD &&
         Character->logicStateDuration == 0) {
@@ -57,7 +55,7 @@ void GameScreen::CharacterHasDied() {
     if (Character->checkpointEntityId != 0 && !match->CanBeHelped()) {
         Character->ReviveAtCheckpoint();
     } else if (match->IsDeathFinal()) {
-        match->TellDeath();
+        match->teamEvents->TellDeath();
     } else {
         Restart();
     }

@@ -113,9 +113,15 @@ void GameScreen::FinalizeRun(RunEnd end) {
         return;
     }
     const std::shared_ptr<Context> context = Context::Instance();
-    const bool isTeamRun = end == RunEnd::TEAM_SURVIVAL_RACE_OVER &&
-                           context->teamSurvivalRace->state == TeamSurvivalRaceState::ENDED;
+    const bool isTeamOver = context->teamSurvivalRace && end != RunEnd::FINISHED_OR_RESTARTED;
+    const bool isTeamWon = isTeamOver && context->teamSurvivalRace->state == TeamSurvivalRaceState::ENDED;
+    const bool isUnsent = LocalRun && LocalRun->uploadState == LocalRunUploadState::PENDING;
+    const bool isTeamRun = isTeamWon && (end == RunEnd::TEAM_SURVIVAL_RACE_OVER || isUnsent);
     if (isTeamRun) FileTeamSurvivalRun();
+    if (isTeamOver && !isTeamWon && LocalRun) {  // nobody will ask for its replay
+        LocalRun->uploadState = LocalRunUploadState::SKIPPED;
+        ListOf(*context, *LocalRun).Save(false);
+    }
     // Once each. The server takes replays of a team only when it has survived.
     const bool isSent = LocalRun && std::exchange(sentRun, LocalRun) != LocalRun &&
                         MatchSession::Mode() != GameMode::TEAM_SURVIVAL_RACE;

@@ -22,7 +22,10 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/RunHistory.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/RunReports.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
@@ -119,7 +122,7 @@ void GameScreen::OnGameEnding() {
         return SetTutorialLevelsComplete(
             std::max(DataController::Instance().User->tutorial.levelsComplete, done));
     }
-    match->TellRun(LocalRun);
+    match->runs->Tell(LocalRun);
     FileRun();
 }
 
@@ -148,8 +151,7 @@ void GameScreen::FileRun() {
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         runs.localTeamSurvivalRuns.push_back(LocalRun);
         LimitRuns(runs.localTeamSurvivalRuns, *LocalRun, PracticeGhost.get());
-        Improve(runs.bestTeamSurvivalRun, *LocalRun);
-        return runs.Save(false);
+        return runs.Save(false);  // the team's time is that of its last one
     }
     const MedalType medal = LevelData->GetMedalType(LocalRun->time);
     NewMedalType = std::max(PrevMedalType, medal);
@@ -210,7 +212,7 @@ void GameScreen::OnGameEnded() {
     gameCamera->SetBlurRefreshRate(0);
     FinalizeRun(RunEnd::FINISHED_OR_RESTARTED);
     gameRenderer->ResetOnGameEnded();
-    for (const auto& [playerId, ghost] : match->Ghosts) ghost.characterView->ResetOnGameEnded();
+    for (const auto& [playerId, ghost] : match->ghosts->All) ghost.characterView->ResetOnGameEnded();
     if (IsTutorial() && Context::Instance()->origin != ContextOrigin::EDITOR) {
         Run(OpenNextTutorial());
     } else {
@@ -220,7 +222,7 @@ void GameScreen::OnGameEnded() {
 
 // How it went, and the way to the next one.
 void GameScreen::ShowAttempt() {
-    if (MatchSession::Mode() == GameMode::ROUNDS_RACE) return match->WatchOthers();
+    if (MatchSession::Mode() == GameMode::ROUNDS_RACE) return match->spectating->WatchOthers();
     CloseMatchPages();
     // The others of the team are still on their way: whoever waits for them can leave.
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE)
@@ -261,9 +263,10 @@ Routine GameScreen::OpenNextTutorial() {
     if (next < levels.tutorialLevels.size()) {
         Play(levels.tutorialLevels[next], Context::Instance()->origin);
     } else {
-        DialogController::Instance().Open(Localization::Get("tutorial_end"), [this](bool) {
+        auto goOn = [this](bool) {
             if (IsOpen()) Screens::Instance().OpenMenu();
-        });
+        };
+        DialogController::Instance().Open(Localization::Get("tutorial_end"), goOn, false, false);
     }
 }
 

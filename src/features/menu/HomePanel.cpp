@@ -4,6 +4,8 @@
 
 #include "engine/content/Content.h"
 #include "src/client/backend/CacheManager.h"
+#include "src/client/backend/LiveDatabase.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
@@ -16,6 +18,8 @@
 #include "src/client/session/platform/AdController.h"
 #include "src/client/session/social/ShellButtons.h"
 #include "src/client/session/start/FirebaseManager.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/client/ui/popups/TooltipController.h"
 #include "src/features/menu/PatchNotesUI.h"
@@ -23,6 +27,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/economy/RewardedAdContext.h"
@@ -249,13 +254,25 @@ void HomePanel::ShowNotice() {
     const bool isOldAccount =
         (DateTime::Now() - Data().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
     cacheWarningGo->SetActive(isOffline);
+    if (isOffline) Run(GoOnline());
     eventMessageGo->SetActive(hasEvent);
-    linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount &&
+    // Nobody else can reach the server within the game.
+    linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount && !HasOwnServer() &&
                              FirebaseManager::Instance().GetProviderCount() == 0);
     if (hasEvent) {
         eventMessageLabel->SetText(
             Localization::Get(SECRET_SKIN_KEYS[portal], TimeUntil(settings.secretSkinEndDate)));
     }
+}
+
+// Once the servers can be reached again, everything is loaded anew; not while the player does something else.
+Routine HomePanel::GoOnline() {
+    Until ready([] {
+        return LiveDatabase::Instance().IsConnected() &&
+               NavigationController::Instance().IsFocused(Dialogs::Get<MenuUIBase>());
+    });
+    co_await std::move(ready);
+    StartController::Instance().Restart();
 }
 
 void HomePanel::OnClickSecretSkinLeaderboard() {
@@ -315,9 +332,12 @@ void HomePanel::OnClickMenu() {
         {.key = "legacy_editor", .callback = [] { Screens::Instance().OpenEditor(); }},
         {.key = "leaderboard",
          .callback = [] { Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS); }},
-        {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }},
         {.key = "patch_notes", .callback = [] { Dialogs::Get<PatchNotesUI>().Open(); }},
         {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
+    if (!GetDeployment().channelUrls.IsEmpty()) {
+        options.insert(options.end() - 2,
+                       {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }});
+    }
     if (user.levelReviewer) {
         options.push_back({.key = "level_submissions",
                            .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },

@@ -50,6 +50,7 @@ private:
     void ShowTokens();
     void ShowAdOffer(bool firstUpdate);
     void ShowNotice();
+    Routine GoOnline();
     Routine CountDownAdOffer();
     Routine AnimateTokens(RacePlayerResult result);
 

@@ -5,7 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
-#include "src/client/session/DataController.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
@@ -23,7 +23,7 @@ void ReplayScreen::Open(Runs runDatas, std::shared_ptr<Brastel::LevelData> level
     ShowRun(runDatas.at(0), std::move(levelData));
     runDatas.erase(runDatas.begin());
     Run(StartLevel(std::move(runDatas)));
-    DataController::Instance().LogEvent("view_replay", {});
+    Analytics::LogEvent(Analytics::EVENT_VIEW_REPLAY);
 }
 
 Routine ReplayScreen::StartLevel(Runs others) {

@@ -23,7 +23,7 @@ void PutRankedLevel(Server& server, const LocalLevel& level);
 RankedLevels GetRankedLevels(Server& server);
 RankedLevelParams GetRankedLevelParams(const Server& server, const RankedLevel& level);
 
-// The results of a player, made when he has none.
+// The results of a player, made when there are none yet.
 StoredRanked& EditRanked(Server& server, const std::string& userId);
 // Counts a new best run, or one that is gone.
 void AddRankedResult(Server& server, const Run& run);

@@ -24,7 +24,6 @@ namespace {
 using enum RunServiceResult;
 
 constexpr int MOST_BOT_RUNS = 1000;
-constexpr TimeSpan DAILY_LEVEL_GOES_ON = TimeSpan::FromMinutes(10);  // for runs that began on its day
 
 Json Done() { return Json::Record(); }
 
@@ -172,48 +171,6 @@ Json DeleteTeamSurvivalRun(Call& call) {
 
 // --- Medals -----------------------------------------------------------------------------------------------
 
-const char* GetMedalPay(LevelKind kind, bool isDaily) {
-    if (isDaily) return "daily";
-    switch (kind) {
-        case LevelKind::OFFICIAL:
-            return "official";
-        case LevelKind::SEASON:
-            return "season";
-        case LevelKind::RANKED:
-            return "ranked";
-        default:
-            return nullptr;
-    }
-}
-
-bool IsDaily(Call& call, const std::string& levelId) {
-    const StoredLevel* level = call.store.Find<StoredLevel>(levelId);
-    if (!level || level->dailyFeatureDate == DateTime()) return false;
-    return level->dailyFeature ||
-           call.now < level->dailyFeatureDate.Date() + TimeSpan::FromDays(1) + DAILY_LEVEL_GOES_ON;
-}
-
-struct PaidMedals {
-    std::vector<Reward> rewards;
-    MedalType medal{};  // the best that was paid
-};
-
-// Every medal up to that one which the level hasn't paid before, in whatever version.
-PaidMedals PayMedals(Call& call, const KnownLevel& level, MedalType reached) {
-    PaidMedals paid;
-    const char* pay = GetMedalPay(level.kind, IsDaily(call, level.id));
-    if (!pay) return paid;
-    const Json& rewards = call.server.numbers["medals"][pay];
-    LevelProgress& progress = call.store.Edit<UserProgressPart>(call.userId).levelProgresses[level.id];
-    for (int32_t number = int32_t(progress.rewardedMedalType) + 1; number <= int32_t(reached); ++number) {
-        const Json* reward = rewards.Find(EnumName(MedalType(number)));
-        if (!reward) continue;
-        paid.rewards.push_back(Give(call.server, call.EditInventory(), ReadReward(*reward)));
-        paid.medal = progress.rewardedMedalType = MedalType(number);
-    }
-    return paid;
-}
-
 void KeepMedal(Call& call, const KnownLevel& level, MedalType medal) {
     UserProgressPart& progress = call.store.Edit<UserProgressPart>(call.userId);
     MedalType& best =
@@ -304,11 +261,12 @@ Json AddRun(Call& call) {
     Run run = ReadRun(call, *level);
     const Bytes replay = ReadBytes(call, "replayData");
     const bool hasReplay = !replay.empty();
-    if (hasReplay) RequireReplay(call.server, replay);
+    if (hasReplay) RequireHonestRun(call.server, *level, call.userId, run.time, replay);
     if (level->kind == LevelKind::RANKED && IsBannedFromRanked(call.GetUser(), call.now)) {
         throw Refusal(YOU_CANT_PARTICIPATE_IN_RANKED);
     }
 
+    run.state = call.server.sentRunState;
     run.raceId = FindRaceId(call, run);
     bool isBest = false;
     if (hasReplay) {
@@ -333,18 +291,22 @@ Json AddRun(Call& call) {
     const MedalType reached = level->GetMedalType(run.time);
     // The client may know of an earlier run that was never sent.
     KeepMedal(call, *level, std::min(std::max(reached, call.Get<MedalType>("medalType")), MedalType::AUTHOR));
-    const PaidMedals paid = hasReplay ? PayMedals(call, *level, reached) : PaidMedals{};
+    PaidMedals paid;
+    // A run that got no answer pays once it has one.
+    if (hasReplay && run.state != RunState::VALIDATION_ERROR)
+        paid = PayMedals(call.server, call.userId, *level, reached, call.now);
     return AnswerRun(call, run, paid);
 }
 
 Json CheckRunRewards(Call& call) {
     const std::optional<KnownLevel> level =
         FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
-    if (!level || !IsDaily(call, level->id)) throw Refusal(NOT_DAILY_LEVEL);
+    if (!level || !IsDaily(call.server, level->id, call.now)) throw Refusal(NOT_DAILY_LEVEL);
     const Run* best = FindBestRun(call.server, call.userId, level->id, level->version);
-    if (!best) throw Refusal(INVALID_REQUEST);
+    if (!best || best->state == RunState::VALIDATION_ERROR) throw Refusal(INVALID_REQUEST);
     const PaidMedals paid =
-        PayMedals(call, *level, std::min(level->GetMedalType(best->time), call.Get<MedalType>("medalType")));
+        PayMedals(call.server, call.userId, *level,
+                  std::min(level->GetMedalType(best->time), call.Get<MedalType>("medalType")), call.now);
     return Json::Record({{"rewards", ToJson(paid.rewards)}, {"rewardedMedalType", paid.medal}});
 }
 

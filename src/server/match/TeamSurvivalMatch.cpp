@@ -8,13 +8,18 @@
 #include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/GameSettings.h"
+#include "src/shared/records/ServerConstants.h"
 
 namespace Brastel {
 
 namespace {
 
-// A change of the level takes everybody away for a moment.
-constexpr TimeSpan BEFORE_SOMEBODY_IS_MISSED = TimeSpan::FromSeconds(15);
+// Only the portal of the secret skin leads to other levels.
+bool IsSecretLevel(const Server& server, const std::string& levelId) {
+    return FromJson<GameSettings>(server.numbers["gameSettings"]).secretSkinEnabled &&
+           Contains(FromJson<ServerConstants>(server.numbers["serverConstants"]).secretSkinLevelIds, levelId);
+}
 
 }
 
@@ -89,6 +94,7 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
     const std::string& levelId = event["levelId"].ToText();
     const int levelVersion = event["levelVersion"].ToInt32();
+    if (!IsSecretLevel(server, levelId)) return;
     bool isKnown = false;
     server.store.Commit([&] { isKnown = FindLevel(server, levelId, levelVersion).has_value(); });
     if (!isKnown) return;
@@ -103,13 +109,10 @@ void TeamSurvivalMatch::Decide() {
     int64_t time = 0;
     bool livesSomebody = false;
     for (const MatchMember* member : GetPlayers()) {
-        if (!member->IsThere() && Now() - member->awayDate >= BEFORE_SOMEBODY_IS_MISSED) continue;
+        // Whoever has reached the finish may go: the team has that time.
         const Fate& fate = fates[member->player.playerId];
-        if (fate.time > 0) {
-            time = std::max(time, fate.time);
-        } else if (!fate.isDead) {
-            livesSomebody = true;
-        }
+        time = std::max(time, fate.time);
+        livesSomebody |= fate.time == 0 && !fate.isDead && !HasLeft(*member);
     }
     if (livesSomebody) return;
     Change(time > 0 ? TeamSurvivalRaceState::ENDED : TeamSurvivalRaceState::ELIMINATED);
@@ -117,7 +120,7 @@ void TeamSurvivalMatch::Decide() {
     if (time == 0) return;
     std::vector<std::string> present;
     for (const MatchMember* member : GetPlayers()) {
-        if (member->IsThere()) present.push_back(member->player.id);
+        if (!HasLeft(*member)) present.push_back(member->player.id);
     }
     StoreTeamSurvivalRace(server, race, queueType, present, Now() - levelDate);
 }

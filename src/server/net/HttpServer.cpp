@@ -319,13 +319,12 @@ struct HttpServer::Parts {
             if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
             userId = caller.userId;
             const std::string name(target.substr(6));
-            RunVerdict verdict{};
-            if (name == "run/addRun") verdict = co_await validator.Check(caller.userId, request.body());
-            if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            RunState runState{};
+            if (name == "run/addRun") runState = co_await validator.Check(caller.userId, request.body());
+            if (runState == RunState::INVALID) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            server.sentRunState = runState;
             CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
                                               std::string(request["Idempotency-Key"]));
-            if (verdict == RunVerdict::CONFIRMED && answer.status == 200)
-                validator.NoteConfirmed(request.body());
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {
@@ -396,6 +395,7 @@ void HttpServer::Run() {
     parts->server.schedule.onEarlier = [this] { parts->WaitForWork(); };
     parts->WaitForWork();
     asio::co_spawn(parts->io, parts->Accept(), asio::detached);
+    asio::co_spawn(parts->io, parts->validator.CheckLateOnes(), asio::detached);
     parts->io.run();
 }
 

@@ -67,8 +67,10 @@ Places Collection<Run>::GetPlaces(const Run& run) {
     const std::string country(EnumName(run.country));
     const int64_t rank = TimeRank(run.time, run.date);
     Places places{{"runs.level", level, 0},
+                  {"runs.time", level, run.time},
                   {"runs.user", run.user.id, Moment(run.date)},
                   {"runs.user", Scope(run.user.id, level), run.time}};
+    if (run.state == RunState::VALIDATION_ERROR) places.push_back({"runs.unanswered", "", Moment(run.date)});
     const std::string_view list = run.shadowRun ? "runs.shadow" : "runs";
     if (run.global) {
         places.push_back({list, level, rank});

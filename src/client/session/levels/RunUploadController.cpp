@@ -36,7 +36,7 @@ struct RunUploadController::Answer {
     std::shared_ptr<Brastel::Run> run;
     std::vector<Reward> rewards;
     MedalType rewardedMedal{};
-    std::shared_ptr<UserRankedLevel> rankedLevel;  // none: it earned no speed points
+    std::shared_ptr<UserRankedLevel> rankedLevel;  // null: it earned no speed points
     int32_t speedPoints = 0, rankedPosition = 0;
 };
 

@@ -38,6 +38,9 @@ void Link(const std::string& email, const std::string& password) {
 
 void Unlink(const std::string& provider) {
     if (!IsSignedIn()) return;
+    if (!Auth::Instance().CurrentUser()->HasProvider(provider)) {
+        return Log::Info("the account isn't linked by " + provider);
+    }
     WhenOver(Auth::Instance().Unlink(provider), [provider] { Log::Info("unlinked provider " + provider); });
 }
 

@@ -403,7 +403,7 @@ constexpr ValueKind<float> FLOATS[] = {
          float min = e.Float(0), max = e.Float(1);
          return min + (max - min) * e.GetGame().random.NextFloat();
      }},
-    {FLOAT_TIME, [](Evaluation) { return float(GetClock().time); }},
+    {FLOAT_TIME, [](Evaluation e) { return float(e.GetGame().elapsed); }},
     {FLOAT_LEVEL_TIME, [](Evaluation e) { return float(e.GetGame().time); }},
     {FLOAT_SEMITONES, [](Evaluation e) { return FixedMath::Pow(1.05946f, float(e.Int(0))); }},
     {FLOAT_VECTOR_X, [](Evaluation e) { return e.Vector(0).x; }},
