@@ -151,6 +151,7 @@ struct Font::Face {
 };
 
 Font::Font(std::unique_ptr<Face> loaded) : face(std::move(loaded)) {
+    if (!face) return;
     auto* table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face->drawing, FT_SFNT_OS2));
     if (table && table->sCapHeight > 0) capHeight = static_cast<float>(table->sCapHeight) / face->unitsPerEm;
     isColored = FT_HAS_COLOR(face->drawing) && FT_HAS_FIXED_SIZES(face->drawing);
@@ -163,7 +164,13 @@ const Font& Font::Get(std::string_view family, int weight) {
     const Font*& font = asked[{std::string(family), weight}];
     if (font) return *font;
     FontFile file = FindFile(std::string(family), weight, 0);
-    if (file.path.empty()) throw FileError("no font is installed");
+    if (file.path.empty()) {
+        static const Font NO_LETTERS = [] {
+            Log::Error("no font is installed: texts stay empty");
+            return Font(nullptr);
+        }();
+        return *(font = &NO_LETTERS);
+    }
     if (!family.empty() && file.family != family) {
         Log::Warning("the font " + std::string(family) + " isn't installed; " + file.family +
                      " takes its place");
@@ -175,10 +182,11 @@ const Font& Font::Get(std::string_view family, int weight) {
 
 bool Font::Has(char32_t character) const {
     hb_codepoint_t glyph;
-    return hb_font_get_nominal_glyph(face->shaping, character, &glyph);
+    return face && hb_font_get_nominal_glyph(face->shaping, character, &glyph);
 }
 
 const Font& Font::For(char32_t character, bool asPicture) const {
+    if (!face) return *this;
     if (asPicture) {
         auto [found, isNew] = face->pictures.try_emplace(character, nullptr);
         if (isNew) found->second = FindSubstitute(character, true);
@@ -207,6 +215,7 @@ const Font* Font::FindSubstitute(char32_t character, bool colored) const {
 
 void Font::Shape(std::string_view text, size_t start, size_t length, bool rightToLeft,
                  std::vector<ShapedGlyph>& glyphs) const {
+    if (!face) return;
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(start),
@@ -247,6 +256,7 @@ GlyphMask Font::DrawPicture(uint32_t glyph, float pixelSize) const {
 GlyphMask Font::Draw(uint32_t glyph, float pixelSize, float shift, float outline) const {
     if (isColored) return DrawPicture(glyph, pixelSize);
     GlyphMask mask;
+    if (!face) return mask;
     FT_Face drawing = face->drawing;
     if (face->pixelSize != pixelSize) {
         FT_Set_Char_Size(drawing, 0, std::lround(pixelSize * FIXED_POINT), 72, 72);

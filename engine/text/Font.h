@@ -31,7 +31,7 @@ struct GlyphMask {
 class Font {
 public:
     // The font of that family nearest to the weight (100 to 900). With no such family, the nearest in looks
-    // and one line in the log.
+    // and one line in the log. Where no font is installed at all, one without any letters.
     static const Font& Get(std::string_view family, int weight);
 
     // This font if it has the character, else the nearest that has it. When none does, one that shows a box.

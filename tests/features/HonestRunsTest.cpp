@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/content/Content.h"
+#include "engine/data/JsonBinding.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameUI.h"

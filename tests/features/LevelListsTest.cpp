@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/controls/ScrollView.h"
+#include "engine/data/JsonBinding.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"

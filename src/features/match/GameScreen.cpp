@@ -287,8 +287,6 @@ void GameScreen::ProcessInput() {
     input->ProcessInput();
     if (!game->inputEnabled) input->State.ResetActions();
     game->inputState = input->State;
-    game->inputState.touch = input->State.touch;
-    game->inputState.secondaryTouch = input->State.secondaryTouch;
     if (autoruns->Autorun) game->inputState = autoruns->NextInput();
 }
 

@@ -182,8 +182,6 @@ void ReplayScreen::ShowMainRun() {
                           Replay->Version);
     }
     game->inputState = baseSnapshot->inputState;
-    game->inputState.touch = baseSnapshot->inputState.touch;
-    game->inputState.secondaryTouch = baseSnapshot->inputState.secondaryTouch;
 }
 
 void ReplayScreen::Update() {

@@ -3,6 +3,7 @@
 #include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
 #include "engine/platform/Application.h"

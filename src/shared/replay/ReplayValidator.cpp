@@ -161,8 +161,6 @@ bool ReplayValidator::ProcessFrame() {
     ActBetweenSteps();
     const GameLogicState before = game.logicState;
     game.inputState = snapshot.inputState;
-    game.inputState.touch = snapshot.inputState.touch;
-    game.inputState.secondaryTouch = snapshot.inputState.secondaryTouch;
     game.Step(GetClock().fixedDeltaTime, false);
     Compare();
     if (game.logicState == GameLogicState::ENDING && before != GameLogicState::ENDING) EndLevel();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/data/NumberText.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"

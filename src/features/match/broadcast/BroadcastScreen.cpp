@@ -1,5 +1,6 @@
 #include "src/features/match/broadcast/BroadcastScreen.h"
 
+#include "engine/data/JsonBinding.h"
 #include "engine/object/Runtime.h"
 #include "engine/renderers/Camera.h"
 #include "src/client/audio/Audio.h"

@@ -1,5 +1,6 @@
 #include "src/features/match/online/MatchSession.h"
 
+#include "engine/data/JsonBinding.h"
 #include "engine/object/Runtime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"

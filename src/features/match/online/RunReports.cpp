@@ -1,5 +1,6 @@
 #include "src/features/match/online/RunReports.h"
 
+#include "engine/data/JsonBinding.h"
 #include "src/client/session/Context.h"
 #include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/TeamEvents.h"
