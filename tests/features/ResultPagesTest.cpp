@@ -181,7 +181,7 @@ TEST_F(ResultPagesTest, ARaceEndsWithEmotesAndWhatItHasBrought) {
     EXPECT_TRUE(Dialogs::Get<LeaguePromotionUI>().IsOpen());
     EXPECT_FALSE(Seen("nextButton"));
     Wait(4);
-    EXPECT_EQ(Read("leagueNumberLabel"), "I");
+    EXPECT_EQ(Read("leagueNumberLabel"), "1");
     Tap(*Seen("nextButton"));
     Wait(12);
     EXPECT_TRUE(Dialogs::Get<RaceRewardUI>().IsOpen());

@@ -95,6 +95,7 @@ void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, i
     for (const std::string& id : server.store.List("clubs.league", {.scope = GroupScope(leagueNum, group)})) {
         clubs.push_back(&server.store.Edit<Club>(id));
     }
+    if (clubs.empty()) return;  // the last one was given up since
     for (Club* club : clubs) {
         club->league.points = club->league.totalTime = 0;
         club->league.pointsByLevel.Clear();
