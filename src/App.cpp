@@ -7,15 +7,18 @@
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
 #include "engine/draw/TextSprite.h"
+#include "engine/net/HttpCall.h"
 #include "engine/opengl/Painter.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/FrameTimer.h"
 #include "engine/widgets/Theme.h"
 #include "src/TrialScene.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/start/LanguageLoader.h"
 #include "src/client/ui/ScreenUtils.h"
 #include "src/features/debug/DeveloperTools.h"
 #include "src/features/replays/ReplayValidatorController.h"
+#include "src/shared/texts/Texts.h"
 
 namespace Brastel {
 
@@ -37,10 +40,20 @@ void AddScene(Runtime& runtime, const std::string& address) {
 
 constexpr std::string_view TRIALS = "trials/";
 
-void TellTrials(const std::string& missing) {
+void ListTrials(const std::string& missing) {
     std::string names;
     for (const std::string& name : TrialNames()) names += (names.empty() ? "" : ", ") + name;
+    if (missing.empty() || missing[0] == '-') return Log::Info("the trials: " + names);
     Log::Error("there is no trial \"" + missing + "\"; there are " + names);
+}
+
+// There is no interface to say it with, nor are the texts loaded.
+void TellThatNothingCanBeDrawn() {
+    LocalData::Load();
+    Localization::InitializeSelectedLanguage();
+    const std::string language = LowerCaseName(LocalData::Instance().settings.general.language);
+    const Json texts = Json::Parse(*Content::Current().Get<std::string>("localization/" + language));
+    Window::ShowMessage(texts["no_graphics_error"].ToText());
 }
 
 }
@@ -68,6 +81,11 @@ App::App() {
         return;
     }
     window = Window::Open({});
+    if (!window) {
+        Application::Current().Quit();
+        TellThatNothingCanBeDrawn();
+        return;
+    }
     runtime.Service<Painter>();
     LocalData::Load();
     runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
@@ -78,7 +96,7 @@ App::App() {
     } else if (std::ranges::count(TrialNames(), trial) > 0) {
         AddTrialScene(runtime, trial);
     } else {
-        TellTrials(trial);
+        ListTrials(trial);
         Application::Current().Quit();
     }
 }
@@ -87,6 +105,7 @@ void App::Run() {
     FrameTimer timer;
     timer.targetFrameRate = std::max(60, ScreenUtils::GetMaxRefreshRate());
     while (!Application::Current().HasQuit()) runtime.RunFrame(timer.Next());
+    HttpCall::FinishAll(0.5);
 }
 
 }

@@ -15,7 +15,7 @@ public:
     void Run();
 
 private:
-    std::unique_ptr<Window> window;  // none on a machine without graphics; the rest goes on
+    std::unique_ptr<Window> window;  // null on a machine without graphics: the program then says so and ends
     Runtime runtime;
 };
 

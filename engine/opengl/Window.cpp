@@ -90,6 +90,13 @@ Window::~Window() {
 }
 
 Window* Window::Current() { return current; }
+
+void Window::ShowMessage(const std::string& text) {
+    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, WindowSettings().title.c_str(), text.c_str(),
+                                 nullptr) != 0)
+        Log::Warning(std::string("no message can be shown: ") + SDL_GetError());
+}
+
 bool Window::IsOffScreen() const { return parts->offScreen; }
 bool Window::IsShown() const {
     return !(SDL_GetWindowFlags(parts->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));

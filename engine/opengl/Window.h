@@ -17,13 +17,16 @@ struct WindowSettings {
 
 class Window {
 public:
-    // None when there is no display, window or graphics; the log says what is missing. Without a display the
+    // Null when there is no display, window or graphics; the log says what is missing. Without a display the
     // window is off screen.
     static std::unique_ptr<Window> Open(const WindowSettings& settings);
     ~Window();
     Window(const Window&) = delete;
 
-    static Window* Current();  // none while there is no window
+    static Window* Current();  // null while there is no window
+
+    // A message of the system's own, for when nothing can be drawn. Waits until it is read.
+    static void ShowMessage(const std::string& text);
 
     bool IsOffScreen() const;
     bool IsShown() const;  // neither hidden nor minimised

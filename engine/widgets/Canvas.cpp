@@ -107,11 +107,9 @@ Object* FindElement(Object& object, Vector2 screen) {
 }
 
 float Canvas::ScaleFor(Vector2 screen, Vector2 referenceResolution) {
-    bool isLandscape = screen.x >= screen.y;
-    float aspect = isLandscape ? screen.x / screen.y : screen.y / screen.x;
-    float units = referenceResolution.y * (aspect <= TABLET_ASPECT_RATIO ? TABLET_SCALE_FACTOR : 1);
-    // In portrait the axes of the reference change places, and its height lies along the width.
-    return (isLandscape ? screen.y : screen.x) / units;
+    const bool isTablet = screen.x / screen.y <= TABLET_ASPECT_RATIO;
+    const float height = referenceResolution.y * (isTablet ? TABLET_SCALE_FACTOR : 1);
+    return std::min(screen.y / height, screen.x / referenceResolution.x);
 }
 
 Object& Canvas::GetBand(Band band) {

@@ -1,8 +1,9 @@
 // The root of an interface tree: covers the screen and sets the scale.
 //
 // One unit inside a canvas is a fraction of the screen's height, so that an interface drawn for the reference
-// resolution looks the same on every screen; in portrait the width decides, and tablets show half as much
-// again. Outside it, as for pointers and cameras, a unit is one pixel.
+// resolution looks the same on every screen; tablets show half as much again. Where that would cut its width,
+// in a square window or a tall one, the width decides. Outside it, as for pointers and cameras, a unit is one
+// pixel.
 #pragma once
 
 #include "engine/widgets/Widget.h"

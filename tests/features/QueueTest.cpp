@@ -42,7 +42,7 @@ TEST_F(QueueTest, ShowsForWhomItWaits) {
     TellGroup(false);
     queue.Open();
     EXPECT_TRUE(CanRead(Localization::Get("waiting_for_teammates")));
-    EXPECT_TRUE(CanRead("? Mira"));
+    EXPECT_TRUE(CanRead("<color=#8E7CC3><sprite name=\"clock\" tint=1></color> Mira"));
     Wait(5);
     TellGroup(true);
     EXPECT_TRUE(CanRead(Localization::Get("searching_for_players")));

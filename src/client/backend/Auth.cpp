@@ -18,7 +18,7 @@ REGISTER_COMPONENT(Auth)
 
 namespace {
 
-constexpr double LONGEST_REQUEST = 300;  // seconds; callers lose patience earlier
+constexpr double LONGEST_REQUEST = 300;  // seconds; callers have shorter timeouts
 constexpr double EARLY_RENEWAL = 5;      // minutes before a token ends
 constexpr size_t DEVICE_KEY_SIZE = 32;
 
@@ -91,7 +91,7 @@ bool AuthUser::HasProvider(std::string_view provider) const {
 
 struct Auth::Request {
     std::string door, body;
-    bool isForUser;
+    bool isForUser, isOfDevice;
     TaskSource<> source;
 };
 
@@ -100,13 +100,23 @@ const AuthUser* Auth::CurrentUser() const {
     return user ? &*user : nullptr;
 }
 
+const AuthUser* Auth::EndedUser() const {
+    const std::optional<AuthUser>& user = GetAccount().endedUser;
+    return user ? &*user : nullptr;
+}
+
+void Auth::ForgetEndedUser() {
+    GetAccount().endedUser.reset();
+    Save();
+}
+
 Task<> Auth::SignInAnonymously() {
     AuthAccount& own = GetAccount();
     if (own.device.empty()) {
         own.device = ToBase64(Random::SecureBytes(DEVICE_KEY_SIZE));
         Save();
     }
-    return Ask("signIn", Json::Record({{"provider", "anonymous"}, {"device", own.device}}), false);
+    return Ask("signIn", Json::Record({{"provider", "anonymous"}, {"device", own.device}}), false, true);
 }
 
 Task<> Auth::SignInWithPassword(const std::string& email, const std::string& password) {
@@ -131,14 +141,18 @@ Task<> Auth::Unlink(const std::string& provider) {
 }
 
 void Auth::SignOut() {
-    const std::string refreshToken = GetAccount().refreshToken;
+    AuthAccount& own = GetAccount();
+    const std::string refreshToken = own.refreshToken;
+    // Else the next start would open the same account again.
+    if (!own.user || own.deviceUserId.empty() || own.user->userId == own.deviceUserId) own.device.clear();
+    own.endedUser.reset();
     SetUser({}, "");
-    // The device forgets him whether or not the server hears of it.
+    // The device forgets the player whether or not the server hears of it.
     if (!refreshToken.empty()) Ask("signOut", Json::Record({{"refreshToken", refreshToken}}), false);
 }
 
-Task<> Auth::Ask(const std::string& door, const Json& body, bool isForUser) {
-    auto request = std::make_shared<Request>(Request{door, body.ToString(), isForUser, {}});
+Task<> Auth::Ask(const std::string& door, const Json& body, bool isForUser, bool isOfDevice) {
+    auto request = std::make_shared<Request>(Request{door, body.ToString(), isForUser, isOfDevice, {}});
     Run(Send(request));
     return request->source.GetTask();
 }
@@ -163,6 +177,10 @@ Routine Auth::Send(std::shared_ptr<Request> request) {
         const Json answer = ReadAnswer(call);
         if (session != sessionNumber) throw CancelledError("somebody else has signed in or out meanwhile");
         if (answer.Find("userId")) TakeSession(answer);
+        if (request->isOfDevice) {
+            GetAccount().deviceUserId = CurrentUser()->userId;
+            Save();
+        }
         request->source.Complete();
     } catch (...) {
         request->source.Fail(std::current_exception());
@@ -198,7 +216,10 @@ Routine Auth::Renew(TaskSource<std::string> source) {
         source.Complete(token);
     } catch (const AuthException& error) {
         source.Fail(std::current_exception());
-        if (error.code == AuthError::INVALID_CREDENTIAL && session == sessionNumber) SetUser({}, "");
+        if (error.code == AuthError::INVALID_CREDENTIAL && session == sessionNumber) {
+            GetAccount().endedUser = GetAccount().user;
+            SetUser({}, "");
+        }
     } catch (...) {
         source.Fail(std::current_exception());
     }
@@ -220,6 +241,7 @@ void Auth::SetUser(std::optional<AuthUser> newUser, const std::string& refreshTo
     const std::string newId = newUser ? newUser->userId : "";
     own.user = std::move(newUser);
     own.refreshToken = refreshToken;
+    if (own.endedUser && own.endedUser->userId == newId) own.endedUser.reset();
     Save();
     if (oldId == newId) return;
     token.clear();

@@ -3,9 +3,9 @@
 //     Task<> signIn = Auth::Instance().SignInAnonymously();
 //     TaskRunner::Instance().Run<>(signIn, 15, [](auto, std::exception_ptr error) { ... });
 //
-// Whoever has signed in on this device stays so, also without a connection, until he signs out or the server
-// no longer knows him. Without an account of his own a player gets one that belongs to the device: the same
-// again after signing out.
+// Whoever has signed in on this device stays so, also without a connection, until they sign out or the server
+// ends the session. Without an account elsewhere a player gets one that belongs to the device, and that only
+// this device can open: signing out of it is for good.
 #pragma once
 
 #include <exception>
@@ -51,7 +51,8 @@ bool TryGetAuthError(std::exception_ptr exception, AuthError& code);
 
 struct AuthUser {
     std::string userId;
-    std::vector<std::string> providers;  // by which he can sign in elsewhere; none: an account of the device
+    std::vector<std::string>
+        providers;  // by which they can sign in elsewhere; none: an account of the device
     std::string email;
 
     bool HasProvider(std::string_view provider) const;
@@ -60,16 +61,21 @@ DESCRIBE(AuthUser, userId, providers, email)
 
 // What the device keeps for one server.
 struct AuthAccount {
-    std::string device;  // opens the account that belongs to the device
+    std::string device;        // opens the account that belongs to the device,
+    std::string deviceUserId;  // this one
     std::string refreshToken;
     std::optional<AuthUser> user;
+    std::optional<AuthUser> endedUser;
 };
-DESCRIBE(AuthAccount, device, refreshToken, user)
+DESCRIBE(AuthAccount, device, deviceUserId, refreshToken, user, endedUser)
 
 class Auth : public Singleton<Auth> {
 public:
-    const AuthUser* CurrentUser() const;  // none while nobody is signed in
+    const AuthUser* CurrentUser() const;  // null while nobody is signed in
     Event<> onStateChanged;               // somebody has signed in or out
+    // Whose session the server has ended, until they are back or somebody goes on without them.
+    const AuthUser* EndedUser() const;
+    void ForgetEndedUser();
 
     // Lets the current user in for the next minutes at least. Asks the server only when the last one is old.
     virtual Task<std::string> GetToken();
@@ -82,7 +88,7 @@ public:
                            const std::string& nonce = "");
     // To a new account, which anybody can open with these.
     Task<> Register(const std::string& email, const std::string& password);
-    // To the current user's account, so that he can sign in elsewhere.
+    // To the current user's account, so that they can sign in elsewhere.
     Task<> LinkPassword(const std::string& email, const std::string& password);
     Task<> LinkProof(const std::string& provider, const std::string& proof, const std::string& nonce = "");
     Task<> Unlink(const std::string& provider);
@@ -91,7 +97,7 @@ public:
 private:
     struct Request;
 
-    Task<> Ask(const std::string& door, const Json& body, bool isForUser);
+    Task<> Ask(const std::string& door, const Json& body, bool isForUser, bool isOfDevice = false);
     Routine Send(std::shared_ptr<Request> request);
     Routine Renew(TaskSource<std::string> source);
     void TakeSession(const Json& session);

@@ -13,6 +13,8 @@ namespace Brastel {
 
 namespace {
 
+constexpr std::string_view OWN_NAME = "own";
+
 struct Server {
     std::string url, name;
     ServerProblem problem;
@@ -27,7 +29,7 @@ const Server& Get() {
     } catch (const ArgumentError& error) {
         Log::Error("no server can be reached: " + std::string(error.what()));
         SetServer("");
-        SetServerProblem({"no_google_play_error", error.what()});
+        SetServerProblem({"server_address_error", error.what()});
     }
     return *server;
 }
@@ -42,7 +44,7 @@ void SetServer(const std::string& address, bool isWithinProgram) {
         while (chosen.url.ends_with('/')) chosen.url.pop_back();
         PinKey(ParseOrigin(chosen.url, "http"), key == std::string::npos ? "" : address.substr(key + 1));
     }
-    chosen.name = isWithinProgram ? "own" : chosen.url;
+    chosen.name = isWithinProgram ? std::string(OWN_NAME) : chosen.url;
     SetStorageUrl(chosen.url.empty() ? "" : chosen.url + "/files/");
     server = std::move(chosen);
 }
@@ -52,6 +54,7 @@ void SetServerProblem(const ServerProblem& problem) { server->problem = problem;
 const std::string& GetServerUrl() { return Get().url; }
 const ServerProblem& GetServerProblem() { return Get().problem; }
 const std::string& GetServerName() { return Get().name; }
+bool HasOwnServer() { return Get().name == OWN_NAME; }
 
 std::string GetServerSocketUrl() {
     const std::string& url = GetServerUrl();

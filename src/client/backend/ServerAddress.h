@@ -29,5 +29,6 @@ std::string GetServerSocketUrl();
 const ServerProblem& GetServerProblem();
 // Under which the device keeps what belongs to that server.
 const std::string& GetServerName();
+bool HasOwnServer();  // the one within the program
 
 }

@@ -36,7 +36,7 @@ public:
     ~LocalData();
 
     int32_t version = 4;
-    std::string userId;  // of who is signed in
+    std::string userId, server;  // whose these files are; nobody's before the first sign-in
     LocalSettings settings;
     std::string lastShownPatchNotes{APP_VERSION};
     std::string lastEditorLocalLevelId, lastRavuEditorLocalLevelId;
@@ -98,7 +98,7 @@ private:
     OrderedMap<std::string, std::unique_ptr<LocalRunList>> editorRunLists;
     OrderedMap<std::string, std::unique_ptr<LocalAutorunList>> localAutorunLists;
 };
-DESCRIBE(LocalData, version, userId, settings, lastShownPatchNotes, lastEditorLocalLevelId,
+DESCRIBE(LocalData, version, userId, server, settings, lastShownPatchNotes, lastEditorLocalLevelId,
          lastRavuEditorLocalLevelId, alerts, nextDailyOfferRefreshDate, nextSkinOfferRefreshDate,
          tutorialSkipped, termsAccepted, replayTutorialShown, shownJoinDiscord, lastClubId,
          seenClubInvitations, seenOffers, seenOfferGroups, seenUpcomingEventTypes, seenActiveEventIds,

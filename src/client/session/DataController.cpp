@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/base/TextHash.h"
 #include "engine/data/JsonBinding.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Device.h"
@@ -14,14 +15,19 @@
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/platform/NotificationController.h"
 #include "src/client/session/start/FirebaseManager.h"
 #include "src/client/session/start/StartController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/records/InitialData.h"
 #include "src/shared/records/levels/Run.h"
+#include "src/shared/records/match/RaceResult.h"
 #include "src/shared/records/social/Friendship.h"
 #include "src/shared/records/social/UserPresence.h"
 #include "src/shared/records/social/UserRoom.h"
@@ -69,21 +75,14 @@ void DataController::OnDestroy() {
 }
 
 void DataController::Clear() {
+    ForgetLiveValues();
+    ForgetProgress();
+    ForgetRuns();
     User = std::make_shared<Brastel::User>();
     UserInventory = std::make_shared<Brastel::UserInventory>();
-    UserProgressParts.clear();
-    UserRanked = nullptr;
-    UserFriendship = nullptr;
-    UserRoom = nullptr;
-    Group = nullptr;
-    GroupEvents.clear();
-    Lobby = nullptr;
-    LobbyEvents.clear();
-    UserPresences.Clear();
     ClubData = nullptr;
     UserClubRequests.clear();
     UserClubInvitations.clear();
-    ClubChannelEvents.clear();
     CurrentClubLeagueSeason = nullptr;
     CurrentSeason = std::make_shared<Season>();
     GameSettings = std::make_shared<Brastel::GameSettings>();
@@ -91,14 +90,6 @@ void DataController::Clear() {
     Offers.clear();
     Events.clear();
     GlobalNotifications.clear();
-    RankedLevels = nullptr;
-    AllRankedLevelParams.clear();
-    SeasonUserRuns.Clear();
-    GlobalUserRuns.Clear();
-    TagUserTeamSurvivalRuns.Clear();
-    GlobalUserTeamSurvivalRuns.Clear();
-    rankedLevelDictionary.Clear();
-    rankedLevelParamsDictionary.Clear();
 }
 
 RoutineHandle DataController::Initialize() { return DeferredCalls::Run(Load()); }
@@ -108,7 +99,7 @@ Routine DataController::Load() {
     Log::Info("loading user " + (account ? account->userId : "without an account"));
     FromCache = false;
     auto answer = std::make_shared<std::optional<bool>>();
-    InitializeUser(InThisSession([answer](bool isLoaded) { *answer = isLoaded; }));
+    InitializeUser([answer](bool isLoaded) { *answer = isLoaded; });
     Until answered([answer] { return answer->has_value(); });
     co_await std::move(answered);
     if (!**answer) co_return;
@@ -144,24 +135,22 @@ Routine DataController::ListenFirst() {
 
 void DataController::InitializeUser(std::function<void(bool)> callback) {
     if (GetServerUrl().empty()) return InitializeFromCache(UserServiceResult::UNKNOWN_ERROR, callback);
-    const AuthUser* account = Auth::Instance().CurrentUser();
-    const bool isOfDevice = account && account->providers.empty();
     const LocalData& local = LocalData::Instance();
     UserService::InitializeUser(
         local.settings.general.language, std::string(APP_VERSION), local.attribution,
-        InThisSession([=, this](UserServiceResult result, std::shared_ptr<InitialData> data) {
+        [=, this](UserServiceResult result, std::shared_ptr<InitialData> data) {
             if (result == UserServiceResult::SUCCESS && !(data && Apply(*data))) {
                 Log::Error("the initial data is not whole");
                 result = UserServiceResult::UNKNOWN_ERROR;
             }
-            // The server has forgotten the session, but whoever has this device can sign in again.
-            if (isOfDevice && !Auth::Instance().CurrentUser()) return callback(false);
+            // The server has ended the session: the start signs in again.
+            if (!Auth::Instance().CurrentUser()) return callback(false);
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
             RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();
             Log::Info("initial data: " + ToLogText(*data));
             callback(true);
-        }));
+        });
 }
 
 // Without any server the player has the levels of the game, and what this device remembers of them.
@@ -261,18 +250,7 @@ void DataController::AskWhatToDo(UserServiceResult result, std::function<void(bo
 
 void DataController::ProcessData() {
     SetGameSettings(GameSettings);
-    rankedLevelDictionary.Clear();
-    if (RankedLevels) {
-        for (const RankedLevelPack& pack : RankedLevels->packs) {
-            for (const RankedLevel& level : pack.levels) {
-                rankedLevelDictionary[level.id].Set(level.version, &level);
-            }
-        }
-    }
-    rankedLevelParamsDictionary.Clear();
-    for (const RankedLevelParams& params : AllRankedLevelParams) {
-        rankedLevelParamsDictionary[params.id].Set(params.version, &params);
-    }
+    ListRankedLevels();
 }
 
 void DataController::UpdateLocalCache() {
@@ -299,15 +277,74 @@ void DataController::Shutdown() {
     if (auto* requests = RequestController::FindInstance()) requests->EndSession();
     StopRoutines();
     Initialized = false;
-    userFriendshipListener.Stop();
-    userRoomListener.Stop();
-    groupListener.Stop();
-    lobbyListener.Stop();
-    clubChannelListener.Stop();
-    userPresenceListeners.Clear();
     Clear();
     SetGameSettings(nullptr);
     OnDataShutdown.Raise();
+}
+
+bool DataController::IsLevelActiveInClubLeague(const std::string& levelId) const {
+    return CurrentClubLeagueSeason &&
+           FindBy(CurrentClubLeagueSeason->levels, &ClubLeagueLevel::id, levelId) != nullptr;
+}
+
+bool DataController::IsUserParticipatingInClubLeague(const std::string& levelId) const {
+    return IsLevelActiveInClubLeague(levelId) && ClubData && ClubData->club.league.participating &&
+           ClubData->canParticipateInClubLeague;
+}
+
+void DataController::ProcessRaceResult(int position, const RacePlayerResult& result) {
+    User->ProcessRaceResult(position, result);
+    UserInventory->ProcessRaceResult(result, *this);
+    UserInventory->UpdateTrophyRoad(User->trophies, *this);
+}
+
+void DataController::ProcessCompetitive1v1RaceResult(int position,
+                                                     const RacePlayerCompetitive1v1EventResult& result) {
+    User->ProcessCompetitive1v1RaceResult(position, result);
+}
+
+void DataController::ProcessTeamSurvivalRaceResult(const TeamSurvivalRacePlayerResult& result) {
+    UserInventory->ProcessTeamSurvivalRaceResult(result, *this);
+}
+
+void DataController::ProcessCupResult(const CupPlayerResult& result) {
+    User->ProcessCupResult(result, *this);
+}
+
+void DataController::UpdateUserProperties() {
+    const AuthUser* account = Auth::Instance().CurrentUser();
+    const auto isLinked = [&](const char* provider) {
+        return account && account->HasProvider(provider) ? "true" : "false";
+    };
+    const auto* notifications = NotificationController::FindInstance();
+    const std::string& campaign = User->attribution.campaign;
+    const std::string campaignHash = campaign.empty() ? "" : std::to_string(TextHash(campaign));
+    using namespace Analytics;
+    const std::pair<const char*, std::string> properties[] = {
+        {USER_PROPERTY_COUNTRY, std::string(EnumName(User->country))},
+        {USER_PROPERTY_LANGUAGE, std::string(EnumName(LocalData::Instance().settings.general.language))},
+        {USER_PROPERTY_LEVEL, std::to_string(User->level)},
+        {USER_PROPERTY_TROPHIES, std::to_string(User->trophies)},
+        {USER_PROPERTY_MAX_TROPHIES, std::to_string(User->maxTrophies)},
+        {USER_PROPERTY_LEAGUE, User->league},
+        {USER_PROPERTY_COINS, std::to_string(UserInventory->coins)},
+        {USER_PROPERTY_DIAMONDS, std::to_string(UserInventory->diamonds)},
+        {USER_PROPERTY_PLATINUM_TROPHIES, std::to_string(UserInventory->platinumTrophies)},
+        {USER_PROPERTY_APP_VERSION, User->appVersion},
+        {USER_PROPERTY_START_APP_VERSION, User->startAppVersion},
+        {USER_PROPERTY_LINKED_WITH_GOOGLE_PLAY, isLinked(Constants::GOOGLE_PLAY_PROVIDER_ID)},
+        {USER_PROPERTY_LINKED_WITH_APPLE, isLinked(Constants::APPLE_PROVIDER_ID)},
+        {USER_PROPERTY_LINKED_WITH_EMAIL, isLinked(Constants::PASSWORD_PROVIDER_ID)},
+        {USER_PROPERTY_ATTRIBUTION_CAMPAIGN, campaign},
+        {USER_PROPERTY_ATTRIBUTION_CAMPAIGN_ALT, campaign},
+        {USER_PROPERTY_ATTRIBUTION_CAMPAIGN_ALT_HASH, campaignHash},
+        {USER_PROPERTY_ATTRIBUTION_CAMPAIGN_HIDDEN, campaign},
+        {USER_PROPERTY_ATTRIBUTION_CAMPAIGN_HIDDEN_HASH, campaignHash},
+        {USER_PROPERTY_STORE, Constants::STORE},
+        {USER_PROPERTY_NOTIFICATIONS_ENABLED,
+         notifications && notifications->HasPermission() ? "true" : "false"},
+    };
+    for (const auto& [name, value] : properties) Analytics::SetUserProperty(name, value);
 }
 
 int DataController::SeasonNumber() const { return CurrentSeason->season; }

@@ -28,7 +28,6 @@ struct Lobby;
 struct LevelData;
 struct Reward;
 struct User;
-struct UserNotification;
 struct UserPenalty;
 struct UserProfile;
 struct UserRoom;
@@ -257,13 +256,6 @@ public:
     static constexpr std::string_view VIEW = "views/trophy_reset";
     using BaseUI::Open;
     virtual void Open(const Reward& reward) = 0;
-};
-
-class NotificationUIBase : public BaseUI {
-public:
-    static constexpr std::string_view VIEW = "views/notification";
-    using BaseUI::Open;
-    virtual void Open(const UserNotification& notification) = 0;
 };
 
 // The shops of the collection events.

@@ -2,8 +2,8 @@
 //
 //     ClubService::JoinClub(id, WhenAnswered([=] { Join(id); }, [](bool joined, ...) { ... }));
 //
-// covers the screen until the answer comes, and says what went wrong. An answer that was asked for before
-// another player signed in belongs to nobody, and changes nothing.
+// covers the screen until the answer comes, and says what went wrong. Answers that come after the end of the
+// session are dropped before they get here (RequestController.h).
 #pragma once
 
 #include <functional>
@@ -17,20 +17,22 @@
 
 namespace Brastel {
 
-// The callback, which does nothing once the session of this moment has ended.
+// For what no service answers, such as a file or the player: the callback, which does nothing once the
+// session of this moment has ended.
 template <class Callback>
 auto InThisSession(Callback callback) {
     return
         [session = DataController::Instance().SessionId(), callback = std::move(callback)](auto... answers) {
-            if (session == DataController::Instance().SessionId()) callback(std::move(answers)...);
+            const auto* data = DataController::FindInstance();
+            if (data && data->SessionId() == session) callback(std::move(answers)...);
         };
 }
 
-// The same, and covers the screen until the answer comes.
+// Covers the screen until the answer comes.
 template <class Callback>
 auto WhileCovered(Callback callback) {
     SpinnerController::Instance().Open();
-    return [callback = InThisSession(std::move(callback))](auto... answers) {
+    return [callback = std::move(callback)](auto... answers) {
         SpinnerController::Instance().Close();
         callback(std::move(answers)...);
     };
@@ -55,9 +57,9 @@ auto WhenAnswered(std::function<void()> retry, Then then) {
 
 // For what nobody waits for, such as a line of a chat: a failure is a short message, a success nothing.
 inline auto ToastProblem() {
-    return InThisSession([](auto result) {
+    return [](auto result) {
         if (result != decltype(result)::SUCCESS) ToastController::Instance().Show(GetText(result));
-    });
+    };
 }
 
 }

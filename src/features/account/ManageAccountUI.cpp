@@ -4,6 +4,7 @@
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/Attribution.h"
+#include "src/client/local/PlayerFiles.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/start/StartController.h"
@@ -19,8 +20,9 @@ namespace {
 
 void DeleteAccount() {
     UserService::DeleteUser(WhenAnswered(DeleteAccount, [] {
+        Analytics::LogEvent(Analytics::EVENT_DELETE_ACCOUNT);  // nothing is counted after signing out
+        PlayerFiles::Delete();
         StartController::Instance().Logout(true);
-        Analytics::LogEvent(Analytics::EVENT_DELETE_ACCOUNT);
         Attribution::Instance().ForgetDevice();
     }));
 }

@@ -42,24 +42,22 @@ void MarkAsSeen(const std::vector<UserClubInvitation>& invitations) {
 }
 
 void FetchRequests(const std::vector<ClubItemData>&, Pages<ClubItemData>::Answer answer) {
-    ClubService::GetRequestedClubs(
-        InThisSession([answer](ClubServiceResult result, const std::vector<Club>& clubs,
-                               const std::vector<UserClubRequest>& requests) {
-            if (result == ClubServiceResult::SUCCESS) DataController::Instance().UserClubRequests = requests;
-            answer(result, Pair(clubs, requests), true);
-        }));
+    ClubService::GetRequestedClubs([answer](ClubServiceResult result, const std::vector<Club>& clubs,
+                                            const std::vector<UserClubRequest>& requests) {
+        if (result == ClubServiceResult::SUCCESS) DataController::Instance().UserClubRequests = requests;
+        answer(result, Pair(clubs, requests), true);
+    });
 }
 
 void FetchInvitations(const std::vector<ClubItemData>&, Pages<ClubItemData>::Answer answer) {
-    ClubService::GetInvitedClubs(
-        InThisSession([answer](ClubServiceResult result, const std::vector<Club>& clubs,
-                               const std::vector<UserClubInvitation>& invitations) {
-            if (result == ClubServiceResult::SUCCESS) {
-                DataController::Instance().UserClubInvitations = invitations;
-                MarkAsSeen(invitations);
-            }
-            answer(result, Pair(clubs, invitations), true);
-        }));
+    ClubService::GetInvitedClubs([answer](ClubServiceResult result, const std::vector<Club>& clubs,
+                                          const std::vector<UserClubInvitation>& invitations) {
+        if (result == ClubServiceResult::SUCCESS) {
+            DataController::Instance().UserClubInvitations = invitations;
+            MarkAsSeen(invitations);
+        }
+        answer(result, Pair(clubs, invitations), true);
+    });
 }
 
 }
@@ -86,8 +84,7 @@ std::shared_ptr<ClubListPage::ClubPages> ClubListPage::FindClubs() const {
         const auto last = known.empty() ? std::optional<Club>() : known.back().club;
         ClubService::GetClubs(
             openOnly, hideFull, name, last,
-            InThisSession([=, isFirst = known.empty()](ClubServiceResult result,
-                                                       const std::vector<Club>& page) {
+            [=, isFirst = known.empty()](ClubServiceResult result, const std::vector<Club>& page) {
                 std::vector<ClubItemData> rows;
                 for (const Club& club : page) rows.push_back({club});
                 answer(result, std::move(rows), page.size() < size_t(Constants::CLUB_BROWSER_ENTRY_COUNT));
@@ -95,7 +92,7 @@ std::shared_ptr<ClubListPage::ClubPages> ClubListPage::FindClubs() const {
                 Analytics::LogEvent(
                     Analytics::EVENT_BROWSE_CLUBS,
                     {{"openOnly", openOnly}, {"hideFull", hideFull}, {"searchName", !name.empty()}});
-            }));
+            });
     });
 }
 

@@ -65,7 +65,7 @@ void ClubPanel::LoadUserClub() {
     isLoading = true;
     UpdateUI();
     ClubService::GetUserClub(
-        InThisSession([self = Ref(this)](ClubServiceResult result, std::shared_ptr<ClubData> clubData) {
+        [self = Ref(this)](ClubServiceResult result, std::shared_ptr<ClubData> clubData) {
             if (!self) return;
             self->isLoading = false;
             DataController& data = DataController::Instance();
@@ -87,7 +87,7 @@ void ClubPanel::LoadUserClub() {
             };
             AlertController::Instance().Open(GetText(result),
                                              {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
-        }));
+        });
 }
 
 // --- Tabs -------------------------------------------------------------------------------------------------

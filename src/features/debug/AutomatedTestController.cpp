@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/platform/Application.h"
+#include "src/client/local/LocalData.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/debug/DebugUI.h"
 
@@ -17,6 +18,8 @@ bool IsMenuOpen() { return Dialogs::FindOpen<MenuUIBase>(); }
 
 void AutomatedTestController::OnStart() {
     if (!Application::HasArgument("-scenario")) return;
+    LocalData::Instance().termsAccepted = true;
+    LocalData::Instance().tutorialSkipped = true;
     StartScenario(std::atoi(Application::ArgumentAfter("-scenario").c_str()));
 }
 

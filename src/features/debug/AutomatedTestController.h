@@ -5,7 +5,8 @@
 //     2  reaches it, and meets an error that is caught and shown
 //     3  the same with one that nobody catches
 //
-// All of them wait for the menu, which a new player sees only after the terms and the first lessons.
+// All of them wait for the menu. On a new device they accept the terms and skip the lessons, as nobody is
+// there.
 //
 // ProgramTour.h goes on from there, through the whole program.
 #pragma once

@@ -35,7 +35,7 @@ void DeveloperTools::AddWhenAsked() {
 
 void DeveloperTools::OnCreate() {
     Singleton::OnCreate();
-    AdController::Instance().SetService(std::make_unique<FakeAdService>());
+    AdService::Set(std::make_unique<FakeAdService>());
 }
 
 void DeveloperTools::Update() {

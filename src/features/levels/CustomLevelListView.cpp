@@ -86,7 +86,10 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakePages(
         [order = currentSortOrder, isDescending = currentSortOrderDesc, timeFrame = topTimeFrame,
          name = searchedName](const std::vector<LevelItemData>& known, auto answer) {
             std::optional<Level> last;
-            if (!known.empty()) last = *known.back().level;
+            if (!known.empty()) {
+                last = *known.back().level;
+                last->thumbnail.clear();  // only its place is asked for
+            }
             LevelService::GetLevels(
                 GetCustomLevelSortOrder(order, timeFrame), isDescending ? "desc" : "asc", name, last,
                 [=, isFirst = known.empty()](LevelServiceResult result, std::vector<Level> page) {
@@ -155,6 +158,10 @@ void CustomLevelListView::UpdateUI() {
     topTimeFrameDropdown->object->SetActive(currentSortOrder == TOP);
     topTimeFrameDropdown->SetIndexWithoutNotify(int(topTimeFrame));
     if (currentSortOrder != NAME) nameInputField->SetTextWithoutNotify("");
+
+    levelList->SetEmptyText(currentSortOrder == NAME    ? "no_results"
+                            : currentSortOrder == LIKED ? "no_liked_levels"
+                                                        : "no_published_levels");
 
     const std::string key =
         GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");

@@ -161,12 +161,12 @@ void LobbyUI::CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> level
         levelData->UpdateLevelInfo(*stock);
         return GoToGame(lobby, levelData);
     }
-    CacheManager::Instance().GetLevel(levelId, InThisSession([self = Ref(this), lobby, levelData](
-                                                                 bool isFound, std::shared_ptr<Level> level) {
-                                          if (!self || !self->IsStillPlayed(lobby.gameId)) return;
-                                          if (isFound && level) levelData->UpdateLevelInfo(*level);
-                                          self->GoToGame(lobby, levelData);
-                                      }));
+    CacheManager::Instance().GetLevel(
+        levelId, [self = Ref(this), lobby, levelData](bool isFound, std::shared_ptr<Level> level) {
+            if (!self || !self->IsStillPlayed(lobby.gameId)) return;
+            if (isFound && level) levelData->UpdateLevelInfo(*level);
+            self->GoToGame(lobby, levelData);
+        });
 }
 
 void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {

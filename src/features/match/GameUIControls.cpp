@@ -218,7 +218,7 @@ void GameUI::OnClickLike() {
         progress.like = like;
         if (like) progress.likeDate = DateTime::Now();
         if (IsOpen()) UpdateLevelInfoUI();
-        Analytics::LogEvent(like ? "like_level" : "unlike_level");
+        Analytics::LogEvent(like ? Analytics::EVENT_LIKE_LEVEL : Analytics::EVENT_UNLIKE_LEVEL);
     });
 }
 

@@ -1,10 +1,8 @@
 #include "src/features/menu/AdsUpdateUI.h"
 
 #include "src/client/backend/calls/InventoryService.h"
-#include "src/client/session/DataController.h"
-#include "src/client/session/MenuTabs.h"
-#include "src/client/ui/popups/AlertController.h"
-#include "src/client/ui/popups/SpinnerController.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
@@ -24,24 +22,13 @@ bool AdsUpdateUI::ShouldShow() {
 
 void AdsUpdateUI::OnClickClaim() {
     if (!IsOpen()) return;
-    SpinnerController::Instance().Open();
-    DataController& data = DataController::Instance();
     InventoryService::ClaimAdsUpdateReward(
-        [this, &data, session = data.SessionId()](InventoryServiceResult result,
-                                                  std::shared_ptr<Reward> reward) {
-            SpinnerController::Instance().Close();
-            if (session != data.SessionId()) return;
-            if (result != InventoryServiceResult::SUCCESS || !reward) {
-                return AlertController::Instance().Open(
-                    GetText(result), {AlertButton::Retry([this] { OnClickClaim(); }), AlertButton::Cancel()});
-            }
-            data.UserInventory->AddReward(*reward, data);
-            data.UserInventory->adsUpdateRewardClaimed = true;
-            Close();
-            Dialogs::Get<RewardUIBase>().Open(*reward);
-            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-            if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
-        });
+        WhenAnswered([this] { OnClickClaim(); },
+                     [this](const std::shared_ptr<Reward>& reward) {
+                         DataController::Instance().UserInventory->adsUpdateRewardClaimed = true;
+                         Close();
+                         RevealReward(reward);
+                     }));
 }
 
 }

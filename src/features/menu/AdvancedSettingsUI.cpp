@@ -6,7 +6,9 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/platform/NotificationController.h"
 #include "src/client/session/social/PresenceManager.h"
+#include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/menu/MenuUI.h"
 #include "src/shared/records/players/User.h"
 
 namespace Brastel {
@@ -15,12 +17,6 @@ REGISTER_COMPONENT(AdvancedSettingsUI)
 
 namespace {
 
-void Save(bool& setting, bool value) {
-    setting = value;
-    LocalData::Save();
-}
-
-LocalSettings& Settings() { return LocalData::Instance().settings; }
 User& CurrentUser() { return *DataController::Instance().User; }
 
 // A row that depends on another one.
@@ -44,17 +40,9 @@ void SendNotificationSettings(bool UserNotificationSettings::*setting, bool befo
 
 void AdvancedSettingsUI::Open() {
     BaseUI::Open();
-    const LocalSettings& local = Settings();
+    const LocalSettings& local = LocalData::Instance().settings;
     const UserNotificationSettings& notifications = CurrentUser().notificationSettings;
     const std::pair<Ref<Toggle>, bool> switches[] = {
-        {blurToggle, local.video.useBlur},
-        {disableGhostsToggle, local.game.disableGhostsInProximity},
-        {disableGhostNamesToggle, local.game.disableGhostNamesInProximity},
-        {runBrowserDefaultTabGlobalToggle, local.general.runBrowserDefaultTabGlobal},
-        {showPerformanceStatsToggle, local.general.showPerformanceStats},
-        {showSpeedMeterToggle, local.game.showSpeedMeter},
-        {saveUnfinishedRunsToggle, local.game.saveUnfinishedRuns},
-        {defaultKeyboardForNumericPropertiesToggle, local.editor.defaultKeyboardForNumericPropertiesV2},
         {notificationToggle, notifications.enabled},
         {notificationDailyOffersToggle, notifications.dailyOffers},
         {notificationEventsToggle, notifications.events},
@@ -65,12 +53,9 @@ void AdvancedSettingsUI::Open() {
     };
     for (const auto& [toggle, isOn] : switches) toggle->SetOnWithoutNotify(isOn);
     performanceLabel->SetActive(local.general.showPerformanceStats);
-    UpdateDisableGhostsSubSettings();
+    OnChangeDisableGhosts(local.game.disableGhostsInProximity);
+    notificationRows->SetActive(NotificationController::Instance().IsAvailable());
     UpdateNotificationSubSettings();
-}
-
-void AdvancedSettingsUI::UpdateDisableGhostsSubSettings() {
-    SetAvailable(*disableGhostNamesCanvasGroup, Settings().game.disableGhostsInProximity);
 }
 
 void AdvancedSettingsUI::UpdateNotificationSubSettings() {
@@ -81,37 +66,15 @@ void AdvancedSettingsUI::UpdateNotificationSubSettings() {
     }
 }
 
-void AdvancedSettingsUI::OnChangeBlur(bool isOn) {
-    Save(Settings().video.useBlur, isOn);
-    Runtime::Current().Service<Painter>().SetBlur(isOn);
-}
+void AdvancedSettingsUI::OnChangeBlur(bool isOn) { Runtime::Current().Service<Painter>().SetBlur(isOn); }
 
 void AdvancedSettingsUI::OnChangeDisableGhosts(bool isOn) {
-    Save(Settings().game.disableGhostsInProximity, isOn);
-    UpdateDisableGhostsSubSettings();
-}
-
-void AdvancedSettingsUI::OnChangeDisableGhostNames(bool isOn) {
-    Save(Settings().game.disableGhostNamesInProximity, isOn);
-}
-
-void AdvancedSettingsUI::OnChangeRunBrowserDefaultTabGlobal(bool isOn) {
-    Save(Settings().general.runBrowserDefaultTabGlobal, isOn);
+    SetAvailable(*disableGhostNamesCanvasGroup, isOn);
 }
 
 void AdvancedSettingsUI::OnChangeShowPerformanceStats(bool isOn) {
-    Save(Settings().general.showPerformanceStats, isOn);
     performanceLabel->SetActive(isOn);
-}
-
-void AdvancedSettingsUI::OnChangeShowSpeedMeter(bool isOn) { Save(Settings().game.showSpeedMeter, isOn); }
-
-void AdvancedSettingsUI::OnChangeSaveUnfinishedRuns(bool isOn) {
-    Save(Settings().game.saveUnfinishedRuns, isOn);
-}
-
-void AdvancedSettingsUI::OnChangeDefaultKeyboardForNumericProperties(bool isOn) {
-    Save(Settings().editor.defaultKeyboardForNumericPropertiesV2, isOn);
+    if (auto* menu = Dialogs::FindOpen<MenuUI>()) menu->ShowPerformance(isOn);
 }
 
 void AdvancedSettingsUI::OnChangeNotification(bool isOn) {

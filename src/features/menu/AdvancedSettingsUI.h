@@ -1,4 +1,5 @@
 // Switches for how the game looks and plays on this device, for notifications, and for who sees the player.
+// Those of the device store themselves (SettingSwitch.h); what stands here follows a change at once.
 #pragma once
 
 #include "engine/controls/Toggle.h"
@@ -16,15 +17,9 @@ public:
 
     void Open() override;
 
-    // Of this device
     void OnChangeBlur(bool isOn);
     void OnChangeDisableGhosts(bool isOn);
-    void OnChangeDisableGhostNames(bool isOn);
-    void OnChangeRunBrowserDefaultTabGlobal(bool isOn);
     void OnChangeShowPerformanceStats(bool isOn);
-    void OnChangeShowSpeedMeter(bool isOn);
-    void OnChangeSaveUnfinishedRuns(bool isOn);
-    void OnChangeDefaultKeyboardForNumericProperties(bool isOn);
     // Of the account. What the backend refuses is taken back.
     void OnChangeNotification(bool isOn);
     void OnChangeNotificationDailyOffers(bool isOn);
@@ -37,31 +32,24 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(AdvancedSettingsUI)
-    void UpdateDisableGhostsSubSettings();
     void UpdateNotificationSubSettings();
     void ChangeNotificationSetting(bool UserNotificationSettings::*setting, bool isOn);
     void ChangePrivacySetting(bool User::*setting, bool isOn);
 
-    Ref<Toggle> blurToggle, disableGhostsToggle, disableGhostNamesToggle, runBrowserDefaultTabGlobalToggle,
-        showPerformanceStatsToggle, showSpeedMeterToggle, saveUnfinishedRunsToggle,
-        defaultKeyboardForNumericPropertiesToggle, notificationToggle, notificationDailyOffersToggle,
-        notificationEventsToggle, notificationGroupInvitationsToggle, hidePresenceToggle,
-        blockGroupInvitationsToggle, blockGroupInvitationsInDravcupToggle;
+    Ref<Toggle> notificationToggle, notificationDailyOffersToggle, notificationEventsToggle,
+        notificationGroupInvitationsToggle, hidePresenceToggle, blockGroupInvitationsToggle,
+        blockGroupInvitationsInDravcupToggle;
     // Rows that depend on the one above them
     Ref<FadeGroup> disableGhostNamesCanvasGroup, notificationDailyOffersCanvasGroup,
         notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup;
-    Ref<Object> performanceLabel;
+    Ref<Object> notificationRows, performanceLabel;
 };
-DESCRIBE_DERIVED(AdvancedSettingsUI, BaseUI, blurToggle, disableGhostsToggle, disableGhostNamesToggle,
-                 runBrowserDefaultTabGlobalToggle, showPerformanceStatsToggle, showSpeedMeterToggle,
-                 saveUnfinishedRunsToggle, defaultKeyboardForNumericPropertiesToggle, notificationToggle,
-                 notificationDailyOffersToggle, notificationEventsToggle, notificationGroupInvitationsToggle,
-                 hidePresenceToggle, blockGroupInvitationsToggle, blockGroupInvitationsInDravcupToggle,
+DESCRIBE_DERIVED(AdvancedSettingsUI, BaseUI, notificationToggle, notificationDailyOffersToggle,
+                 notificationEventsToggle, notificationGroupInvitationsToggle, hidePresenceToggle,
+                 blockGroupInvitationsToggle, blockGroupInvitationsInDravcupToggle,
                  disableGhostNamesCanvasGroup, notificationDailyOffersCanvasGroup,
-                 notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup, performanceLabel,
-                 OnChangeBlur, OnChangeDisableGhosts, OnChangeDisableGhostNames,
-                 OnChangeRunBrowserDefaultTabGlobal, OnChangeShowPerformanceStats, OnChangeShowSpeedMeter,
-                 OnChangeSaveUnfinishedRuns, OnChangeDefaultKeyboardForNumericProperties,
+                 notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup, notificationRows,
+                 performanceLabel, OnChangeBlur, OnChangeDisableGhosts, OnChangeShowPerformanceStats,
                  OnChangeNotification, OnChangeNotificationDailyOffers, OnChangeNotificationEvents,
                  OnChangeNotificationGroupInvitations, OnChangeHidePresence, OnChangeBlockGroupInvitations,
                  OnChangeBlockGroupInvitationsInDravcup, OnClickClose)

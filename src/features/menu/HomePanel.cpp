@@ -4,6 +4,8 @@
 
 #include "engine/content/Content.h"
 #include "src/client/backend/CacheManager.h"
+#include "src/client/backend/LiveDatabase.h"
+#include "src/client/backend/ServerAddress.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
@@ -16,6 +18,8 @@
 #include "src/client/session/platform/AdController.h"
 #include "src/client/session/social/ShellButtons.h"
 #include "src/client/session/start/FirebaseManager.h"
+#include "src/client/session/start/StartController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/client/ui/popups/TooltipController.h"
 #include "src/features/menu/PatchNotesUI.h"
@@ -23,6 +27,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/economy/RewardedAdContext.h"
@@ -52,6 +57,9 @@ DataController& Data() { return DataController::Instance(); }
 UserInventory& Inventory() { return *Data().UserInventory; }
 UserPass& OwnPass() { return Inventory().GetUserPass(Data().SeasonNumber()); }
 
+// That of this season, or one of earlier seasons that can still be finished.
+bool HasPass() { return !Inventory().GetPurchasablePasses(Data().SeasonNumber()).empty(); }
+
 std::string TimeUntil(DateTime moment) {
     return StringUtils::GetDurationString(std::max(moment - DateTime::Now(), TimeSpan()),
                                           DurationFormat::ABBREVIATION);
@@ -70,7 +78,7 @@ void GoTo() {
 void HomePanel::Open() {
     Panel::Open();
     TakeRaceResult();
-    Data().OnGroupChanged.Add(this, [this](auto...) { OnGroupChanged(); });
+    Data().OnGroupChanged.Add(this, [this](auto...) { ShowFriends(); });
     UpdateUI(true);
 }
 
@@ -93,7 +101,7 @@ void HomePanel::UpdateUI(bool firstUpdate) {
     if (!IsOpen()) return;
     StopRoutines();
     ShowPlayer();
-    OnGroupChanged();
+    Run(WatchFriends());
     ShowPass();
     ShowTokens();
     ShowAdOffer(firstUpdate);
@@ -114,9 +122,21 @@ void HomePanel::ShowPlayer() {
     trophyLabel->SetText(std::to_string(user.trophies));
 }
 
-void HomePanel::OnGroupChanged() {
+Routine HomePanel::WatchFriends() {
+    for (;;) {
+        ShowFriends();
+        co_await RealSeconds(1);
+    }
+}
+
+// How many are online, and the button to the own group.
+void HomePanel::ShowFriends() {
     GlobalButton& groupButton = *ShellButtons::Instance().groupButton;
-    Data().Group ? groupButton.AddRequest("home") : groupButton.RemoveRequest("home");
+    if (!Data().Group) {
+        groupButton.RemoveRequest("home");
+    } else if (Dialogs::Get<MenuUIBase>().IsFocused()) {  // else it would lie over what is open
+        groupButton.AddRequest("home");
+    }
     int online = 0;
     if (Data().UserFriendship && !Data().Group) {
         for (const auto& [userId, friendship] : Data().UserFriendship->friends) {
@@ -136,6 +156,7 @@ void HomePanel::ShowPass() {
     const Pass* pass = GetCatalogues().passes.Find(Data().SeasonNumber());
     passButton->SetActive(pass != nullptr);
     passComingSoonButton->SetActive(!pass);
+    previousPassGo->SetActive(HasPass());
     passSeasonLabel->SetText(Localization::Get("season_x", Data().SeasonNumber()));
     if (!pass) return;
     passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
@@ -249,13 +270,25 @@ void HomePanel::ShowNotice() {
     const bool isOldAccount =
         (DateTime::Now() - Data().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
     cacheWarningGo->SetActive(isOffline);
+    if (isOffline) Run(GoOnline());
     eventMessageGo->SetActive(hasEvent);
-    linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount &&
+    // Nobody else can reach the server within the game.
+    linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount && !HasOwnServer() &&
                              FirebaseManager::Instance().GetProviderCount() == 0);
     if (hasEvent) {
         eventMessageLabel->SetText(
             Localization::Get(SECRET_SKIN_KEYS[portal], TimeUntil(settings.secretSkinEndDate)));
     }
+}
+
+// Once the servers can be reached again, everything is loaded anew; not while the player does something else.
+Routine HomePanel::GoOnline() {
+    Until ready([] {
+        return LiveDatabase::Instance().IsConnected() &&
+               NavigationController::Instance().IsFocused(Dialogs::Get<MenuUIBase>());
+    });
+    co_await std::move(ready);
+    StartController::Instance().Restart();
 }
 
 void HomePanel::OnClickSecretSkinLeaderboard() {
@@ -301,10 +334,7 @@ void HomePanel::OnClickProfile() {
 }
 
 void HomePanel::OnClickPass() {
-    const int season = Data().SeasonNumber();
-    if (GetCatalogues().passes.Has(season) || !Inventory().GetPastPasses(season).empty()) {
-        Dialogs::Get<PassUIBase>().Open();
-    }
+    HasPass() ? Dialogs::Get<PassUIBase>().Open() : ShowToast("upcoming_season");
 }
 
 void HomePanel::OnClickMenu() {
@@ -315,9 +345,12 @@ void HomePanel::OnClickMenu() {
         {.key = "legacy_editor", .callback = [] { Screens::Instance().OpenEditor(); }},
         {.key = "leaderboard",
          .callback = [] { Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS); }},
-        {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }},
         {.key = "patch_notes", .callback = [] { Dialogs::Get<PatchNotesUI>().Open(); }},
         {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
+    if (!GetDeployment().channelUrls.IsEmpty()) {
+        options.insert(options.end() - 2,
+                       {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }});
+    }
     if (user.levelReviewer) {
         options.push_back({.key = "level_submissions",
                            .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },

@@ -15,6 +15,7 @@
 #include "src/client/session/social/PresenceManager.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/NewGenerationUI.h"
+#include "src/features/menu/NotificationUI.h"
 #include "src/features/menu/PatchNotesUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
@@ -165,15 +166,14 @@ Routine MenuScreen::ShowWhatWaits() {
     const auto suits = [](const auto& news) {
         return VersionUtils::IsRequiredVersion(news.requiredAppVersion);
     };
-    if (auto* dialog = Find<NotificationUIBase>()) {
-        for (;;) {
-            const auto news = std::ranges::find_if(inventory.notifications, suits);
-            if (news == inventory.notifications.end()) break;
-            shownPopup = true;
-            dialog->Open(UserNotification(*news));
-            Until closed = Closed(*dialog);
-            co_await std::move(closed);
-        }
+    for (;;) {
+        const auto news = std::ranges::find_if(inventory.notifications, suits);
+        if (news == inventory.notifications.end()) break;
+        shownPopup = true;
+        auto& dialog = Dialogs::Get<NotificationUI>();
+        dialog.Open(UserNotification(*news));
+        Until closed = Closed(dialog);
+        co_await std::move(closed);
     }
     for (;;) {
         const auto news = std::ranges::find_if(data.GlobalNotifications, [&](const GlobalNotification& each) {

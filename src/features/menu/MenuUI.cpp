@@ -11,34 +11,55 @@
 #include "src/client/session/start/FirebaseManager.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/AlertController.h"
-#include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/social/UserRoom.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(MenuUI)
 
+namespace {
+
+constexpr float PAGE_WAY = 24, PAGE_TIME = 0.12f;  // units, seconds
+constexpr float PANEL_BOTTOM = 86;                 // the height of the lower bar
+
+}
+
 void MenuUI::Open(MenuPanel panel) {
     BaseUI::Open();
     topBar->UpdateUI();
     OpenPanel(panel, false);
-    performanceLabel->SetActive(LocalData::Instance().settings.general.showPerformanceStats);
+    ShowPerformance(LocalData::Instance().settings.general.showPerformanceStats);
 }
 
 void MenuUI::OpenPanel(MenuPanel menuPanel, bool animateButtons) {
     if (openPanel == menuPanel) return;
     Panel* panel = GetPanel(menuPanel);
     if (!panel) return;
+    const bool isRight = openPanel && menuPanel > *openPanel;
     ClosePanel();
     panel->Open();
+    pageGround->SetActive(menuPanel != MenuPanel::PLAY);
+    sliding.Stop();
+    sliding = Run(SlideIn(!animateButtons ? 0 : isRight ? PAGE_WAY : -PAGE_WAY));
     bottomBar->SetOpenButton(menuPanel, animateButtons);
     openPanel = menuPanel;
     NavigationController::Instance().onView.Raise(TypeName(typeid(*panel)));
+}
+
+// The page comes from its side.
+Routine MenuUI::SlideIn(float way) {
+    for (float time = 0; way != 0 && time < PAGE_TIME; time += GetClock().unscaledDeltaTime) {
+        const float left = 1 - time / PAGE_TIME;
+        panelContainer->SetInsets({way * left * left, PANEL_BOTTOM, -way * left * left, 0});
+        panelFade->alpha = 1 - left;
+        co_await NextFrame();
+    }
+    panelContainer->SetInsets({0, PANEL_BOTTOM, 0, 0});
+    panelFade->alpha = 1;
 }
 
 void MenuUI::ClosePanel() {
@@ -61,7 +82,7 @@ Panel* MenuUI::GetPanel(MenuPanel menuPanel) {
     Ref<Panel>& panel = panels[size_t(menuPanel)];
     if (panel || !MenuTabs::Exists(menuPanel)) return panel.Get();
     const std::string_view view = MenuTabs::GetView(menuPanel);
-    Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(*panelContainer);
+    Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(*panelContainer->object);
     panel = root->Get<Panel>();
     if (!panel) throw MissingValueError(std::string(view) + " has no panel at its root");
     root->RunCreationHooks();
@@ -69,41 +90,35 @@ Panel* MenuUI::GetPanel(MenuPanel menuPanel) {
 }
 
 bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
-    const auto refuse = [](const std::string& text) {
-        ToastController::Instance().Show(text);
+    const auto refuse = [](const char* key, auto... arguments) {
+        ShowToast(key, arguments...);
         return false;
     };
     DataController& data = DataController::Instance();
     if (queueType == QueueType::NONE) return false;
     const std::string groupId = data.UserRoom ? data.UserRoom->groupId : "";
     if (!groupId.empty() && needLeader && !data.IsGroupLeader()) {
-        return refuse(Localization::Get("only_group_leader_can_do_this"));
+        return refuse("only_group_leader_can_do_this");
     }
     const int members = !groupId.empty() && data.Group ? int(data.Group->members.size()) : 0;
     const int minimum = data.ServerConstants->minQueueGroupSize.GetOr(queueType, 0);
     const int maximum = data.ServerConstants->maxQueueGroupSize.GetOr(queueType, 0);
-    if (minimum >= 2 && members < minimum)
-        return refuse(Localization::Get("game_mode_min_group_size", minimum));
-    if (members > maximum && members > 0)
-        return refuse(Localization::Get("game_mode_max_group_size", maximum));
+    if (minimum >= 2 && members < minimum) return refuse("game_mode_min_group_size", minimum);
+    if (members > maximum && members > 0) return refuse("game_mode_max_group_size", maximum);
 
     const auto has = [&](Feature feature) { return Contains(data.UserInventory->features, feature); };
     const bool forceGeneration1Levels =
         FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS) &&
         !has(Feature::SEASON_LEVELS);
-    SpinnerController::Instance().Open();
-    MatchmakingService::JoinQueue(
-        queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
-        groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
-        [self = Ref(this), queueType](MatchmakingServiceResult result) {
-            SpinnerController::Instance().Close();
-            if (result != MatchmakingServiceResult::SUCCESS) {
-                return ShowProblem(result);
-            }
-            if (auto& room = DataController::Instance().UserRoom) room->SetInQueue(queueType);
-            if (self) self->Close();
-            Dialogs::Get<QueueUIBase>().Open();
-        });
+    MatchmakingService::JoinQueue(queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS),
+                                  has(Feature::SEASON_LEVELS), groupId,
+                                  LocalData::Instance().pendingRaceResultVisualisation,
+                                  forceGeneration1Levels, WhenAnswered(nullptr, [this, queueType] {
+                                      if (auto& room = DataController::Instance().UserRoom)
+                                          room->SetInQueue(queueType);
+                                      Close();
+                                      Dialogs::Get<QueueUIBase>().Open();
+                                  }));
     return true;
 }
 

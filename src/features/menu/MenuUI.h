@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "engine/widgets/FadeGroup.h"
 #include "src/features/menu/BottomBar.h"
 #include "src/features/menu/TopBar.h"
 
@@ -19,19 +20,24 @@ public:
     std::optional<MenuPanel> GetOpenPanel() const override { return openPanel; }
     void UpdateTopBar() override { topBar->UpdateUI(); }
     bool JoinQueue(QueueType queueType, bool needLeader) override;
+    void ShowPerformance(bool isShown) { performanceLabel->SetActive(isShown); }
 
 private:
     DESCRIBED_PRIVATELY(MenuUI)
     void ClosePanel();
+    Routine SlideIn(float way);
 
     Ref<TopBar> topBar;
     Ref<BottomBar> bottomBar;
-    Ref<Object> panelContainer;
+    Ref<Rectangle> panelContainer;
+    Ref<FadeGroup> panelFade;
+    Ref<Object> pageGround;  // behind all tabs but that from which one plays
     Ref<Object> performanceLabel;
 
     std::array<Ref<Panel>, size_t(EnumCount<MenuPanel>())> panels;  // those that were opened before
     std::optional<MenuPanel> openPanel;
+    RoutineHandle sliding;
 };
-DESCRIBE_DERIVED(MenuUI, BaseUI, topBar, bottomBar, panelContainer, performanceLabel)
+DESCRIBE_DERIVED(MenuUI, BaseUI, topBar, bottomBar, panelContainer, panelFade, pageGround, performanceLabel)
 
 }

@@ -14,9 +14,8 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/start/StartController.h"
-#include "src/client/ui/popups/AlertController.h"
-#include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/menu/AdvancedSettingsUI.h"
 #include "src/shared/texts/Localization.h"
@@ -84,7 +83,7 @@ void SettingsUI::Open() {
     manageAccountGo->SetActive(hasAccount && Dialogs::Exists(ManageAccountUIBase::VIEW));
     userIdGo->SetActive(hasAccount);
     privacySettingsGo->SetActive(Consent::Instance().ArePrivacyOptionsRequired());
-    userIdLabel->SetText(Localization::Get("player_id_x", data.User->id));
+    userIdLabel->SetText(data.User->id);
 }
 
 void SettingsUI::OnChangeSfxVolume(float value) { Change(Volumes().sfxVolume, *sfxVolumeLabel, value); }
@@ -112,18 +111,12 @@ void SettingsUI::OnChangeLanguage(int value) {
 void SettingsUI::OnChangeCountry(int value) { SetCountry(countries.at(size_t(value))); }
 
 void SettingsUI::SetCountry(Country country) {
-    SpinnerController::Instance().Open();
-    UserService::SetCountry(country, [country, self = Ref(this)](UserServiceResult result) {
-        SpinnerController::Instance().Close();
-        if (result == UserServiceResult::SUCCESS) {
-            DataController::Instance().User->country = country;
-            return Analytics::LogEvent("set_country", {{"country", country}});
-        }
-        const auto retry = [=] {
-            if (self) self->SetCountry(country);
-        };
-        AlertController::Instance().Open(GetText(result), {AlertButton::Retry(retry), AlertButton::Cancel()});
-    });
+    UserService::SetCountry(
+        country, WhenAnswered([=, this] { SetCountry(country); },
+                              [country] {
+                                  DataController::Instance().User->country = country;
+                                  Analytics::LogEvent(Analytics::EVENT_SET_COUNTRY, {{"country", country}});
+                              }));
 }
 
 void SettingsUI::OnClickLink() { Dialogs::Get<LinkUIBase>().Open(); }

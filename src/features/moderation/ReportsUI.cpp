@@ -30,11 +30,11 @@ auto ThenRenew() {
 // What was fetched as rows. The next page follows the last one by its id and its reports.
 template <class Row, class Record, class Make>
 auto TakePage(typename Pages<Row>::Answer answer, Make make) {
-    return InThisSession([answer, make](auto result, const std::vector<Record>& page) {
+    return [answer, make](auto result, const std::vector<Record>& page) {
         std::vector<Row> rows;
         for (const Record& record : page) rows.push_back(make(record));
         answer(result, std::move(rows), page.size() < PAGE_SIZE);
-    });
+    };
 }
 
 PlayerItemData MakeUserRow(const User& user) {

@@ -5,7 +5,8 @@
 #include "engine/base/Log.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
-#include "src/client/session/DataController.h"
+#include "src/client/backend/platform/Analytics.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
@@ -23,7 +24,7 @@ void ReplayScreen::Open(Runs runDatas, std::shared_ptr<Brastel::LevelData> level
     ShowRun(runDatas.at(0), std::move(levelData));
     runDatas.erase(runDatas.begin());
     Run(StartLevel(std::move(runDatas)));
-    DataController::Instance().LogEvent("view_replay", {});
+    Analytics::LogEvent(Analytics::EVENT_VIEW_REPLAY);
 }
 
 Routine ReplayScreen::StartLevel(Runs others) {
@@ -181,8 +182,6 @@ void ReplayScreen::ShowMainRun() {
                           Replay->Version);
     }
     game->inputState = baseSnapshot->inputState;
-    game->inputState.touch = baseSnapshot->inputState.touch;
-    game->inputState.secondaryTouch = baseSnapshot->inputState.secondaryTouch;
 }
 
 void ReplayScreen::Update() {
@@ -191,7 +190,13 @@ void ReplayScreen::Update() {
     ProcessHighlightKeys();
     UpdateHighlight();
     ShowFrame();
-    for (const auto& ghost : Ghosts) ghost->characterView->Render();
+    static std::vector<CharacterEntityView*> compared;
+    compared.clear();
+    for (const auto& ghost : Ghosts) {
+        ghost->characterView->Render();
+        compared.push_back(ghost->characterView.Get());
+    }
+    KeepRivalsClear(Character.Get(), compared);
 }
 
 // --- Slow motion ------------------------------------------------------------------------------------------

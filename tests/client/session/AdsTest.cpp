@@ -53,7 +53,7 @@ protected:
         managers.Add<ToastInTest>();
         managers.Add<DataController>();
         controller = managers.Add<AdController>();
-        controller->SetService(std::make_unique<AdServiceInTest>(ads));
+        AdService::Set(std::make_unique<AdServiceInTest>(ads));
         controller->Initialize(true);
         Step();
     }

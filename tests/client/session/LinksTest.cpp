@@ -3,9 +3,12 @@
 
 #include <thread>
 
+#include "engine/files/FolderLock.h"
 #include "engine/platform/Application.h"
 #include "src/client/backend/HttpUtils.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/Screens.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/platform/ReceivedLinks.h"
 #include "src/client/session/start/FirebaseManager.h"
@@ -26,6 +29,8 @@ protected:
     RequestsInTest* requests = managers.Add<RequestsInTest>();
     AlertInTest* alert = managers.Add<AlertInTest>();
     SpinnerInTest* spinner = managers.Add<SpinnerInTest>();
+    DataController* data = managers.Add<DataController>();
+    Screens* screens = managers.Add<Screens>();
     FirebaseManager* manager = managers.Add<FirebaseManager>();
     LinkController* controller = managers.Add<LinkController>();
 };
@@ -43,6 +48,10 @@ TEST_F(LinksTest, CarryAnyText) {
 TEST_F(LinksTest, ComeFromASecondStartOfTheProgram) {
     const char* arguments[] = {"program", "-link", "brastel://open?link=PLAYER&userId=U"};
     Application::SetArguments(3, arguments);
+    EXPECT_FALSE(ReceivedLinks::HandOver()) << "nobody else is there";
+    EXPECT_THAT(ReceivedLinks::Take(), testing::ElementsAre(arguments[2]));
+
+    const FolderLock running(Folders::Data());
     std::atomic<bool> isTaken = false, hasEnded = false;
     std::jthread second([&] {
         isTaken = ReceivedLinks::HandOver();

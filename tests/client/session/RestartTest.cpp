@@ -52,7 +52,44 @@ protected:
         WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
     }
 
+    Json Ask(const char* door, Json body, const std::string& token = "") {
+        const HttpCall call({.url = GetServerUrl() + door,
+                             .headers = {{"Authorization", "Bearer " + token}},
+                             .body = body.ToString()});
+        WaitUntil([&] { return call.HasEnded(); });
+        return Json::Parse(call.Text());
+    }
+    // Of somebody who has played on another device. Gives the user's id.
+    std::string MakeAccount(const std::string& email) {
+        const std::string device = ToBase64(Random::SecureBytes(32));
+        const Json user = Ask("/auth/signIn", Json::Record({{"provider", "anonymous"}, {"device", device}}));
+        Ask("/auth/link", Json::Record({{"provider", "password"}, {"email", email}, {"password", "secret"}}),
+            user["accessToken"].ToText());
+        return user["userId"].ToText();
+    }
+    void SignIn(const std::string& email) {
+        const Task<> signIn = Auth::Instance().SignInWithPassword(email, "secret");
+        WaitUntil([&] { return signIn.HasEnded(); });
+        start.Logout(false);
+        GoOn();
+    }
+    // The server knows nobody any more, as after months away.
+    void EndSessions() {
+        server->Run([](Server& own) {
+            own.store.Commit([&] {
+                for (const std::string& id : own.store.List("sessions")) own.store.Remove<Session>(id);
+            });
+        });
+        Auth::Instance().ForgetToken();
+    }
+    static void WinGold(const std::string& levelId) {
+        LocalProgress& progress = LocalData::Instance().GetLocalProgress();
+        progress.pendingLevelProgresses[levelId][1].medalType = MedalType::GOLD;
+        progress.Save();
+    }
+
     StartController& start = StartController::Instance();
+    const DataController& data = DataController::Instance();
 };
 
 TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
@@ -71,6 +108,7 @@ TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
 
 TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {
     Screen* menu = Screens::Instance().CurrentScreen();
+    const std::string player = data.User->id;
     start.Logout(true);
     start.Logout(true);
     WaitUntil([] { return Dialogs::FindOpen<TermsUI>() != nullptr; });
@@ -81,6 +119,7 @@ TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {
     Tap(*Seen("acceptButton"));
     WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
     EXPECT_NE(Screens::Instance().CurrentScreen(), menu);  // the first lesson
+    EXPECT_NE(data.User->id, player);
 }
 
 // Wherever the way to the menu is left, the next one begins at its start.
@@ -97,60 +136,66 @@ TEST_F(RestartTest, ALogoutWhileItLoadsIsOne) {
     }
 }
 
-// After months away, for one.
 TEST_F(RestartTest, WhoseSessionIsForgottenIsSignedInAgain) {
-    const std::string player = DataController::Instance().User->id;
-    const auto forget = [] {
-        server->Run([](Server& own) {
-            own.store.Commit([&] {
-                for (const std::string& id : own.store.List("sessions")) own.store.Remove<Session>(id);
-            });
-        });
-        Auth::Instance().ForgetToken();
-    };
-    forget();
+    const std::string player = data.User->id;
+    EndSessions();
     start.Restart();
     WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
-    EXPECT_EQ(DataController::Instance().User->id, player);
-    EXPECT_FALSE(DataController::Instance().FromCache);
+    EXPECT_EQ(data.User->id, player);
+    EXPECT_FALSE(data.FromCache);
 
     // In the middle of a session too.
-    forget();
+    EndSessions();
     const Task<std::string> token = Auth::Instance().GetToken();
-    WaitUntil([] { return !DataController::Instance().Initialized; });
+    WaitUntil([&] { return !data.Initialized; });
     WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
-    EXPECT_EQ(DataController::Instance().User->id, player);
+    EXPECT_EQ(data.User->id, player);
 }
 
-TEST_F(RestartTest, ASecondAccountBringsItsOwnData) {
-    const auto ask = [&](const char* door, Json body, const std::string& token = "") {
-        const HttpCall call({.url = GetServerUrl() + door,
-                             .headers = {{"Authorization", "Bearer " + token}},
-                             .body = body.ToString()});
-        WaitUntil([&] { return call.HasEnded(); });
-        return Json::Parse(call.Text());
-    };
-    const Json other =
-        ask("/auth/signIn", Json::Record({{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, 7))}}));
-    const std::string otherId = other["userId"].ToText(), first = DataController::Instance().User->id;
-    ask("/auth/link",
-        Json::Record({{"provider", "password"}, {"email", "ann@example.org"}, {"password", "secret"}}),
-        other["accessToken"].ToText());
-    ASSERT_NE(first, otherId);
-    LocalData::Instance().GetLocalProgress().pendingLevelProgresses["night_walk"][1].medalType =
-        MedalType::GOLD;
+// The data of a server were damaged, for one.
+TEST_F(RestartTest, WhoseAccountIsLostKeepsWhatTheDeviceHas) {
+    const std::string player = data.User->id;
+    EndSessions();
+    server->Run([&](Server& own) { own.store.Commit([&] { own.store.Remove<Account>(player); }); });
+    WinGold("night_walk");
+    start.Restart();
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_NE(data.User->id, player);
+    EXPECT_EQ(data.GetLevelMedal("night_walk", 1), MedalType::GOLD);
+}
 
-    const Task<> signIn = Auth::Instance().SignInWithPassword("ann@example.org", "secret");
-    WaitUntil([&] { return signIn.HasEnded(); });
-    start.Logout(false);
-    GoOn();
-    const DataController& data = DataController::Instance();
-    EXPECT_EQ(data.User->id, otherId);
-    EXPECT_EQ(data.GetLevelMedal("night_walk", 1), MedalType::NONE) << "that was the first player's";
+TEST_F(RestartTest, EachAccountHasItsOwnData) {
+    const std::string first = data.User->id, other = MakeAccount("ann@example.org");
+    ASSERT_NE(first, other);
+    WinGold("first_steps");
+    SignIn("ann@example.org");
+    EXPECT_EQ(data.User->id, other);
+    EXPECT_EQ(data.GetLevelMedal("first_steps", 1), MedalType::NONE) << "that was the first player's";
 
     start.Logout(true);
     GoOn();
     EXPECT_EQ(data.User->id, first) << "the device's own account";
+    EXPECT_EQ(data.GetLevelMedal("first_steps", 1), MedalType::GOLD);
+}
+
+// The device has an account of its own, with which the game goes on. It gets nothing of the other one.
+TEST_F(RestartTest, WhatASignedOutPlayerHasWonWaitsForThem) {
+    const std::string first = data.User->id, other = MakeAccount("bob@example.org");
+    SignIn("bob@example.org");
+    ASSERT_EQ(data.User->id, other);
+    EndSessions();
+    WinGold("tree_house");
+    start.Restart();
+    WaitUntil([&] { return CanRead(Localization::Get("sign_in_again_confirm")); });
+    Wait(0.5);
+    Tap(*Seen("buttonContainer")->Children()[1]);  // no
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_EQ(data.User->id, first);
+    EXPECT_EQ(data.GetLevelMedal("tree_house", 1), MedalType::NONE);
+
+    SignIn("bob@example.org");
+    EXPECT_EQ(data.User->id, other);
+    EXPECT_EQ(data.GetLevelMedal("tree_house", 1), MedalType::GOLD);
 }
 
 }

@@ -114,7 +114,7 @@ protected:
 };
 
 TEST_F(EveryScriptTest, ComesOutTheSameEverywhere) {
-    constexpr uint64_t EXPECTED = 8781526343077235559u;
+    constexpr uint64_t EXPECTED = 3967802718143889830u;
 
     for (std::string_view name :
          {"Square", "Unit", "Button", "Door", "Text", "Image", "Particles", "Group"}) {

@@ -49,11 +49,14 @@ void RequestController::Run(const std::string& route, const std::optional<Json>&
                             Callback callback) {
     std::optional<std::string> body;
     if (data) body = data->ToString();
-    const auto answer = [this, asked = sessionNumber, callback = std::move(callback)](
-                            RequestResult result, const std::string& text) {
-        if (asked == sessionNumber) callback(result, text);
+    DeferredCalls::Run(Send(route, std::move(body), timeout, std::move(callback)));
+}
+
+RequestController::Callback RequestController::InThisSession(Callback callback) {
+    return [self = Ref(this), asked = sessionNumber, callback = std::move(callback)](
+               RequestResult result, const std::string& text) {
+        if (self && asked == self->sessionNumber) callback(result, text);
     };
-    DeferredCalls::Run(Send(route, std::move(body), timeout, answer));
 }
 
 // The time runs from here: it also covers the wait for the proof of who asks.

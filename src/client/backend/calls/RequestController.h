@@ -32,7 +32,9 @@ public:
 
     // A new session begins: it knows what became of all earlier calls.
     void ForgetLostAnswers() { lostAnswers.Clear(); }
-    // Whoever has asked before hears nothing any more: the answers are about a player who has gone.
+    // All calls of the services are made InThisSession. Once it has ended nobody hears their answers any
+    // more: they are about a player who has gone. So no caller needs to ask.
+    Callback InThisSession(Callback callback);
     void EndSession() { ++sessionNumber; }
 
 private:

@@ -69,7 +69,8 @@ void SendCall(const char* route, std::span<const char* const> names, std::vector
         body = Json::Record();
         for (size_t n = 0; n < names.size(); ++n) body->Set(names[n], std::move(values[n]));
     }
-    RequestController::Instance().Run(route, body, float(patience), std::move(reply));
+    auto& requests = RequestController::Instance();
+    requests.Run(route, body, float(patience), requests.InThisSession(std::move(reply)));
 }
 
 bool ReadReply(const ResultType& type, RequestResult request, const std::string& answer,

@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "src/client/backend/platform/OutsideService.h"
+
 namespace Brastel {
 
 enum class AdKind { INTERSTITIAL, REWARDED };
@@ -28,7 +30,7 @@ public:
     virtual void Show() = 0;
 };
 
-class AdService {
+class AdService : public OutsideService<AdService> {
 public:
     struct Settings {
         std::string appKey, userId;
@@ -36,7 +38,6 @@ public:
         bool isDebug = false;  // shows advertisements that nobody pays for, and logs much
     };
 
-    virtual ~AdService() = default;
     // The error is empty when it runs. May be called again, for another player.
     virtual void Start(const Settings&, std::function<void(const std::string& error)> callback) {
         callback("not available");

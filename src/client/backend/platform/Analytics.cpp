@@ -40,10 +40,9 @@ private:
 struct Counting {
     Counting() {
         const std::string path = Application::ArgumentAfter("-analytics");
-        service = path.empty() ? std::make_unique<AnalyticsService>() : std::make_unique<AnalyticsFile>(path);
+        if (!path.empty()) AnalyticsService::Set(std::make_unique<AnalyticsFile>(path));
     }
 
-    std::unique_ptr<AnalyticsService> service;
     bool isEnabled = false;
 };
 
@@ -74,7 +73,7 @@ void LogAd(Analytics::Parameters parameters, const char* format, double amount, 
                  {"value", amount}, {"currency", "USD"}, {"ad_format", format}, {"ad_source", network}}) {
             parameters.push_back(std::move(parameter));
         }
-        if (Get().isEnabled) Get().service->LogEvent("ad_impression", parameters);
+        if (Get().isEnabled) AnalyticsService::Instance().LogEvent("ad_impression", parameters);
     }
     Attribute(std::string(format) + "_ad", amount);
 }
@@ -83,15 +82,14 @@ void LogAd(Analytics::Parameters parameters, const char* format, double amount, 
 
 namespace Analytics {
 
-void SetService(std::unique_ptr<AnalyticsService> service) { Get().service = std::move(service); }
 void SetEnabled(bool value) { Get().isEnabled = value; }
 
 void SetUserId(const std::string& userId) {
-    if (Get().isEnabled) Get().service->SetUserId(userId);
+    if (Get().isEnabled) AnalyticsService::Instance().SetUserId(userId);
 }
 
 void SetUserProperty(const std::string& name, const std::string& value) {
-    if (Get().isEnabled) Get().service->SetUserProperty(name, value);
+    if (Get().isEnabled) AnalyticsService::Instance().SetUserProperty(name, value);
 }
 
 void LogEvent(const std::string& name, const Parameters& parameters) {
@@ -99,7 +97,7 @@ void LogEvent(const std::string& name, const Parameters& parameters) {
         Parameters converted;
         for (const auto& [parameter, value] : parameters)
             converted.emplace_back(parameter, ToParameter(value));
-        Get().service->LogEvent(name, converted);
+        AnalyticsService::Instance().LogEvent(name, converted);
     }
     Attribute(name, 0);
 }

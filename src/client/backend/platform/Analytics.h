@@ -6,24 +6,23 @@
 // "-analytics FILE" at the start of the program writes all of it down for developers; else it goes nowhere.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "engine/data/Json.h"
-#include "src/client/backend/platform/AnalyticsEvents.h"
+#include "src/client/backend/platform/OutsideService.h"
+#include "src/shared/records/AnalyticsEvents.h"
 
 namespace Brastel {
 
 enum class RewardedAdContext : int32_t;
 
 // Takes what is counted. The services of the makers of statistics would be others.
-class AnalyticsService {
+class AnalyticsService : public OutsideService<AnalyticsService> {
 public:
     using Parameters = std::vector<std::pair<std::string, Json>>;  // texts, whole numbers and others
 
-    virtual ~AnalyticsService() = default;
     virtual void SetUserId(const std::string&) {}
     virtual void SetUserProperty(const std::string&, const std::string&) {}
     virtual void LogEvent(const std::string&, const Parameters&) {}
@@ -33,8 +32,6 @@ namespace Analytics {
 
 using Parameters = AnalyticsService::Parameters;
 
-// Whose it is from now on.
-void SetService(std::unique_ptr<AnalyticsService> service);
 // While the servers are being set up, nothing but attributions is counted.
 void SetEnabled(bool value);
 

@@ -3,15 +3,14 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
+
+#include "src/client/backend/platform/OutsideService.h"
 
 namespace Brastel {
 
-class Attribution {
+class Attribution : public OutsideService<Attribution> {
 public:
-    virtual ~Attribution() = default;
-
     // Calls back whenever it has learned more: all of it as JSON, and the name of the campaign.
     using Callback = std::function<void(const std::string& json, const std::string& campaign)>;
     virtual void Start(const std::string&, Callback) {}
@@ -24,9 +23,6 @@ public:
     virtual bool NeedsPermission() const { return false; }
     virtual int GetTrackingStatus() { return 0; }
     virtual void RequestTracking(std::function<void(int status)> callback) { callback(0); }
-
-    static Attribution& Instance();
-    static void Set(std::unique_ptr<Attribution> attribution);
 };
 
 }

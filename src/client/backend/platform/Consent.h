@@ -3,21 +3,20 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 
+#include "src/client/backend/platform/OutsideService.h"
+
 namespace Brastel {
 
-class Consent {
+class Consent : public OutsideService<Consent> {
 public:
     struct Problem {
         int code = 0;
         std::string message;
     };
     using Callback = std::function<void(std::optional<Problem>)>;
-
-    virtual ~Consent() = default;
 
     virtual void UpdateInformation(Callback callback);   // whether a form is needed here
     virtual void ShowFormIfRequired(Callback callback);  // called back when the player is done
@@ -29,9 +28,6 @@ public:
 
     // Forgets what the player has chosen, for developers: the form asks again.
     virtual std::optional<Problem> Reset();
-
-    static Consent& Instance();
-    static void Set(std::unique_ptr<Consent> consent);
 };
 
 }

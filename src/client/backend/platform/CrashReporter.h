@@ -3,21 +3,17 @@
 #pragma once
 
 #include <exception>
-#include <memory>
 #include <string>
+
+#include "src/client/backend/platform/OutsideService.h"
 
 namespace Brastel {
 
-class CrashReporter {
+class CrashReporter : public OutsideService<CrashReporter> {
 public:
-    virtual ~CrashReporter() = default;
-
     virtual void SetUserId(const std::string&) {}
     // An error after which the program goes on. Answers whether it is told.
     virtual bool Report(std::exception_ptr) { return false; }
-
-    static CrashReporter& Instance();
-    static void Set(std::unique_ptr<CrashReporter> reporter);
 };
 
 }

@@ -3,11 +3,11 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <string>
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
+#include "src/client/backend/platform/OutsideService.h"
 
 namespace Brastel {
 
@@ -27,10 +27,9 @@ struct LocalNotification {
     std::string channelId;
 };
 
-class NotificationService {
+class NotificationService : public OutsideService<NotificationService> {
 public:
-    virtual ~NotificationService() = default;
-
+    virtual bool IsAvailable() const { return false; }
     virtual NotificationPermission GetPermission() const {
         return NotificationPermission::NOTIFICATIONS_BLOCKED_FOR_APP;
     }
@@ -44,9 +43,6 @@ public:
     virtual void Register(const NotificationChannel&) {}
     virtual void Schedule(const LocalNotification&) {}
     virtual void CancelAll() {}
-
-    static NotificationService& Get();
-    static void Set(std::unique_ptr<NotificationService> service);
 };
 
 }

@@ -29,6 +29,7 @@ void Play(const std::string& levelId, int32_t levelVersion, std::shared_ptr<Cont
         levelId, levelVersion,
         [context = std::move(context), complete = std::move(complete)](
             LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
+            if (LinkController::IsOnlineGameNear()) return;  // it has begun meanwhile, and goes on
             if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception);
             complete(*level);
             Screens::Instance().OpenGame(std::move(level), context);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/data/NumberText.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
@@ -35,7 +36,7 @@ struct RunUploadController::Answer {
     std::shared_ptr<Brastel::Run> run;
     std::vector<Reward> rewards;
     MedalType rewardedMedal{};
-    std::shared_ptr<UserRankedLevel> rankedLevel;  // none: it earned no speed points
+    std::shared_ptr<UserRankedLevel> rankedLevel;  // null: it earned no speed points
     int32_t speedPoints = 0, rankedPosition = 0;
 };
 
@@ -114,17 +115,18 @@ void ForgetPendingMedal(const LocalRun& run, MedalType sent) {
     progress.Save();
 }
 
+// They share a banner, as a second one would take the place of the first.
 void TakeRewards(const std::vector<Reward>& rewards) {
     DataController& data = DataController::Instance();
+    std::string text;
     for (const Reward& reward : rewards) {
         data.UserInventory->AddReward(reward, data);
-        std::string text;
         for (const RewardItem& item : reward.items) {
             if (!text.empty()) text += ' ';
             text += item.GetTopPopupText();
         }
-        TopPopupController::Instance().Show(text);
     }
+    if (!text.empty()) TopPopupController::Instance().Show(text);
 }
 
 void Tell(const RunUploadController::Callback& callback, bool done) {
@@ -175,11 +177,9 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
     RunService::AddRun(
         run.id, run.levelId, run.levelVersion, season, global, raceId,
         data.IsUserParticipatingInClubLeague(run.levelId), run.time, run.lapTimes, medal, replay.data,
-        [=, this, session = data.SessionId()](RunServiceResult result, std::shared_ptr<Brastel::Run> stored,
-                                              std::vector<Reward> rewards, MedalType rewardedMedal,
-                                              std::shared_ptr<UserRankedLevel> rankedLevel,
-                                              int32_t speedPoints, int32_t rankedPosition) {
-            if (DataController::Instance().SessionId() != session) return;  // another player's by now
+        [=, this](RunServiceResult result, std::shared_ptr<Brastel::Run> stored, std::vector<Reward> rewards,
+                  MedalType rewardedMedal, std::shared_ptr<UserRankedLevel> rankedLevel, int32_t speedPoints,
+                  int32_t rankedPosition) {
             if (result == RunServiceResult::SUCCESS) {
                 SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
                 TakeOver(*localRun, medal,
@@ -241,10 +241,10 @@ void RunUploadController::CheckRunRewards(const LevelData& level, const LocalRun
     Log::Info("checking run rewards for medal " + nameOf(medal) + " rewardedMedalType=" + nameOf(rewarded));
     RunService::CheckRunRewards(
         level.id, level.version, medal,
-        [=, levelId = level.id, session = data.SessionId()](
-            RunServiceResult result, const std::vector<Reward>& rewards, MedalType newlyRewarded) {
+        [=, levelId = level.id](RunServiceResult result, const std::vector<Reward>& rewards,
+                                MedalType newlyRewarded) {
             DataController& data = DataController::Instance();
-            if (result != RunServiceResult::SUCCESS || data.SessionId() != session) return;
+            if (result != RunServiceResult::SUCCESS) return;
             Log::Info("check run rewards for medal " + nameOf(medal) +
                       " success rewardedMedalType=" + nameOf(newlyRewarded));
             if (newlyRewarded != MedalType::NONE) {
@@ -268,9 +268,7 @@ void RunUploadController::UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> loc
     }
     Log::Info("uploading replay " + run.teamSurvivalRaceId + replay.Describe());
     RunService::AddTeamSurvivalReplay(run.id, run.teamSurvivalRaceId, replay.data,
-                                      [=, session = DataController::Instance().SessionId()](
-                                          RunServiceResult result, std::shared_ptr<TeamSurvivalRun> stored) {
-                                          if (DataController::Instance().SessionId() != session) return;
+                                      [=](RunServiceResult result, std::shared_ptr<TeamSurvivalRun> stored) {
                                           if (result != RunServiceResult::SUCCESS) {
                                               const std::string name(EnumName(result));
                                               Log::Info("replay upload failed result=" + name);

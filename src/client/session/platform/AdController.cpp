@@ -24,16 +24,11 @@ constexpr int REWARDED_PLACEMENT = 366, REWARDED_BACKUP_PLACEMENT = 367;
 
 }
 
-AdController::AdController() { SetService(std::make_unique<AdService>()); }
-
 // Two rewarded ones are kept of the first placement, as players may watch one after the other.
-void AdController::SetService(std::unique_ptr<AdService> newService) {
-    interstitialAds.clear();
-    rewardedAds.clear();
-    service = std::move(newService);
+AdController::AdController() {
     const auto add = [this](Formats& formats, AdKind kind, int placement, bool isBackup) {
         formats.push_back(std::make_unique<AdFormat>(
-            *this, *service, kind, GetDeployment().adAppKey + "/" + std::to_string(placement), isBackup));
+            *this, kind, GetDeployment().adAppKey + "/" + std::to_string(placement), isBackup));
     };
     add(interstitialAds, AdKind::INTERSTITIAL, INTERSTITIAL_PLACEMENT, false);
     add(interstitialAds, AdKind::INTERSTITIAL, INTERSTITIAL_BACKUP_PLACEMENT, true);
@@ -45,16 +40,17 @@ void AdController::SetService(std::unique_ptr<AdService> newService) {
 void AdController::Initialize(bool hasUserConsent) {
     Log::Info(initialized ? "reloading ads" : "initializing ads");
     initialized = true;
-    service->Start({.appKey = GetDeployment().adAppKey,
-                    .userId = DataController::Instance().User->id,
-                    .hasUserConsent = hasUserConsent,
-                    .isDebug = Application::IS_DEBUG_BUILD},
-                   [self = Ref(this), queue = Runtime::Current().MainThread()](const std::string& error) {
-                       queue->Add([=] {
-                           if (!error.empty()) return Log::Info("there are no ads: " + error);
-                           if (self) self->LoadAds();
-                       });
-                   });
+    AdService::Instance().Start(
+        {.appKey = GetDeployment().adAppKey,
+         .userId = DataController::Instance().User->id,
+         .hasUserConsent = hasUserConsent,
+         .isDebug = Application::IS_DEBUG_BUILD},
+        [self = Ref(this), queue = Runtime::Current().MainThread()](const std::string& error) {
+            queue->Add([=] {
+                if (!error.empty()) return Log::Info("there are no ads: " + error);
+                if (self) self->LoadAds();
+            });
+        });
 }
 
 void AdController::LoadAds() {

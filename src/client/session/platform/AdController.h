@@ -20,7 +20,6 @@ class AdController : public Singleton<AdController> {
 public:
     // Once the player is known, and again for the next one.
     void Initialize(bool hasUserConsent);
-    void SetService(std::unique_ptr<AdService> newService);
 
     bool IsInterstitialReady() const { return Select(interstitialAds); }
     bool IsRewardedReady() const { return Select(rewardedAds); }
@@ -43,7 +42,6 @@ private:
     void EndRewarded(AdResult result, const std::string& error, RewardedAdContext context,
                      const std::function<void(bool)>& callback);
 
-    std::unique_ptr<AdService> service;
     Formats interstitialAds, rewardedAds;
     bool initialized = false;
 };

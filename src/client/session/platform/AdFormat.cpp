@@ -11,16 +11,15 @@
 
 namespace Brastel {
 
-AdFormat::AdFormat(DeferredCalls& owner, AdService& service, AdKind kind, std::string placement,
-                   bool isBackup)
-    : owner(owner), service(service), kind(kind), placement(std::move(placement)), isBackup(isBackup) {}
+AdFormat::AdFormat(DeferredCalls& owner, AdKind kind, std::string placement, bool isBackup)
+    : owner(owner), kind(kind), placement(std::move(placement)), isBackup(isBackup) {}
 
 void AdFormat::Load() {
     ++loadNumber;
     ecpm = 0;
     hasEarnedReward = false;
     callback = nullptr;
-    ad = service.Make(kind, placement, MakeEvents());
+    ad = AdService::Instance().Make(kind, placement, MakeEvents());
     if (ad) ad->Load();
 }
 

@@ -20,7 +20,7 @@ class AdFormat {
 public:
     using Callback = std::function<void(AdResult result, const std::string& error)>;
 
-    AdFormat(DeferredCalls& owner, AdService& service, AdKind kind, std::string placement, bool isBackup);
+    AdFormat(DeferredCalls& owner, AdKind kind, std::string placement, bool isBackup);
 
     void Load();
     bool IsReady() const { return ad && ad->IsReady(); }
@@ -37,7 +37,6 @@ private:
     void Count(double revenue, const std::string& network) const;
 
     DeferredCalls& owner;
-    AdService& service;
     const AdKind kind;
     const std::string placement;
     const bool isBackup;

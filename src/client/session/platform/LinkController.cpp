@@ -2,23 +2,21 @@
 
 #include <algorithm>
 #include <charconv>
-#include "src/client/session/WhenAnswered.h"
 
 #include "engine/base/Log.h"
 #include "engine/platform/Desktop.h"
 #include "src/client/backend/calls/LevelService.h"
-#include "src/client/backend/calls/LobbyService.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
 #include "src/client/session/start/FirebaseManager.h"
 #include "src/client/ui/popups/AlertController.h"
-#include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/records/Catalogues.h"
@@ -40,12 +38,21 @@ const std::string& GetParameter(const LinkWithParams& link, std::string_view nam
     return *value;
 }
 
+// An online game may have begun since the link was opened. Then the link waits for its end.
+bool HasToWait(const LinkWithParams& link) {
+    if (!LinkController::IsOnlineGameNear()) return false;
+    FirebaseManager::Instance().links.push_back(link);
+    return true;
+}
+
 // --- Levels
 
-void OpenLevel(const std::string& id, int32_t version, std::function<void(LevelData&)> addInfo) {
+void OpenLevel(const LinkWithParams& link, const std::string& id, int32_t version,
+               std::function<void(LevelData&)> addInfo) {
     LevelLoaderController::Instance().LoadLevel(
         id, version,
         [=](LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
+            if (HasToWait(link)) return;
             if (result != LevelLoaderResult::SUCCESS) {
                 return ErrorHandler::HandleLevelLoaderError(result, exception);
             }
@@ -66,47 +73,32 @@ void ProcessLevelLink(const LinkWithParams& link) {
         throw InvalidDataError("the link's level has no version " + text);
     }
     if (const StockLevel* stock = GetCatalogues().levels.Find(id)) {
-        return OpenLevel(id, version, [stock](LevelData& level) { level.UpdateLevelInfo(*stock); });
+        return OpenLevel(link, id, version, [stock](LevelData& level) { level.UpdateLevelInfo(*stock); });
     }
     LevelService::GetSpecificLevels({id}, [=](LevelServiceResult result, const std::vector<Level>& levels) {
         if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
         const auto found = std::ranges::find(levels, id, &Level::id);
         if (found == levels.end()) return ShowProblem(LevelServiceResult::LEVEL_NOT_FOUND);
-        OpenLevel(id, version, [entry = *found](LevelData& level) { level.UpdateLevelInfo(entry); });
+        OpenLevel(link, id, version, [entry = *found](LevelData& level) { level.UpdateLevelInfo(entry); });
     });
 }
 
 // --- People
 
-void JoinLobby(const std::string& lobbyId) {
-    SpinnerController::Instance().Open();
-    LobbyService::JoinLobby(lobbyId, [lobbyId](LobbyServiceResult result) {
-        SpinnerController::Instance().Close();
-        if (result == LobbyServiceResult::SUCCESS) {
-            Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
-        } else if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
-            Ask("already_in_lobby_leave_confirm",
-                [lobbyId] { DataController::Instance().LeaveLobby([lobbyId] { JoinLobby(lobbyId); }); });
-        } else {
-            ShowProblem(result);
-        }
-    });
+void ProcessLobbyLink(const LinkWithParams& link) {
+    DataController::Instance().JoinLobby(GetParameter(link, "lobbyId"));
 }
-
-void ProcessLobbyLink(const LinkWithParams& link) { JoinLobby(GetParameter(link, "lobbyId")); }
 
 void ProcessPlayerLink(const LinkWithParams& link) {
     const std::string userId = GetParameter(link, "userId");
-    SpinnerController::Instance().Open();
-    UserService::GetUserProfile(userId, [](UserServiceResult result, std::shared_ptr<UserProfile> profile) {
-        SpinnerController::Instance().Close();
-        if (result != UserServiceResult::SUCCESS) return ShowProblem(result);
-        if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
-        Screens::Instance().OpenMenu([profile] {
-            Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
-            Dialogs::Get<ProfileUIBase>().Open(profile, false);
-        });
-    });
+    UserService::GetUserProfile(userId, WhenAnswered(nullptr, [link](std::shared_ptr<UserProfile> profile) {
+                                    if (HasToWait(link)) return;
+                                    if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
+                                    Screens::Instance().OpenMenu([profile] {
+                                        Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+                                        Dialogs::Get<ProfileUIBase>().Open(profile, false);
+                                    });
+                                }));
 }
 
 // --- Shops of events. A link to one that is over, or hasn't been visited, does nothing.
@@ -156,21 +148,16 @@ void Share(FirebaseLinkType type, OrderedMap<std::string, std::string> parameter
 
 }
 
-void LinkController::StartProcessingLinks() {
-    FirebaseManager::Instance().onLinkReceived.Add(
-        this, [this](const LinkWithParams& link) { OnLinkReceived(link); });
-}
+void LinkController::StartProcessingLinks() { isProcessing = true; }
+void LinkController::StopProcessingLinks() { isProcessing = false; }
 
-void LinkController::StopProcessingLinks() {
-    if (auto* manager = FirebaseManager::FindInstance()) manager->onLinkReceived.RemoveAll(this);
-}
-
-void LinkController::OnDestroy() {
-    Singleton::OnDestroy();
-    StopProcessingLinks();
+void LinkController::Update() {
+    if (!isProcessing || FirebaseManager::Instance().links.empty()) return;
+    if (Screens::Instance().Menu().StartFlowDone()) ProcessLinks();
 }
 
 bool LinkController::ProcessLinks() {
+    if (IsOnlineGameNear()) return false;
     std::vector<LinkWithParams> waiting = std::exchange(FirebaseManager::Instance().links, {});
     return std::ranges::any_of(waiting, ProcessLink);
 }
@@ -180,11 +167,7 @@ bool LinkController::IsInOnlineGame() {
            !Context::Instance()->webSocketUrl.empty();
 }
 
-void LinkController::OnLinkReceived(const LinkWithParams& link) {
-    if (!Screens::Instance().Menu().StartFlowDone() || IsInOnlineGame()) return;
-    FirebaseManager::Instance().links.pop_back();
-    ProcessLink(link);
-}
+bool LinkController::IsOnlineGameNear() { return IsInOnlineGame() || Dialogs::FindOpen<QueueUIBase>(); }
 
 void LinkController::ShareLevel(const std::string& levelId, int32_t levelVersion) {
     Share(FirebaseLinkType::LEVEL, {{"levelId", levelId}, {"levelVersion", std::to_string(levelVersion)}});

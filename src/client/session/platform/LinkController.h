@@ -1,7 +1,8 @@
 // Links by which players show each other a level, a lobby or themselves: makes them, and opens those that
 // come.
 //
-// One that comes while the menu is busy, or in the middle of an online game, waits for its time.
+// One that comes while pop-ups wait for the player, a race is being looked for or an online game runs, is
+// opened after that.
 #pragma once
 
 #include <string>
@@ -22,16 +23,18 @@ public:
     virtual bool ProcessLinks();
     // Opening anything else would end it.
     static bool IsInOnlineGame();
+    // In one, or on the way to it.
+    static bool IsOnlineGameNear();
 
     // To the clipboard, or to wherever the device shares texts.
     void ShareLevel(const std::string& levelId, int32_t levelVersion);
     void ShareLobby(const Lobby& lobby);
     void SharePlayer(const std::string& userId);
 
-    void OnDestroy() override;
+    void Update() override;
 
 private:
-    void OnLinkReceived(const LinkWithParams& link);
+    bool isProcessing = false;
 };
 
 }

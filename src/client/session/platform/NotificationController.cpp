@@ -22,17 +22,19 @@ void Schedule(const std::string& id, const std::string& title, const std::string
     const bool isLate = time < DateTime::Now();
     Log::Info(std::string(isLate ? "skip" : "schedule") + " local notification id=" + id + " title=" + title +
               " text=" + text + " time=" + time.ToText());
-    if (!isLate) NotificationService::Get().Schedule({TextHash(id), title, text, time, channelId});
+    if (!isLate) NotificationService::Instance().Schedule({TextHash(id), title, text, time, channelId});
 }
 
 }
+
+bool NotificationController::IsAvailable() const { return NotificationService::Instance().IsAvailable(); }
 
 bool NotificationController::HasPermission() const {
-    return NotificationService::Get().GetPermission() == NotificationPermission::ALLOWED;
+    return NotificationService::Instance().GetPermission() == NotificationPermission::ALLOWED;
 }
 
 bool NotificationController::CanAskForPermission() const {
-    const NotificationPermission permission = NotificationService::Get().GetPermission();
+    const NotificationPermission permission = NotificationService::Instance().GetPermission();
     return permission == NotificationPermission::NOT_REQUESTED ||
            permission == NotificationPermission::DENIED;
 }
@@ -40,7 +42,7 @@ bool NotificationController::CanAskForPermission() const {
 // The callback may switch notifications on, so it comes before they are scheduled.
 void NotificationController::RequestPermission(std::function<void(bool)> callback) {
     Log::Info("requesting notification permission");
-    NotificationService::Get().RequestPermission(
+    NotificationService::Instance().RequestPermission(
         [self = Ref(this), callback = std::move(callback)](NotificationPermission permission) {
             Log::Info("request notification permission status=" + std::string(EnumName(permission)));
             const bool isAllowed = permission == NotificationPermission::ALLOWED;
@@ -60,7 +62,7 @@ void NotificationController::OnStart() {
 
 void NotificationController::Initialize() {
     Log::Info("notification manager initializing");
-    NotificationService::Get().ListenForToken([self = Ref(this)](const std::string& token) {
+    NotificationService::Instance().ListenForToken([self = Ref(this)](const std::string& token) {
         if (self) self->SetToken(token);
     });
     SetupLocalNotifications();
@@ -77,11 +79,11 @@ void NotificationController::SetToken(const std::string& token) {
 
 void NotificationController::CancelScheduledLocalNotifications() {
     Log::Info("cancel scheduled local notifications");
-    NotificationService::Get().CancelAll();
+    NotificationService::Instance().CancelAll();
 }
 
 void NotificationController::SetupLocalNotifications() {
-    NotificationService& service = NotificationService::Get();
+    NotificationService& service = NotificationService::Instance();
     if (!service.Initialize()) return Log::Error("could not initialize the notification center");
     service.Register({DAILY_OFFERS, "Daily offers", "Notifications about daily offers"});
     service.Register({EVENTS, "Events", "Notifications about events"});

@@ -10,6 +10,7 @@ namespace Brastel {
 
 class NotificationController : public Singleton<NotificationController> {
 public:
+    bool IsAvailable() const;  // whether this device can show any
     bool HasPermission() const;
     bool CanAskForPermission() const;  // the device would show its question
     void RequestPermission(std::function<void(bool allowed)> callback);

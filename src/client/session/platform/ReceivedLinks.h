@@ -7,8 +7,8 @@
 
 namespace Brastel::ReceivedLinks {
 
-// For the start of the program: whether another one, with the same data folder, has taken the link. Waits for
-// a moment, when there is a link.
+// For the start of the program: whether another one, with the same data folder, has taken the link. Else it
+// is the first that Take gives here.
 bool HandOver();
 
 // What has come since the last time.

@@ -73,12 +73,12 @@ public:
     }
     void Show(std::vector<ChatLine> lines);
 
-    // For the call that sends the text: when it fails, the player reads why and has his words again.
+    // For the call that sends the text: when it fails, the player reads why and has the words again.
     auto WhenSent(const std::string& text) {
-        return InThisSession([view = Ref<ChatView>(this), text, toastProblem = ToastProblem()](auto result) {
+        return [view = Ref<ChatView>(this), text, toastProblem = ToastProblem()](auto result) {
             toastProblem(result);
             if (result != decltype(result)::SUCCESS && view) view->TakeBack(text);
-        });
+        };
     }
 
     void OnCreate() override;

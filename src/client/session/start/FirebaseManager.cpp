@@ -4,7 +4,6 @@
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/HttpUtils.h"
 #include "src/client/backend/platform/Analytics.h"
-#include "src/client/local/LocalData.h"
 #include "src/client/session/platform/ReceivedLinks.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/shared/records/Deployment.h"
@@ -24,8 +23,6 @@ RoutineHandle FirebaseManager::Initialize() { return Run(SetUp()); }
 
 // Whoever was signed in still is, so nothing has to be waited for. The remote settings come when they come.
 Routine FirebaseManager::SetUp() {
-    Auth::Instance().onStateChanged.Add(this, [this] { CheckUser(); });
-    CheckUser();
     initialized = true;
     Analytics::SetEnabled(true);
     if (auto* navigation = NavigationController::FindInstance()) {
@@ -37,20 +34,10 @@ Routine FirebaseManager::SetUp() {
     co_return;
 }
 
-void FirebaseManager::CheckUser() {
-    const AuthUser* user = Auth::Instance().CurrentUser();
-    LocalData& data = LocalData::Instance();
-    const std::string userId = user ? user->userId : "";
-    if (data.userId == userId) return;
-    data.userId = userId;
-    LocalData::Save();
-}
-
 void FirebaseManager::Logout() {
     initialized = false;
     Analytics::SetEnabled(false);
     Auth::Instance().SignOut();
-    Auth::Instance().onStateChanged.RemoveAll(this);
 }
 
 int FirebaseManager::GetProviderCount() const {
@@ -86,8 +73,7 @@ void FirebaseManager::ProcessDynamicLink(const std::string& link) {
     received.parameters = HttpUtils::ParseQuery(link);
     const std::string* type = received.parameters.Find("link");
     if (!type || !TryParseEnum(*type, received.type)) return;
-    links.push_back(received);
-    onLinkReceived.Raise(received);
+    links.push_back(std::move(received));
 }
 
 void FirebaseManager::Update() {

@@ -8,7 +8,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/object/Event.h"
 #include "src/client/backend/RemoteConfig.h"
 #include "src/client/session/platform/LinkWithParams.h"
 #include "src/shared/core/Singleton.h"
@@ -32,16 +31,14 @@ public:
 
     // The address that opens the game with these parameters; LinkWithParams.h names them.
     std::string GenerateLink(const OrderedMap<std::string, std::string>& parameters) const;
-    // One that has come from outside. It waits in the list until somebody has handled it.
+    // One that has come from outside. It waits in the list until LinkController opens it.
     void ProcessDynamicLink(const std::string& link);
     std::vector<LinkWithParams> links;  // oldest first
-    Event<LinkWithParams> onLinkReceived;
 
     void Update() override;
 
 private:
     Routine SetUp();
-    void CheckUser();
 
     bool initialized = false;
     double nextLinkTime = 0;  // when to look for links again

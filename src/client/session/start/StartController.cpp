@@ -13,8 +13,8 @@
 #include "src/client/backend/platform/Attribution.h"
 #include "src/client/backend/platform/Consent.h"
 #include "src/client/backend/platform/CrashReporter.h"
-#include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/local/PlayerFiles.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -37,13 +37,11 @@
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/level/LevelData.h"
-#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -68,8 +66,8 @@ void StartController::OnStart() {
 // In the middle of a session the server may say that it knows the account no longer: it was deleted on
 // another device, for one.
 void StartController::OnAccountChanged() {
-    const DataController& data = DataController::Instance();
-    if (isLeaving || Auth::Instance().CurrentUser() || !data.Initialized || data.FromCache) return;
+    const bool hasEnded = !Auth::Instance().CurrentUser() && Auth::Instance().EndedUser();
+    if (isLeaving || !hasEnded || !DataController::Instance().Initialized) return;
     ShowToast("signed_out");
     Restart();
 }
@@ -157,9 +155,36 @@ Routine StartController::SignIn() {
         Routine login = SignInController::Instance().Login();
         co_await std::move(login);
     }
-    const std::string& userId = Auth::Instance().CurrentUser()->userId;
+    Routine offer = OfferTheirAccount();
+    co_await std::move(offer);
+    const std::string userId = Auth::Instance().CurrentUser()->userId;
+    PlayerFiles::GiveTo(userId, GetServerName());
     CrashReporter::Instance().SetUserId(userId);
     Analytics::SetUserId(userId);
+}
+
+// The server has ended the session of an account that has an address, and the device has opened its own.
+// Whoever says no goes on as somebody else. Who signs in leaves this start for another one.
+Routine StartController::OfferTheirAccount() {
+    Auth& auth = Auth::Instance();
+    if (auth.EndedUser() && auth.EndedUser()->providers.empty()) {
+        // Only this device could open that account. So the same player goes on, whose account the server has
+        // lost.
+        LocalData::Instance().userId.clear();
+        auth.ForgetEndedUser();
+    }
+    while (auth.EndedUser()) {
+        Ask("sign_in_again_confirm", [] { Dialogs::Get<LoginUIBase>().Open(); });
+        Until answered = Closed(AlertController::Instance());
+        co_await std::move(answered);
+        auto* login = Dialogs::FindOpen<LoginUIBase>();
+        if (!login) {
+            auth.ForgetEndedUser();
+            co_return;
+        }
+        Until closed = Closed(*login);
+        co_await std::move(closed);
+    }
 }
 
 // Two programs with the same files would undo what the other one saves.
@@ -305,11 +330,17 @@ void StartController::Logout(bool signOut) {
     SpinnerController::Instance().Open();
     PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true, [this, signOut] {
         Leave([signOut] {
-            if (signOut) SignInController::Instance().SignOut();
-            LocalData::Clear(true);
-            LocalCache::Clear();
-            LevelDataSerializer::ClearLocalLevels();
-            ReplayFolders::ClearLocalAndEditorReplays();
+            const AuthUser* account = Auth::Instance().CurrentUser();
+            if (signOut) {
+                // Nobody else can open the account of a device.
+                const bool canReturn = account && !account->providers.empty();
+                canReturn ? PlayerFiles::PutAway() : PlayerFiles::Delete();
+                SignInController::Instance().SignOut();
+            } else if (account && account->userId != LocalData::Instance().userId) {
+                PlayerFiles::GiveTo(account->userId, GetServerName());
+                LocalData::Instance().termsAccepted = false;
+                LocalData::Save();
+            }
             DataController::Instance().Shutdown();
             DataController::Instance().RankedPosition = -1;  // stays for the same player alone
         });

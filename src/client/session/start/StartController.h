@@ -18,7 +18,7 @@ public:
 
     // Loads all anew for the same player, also the texts, whose language may have changed.
     void Restart();
-    // Forgets the player on this device. `signOut`: of the backend too; without it, another account has
+    // For another player. `signOut`: the current one leaves this device; without it, another account has
     // signed in already, and its data come next.
     void Logout(bool signOut);
 
@@ -30,6 +30,7 @@ private:
     bool KeepFolder();
     Routine TellThatItRunsAlready();
     Routine SignIn();
+    Routine OfferTheirAccount();
     Routine AskForConsent();
     Routine AskForTracking();
     void StartAttribution();

@@ -18,9 +18,13 @@ void PagedListView::Show(PagesState state, bool isEmpty, bool hasMore) {
     loadMoreButton->SetBusy(isLoading);
 }
 
+void PagedListView::SetEmptyText(const char* key) {
+    noResultsGo->GetInTree<Label>(true)->SetText(Localization::Get(key));
+}
+
 void PagedListView::ShowProblem(const std::string& problem) {
     failedLabel->SetText(problem);
-    if (object->IsActiveInTree()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
+    if (rows->IsActiveInTree()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
 }
 
 void PagedListView::Appear() {

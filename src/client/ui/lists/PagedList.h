@@ -22,7 +22,8 @@ namespace Brastel {
 class PagedListView final : public Component {
 public:
     void Show(PagesState state, bool isEmpty, bool hasMore);
-    // Also in an alert, while the list is seen.
+    void SetEmptyText(const char* key);  // in place of rows, when there are none
+    // In place of rows, or in an alert over those that are there already.
     void ShowProblem(const std::string& problem);
     void ScrollToTop();
     void Appear();  // another list

@@ -1,4 +1,5 @@
 // Signing in and out, and what the servers know of an account.
+#include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/session/start/FirebaseManager.h"
@@ -37,6 +38,9 @@ void Link(const std::string& email, const std::string& password) {
 
 void Unlink(const std::string& provider) {
     if (!IsSignedIn()) return;
+    if (!Auth::Instance().CurrentUser()->HasProvider(provider)) {
+        return Log::Info("the account isn't linked by " + provider);
+    }
     WhenOver(Auth::Instance().Unlink(provider), [provider] { Log::Info("unlinked provider " + provider); });
 }
 

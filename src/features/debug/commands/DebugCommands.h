@@ -28,10 +28,10 @@ void AddBroadcastCommands(LogConsole& console);  // what the screens of a tourna
 // For the answer to a call: `then` gets what a success brings, a failure is logged by the key of its text.
 template <class Then>
 auto Done(Then then) {
-    return InThisSession([then = std::move(then)](auto result, auto... answers) {
+    return [then = std::move(then)](auto result, auto... answers) {
         if (result != decltype(result)::SUCCESS) return Log::Error("result_" + ToLower(EnumName(result)));
         then(std::move(answers)...);
-    });
+    };
 }
 inline auto Confirm(const char* confirmation) {
     return Done([confirmation] { Log::Info(confirmation); });

@@ -70,7 +70,7 @@ void EmoteBar::SendEmote(const std::string& emote) {
     Hide();
     object->GetInParents<EmotesBase>()->ShowEmote(Context::Instance()->playerId, emote);
     GameScreen::Instance().match->SendEmoteMessage(emote);
-    Analytics::LogEvent("send_emote", {{"emote", emote}});
+    Analytics::LogEvent(Analytics::EVENT_SEND_EMOTE, {{"emote", emote}});
 }
 
 }

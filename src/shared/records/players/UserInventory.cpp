@@ -4,6 +4,7 @@
 
 #include "engine/data/JsonBinding.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/AnalyticsEvents.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/economy/DailyLimit.h"
@@ -102,11 +103,11 @@ void UserInventory::ProcessRaceResult(const RacePlayerResult& result, PlayerSess
 
     if (!climbed) return;
     int days = newPass.GetDays();
-    session.LogEvent("unlock_pass_step",
+    session.LogEvent(Analytics::EVENT_UNLOCK_PASS_STEP,
                      {{"season", newPass.season}, {"step", newPass.step}, {"days", days}});
     const Pass* pass = GetCatalogues().passes.Find(newPass.season);
     if (pass && newPass.step == pass->LastStep()) {
-        session.LogEvent("complete_pass", {{"season", newPass.season}, {"days", days}});
+        session.LogEvent(Analytics::EVENT_COMPLETE_PASS, {{"season", newPass.season}, {"days", days}});
     }
 }
 

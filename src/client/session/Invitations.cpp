@@ -1,0 +1,123 @@
+#include "src/client/session/Invitations.h"
+
+#include "src/client/backend/calls/GroupService.h"
+#include "src/client/backend/calls/LobbyService.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/platform/LinkController.h"
+#include "src/client/ui/dialogs/NavigationController.h"
+#include "src/client/ui/popups/AlertController.h"
+#include "src/client/ui/popups/InvitationPopupController.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/match/GameParams.h"
+#include "src/shared/records/players/User.h"
+#include "src/shared/records/social/UserRoom.h"
+#include "src/shared/texts/Localization.h"
+
+namespace Brastel {
+
+namespace {
+
+DataController& Session() { return DataController::Instance(); }
+
+// The first one that is still good and wasn't offered before; from now on it was.
+template <class Invitation>
+const Invitation* TakeNext(const OrderedMap<std::string, Invitation>& invitations,
+                           std::vector<DateTime>& seenDates) {
+    for (const auto& [id, invitation] : invitations) {
+        if (!invitation.Active() || Contains(seenDates, invitation.date)) continue;
+        seenDates.push_back(invitation.date);
+        return &invitation;
+    }
+    return nullptr;
+}
+
+}
+
+Routine Invitations::ShowInvitations() {
+    for (;;) {
+        if (Screens::Instance().CurrentScreen() && InvitationPopupController::FindInstance() &&
+            !InvitationPopupController::Instance().IsOpen() &&
+            (ShowGroupInvitation() || ShowLobbyInvitation())) {
+            Until closed([] { return !InvitationPopupController::Instance().IsOpen(); });
+            co_await std::move(closed);
+        }
+        co_await RealSeconds(1);
+    }
+}
+
+bool Invitations::ShowGroupInvitation() {
+    const GroupInvitation* invitation =
+        Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
+    if (!invitation || ShouldBlockInvitations()) return false;
+    const auto answer = [this, groupId = invitation->groupId](bool accepted) {
+        const auto end = [=, this](GroupServiceResult result) {
+            if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
+            if (!Session().UserRoom) return;
+            accepted ? Session().UserRoom->groupInvitations.Clear()
+                     : void(Session().UserRoom->groupInvitations.Remove(groupId));
+        };
+        accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
+    };
+    InvitationPopupController::Instance().Show(Localization::Get("group_invite", invitation->displayName),
+                                               InThisSession(answer));
+    return true;
+}
+
+bool Invitations::ShowLobbyInvitation() {
+    const LobbyInvitation* invitation =
+        Session().UserRoom ? TakeNext(Session().UserRoom->lobbyInvitations, seenLobbyInvitations) : nullptr;
+    if (!invitation || ShouldBlockInvitations()) return false;
+    const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
+        if (accepted) return JoinLobby(lobbyId);
+        const auto end = [=, this](LobbyServiceResult result) {
+            if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
+            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);
+        };
+        LobbyService::RejectLobbyInvitation(lobbyId, end);
+    };
+    InvitationPopupController::Instance().Show(Localization::Get("lobby_invite", invitation->displayName),
+                                               InThisSession(answer));
+    return true;
+}
+
+bool Invitations::ShouldBlockInvitations() const {
+    if (Session().User->blockGroupInvitations) return true;
+    const std::shared_ptr<GameParams>& game = Context::Instance()->gameParams;
+    return Session().User->blockGroupInvitationsInDravcup && game && game->gameMode == GameMode::CUP;
+}
+
+void Invitations::JoinLobby(const std::string& lobbyId) {
+    const bool wasFree = !LinkController::IsOnlineGameNear();
+    LobbyService::JoinLobby(
+        lobbyId, WhileCovered([=, this](LobbyServiceResult result) {
+            if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
+                const auto change = [=, this] {
+                    // The player leaves the old room, and isn't told that it has closed.
+                    if (auto* room = Dialogs::FindOpen<LobbyUIBase>()) {
+                        room->Close();
+                        Dialogs::Get<LobbyListUIBase>().Open();
+                    }
+                    LeaveLobby([=, this] { JoinLobby(lobbyId); });
+                };
+                return Ask("already_in_lobby_leave_confirm", change);
+            }
+            if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
+            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Clear();
+            if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile
+            NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
+            Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
+        }));
+}
+
+void Invitations::LeaveLobby(std::function<void()> callback) {
+    Session().StopListeningOnLobby();
+    LobbyService::LeaveLobby(WhileCovered([callback = std::move(callback)](LobbyServiceResult) {
+        if (callback) callback();
+    }));
+}
+
+}
