@@ -3,8 +3,10 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <semaphore>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/data/Json.h"
 #include "engine/files/Base64.h"
@@ -218,11 +220,16 @@ TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
                       .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
                       .sin_addr = {htonl(INADDR_LOOPBACK)}};
     const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
+    std::counting_semaphore refusals(0);
+    Log::SetListener([&](LogLevel, std::string_view line) {
+        if (line.starts_with("somebody can't be let in")) refusals.release();
+    });
     {
         const ResourceLimit none(RLIMIT_NOFILE, rlim_t(caller) + 1);
         ASSERT_EQ(connect(caller, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        EXPECT_TRUE(refusals.try_acquire_for(std::chrono::seconds(20)));
     }
+    Log::SetListener({});
     EXPECT_TRUE(SignIn('a').Find("userId"));
     close(caller);
 }
