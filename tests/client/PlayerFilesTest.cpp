@@ -16,7 +16,9 @@ class PlayerFilesTest : public testing::Test {
 protected:
     PlayerFilesTest() { LocalData::Load(); }
 
-    static std::string LevelOf(const std::string& player) { return data + "/levels/local/" + player + ".level"; }
+    static std::string LevelOf(const std::string& player) {
+        return data + "/levels/local/" + player + ".level";
+    }
     static std::string ReplayOf(const std::string& player) { return data + "/replays/editor/" + player; }
 
     static void SignIn(const std::string& player) { PlayerFiles::GiveTo(player, "here"); }
