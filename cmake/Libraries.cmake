@@ -12,7 +12,7 @@ pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
 execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/get-libraries RESULT_VARIABLE FAILED)
 set(PLACES $ENV{LIBRARIES_FOLDER} $ENV{HOME}/.cache/brastel /var/cache/brastel)
 find_path(CLIPPER2_PLACE clipper2/lib/libClipper2.a NO_DEFAULT_PATH PATHS ${PLACES})
-find_path(BOX2D_PLACE box2d-2/lib/libbox2d.a NO_DEFAULT_PATH PATHS ${PLACES})
+find_path(BOX2D_PLACE box2d-3/lib/libbox2d.a NO_DEFAULT_PATH PATHS ${PLACES})
 if(FAILED OR NOT CLIPPER2_PLACE OR NOT BOX2D_PLACE)
     message(FATAL_ERROR "Clipper2 or Box2D is missing: run tools/get-libraries, which says why")
 endif()
@@ -23,7 +23,7 @@ set_target_properties(Clipper2 PROPERTIES
     INTERFACE_INCLUDE_DIRECTORIES ${CLIPPER2_PLACE}/clipper2/include)
 # The package's target with its headers, but our build of the library.
 set_target_properties(box2d::box2d PROPERTIES
-    IMPORTED_LOCATION_NONE ${BOX2D_PLACE}/box2d-2/lib/libbox2d.a)
+    IMPORTED_LOCATION_NONE ${BOX2D_PLACE}/box2d-3/lib/libbox2d.a)
 
 add_library(Libraries INTERFACE)
 target_link_libraries(Libraries INTERFACE

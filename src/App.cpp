@@ -7,6 +7,7 @@
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
 #include "engine/draw/TextSprite.h"
+#include "engine/net/HttpCall.h"
 #include "engine/opengl/Painter.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/FrameTimer.h"
@@ -104,6 +105,7 @@ void App::Run() {
     FrameTimer timer;
     timer.targetFrameRate = std::max(60, ScreenUtils::GetMaxRefreshRate());
     while (!Application::Current().HasQuit()) runtime.RunFrame(timer.Next());
+    HttpCall::FinishAll(0.5);
 }
 
 }

@@ -2,6 +2,7 @@
 // processor rounds alike, and rounded once at the end.
 #include "engine/base/FixedMath.h"
 
+#include <array>
 #include <bit>
 #include <cmath>
 #include <cstdint>
@@ -84,7 +85,22 @@ double Exp2Of(double v) {
 
 }
 
-void SinCos(float radians, float& sine, float& cosine) { SinCosOf(radians, sine, cosine); }
+// Most are asked for again and again: every body turns its shapes several times a step.
+void SinCos(float radians, float& sine, float& cosine) {
+    struct Known {
+        uint32_t angle = 0;
+        float sine = 0, cosine = 1;
+    };
+    constinit thread_local static std::array<Known, 256> known{};
+    const auto angle = std::bit_cast<uint32_t>(radians);
+    Known& place = known[(angle * 2654435769u) >> 24];  // multiplied, as many angles end in zeros
+    if (place.angle != angle) {
+        SinCosOf(radians, place.sine, place.cosine);
+        place.angle = angle;
+    }
+    sine = place.sine;
+    cosine = place.cosine;
+}
 
 float Sin(float radians) {
     float sine, cosine;

@@ -6,7 +6,10 @@ namespace Brastel::FixedMath {
 
 inline constexpr float PI = 3.14159274f;
 inline constexpr float DEGREES_TO_RADIANS = PI / 180.0f;
+// The two differ in the last bit, and replays stand on both: transforms and contacts turn angles into degrees
+// with the first one, scripts with the second one, which is the nearest float.
 inline constexpr float RADIANS_TO_DEGREES = 180.0f / PI;
+inline constexpr float NEAREST_RADIANS_TO_DEGREES = 57.29578f;
 
 float Sin(float radians);
 float Cos(float radians);

@@ -136,6 +136,8 @@ HttpCall::HttpCall(HttpCall&&) noexcept = default;
 HttpCall& HttpCall::operator=(HttpCall&&) noexcept = default;
 HttpCall::~HttpCall() = default;
 
+void HttpCall::FinishAll(double seconds) { FinishTransfers(seconds); }
+
 HttpState HttpCall::State() const { return transfer ? transfer->state : HttpState::CONNECTION_ERROR; }
 int HttpCall::Status() const { return transfer ? transfer->status : 0; }
 

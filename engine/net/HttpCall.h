@@ -51,6 +51,10 @@ public:
     std::string_view Text() const { return AsText(Body()); }
     const std::string& Problem() const;  // what went wrong, for the log
 
+    // For the end of the program: goes on with all calls without frames, for at most so many seconds. What
+    // was asked for in the last frame would never leave otherwise.
+    static void FinishAll(double seconds);
+
 private:
     std::shared_ptr<class HttpTransfer> transfer;
 };

@@ -1,5 +1,6 @@
 #include "engine/net/Transfer.h"
 
+#include <chrono>
 #include <stdexcept>
 
 #include "engine/net/PinnedKeys.h"
@@ -13,18 +14,27 @@ struct Transfers {
         Runtime::Current().AddPhaseWork(FramePhase::CALLBACKS, [this] { Poll(); });
     }
 
-    void Poll() {
-        int count;
-        curl_multi_perform(all.get(), &count);
+    int Poll() {
+        int count, underWay;
+        curl_multi_perform(all.get(), &underWay);
         while (CURLMsg* message = curl_multi_info_read(all.get(), &count)) {
             Transfer* transfer;
             curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
             transfer->End(message->data.result);
         }
+        return underWay;
     }
 
     std::shared_ptr<CURLM> all;  // shared with transfers that outlive the runtime
 };
+
+void FinishTransfers(double seconds) {
+    auto& transfers = Runtime::Current().Service<Transfers>();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
+    while (transfers.Poll() > 0 && std::chrono::steady_clock::now() < end) {
+        curl_multi_poll(transfers.all.get(), nullptr, 0, 20, nullptr);
+    }
+}
 
 Transfer::Transfer() {
     static const CURLcode STARTED = curl_global_init(CURL_GLOBAL_DEFAULT);

@@ -9,6 +9,9 @@ namespace Brastel {
 
 struct Origin;
 
+// Goes on with all of them without frames, for at most so many seconds.
+void FinishTransfers(double seconds);
+
 class Transfer {
 public:
     Transfer();

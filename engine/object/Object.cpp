@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/base/FixedMath.h"
 #include "engine/base/Log.h"
@@ -257,6 +258,22 @@ void Object::Destroy() {
     if (!IsAlive()) return;
     if (active) SetActive(false);
     if (!IsAlive()) return;  // a hook did it
+    // Who is destroyed by a hook while its tree is being disabled hasn't heard of it everywhere yet.
+    auto disableAll = [](auto& self, Object& object) -> void {
+        for (size_t n = 0; n < object.components.size(); ++n) {
+            Component& component = *object.components[n];
+            if (std::exchange(component.running, false)) {
+                Guarded("OnDisable", component, [&] { component.OnDisable(); });
+            }
+        }
+        for (size_t n = 0; n < object.children.size();) {
+            Object* child = object.children[n];
+            self(self, *child);
+            if (n < object.children.size() && object.children[n] == child) ++n;  // else a hook took it away
+        }
+    };
+    disableAll(disableAll, *this);
+    if (!IsAlive()) return;
     Kill();
     LeaveParent();
     Runtime::Current().Bury(*this);
@@ -474,6 +491,8 @@ void Component::SetEnabled(bool value) {
 void Component::Destroy() {
     if (!IsAlive()) return;
     SetEnabled(false);
+    if (!IsAlive()) return;
+    if (std::exchange(running, false)) Guarded("OnDisable", *this, [&] { OnDisable(); });
     if (!IsAlive()) return;
     if (created) Guarded("OnDestroy", *this, [&] { OnDestroy(); });
     StopRoutines();

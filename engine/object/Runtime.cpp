@@ -138,7 +138,8 @@ void Runtime::RunHooks(int list) {
 
 void Runtime::ResumeReady() {
     for (size_t n = 0; n < lists->ready.size(); ++n) {
-        RoutineHandle routine = lists->ready[n];
+        // Taken out first: it may run fixed steps, which come by here as well.
+        const RoutineHandle routine = std::exchange(lists->ready[n], {});
         if (!routine.HasEnded()) routine.state->Resume();
     }
     lists->ready.clear();
@@ -167,8 +168,9 @@ void Runtime::RunRoutines(int list) {
     ResumeReady();
     auto& sleepers = lists->sleepers[list];
     if (sleepers.empty()) return;
-    // Those that sleep on keep their place before the ones that lie down now.
-    auto& turn = lists->turn;
+    // Those that sleep on keep their place before the ones that lie down now. A routine may run fixed steps
+    // itself, so each pass has a list of its own, and only its memory is used again.
+    std::vector<Lists::Sleeper> turn = std::move(lists->spare);
     turn.swap(sleepers);
     size_t kept = 0;
     for (size_t n = 0; n < turn.size(); ++n) {
@@ -189,6 +191,7 @@ void Runtime::RunRoutines(int list) {
     for (Lists::Sleeper& sleeper : sleepers) turn.push_back(std::move(sleeper));
     sleepers.clear();
     sleepers.swap(turn);
+    lists->spare = std::move(turn);
 }
 
 void Runtime::RunFixedStep() {

@@ -23,8 +23,8 @@ struct Runtime::Lists {
 
     std::vector<Component*> hooks[3], newHooks[3];  // FixedUpdate, Update, LateUpdate, by order
     std::vector<Ref<Component>> starts;
-    std::vector<Sleeper> sleepers[3],
-        turn;  // of the frame, of the fixed step, of the frame's end; those whose turn it is
+    std::vector<Sleeper> sleepers[3];     // of the frame, of the fixed step, of the frame's end
+    std::vector<Sleeper> spare;           // empty: memory for those whose turn it is
     std::vector<RoutineState*> routines;  // all that run, each at its own index
     std::vector<RoutineHandle> ready;     // what they waited for has ended
     std::deque<Work> work;                // work may add other work while it runs

@@ -49,7 +49,7 @@ struct FontFile {
 };
 
 // The installed file that suits best; with a character, only files that have it.
-FontFile FindFile(const std::string& family, int weight, char32_t character) {
+FontFile FindFile(const std::string& family, int weight, char32_t character, bool colored = false) {
     static const InstalledFonts INSTALLED;
     FcPattern* wanted = FcPatternCreate();
     if (!family.empty()) {
@@ -58,7 +58,7 @@ FontFile FindFile(const std::string& family, int weight, char32_t character) {
     FcPatternAddString(wanted, FC_FAMILY, reinterpret_cast<const FcChar8*>("sans-serif"));
     FcPatternAddInteger(wanted, FC_WEIGHT, FcWeightFromOpenType(weight));
     FcPatternAddBool(wanted, FC_SCALABLE, FcTrue);
-    FcPatternAddBool(wanted, FC_COLOR, FcFalse);
+    FcPatternAddBool(wanted, FC_COLOR, colored);
     if (character) {
         FcCharSet* characters = FcCharSetCreate();
         FcCharSetAddChar(characters, character);
@@ -85,6 +85,34 @@ FontFile FindFile(const std::string& family, int weight, char32_t character) {
 
 constexpr float FIXED_POINT = 64;  // FreeType counts pixels in 64ths
 
+// The average of the pixels that fall together. FreeType has them premultiplied, blue first.
+std::vector<uint8_t> Shrink(const FT_Bitmap& bitmap, int width, int height) {
+    std::vector<uint8_t> colors;
+    const auto first = [](int n, int length, unsigned from) { return int(int64_t(n) * from / length); };
+    for (int y = 0; y < height; ++y) {
+        const int top = first(y, height, bitmap.rows),
+                  bottom = std::max(first(y + 1, height, bitmap.rows), top + 1);
+        for (int x = 0; x < width; ++x) {
+            const int left = first(x, width, bitmap.width),
+                      right = std::max(first(x + 1, width, bitmap.width), left + 1);
+            int blue = 0, green = 0, red = 0, alpha = 0;
+            for (int row = top; row < bottom; ++row) {
+                const uint8_t* pixel = bitmap.buffer + row * bitmap.pitch + left * 4;
+                for (int column = left; column < right; ++column, pixel += 4) {
+                    blue += pixel[0];
+                    green += pixel[1];
+                    red += pixel[2];
+                    alpha += pixel[3];
+                }
+            }
+            for (const int part : {red, green, blue})
+                colors.push_back(uint8_t(alpha > 0 ? std::min(part * 255 / alpha, 255) : 0));
+            colors.push_back(uint8_t(alpha / ((bottom - top) * (right - left))));
+        }
+    }
+    return colors;
+}
+
 }
 
 struct Font::Face {
@@ -93,7 +121,7 @@ struct Font::Face {
     float unitsPerEm = 1000;
     int weight = 400;
     float pixelSize = 0;  // the size at which `drawing` stands
-    mutable std::unordered_map<char32_t, const Font*> substitutes;
+    mutable std::unordered_map<char32_t, const Font*> substitutes, pictures;
 
     ~Face() {
         hb_font_destroy(shaping);
@@ -123,8 +151,10 @@ struct Font::Face {
 };
 
 Font::Font(std::unique_ptr<Face> loaded) : face(std::move(loaded)) {
+    if (!face) return;
     auto* table = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face->drawing, FT_SFNT_OS2));
     if (table && table->sCapHeight > 0) capHeight = static_cast<float>(table->sCapHeight) / face->unitsPerEm;
+    isColored = FT_HAS_COLOR(face->drawing) && FT_HAS_FIXED_SIZES(face->drawing);
 }
 
 Font::~Font() = default;
@@ -134,7 +164,13 @@ const Font& Font::Get(std::string_view family, int weight) {
     const Font*& font = asked[{std::string(family), weight}];
     if (font) return *font;
     FontFile file = FindFile(std::string(family), weight, 0);
-    if (file.path.empty()) throw FileError("no font is installed");
+    if (file.path.empty()) {
+        static const Font NO_LETTERS = [] {
+            Log::Error("no font is installed: texts stay empty");
+            return Font(nullptr);
+        }();
+        return *(font = &NO_LETTERS);
+    }
     if (!family.empty() && file.family != family) {
         Log::Warning("the font " + std::string(family) + " isn't installed; " + file.family +
                      " takes its place");
@@ -146,10 +182,16 @@ const Font& Font::Get(std::string_view family, int weight) {
 
 bool Font::Has(char32_t character) const {
     hb_codepoint_t glyph;
-    return hb_font_get_nominal_glyph(face->shaping, character, &glyph);
+    return face && hb_font_get_nominal_glyph(face->shaping, character, &glyph);
 }
 
-const Font& Font::For(char32_t character) const {
+const Font& Font::For(char32_t character, bool asPicture) const {
+    if (!face) return *this;
+    if (asPicture) {
+        auto [found, isNew] = face->pictures.try_emplace(character, nullptr);
+        if (isNew) found->second = FindSubstitute(character, true);
+        if (found->second) return *found->second;
+    }
     if (Has(character)) return *this;
     auto [found, isNew] = face->substitutes.try_emplace(character, this);
     if (isNew) {
@@ -157,15 +199,23 @@ const Font& Font::For(char32_t character) const {
         for (const auto& [other, font] : face->substitutes) {
             if (font != this && font->Has(character)) return *(found->second = font);
         }
-        FontFile file = FindFile("", face->weight, character);
-        const Font* font = file.path.empty() ? nullptr : Face::Open(file, face->weight);
-        if (font && font->Has(character)) found->second = font;
+        const Font* font = FindSubstitute(character, false);
+        if (!font) font = FindSubstitute(character, true);
+        if (!font) font = Face::Open(FindFile("", face->weight, 0), face->weight);
+        if (font) found->second = font;
     }
     return *found->second;
 }
 
+const Font* Font::FindSubstitute(char32_t character, bool colored) const {
+    const FontFile file = FindFile("", face->weight, character, colored);
+    const Font* font = file.path.empty() ? nullptr : Face::Open(file, face->weight);
+    return font && font->IsColored() == colored && font->Has(character) ? font : nullptr;
+}
+
 void Font::Shape(std::string_view text, size_t start, size_t length, bool rightToLeft,
                  std::vector<ShapedGlyph>& glyphs) const {
+    if (!face) return;
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(start),
@@ -186,8 +236,27 @@ void Font::Shape(std::string_view text, size_t start, size_t length, bool rightT
     }
 }
 
-GlyphMask Font::Draw(uint32_t glyph, float pixelSize, float shift, float outline) const {
+// Fonts of pictures have them at one size.
+GlyphMask Font::DrawPicture(uint32_t glyph, float pixelSize) const {
     GlyphMask mask;
+    FT_Face drawing = face->drawing;
+    if (FT_Select_Size(drawing, 0) || FT_Load_Glyph(drawing, glyph, FT_LOAD_COLOR)) return mask;
+    const FT_Bitmap& bitmap = drawing->glyph->bitmap;
+    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA || bitmap.width == 0 || bitmap.rows == 0) return mask;
+    const float scale = pixelSize / float(drawing->size->metrics.y_ppem);
+    const auto scaled = [scale](float length) { return int(std::lround(length * scale)); };
+    mask.width = std::max(scaled(float(bitmap.width)), 1);
+    mask.height = std::max(scaled(float(bitmap.rows)), 1);
+    mask.left = scaled(float(drawing->glyph->bitmap_left));
+    mask.top = scaled(float(drawing->glyph->bitmap_top));
+    mask.colors = Shrink(bitmap, mask.width, mask.height);
+    return mask;
+}
+
+GlyphMask Font::Draw(uint32_t glyph, float pixelSize, float shift, float outline) const {
+    if (isColored) return DrawPicture(glyph, pixelSize);
+    GlyphMask mask;
+    if (!face) return mask;
     FT_Face drawing = face->drawing;
     if (face->pixelSize != pixelSize) {
         FT_Set_Char_Size(drawing, 0, std::lround(pixelSize * FIXED_POINT), 72, 72);

@@ -81,13 +81,20 @@ const AtlasGlyph& GlyphAtlas::Get(const Font& font, uint32_t glyph, float pixelS
     }
     if (mask.width == 0 || mask.height == 0) return entry;
     // Textures count their rows from the bottom.
+    const bool isPicture = !mask.colors.empty();
+    const std::vector<uint8_t>& bytes = isPicture ? mask.colors : mask.coverage;
+    const int rowLength = mask.width * (isPicture ? 4 : 1);
     std::vector<uint8_t> rows;
-    rows.reserve(mask.coverage.size());
+    rows.reserve(bytes.size());
     for (int row = mask.height; row-- > 0;) {
-        auto start = mask.coverage.begin() + row * mask.width;
-        rows.insert(rows.end(), start, start + mask.width);
+        auto start = bytes.begin() + row * rowLength;
+        rows.insert(rows.end(), start, start + rowLength);
     }
-    page.texture->WriteAlpha(corner, {mask.width, mask.height}, rows);
+    if (isPicture) {
+        page.texture->Write(corner, {mask.width, mask.height}, rows);
+    } else {
+        page.texture->WriteAlpha(corner, {mask.width, mask.height}, rows);
+    }
     page.x += mask.width + 2;
     page.rowHeight = std::max(page.rowHeight, mask.height + 2);
     return entry;

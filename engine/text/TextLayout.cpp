@@ -15,6 +15,7 @@ namespace {
 
 constexpr char32_t OBJECT_CHARACTER = 0xFFFC;
 constexpr float SPRITE_HEIGHT = 1.1f;  // of the size of the type
+constexpr float SPRITE_GAP = 0.3f;     // in em: to what is written beside it, with a blank between or without
 
 bool IsSpace(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000 || (c >= 0x2000 && c <= 0x200B); }
 
@@ -41,6 +42,11 @@ bool RunsRightToLeft(char32_t c) {
     return (c >= 0x590 && c <= 0x8FF) || (c >= 0xFB1D && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFC) ||
            (c >= 0x10800 && c <= 0x10FFF) || (c >= 0x1E800 && c <= 0x1EFFF) || c == 0x200F || c == 0x202B ||
            c == 0x202E || c == 0x2067;
+}
+
+// Emoji, and older signs that are followed by the mark that asks for one: ❤️.
+bool IsPicture(char32_t c, std::string_view rest) {
+    return (c >= 0x1F000 && c <= 0x1FAFF) || (!rest.empty() && Unicode::TakeFirst(rest) == 0xFE0F);
 }
 
 char32_t CharacterAt(std::string_view text, size_t offset) {
@@ -113,10 +119,10 @@ void TextLayout::Shape(const Font& primary) {
         const Font* characterFont = runFont;
         hb_script_t script = HB_SCRIPT_COMMON;
         if (first < 0x80) {
-            if (!IsSpace(c)) characterFont = &primary;
+            if (!IsSpace(c) || runFont->IsColored()) characterFont = &primary;
             if (isalpha(first)) script = HB_SCRIPT_LATIN;
         } else if (offset == runStart || !JoinsPrevious(c)) {
-            characterFont = &primary.For(c);
+            characterFont = &primary.For(c, IsPicture(c, rest));
             script = hb_unicode_script(hb_unicode_funcs_get_default(), c);
             if (script == HB_SCRIPT_INHERITED) script = HB_SCRIPT_COMMON;
         }
@@ -146,6 +152,14 @@ void TextLayout::Shape(const Font& primary) {
         }
         char32_t c = CharacterAt(rich.text, glyph.offset);
         glyph.isSpace = IsSpace(c);
+        if ((c == OBJECT_CHARACTER) != (previous == OBJECT_CHARACTER) && c >= ' ' && previous >= ' ') {
+            if (glyph.isSpace || IsSpace(previous)) {
+                glyphs[glyph.isSpace ? n : n - 1].shapedAdvance = SPRITE_GAP;
+            } else {
+                glyph.shapedAdvance += SPRITE_GAP;
+                if (!(glyph.level & 1)) glyph.shapedX += SPRITE_GAP;
+            }
+        }
         if (c < ' ') glyph.font = nullptr;
         glyph.breaksBefore |= !glyph.isSpace && previous != 0 &&
                               (IsSpace(previous) || previous == '-' || previous == OBJECT_CHARACTER ||
@@ -168,7 +182,7 @@ void TextLayout::AddRun(const Font& runFont, size_t start, size_t end, uint8_t l
 float TextLayout::AdvanceOf(const TextGlyph& glyph, const TextSetting& from) const {
     const TextSpan& span = rich.spans[glyph.span];
     float em = from.size * span.scale;
-    if (span.sprite) return em * SPRITE_HEIGHT * span.sprite->aspect;
+    if (span.sprite) return em * (SPRITE_HEIGHT * span.sprite->aspect + glyph.shapedAdvance);
     if (!glyph.font) return 0;
     return em * (glyph.shapedAdvance + (glyph.startsCharacter ? from.letterSpacing : 0));
 }

@@ -46,12 +46,12 @@ void TextMesh::Update(const TextLayout& layout, const TextStyle& style, Color co
     for (const TextGlyph& glyph : layout.Glyphs()) {
         const TextSpan& span = layout.Spans()[glyph.span];
         if (!span.sprite || !span.sprite->sprite) continue;
-        float height = glyph.advance / span.sprite->aspect;
+        float width = glyph.advance - glyph.shapedAdvance * size * span.scale;  // without the gap before it
+        float height = width / span.sprite->aspect;
         float middle = glyph.position.y + size * span.scale * style.GetFont().CapHeight() / 2;
         Color tint = !span.tinted ? Color(1, 1, 1, color.a) : span.colored ? span.color : color;
-        pictures.push_back({span.sprite->sprite.get(),
-                            {glyph.position.x, middle - height / 2, glyph.advance, height},
-                            tint});
+        pictures.push_back(
+            {span.sprite->sprite.get(), {glyph.position.x, middle - height / 2, width, height}, tint});
     }
 }
 
@@ -59,7 +59,7 @@ void TextMesh::AddLetters(const TextLayout& layout, Color color, float outline, 
                           bool inOneColor) {
     GlyphAtlas& atlas = GlyphAtlas::Current();
     for (const TextGlyph& glyph : layout.Glyphs()) {
-        if (!glyph.font || glyph.isSpace) continue;
+        if (!glyph.font || glyph.isSpace || (inOneColor && glyph.font->IsColored())) continue;
         const TextSpan& span = layout.Spans()[glyph.span];
         float pixelSize = layout.Setting().size * span.scale * scale;
         // Letters stand on whole pixels upright and on quarters sideways.
@@ -77,6 +77,7 @@ void TextMesh::AddLetters(const TextLayout& layout, Color color, float outline, 
         Rect place{(float(column) + drawn.place.x) / scale, (row + drawn.place.y) / scale,
                    drawn.place.width / scale, drawn.place.height / scale};
         Color own = span.colored && !inOneColor ? span.color.WithAlpha(span.color.a * color.a) : color;
+        if (glyph.font->IsColored()) own = Color(1, 1, 1, own.a);
         letters.push_back({place, drawn.source, own});
     }
 }

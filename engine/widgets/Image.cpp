@@ -38,9 +38,11 @@ SizeWish Image::Measure(Axis axis) {
 void Image::Draw(Painter& painter) {
     if ((onlyWhenOn && !isOn) || (!sprite && !texture)) return;
     Rect place = Area().Local();
-    if (fit == PictureFit::INSIDE) {
+    if (fit == PictureFit::INSIDE || fit == PictureFit::SCALE_DOWN) {
         Vector2 size = NativeSize();
-        size *= std::min(place.width / std::max(size.x, 1.0f), place.height / std::max(size.y, 1.0f));
+        const float scale =
+            std::min(place.width / std::max(size.x, 1.0f), place.height / std::max(size.y, 1.0f));
+        size *= fit == PictureFit::INSIDE ? scale : std::min(scale, 1.0f);
         place = {place.Center().x - size.x / 2, place.Center().y - size.y / 2, size.x, size.y};
     }
     if (radius > 0 || fit == PictureFit::COVER) {

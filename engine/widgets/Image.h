@@ -1,7 +1,8 @@
 // A picture: a sprite, stretched or with borders that keep their widths, or a whole texture.
 //
-// It fills its element as it is, keeps its form inside of it, or covers it and loses what stands out. Its
-// corners can be round, all of them or those on one side: where it ends at the edge of a card or a row.
+// It fills its element as it is, keeps its form inside of it (SCALE_DOWN: without growing beyond its pixels),
+// or covers it and loses what stands out. Its corners can be round, all of them or those on one side: where
+// it ends at the edge of a card or a row.
 #pragma once
 
 #include <memory>
@@ -11,8 +12,8 @@
 
 namespace Brastel {
 
-enum class PictureFit { STRETCH, INSIDE, COVER };
-DESCRIBE_ENUM(PictureFit, STRETCH, INSIDE, COVER)
+enum class PictureFit { STRETCH, INSIDE, SCALE_DOWN, COVER };
+DESCRIBE_ENUM(PictureFit, STRETCH, INSIDE, SCALE_DOWN, COVER)
 enum class RoundSide { ALL, LEFT, RIGHT, TOP, BOTTOM };
 DESCRIBE_ENUM(RoundSide, ALL, LEFT, RIGHT, TOP, BOTTOM)
 
@@ -23,6 +24,8 @@ public:
     void SetTexture(std::shared_ptr<Texture> value);      // in place of the sprite
     Color GetColor() const { return color; }
     void SetColor(Color value) { color = value; }
+    PictureFit GetFit() const { return fit; }
+    void SetFit(PictureFit value) { fit = value; }
     void SetNativeSize();  // the element takes the picture's size: one unit for each pixel
 
     void Draw(Painter& painter) override;

@@ -12,7 +12,9 @@ REGISTER_COMPONENT(Label)
 
 namespace {
 
-constexpr float SMALLEST_LETTERS = 0.35f;  // of their own size
+constexpr float SMALLEST_LETTERS = 16;
+constexpr float SMALLEST_SHARE = 0.35f;  // of their own size
+constexpr float TIGHT_LINES = 1.05f;     // the height of two lines where one would have stood
 
 }
 
@@ -70,11 +72,18 @@ TextSetting Label::SettingFor(float width) const {
     if (wrap) {
         setting.width = std::max(room, 0.0f);
     } else if (shrink) {
-        float natural = layout.NaturalWidth(setting);
-        if (natural > room && room > 0) {
-            setting.size *= room / natural;
-            setting.lineHeight *= natural / room;  // the line itself stays as high
+        const float natural = layout.NaturalWidth(setting);
+        if (natural <= room || room <= 0) return setting;
+        // Before the letters get too small to be read, the text takes a second line if there is room for it.
+        if (look.size * room / natural < SMALLEST_LETTERS && Area().Size().y >= 2 * SMALLEST_LETTERS) {
+            TextSetting inTwo = setting;
+            inTwo.size = std::min(look.size, SMALLEST_LETTERS);
+            inTwo.lineHeight = TIGHT_LINES;
+            inTwo.width = room;
+            if (layout.LongestWord(inTwo) <= room && layout.NaturalWidth(inTwo) <= 1.8f * room) return inTwo;
         }
+        setting.size *= room / natural;
+        setting.lineHeight *= natural / room;  // the line itself stays as high
     }
     return setting;
 }
@@ -103,6 +112,7 @@ float Label::Fit() {
     TextSetting setting = SettingFor(size.x);
     setting.size = Style().size;
     setting.lineHeight = Style().lineHeight;
+    if (!wrap) setting.width = std::numeric_limits<float>::infinity();
     const float wide = wrap ? layout.LongestWord(setting) : layout.NaturalWidth(setting);
     layout.Set(setting);
     const float high = layout.Size().y;
@@ -131,7 +141,7 @@ void Label::Draw(Painter& painter) {
     if (Text().empty()) return;
     Vector2 corner = Corner();
     // What had to shrink until nobody can read it would only run into its neighbours.
-    if (shrink && !wrap && layout.NaturalWidth({Style().size}) * SMALLEST_LETTERS > Area().Size().x) return;
+    if (shrink && !wrap && layout.NaturalWidth({Style().size}) * SMALLEST_SHARE > Area().Size().x) return;
     const Matrix& world = object->WorldMatrix();
     float scale = world.xAxis.Length();
     if (!(scale > 0)) return;

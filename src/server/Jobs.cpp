@@ -2,6 +2,7 @@
 
 #include "src/server/Server.h"
 #include "src/server/events/Seasons.h"
+#include "src/server/levels/RankedLevels.h"
 #include "src/server/social/ClubLeagueSeasons.h"
 #include "src/server/social/Lobbies.h"
 #include "src/server/store/LevelCollections.h"
@@ -13,28 +14,31 @@ namespace {
 constexpr TimeSpan SESSIONS_LAST = TimeSpan::FromDays(90), ANSWERS_LAST = TimeSpan::FromHours(1),
                    MATERIAL_REQUESTS_LAST = TimeSpan::FromDays(1), RACES_LAST = TimeSpan::FromDays(30);
 
-// Some of the oldest in a list that is sorted by date.
+// Some of the oldest in a list that is sorted by date. Whether there may be more.
 template <class T>
-void RemoveOld(Store& store, const char* list, DateTime T::*date, DateTime before) {
-    for (const std::string& id : store.List(list, {.limit = 100})) {
-        if (store.Get<T>(id).*date >= before) return;
+bool RemoveOld(Store& store, const char* list, DateTime T::*date, DateTime before) {
+    constexpr int AT_ONCE = 25;
+    const std::vector<std::string> ids = store.List(list, {.limit = AT_ONCE});
+    for (const std::string& id : ids) {
+        if (store.Get<T>(id).*date >= before) return false;
         store.Remove<T>(id);
     }
+    return int(ids.size()) == AT_ONCE;
 }
 
-void CleanUp(Server& server) {
+bool CleanUp(Server& server) {
     const DateTime now = server.clock.Now();
-    RemoveOld(server.store, "sessions", &Session::lastUse, now - SESSIONS_LAST);
-    RemoveOld(server.store, "answers", &KeptAnswer::date, now - ANSWERS_LAST);
-    RemoveOld(server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
-              now - MATERIAL_REQUESTS_LAST);
-    RemoveOld(server.store, "races", &StoredMatch::date, now - RACES_LAST);
+    return RemoveOld(server.store, "sessions", &Session::lastUse, now - SESSIONS_LAST) ||
+           RemoveOld(server.store, "answers", &KeptAnswer::date, now - ANSWERS_LAST) ||
+           RemoveOld(server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
+                     now - MATERIAL_REQUESTS_LAST) ||
+           RemoveOld(server.store, "races", &StoredMatch::date, now - RACES_LAST);
 }
 
 // Nobody is connected yet, and no match of before goes on.
 void Begin(Server& server) {
     RunSeasons(server);
-    RunClubLeague(server);
+    FoundClubLeague(server);
     ForgetGames(server);
     for (const std::string& userId : server.store.List("userPresences.online")) {
         UserPresence& presence = server.store.Edit<UserPresence>(userId);
@@ -48,14 +52,25 @@ void Begin(Server& server) {
 
 void StartJobs(Server& server) {
     server.store.Commit([&] { Begin(server); });
-    auto every = [&](TimeSpan interval, void (*work)(Server&)) {
-        server.schedule.Every(interval, [&server, work] { server.store.Commit([&] { work(server); }); });
+    // Each portion is a transaction of its own, and takes a few milliseconds.
+    auto inPortions = [&](TimeSpan interval, std::function<bool(Server&)> work) {
+        server.schedule.InPortions(interval, [&server, work = std::move(work)] {
+            bool isMoreLeft = false;
+            server.store.Commit([&] { isMoreLeft = work(server); });
+            return isMoreLeft;
+        });
     };
-    every(TimeSpan::FromSeconds(1), StartSeasonForOthers);
-    every(TimeSpan::FromSeconds(1), ScoreClubLeague);
-    every(TimeSpan::FromSeconds(10), RunClubLeague);
-    every(TimeSpan::FromMinutes(1), RunSeasons);
-    every(TimeSpan::FromMinutes(1), CleanUp);
+    inPortions(TimeSpan::FromSeconds(1), StartSeasonForOthers);
+    inPortions(TimeSpan::FromSeconds(1), ScoreClubLeague);
+    inPortions(TimeSpan::FromSeconds(1), [scoring = std::make_shared<RankedScoring>()](Server& server) {
+        return scoring->GoOn(server);
+    });
+    inPortions(TimeSpan::FromSeconds(10), [league = std::make_shared<ClubLeagueCourse>()](Server& server) {
+        return league->GoOn(server);
+    });
+    inPortions(TimeSpan::FromMinutes(1), CleanUp);
+    server.schedule.Every(TimeSpan::FromMinutes(1),
+                          [&server] { server.store.Commit([&] { RunSeasons(server); }); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { FindLostMembers(server); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { server.Checkpoint(); });
 }

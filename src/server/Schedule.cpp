@@ -1,10 +1,16 @@
 #include "src/server/Schedule.h"
 
-#include <vector>
-
 #include "engine/base/Log.h"
 
 namespace Brastel {
+
+namespace {
+
+constexpr TimeSpan BETWEEN_PORTIONS = TimeSpan::FromMilliseconds(10);
+
+void LogFailure() { Log::Error("a job of the server failed: " + Log::CurrentException()); }
+
+}
 
 void Schedule::After(TimeSpan delay, std::function<void()> work) {
     Add(clock.Steady() + delay, std::move(work));
@@ -17,26 +23,43 @@ void Schedule::Every(TimeSpan interval, std::function<void()> work) {
     });
 }
 
+void Schedule::InPortions(TimeSpan interval, std::function<bool()> portion) {
+    AddPortion(interval, interval, std::move(portion));
+}
+
+void Schedule::AddPortion(TimeSpan delay, TimeSpan interval, std::function<bool()> portion) {
+    After(delay, [this, interval, portion = std::move(portion)] {
+        TimeSpan next = interval;
+        try {
+            if (portion()) next = BETWEEN_PORTIONS;
+        } catch (...) {
+            LogFailure();
+        }
+        AddPortion(next, interval, portion);
+    });
+}
+
 void Schedule::Add(DateTime date, std::function<void()> work) {
     const bool isEarlier = works.empty() || date < works.begin()->first;
     works.emplace(date, std::move(work));
     if (isEarlier && onEarlier) onEarlier();
 }
 
+bool Schedule::RunNext() {
+    if (works.empty() || works.begin()->first > clock.Steady()) return false;
+    const std::function<void()> work = std::move(works.begin()->second);
+    works.erase(works.begin());
+    try {
+        work();
+    } catch (...) {
+        LogFailure();
+    }
+    return true;
+}
+
 void Schedule::RunDue() {
-    // What they add for now waits for the next turn.
-    std::vector<std::function<void()>> due;
-    for (const DateTime now = clock.Steady(); !works.empty() && works.begin()->first <= now;) {
-        due.push_back(std::move(works.begin()->second));
-        works.erase(works.begin());
-    }
-    for (const auto& work : due) {
-        try {
-            work();
-        } catch (...) {
-            Log::Error("a job of the server failed: " + Log::CurrentException());
-        }
-    }
+    const DateTime now = clock.Steady();
+    for (auto due = std::distance(works.begin(), works.upper_bound(now)); due > 0; --due) RunNext();
 }
 
 std::optional<TimeSpan> Schedule::UntilNext() const {

@@ -84,24 +84,33 @@ bool Server::HasRight(const std::string& userId, Right right) const {
     return false;
 }
 
+CallWork Server::Read(const Route& route, std::string_view body) const {
+    const CataloguesInUse here(catalogues);
+    std::exception_ptr problem;
+    try {
+        const Json data = body.empty() ? Json::Record() : Json::Parse(body);
+        data.GetMembers();
+        return route.read(*this, data);
+    } catch (const JsonError&) {
+        problem = std::make_exception_ptr(InvalidData());
+    } catch (...) {
+        problem = std::current_exception();
+    }
+    return [problem](Call&) -> Json { std::rethrow_exception(problem); };
+}
+
 CallAnswer Server::Answer(const std::string& userId, const std::string& name, std::string_view body,
-                          const std::string& host, const std::string& idempotencyKey) {
+                          const std::string& host, const std::string& idempotencyKey, CallWork work) {
     const Route* route = routes.Find(name);
     if (!route) return Refused(404, "INVALID_DATA");
     if (!HasRight(userId, route->right)) return Refused(403, CodeWithoutRight(name));
     if (!callLimits.Take(userId, clock.Now())) return Refused(429, "INTERNAL_ERROR");
-    Json data = Json::Record();
-    try {
-        if (!body.empty()) data = Json::Parse(body);
-        data.GetMembers();
-    } catch (const JsonError&) {
-        return Refused(400, "INVALID_DATA");
-    }
+    if (!work) work = Read(*route, body);
     try {
         std::string answer;
         store.Commit([&] {
-            Call call{*this, store, userId, data, host, clock.Now()};
-            answer = AnswerInTransaction(name, *route, call, idempotencyKey);
+            Call call{*this, store, userId, clock.Now()};
+            answer = AnswerInTransaction(name, *route, work, call, idempotencyKey);
         });
         return {200, WithAddress(std::move(answer), host)};
     } catch (const Refusal& refusal) {
@@ -112,10 +121,10 @@ CallAnswer Server::Answer(const std::string& userId, const std::string& name, st
     }
 }
 
-std::string Server::AnswerInTransaction(const std::string& name, const Route& route, Call& call,
-                                        const std::string& idempotencyKey) {
+std::string Server::AnswerInTransaction(const std::string& name, const Route& route, const CallWork& work,
+                                        Call& call, const std::string& idempotencyKey) {
     if (!store.Find<Account>(call.userId)) {
-        // The answer to the last call of a player who has deleted himself may have been lost.
+        // The answer to the call that deleted the account may have been lost.
         if (name == "user/deleteUser") return "{}";
         throw Refusal("UNAUTHENTICATED", 401);
     }
@@ -130,7 +139,7 @@ std::string Server::AnswerInTransaction(const std::string& name, const Route& ro
         const KeptAnswer* kept = store.Find<KeptAnswer>(answerId);
         if (kept && kept->route == name) return kept->body;
     }
-    std::string answer = route.function(call).ToString();
+    std::string answer = work(call).ToString();
     if (isKept) store.Make<KeptAnswer>(answerId, {name, answer, call.now});
     return answer;
 }

@@ -20,6 +20,7 @@
 #include "src/server/store/Ids.h"
 #include "src/server/store/Store.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/levels/Run.h"
 
 namespace Brastel {
 
@@ -46,9 +47,13 @@ public:
     ~Server();
     Server(const Server&) = delete;
 
-    // Answers a call of the player: his right, then the route in one transaction.
+    // Answers a call of the player: their right, then the route in one transaction.
     CallAnswer Answer(const std::string& userId, const std::string& route, std::string_view body,
-                      const std::string& host = "", const std::string& idempotencyKey = "");
+                      const std::string& host = "", const std::string& idempotencyKey = "",
+                      CallWork work = nullptr);
+    // The work for Answer, from any thread: for bodies that take long to read. What is wrong with one is told
+    // by the answer.
+    CallWork Read(const Route& route, std::string_view body) const;
 
     bool HasRight(const std::string& userId, Right right) const;
     int SeasonNumber() const { return season.season; }
@@ -71,11 +76,12 @@ public:
     std::unordered_map<std::string, DateTime>
         hostSigns;  // by lobby: when its host gave the last sign, as the steady clock has it
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
+    RunState sentRunState{};  // what the validation service says of the run that a call is about to store
     RateLimits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 
 private:
-    std::string AnswerInTransaction(const std::string& name, const Route& route, Call& call,
-                                    const std::string& idempotencyKey);
+    std::string AnswerInTransaction(const std::string& name, const Route& route, const CallWork& work,
+                                    Call& call, const std::string& idempotencyKey);
 
     const ServerOptions options;
     CataloguesInUse cataloguesInUse;

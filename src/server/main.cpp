@@ -2,8 +2,9 @@
 //
 //     brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant USER=admin] ...
 //
-// With a validator (`./play -replay-validator`, which listens on 8000) new best runs are checked before they
-// count.
+// With a validator new best runs are checked before they count. That is the game itself, which fetches the
+// levels of players from here and listens on 8000: `./play -replay-validator -server ADDRESS`, with the
+// address that this program prints.
 #include <csignal>
 #include <iostream>
 #include <thread>
@@ -52,7 +53,7 @@ int main(int argc, char** argv) {
     const sigset_t signals = BlockSignals();
     try {
         ServerOptions options{.folder = Folders::Data() + "/server"};
-        HttpServerOptions httpOptions{.port = 9001, .logsRequests = true};
+        HttpServerOptions httpOptions{.port = 9001, .logsRequests = true, .survivesPowerCuts = true};
         for (int n = 1; n < argc; n += 2) {
             const std::string name = argv[n], value = n + 1 < argc ? argv[n + 1] : "";
             if (name == "-listen" && !value.empty()) {
@@ -79,7 +80,8 @@ int main(int argc, char** argv) {
             sigwait(&signals, &signal);
             httpServer.Stop();
         }).detach();
-        std::cout << "Players join with: ./play -server " << httpServer.Address() << std::endl;
+        for (const std::string& address : httpServer.Addresses())
+            std::cout << "Players join with: ./play -server " << address << std::endl;
         httpServer.Run();
     } catch (...) {
         Log::Error("the server ends: " + Log::CurrentException());

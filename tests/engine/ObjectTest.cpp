@@ -71,6 +71,22 @@ TEST_F(ObjectTest, HooksRunOnceInOrderAndFollowTheWholeTree) {
     EXPECT_EQ(TakeLines(), (std::vector<std::string>{"child disable", "child destroy"}));
 }
 
+// As speech bubbles do, which end with the view that they hang on.
+struct EndsWithItsTree : Component {
+    void OnDisable() override { object->Destroy(); }
+};
+
+TEST_F(ObjectTest, WhatIsDestroyedWhileItsTreeIsDisabledHearsOfBoth) {
+    Object* tree = scene.Add("tree");
+    Object* bubble = Object::Make(*tree, "bubble");
+    bubble->Add<EndsWithItsTree>();
+    Object::Make(*bubble, "text")->Add<Diary>();
+    TakeLines();
+    tree->SetActive(false);
+    EXPECT_EQ(TakeLines(), (std::vector<std::string>{"text disable", "text destroy"}));
+    EXPECT_TRUE(tree->Children().empty());
+}
+
 TEST_F(ObjectTest, HandlesTellNoneAliveAndDestroyedApart) {
     Ref<Object> none;
     Object* object = scene.Add("object");

@@ -18,6 +18,7 @@
 #include "src/shared/records/match/TeamRace.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Lobby.h"
+#include "tests/client/RunUntil.h"
 #include "tests/features/GameScreenFixture.h"
 #include "tests/features/MatchPlayers.h"
 
@@ -191,9 +192,14 @@ TEST_F(BroadcastTest, TheTeamsAndLevelsOfARoundArePresented) {
 
     auto& levels = dynamic_cast<BroadcastLevelsUI&>(Dialogs::Get<BroadcastLevelsUIBase>());
     levels.Open();
-    EXPECT_THAT(ReadAll("nameLabel", *levels.object), testing::ElementsAre("Walk", "", "", "", ""));
     EXPECT_TRUE(Seen("banGo") && Seen("teamsGo"));
     EXPECT_FALSE(Seen("playGo")) << "its file is missing";
+    // Those that come with the game come into the list by themselves.
+    EXPECT_TRUE(RunUntil(runtime, [&] {
+        const std::vector<std::string> names = ReadAll("nameLabel", *levels.object);
+        return names.front() == "Walk" && names.size() == 5 && std::ranges::count(names, "") == 0;
+    }));
+    EXPECT_TRUE(Seen("playGo"));
     data.zptRoundPreview = true;
     data.zptRound = "unknown";
     levels.UpdateUI();

@@ -382,7 +382,7 @@ TEST_F(DebugTest, ThePageTriesErrorsAndSwitches) {
     Tap(*Seen("testExceptionUncaughtButton"));
     EXPECT_THAT(log, Contains(HasSubstr("Dummy exception (uncaught)")));
     for (int n = 0; n < 7; ++n) page.OnClickToggleEditorSerializationPerformanceTest();
-    EXPECT_EQ(LevelDataSerializer::SerializationPerformanceTest, 0);
+    EXPECT_EQ(LevelDataSerializer::SerializationPerformanceTest, LevelDataSerializer::LevelWriter::STANDARD);
     page.OnClickToggleCleanInterface();
     EXPECT_TRUE(LocalData::Instance().settings.general.cleanInterface);
     page.OnClickToggleCleanInterface();

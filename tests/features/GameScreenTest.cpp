@@ -1,6 +1,7 @@
 #include "src/features/match/GameScreen.h"
 
 #include "src/client/local/LocalRunList.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/HandController.h"
 #include "src/features/match/GameUI.h"
@@ -116,6 +117,31 @@ TEST_F(GameScreenTest, AFinishedLessonLeadsToTheNext) {
     screen.game->End();
     ASSERT_TRUE(WaitForRunOn(lessons[1].id));
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::FIRST_LAUNCH);
+
+    GameScreen::Play(lessons.back(), ContextOrigin::FIRST_LAUNCH);
+    ASSERT_TRUE(WaitForRunOn(lessons.back().id));
+    screen.game->End();
+    auto& robot = DialogController::Instance();
+    ASSERT_TRUE(WaitUntil([&] { return robot.IsOpen(); }));
+    EXPECT_FALSE(Seen("skipButton")) << "nothing is left to skip";
+    Wait(1.1);
+    Tap(*Seen("continueButton"));
+    Wait(0.5);
+    EXPECT_FALSE(screen.IsOpen());
+}
+
+TEST_F(GameScreenTest, WhoeverHasAnAccountSignsInBeforeTheFirstLesson) {
+    level->id = GetCatalogues().levels.tutorialLevels.front().id;
+    Open(ContextOrigin::FIRST_LAUNCH);
+    ASSERT_TRUE(WaitUntil([&] { return DialogController::Instance().IsOpen(); }));
+    Wait(0.5);
+    Tap(*Seen("loginPanelGo"));
+    Wait(3);
+    auto* login = Dialogs::FindOpen<LoginUIBase>();
+    ASSERT_TRUE(login);
+    EXPECT_FALSE(screen.Running) << "the lesson waits";
+    login->Close();
+    EXPECT_TRUE(WaitUntil([&] { return screen.Running; }));
 }
 
 #ifdef __SANITIZE_ADDRESS__

@@ -5,16 +5,21 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/controls/ScrollView.h"
+#include "engine/data/JsonBinding.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelView.h"
 #include "src/features/events/CupUI.h"
+#include "src/features/levels/LevelPages.h"
+#include "src/features/levels/OfficialLevelListView.h"
+#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/players/Leaderboard.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -121,6 +126,27 @@ TEST_F(LevelListsTest, LikedLevelsGoOnAfterThoseThatWereDeleted) {
     EXPECT_THAT(requests->Asked(), HasSubstr(R"(["level4","level3","level2","level1","level0"])"));
 }
 
+TEST_F(LevelListsTest, TheNextPlayerStandsBeforeOpenLevels) {
+    data.UserInventory->features = {Feature::SEASON_LEVELS, Feature::HARD_LEVELS};
+    auto& list = Dialogs::Get<LevelListUIBase>();
+    list.Open();
+    Wait(0.5);
+    Seen("official")->Get<OfficialLevelListView>()->OnChooseDifficulty(2);
+    Seen("pages")->Get<LevelPages>()->OnChoose(1);
+    Wait(0.3);
+    EXPECT_TRUE(CanRead(Localization::Get("no_levels"))) << "this season has none";
+    list.Close();
+    Wait(0.5);
+
+    data.UserInventory->features.clear();
+    list.Open();
+    Wait(0.5);
+    EXPECT_FALSE(Seen("seasonal"));
+    const std::vector<StockLevel>& easy =
+        GetCatalogues().levels.officialLevels.At(1).OfDifficulty(OfficialLevelDifficulty::EASY);
+    EXPECT_TRUE(CanRead(easy.front().name));
+}
+
 TEST_F(LevelListsTest, ALevelViewShowsWhatItWasAskedForLast) {
     Object& root = *Content::Current().Get<Template>("widgets/level_view")->Instantiate(*Seen("PAGES"));
     auto& view = *root.Get<LevelView>();
@@ -148,8 +174,8 @@ TEST_F(LevelListsTest, ALateRankingStaysInItsSeason) {
     auto& dialog = Dialogs::Get<LeaderboardUIBase>();
     dialog.Open(LeaderboardTab::USERS, UserLeaderboardMode::TROPHIES);
     Wait(0.5);
-    Click("prevSeasonButton");
-    Click("prevSeasonButton");
+    Click("prevButton");
+    Click("prevButton");
     EXPECT_EQ(requests->open.size(), 3u);
     requests->Answer({{"leaderboard", ranking("fifth")}, {"prevWinners", Json::List()}});
     requests->Answer({{"leaderboard", ranking("fourth")}});
@@ -158,7 +184,7 @@ TEST_F(LevelListsTest, ALateRankingStaysInItsSeason) {
     requests->Answer({{"leaderboard", ranking("third")}});
     Wait(0.1);
     EXPECT_TRUE(CanRead("third"));
-    Click("nextSeasonButton");
+    Click("nextButton");
     EXPECT_TRUE(CanRead("fourth")) << "kept";
 
     dialog.ClearCache();

@@ -2,7 +2,10 @@
 // connection. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "src/features/match/GameUI.h"
+#include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
@@ -10,6 +13,7 @@
 #include "src/shared/records/match/Practice.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Lobby.h"
 #include "src/shared/records/social/UserRoom.h"
@@ -142,6 +146,32 @@ protected:
         runtime.RunFrame(seconds);
     }
 
+    // The client comes back after three seconds.
+    void CutLine() {
+        server.Run([](Server& made) { GetMatches(made).Find("match")->FindUser("u1")->connection->Close(); });
+    }
+    // Reaches the finish while the connection is cut, and the time is up meanwhile.
+    void FinishWithoutALine() {
+        const Context& context = *Context::Instance();
+        auto left = [&] {
+            return double(MatchRecord::GetRemainingTimeMillis(context, screen.match->TimerOffset)) / 1000;
+        };
+        ASSERT_TRUE(WaitUntil([&] { return screen.Running && Phase() == MatchPhase::RUNNING; }, 30));
+        ASSERT_TRUE(WaitUntil([&] { return left() < double(run->time) / 1000 + 0.5; }, 30));
+        ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 20; }));
+        CutLine();
+        ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
+        ASSERT_FALSE(screen.match->IsConnected());
+        EXPECT_LT(left(), 1);
+        const auto& teamRace = context.teamSurvivalRace;
+        ASSERT_TRUE(WaitUntil(
+            [&] {
+                return teamRace ? teamRace->state == TeamSurvivalRaceState::ENDED
+                                : MatchRecord::GetOwnTime(context) > 0;
+            },
+            10));
+    }
+
     MatchPhase Phase() const { return MatchRecord::GetPhase(*Context::Instance()); }
     // Runs whenever it counts, and waits for the result.
     bool PlayToTheEnd(double seconds) {
@@ -176,8 +206,8 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     Vector2 last;
     float longestStep = 0, farthest = 0;
     ASSERT_TRUE(HopUntil([&] {
-        auto ghost = screen.match->Ghosts.find(2);
-        if (ghost == screen.match->Ghosts.end() || !ghost->second.interpolationEnabled) return false;
+        auto ghost = screen.match->ghosts->All.find(2);
+        if (ghost == screen.match->ghosts->All.end() || !ghost->second.interpolationEnabled) return false;
         const Vector2 place = ghost->second.character->pos;
         picture.Show(place);
         if (last != Vector2()) longestStep = std::max(longestStep, (place - last).Length());
@@ -189,12 +219,12 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     EXPECT_LE(longestStep, longestWay);
 
     // A death is the end of a run, unless there is a checkpoint to return to.
-    CharacterEntity& rival = *screen.match->Ghosts.at(2).character;
+    CharacterEntity& rival = *screen.match->ghosts->All.at(2).character;
     rival.logicState = CharacterLogicState::DEAD;
     rival.checkpointEntityId = 1;
-    EXPECT_FALSE(screen.match->IsPlayerDead(2));
+    EXPECT_FALSE(screen.match->ghosts->IsPlayerDead(2));
     rival.checkpointEntityId = 0;
-    EXPECT_TRUE(screen.match->IsPlayerDead(2));
+    EXPECT_TRUE(screen.match->ghosts->IsPlayerDead(2));
     picture.Save("rival");
 
     ASSERT_TRUE(PlayToTheEnd(40));
@@ -230,8 +260,53 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
     ASSERT_TRUE(HopUntil([&] {
         return practice && practice->GetPlayerWithId(1)->time > 0 && practice->GetPlayerWithId(2)->time > 0;
     }));
+    ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<LevelFinishedUI>() != nullptr; }));
+    PressBack();
+    EXPECT_TRUE(CanRead(Localization::Get("leave_lobby_confirm"))) << "nobody is thrown out by one key";
+    EXPECT_TRUE(screen.IsOpen());
     DataController::Instance().Lobby->state = LobbyState::MENU;
     EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 5));
+}
+
+TEST_F(MatchPlayTest, ACutLineCostsNothing) {
+    auto race = std::make_shared<RaceGameParams>();
+    auto teamRace = std::make_shared<TeamRaceGameParams>();
+    race->durationSeconds = teamRace->durationSeconds = 15;
+    auto rounds = std::make_shared<RoundsRaceGameParams>();
+    rounds->roundCount = 1;
+    rounds->maxRoundDurationSeconds = 15;
+    const std::tuple<std::shared_ptr<LevelGameParams>, uint8_t> games[] = {
+        {std::make_shared<PracticeGameParams>(), 7},
+        {race, 0},
+        {teamRace, 9},
+        {std::make_shared<TeamSurvivalRaceGameParams>(), 3},
+        {rounds, 8}};
+    for (const auto& [params, frameType] : games) {
+        SCOPED_TRACE(std::string(EnumName(params->gameMode)));
+        Join(params, ContextOrigin::LOBBY, frameType);
+        FinishWithoutALine();
+        End();
+    }
+
+    JoinCup(3);
+    FinishWithoutALine();
+    ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::BETWEEN; }));
+    EXPECT_TRUE(Context::Instance()->cup->IsPlaying());
+    FinishWithoutALine();
+}
+
+// Whoever has won both rounds has won, also when the connection is cut while the last one is counted.
+TEST_F(MatchPlayTest, TheWinnerOfTheRoundsIsTheWinner) {
+    auto rounds = std::make_shared<RoundsRaceGameParams>();
+    rounds->roundCount = 1;
+    rounds->maxRoundDurationSeconds = 12;
+    Join(rounds, ContextOrigin::LOBBY, 8);
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }, 30));
+    rivals.clear();  // goes before the end
+    CutLine();
+    ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 60));
+    const RoundsRace& race = *Context::Instance()->roundsRace;
+    EXPECT_EQ(race.GetTeamWithId(1)->position, 0);
 }
 
 // A team mate may take long, or never arrive.
@@ -245,6 +320,17 @@ TEST_F(MatchPlayTest, WhoWaitsForTheTeamIsToldAndCanLeave) {
     ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 30));
     EXPECT_TRUE(
         WaitUntil([&] { return Dialogs::FindOpen<TeamSurvivalRaceFinishedUIBase>() != nullptr; }, 10));
+}
+
+// The servers ask for replays of teams that have arrived. Others mustn't wait on the device for ever.
+TEST_F(MatchPlayTest, WhoLeavesTheTeamHasNothingToSend) {
+    Join(std::make_shared<TeamSurvivalRaceGameParams>(), ContextOrigin::LOBBY, 3);
+    ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
+    rivals.clear();
+    ASSERT_TRUE(HopUntil([&] { return CanRead(Localization::Get("waiting_for_teammates")); }));
+    const std::shared_ptr<LocalRun> run = screen.LocalRun;
+    Screens::Instance().OpenMenu();
+    EXPECT_EQ(run->uploadState, LocalRunUploadState::SKIPPED);
 }
 
 // Who is out may watch the others, and sees who wins.
@@ -261,14 +347,28 @@ TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     EXPECT_TRUE(context.cup->eliminated);
     Tap(*Seen("spectateButton"));
     ASSERT_TRUE(WaitUntil([&] {
-        return screen.Running && screen.match->IsSpectator() && !screen.match->Ghosts.empty() &&
-               screen.match->Ghosts.begin()->second.interpolationEnabled;
+        return screen.Running && screen.match->IsSpectator() && !screen.match->ghosts->All.empty() &&
+               screen.match->ghosts->All.begin()->second.interpolationEnabled;
     }));
     EXPECT_FALSE(screen.Character);
+    EXPECT_TRUE(Seen("spectateGo"));
+    EXPECT_FALSE(Seen("restartButton"));
     ASSERT_TRUE(WaitUntil([&] { return context.cup->state == CupState::ENDED; }, 30));
+    EXPECT_FALSE(Dialogs::FindOpen<GameUI>()) << "nothing shines through a result";
     ASSERT_EQ(context.cup->divisionWinners.size(), 3u);
     EXPECT_EQ(context.cup->divisionWinners[2].id, "u1");
     EXPECT_TRUE(Dialogs::FindOpen<CupRoundFinishedUIBase>());
+}
+
+TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {
+    JoinCup(1);
+    ASSERT_TRUE(HopUntil([&] { return Context::Instance()->cup && Context::Instance()->cup->time > 0; }));
+    ASSERT_TRUE(WaitUntil([&] { return Dialogs::FindOpen<CupRoundFinishedUIBase>() != nullptr; }));
+    EXPECT_TRUE(CanRead(Localization::Get("cup_ended")));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("buttonsGo") != nullptr; }));
+    Wait(1);
+    Tap(*Seen("buttonsGo")->Children().back());
+    EXPECT_FALSE(screen.IsOpen());
 }
 
 // What the real server never says is put on its connection.

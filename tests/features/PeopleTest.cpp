@@ -359,7 +359,8 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     server->Run([](Server& own) {
         own.store.Commit([&] {
             own.store.Edit<ClubLeagueSeason>("1").startDate = own.clock.Now();
-            RunClubLeague(own);
+            for (ClubLeagueCourse league; league.GoOn(own);) {
+            }
         });
     });
     MenuTabs::Get<ClubPanelBase>().ForceTab = ClubTab::CLUB_LEAGUE;

@@ -4,6 +4,7 @@
 
 #include <mutex>
 
+#include "engine/platform/Application.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -304,6 +305,13 @@ TEST_F(PurchasesTest, ClothesAreWornOnceTheTabCloses) {
     EXPECT_EQ(CountPurchases("user/setCosmetics"), 0);
     choose({"leaf"});
     WaitFor([&] { return Kept<User>().gliderSkin == "leaf"; });
+
+    Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::COLLECTION);
+    Wait(0.5);
+    static_cast<CollectionPanel&>(MenuTabs::Get<CollectionPanelBase>())
+        .Select(ClaimableRewardType::GLIDER_SKIN, "default");
+    Application::Current().onPaused.Raise(true);
+    WaitFor([&] { return Kept<User>().gliderSkin == "default"; });
 }
 
 TEST_F(PurchasesTest, AreChargedOnceWhenTheAnswerIsLost) {
@@ -346,6 +354,27 @@ TEST_F(PurchasesTest, AreNotMadeOfOffersThatHaveChanged) {
     Dialogs::Get<PurchaseConfirmationUI>().OnClickConfirm();
     Wait(0.5);
     EXPECT_EQ(CountPurchases("shop/buyDailyOffer"), 0);
+    Dialogs::Get<PurchaseConfirmationUI>().Close();
+
+    Offer& special = data.Offers.emplace_back();
+    special = {.id = "special", .endDate = DateTime::Now() + TimeSpan::FromDays(1), .price = 10};
+    special.rewards = {{.type = ClaimableRewardType::COINS, .amount = 5}};
+    shop.UpdateUI();
+    ASSERT_EQ(Rows<ShopSpecialOfferItem>(shop).size(), 1u);
+    special.endDate = DateTime::Now();
+    Rows<ShopSpecialOfferItem>(shop)[0]->OnClickBuy();
+    EXPECT_FALSE(Dialogs::FindOpen<PurchaseConfirmationUI>());
+    EXPECT_TRUE(Rows<ShopSpecialOfferItem>(shop).empty());
+    data.Offers.clear();
+}
+
+TEST_F(PurchasesTest, RewardsThatAreNotReachedSaySo) {
+    Dialogs::Get<TrophyRoadUIBase>().Open();
+    Wait(0.5);
+    const auto rows = Rows<TrophyRoadRewardItem>(Dialogs::Get<TrophyRoadUIBase>());
+    Tap(*rows.back()->object->FindInTree("picture"));
+    Wait(0.3);
+    EXPECT_TRUE(CanRead(Localization::Get("reach_x_trophies_for_reward", rows.back()->Data.reward.trophies)));
 }
 
 TEST_F(PurchasesTest, NeedEnoughInThePurse) {
@@ -377,7 +406,7 @@ TEST_F(PurchasesTest, RewardsAreShownInTheirOrder) {
     auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
     reveal.Open(reward);
     for (const char* shown : {"260", "7", "30", "1"}) {
-        Wait(0.05);
+        Wait(0.6);  // the amounts count up
         EXPECT_TRUE(CanRead(shown)) << shown;
         reveal.OnClickNext();
     }

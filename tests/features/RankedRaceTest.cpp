@@ -5,6 +5,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/shared/records/match/Race.h"
@@ -52,7 +53,7 @@ TEST_F(RankedRaceTest, LeadsFromTheMenuToAResult) {
     GameScreen& screen = GameScreen::Instance();
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 60));
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::RANKED);
-    EXPECT_TRUE(WaitUntil([&] { return screen.match->Ghosts.size() == 3; }, 5)) << "nobody runs alone";
+    EXPECT_TRUE(WaitUntil([&] { return screen.match->ghosts->All.size() == 3; }, 5)) << "nobody runs alone";
 
     ASSERT_TRUE(WaitUntil([&] { return !screen.Running; }, 150));
     ASSERT_TRUE(WaitUntil([&] { return !screen.game->levelData; }, 20));

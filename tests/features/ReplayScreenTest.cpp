@@ -114,7 +114,11 @@ TEST_F(ReplayScreenTest, ComparesRuns) {
 
     controls.OnClickNextReplay();
     EXPECT_EQ(screen.FollowedRun().displayName, "Mira");
+    screen.Pause();
     controls.OnClickPrevReplay();
+    const Vector2 view = screen.gameCamera->Position();
+    screen.gameCamera->SnapToTarget();
+    EXPECT_EQ(view, screen.gameCamera->Position()) << "it is there, though nothing moves";
     controls.OnClickPrevReplay();
     EXPECT_EQ(screen.FollowedRun().displayName, "Otto");
     screen.Seek(1e9);  // a shorter run stays on its last frame
@@ -124,6 +128,19 @@ TEST_F(ReplayScreenTest, ComparesRuns) {
     EXPECT_EQ(screen.Ghosts.size(), 1u);
     EXPECT_FALSE(gone);
     EXPECT_EQ(screen.State, ReplayScreenState::PAUSED);
+}
+
+TEST(ReplayHighlightTest, LeavesNoZoomBehind) {
+    ReplayHighlight highlight;
+    highlight.Start(true, 0.1f);
+    highlight.Advance(1);
+    EXPECT_EQ(highlight.ViewSize(), ReplayHighlight::ZOOM_SIZE);
+    highlight.Stop();
+    highlight.Advance(0.05f);
+    highlight.Start(false, 0.1f);  // before the view is back
+    highlight.Advance(1);
+    EXPECT_TRUE(highlight.Zooms());
+    EXPECT_EQ(highlight.ViewSize(), ReplayHighlight::NORMAL_SIZE);
 }
 
 TEST_F(ReplayScreenTest, DevelopersShiftAndDressTheGhosts) {

@@ -9,6 +9,7 @@
 #include "src/features/match/bots/AutorunUI.h"
 #include "src/features/match/bots/BotRunInfoUI.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/features/match/results/EmoteBar.h"
 #include "src/features/match/results/LeaguePromotionUI.h"
 #include "src/features/match/results/RaceEloRewardUI.h"
@@ -321,11 +322,11 @@ TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     std::string order;
     for (int n = 0; n < 5; ++n) {
         hud.OnClickSpectateNextPlayer();
-        order += std::to_string(screen.match->FollowCameraPlayerId);
+        order += std::to_string(screen.match->spectating->FollowedPlayerId);
     }
     for (int n = 0; n < 4; ++n) {
         hud.OnClickSpectatePrevPlayer();
-        order += std::to_string(screen.match->FollowCameraPlayerId);
+        order += std::to_string(screen.match->spectating->FollowedPlayerId);
     }
     EXPECT_EQ(order, "123010321");
     Wait(0.1);
@@ -334,7 +335,7 @@ TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     // Whoever was followed has left.
     context->race->players.erase(context->race->players.begin());
     hud.OnClickSpectatePrevPlayer();
-    EXPECT_EQ(screen.match->FollowCameraPlayerId, 0);
+    EXPECT_EQ(screen.match->spectating->FollowedPlayerId, 0);
 }
 
 TEST_F(ResultPagesTest, AnAutorunIsWrittenStepByStep) {

@@ -17,6 +17,7 @@
 #include "src/features/replays/ReplayValidatorController.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"
+#include "src/server/store/LevelCollections.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/ResourceLimit.h"
@@ -49,7 +50,7 @@ protected:
         return Json::Record({{"language", "DE"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
     }
 
-    ServerThread server{ServerOptions{}};
+    ServerThread server{ServerOptions{}, {.survivesPowerCuts = true}};
     std::string address = server.Address();
 };
 
@@ -160,8 +161,7 @@ TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
 TEST_F(HttpServerTest, OtherMachinesAreServedEncrypted) {
     TemporaryFolders folders;
     ServerThread distant({}, {.ip = "0.0.0.0", .keyFolder = Folders::Data()});
-    std::string given = distant.Address();  // "https://0.0.0.0:PORT#KEY", with any of the machine's names
-    given.replace(given.find("0.0.0.0"), 7, "127.0.0.1");
+    std::string given = distant.Address();  // one that others can reach, not "0.0.0.0"
     SetServer(given);
     address = GetServerUrl();
     const std::string token = SignIn('a')["accessToken"].ToText();
@@ -251,13 +251,15 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     AddValidatorScene(runtime, 0);
     ServerThread strict{ServerOptions{}, {.validatorPort = ReplayValidatorController::Instance().Port()}};
     address = strict.Address();
-    const std::string token = SignIn('a')["accessToken"].ToText();
+    const Json account = SignIn('a');
+    const std::string token = account["accessToken"].ToText(), userId = account["userId"].ToText();
     Send("/call/user/initializeUser", FirstStart(), token);
 
-    const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
-    const auto replay =
-        ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
-    const auto send = [&](const char* id, int64_t time) {
+    const auto send = [&](const char* id, const char* levelId, int64_t more = 0) {
+        const StockLevel& level = *GetCatalogues().levels.Find(levelId);
+        const auto replay =
+            ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
+        const int64_t time = level.authorTime + more;
         return Send("/call/run/addRun",
                     Json::Record({{"runId", id},
                                   {"levelId", level.id},
@@ -272,14 +274,42 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
                                   {"replayData", ToBase64(Gzip::Compress(*replay))}}),
                     token);
     };
-    EXPECT_EQ(send("wish", level.authorTime - 1000).body["code"].ToText(), "INVALID_REQUEST");
-    EXPECT_EQ(send("run", level.authorTime).body["run"]["id"].ToText(), "run");
-    const Reply stored = Send("/call/run/getRun", Json::Record({{"runId", "run"}}), token);
-    EXPECT_EQ(stored.body["run"]["state"].ToText(), "VALID");
+    const auto look = [&](auto&& work) {
+        strict.Run([&](Server& made) { made.store.Commit([&] { work(made.store); }); });
+    };
+    const auto stateOf = [&](const char* runId) {
+        std::string state = "gone";
+        look([&](Store& store) {
+            if (const auto* found = store.Find<Brastel::Run>(runId)) state = EnumName(found->state);
+        });
+        return state;
+    };
+    const auto coins = [&] {
+        int32_t owned = 0;
+        look([&](Store& store) { owned = store.Get<UserInventory>(userId).coins; });
+        return owned;
+    };
+    EXPECT_EQ(send("wish", "night_walk", -100).body["code"].ToText(), "INVALID_REQUEST");
+    const Json run = send("run", "night_walk").body;
+    EXPECT_EQ(run["run"]["id"].ToText(), "run");
+    EXPECT_EQ(run["rewardedMedalType"].ToText(), "AUTHOR");
+    EXPECT_EQ(stateOf("run"), "VALID");
 
-    // Without the service everybody's word counts.
-    ReplayValidatorController::Instance().StopValidator();
-    EXPECT_EQ(send("next", level.authorTime - 1000).status, 200);
+    // Who is away stops nobody, and looks at it later.
+    auto& service = ReplayValidatorController::Instance();
+    const uint16_t port = service.Port();
+    service.StopValidator();
+    for (const auto& [id, more] : {std::pair("late", 0), std::pair("forged", -100)}) {
+        const Reply reply = send(id, more ? "soft_landing" : "hook_line", more);
+        EXPECT_EQ(reply.status, 200);
+        EXPECT_EQ(reply.body["rewardedMedalType"].ToText(), "NONE");
+        EXPECT_EQ(stateOf(id), "VALIDATION_ERROR");
+    }
+    const int32_t before = coins();
+    service.StartValidator(port);
+    RunUntil([&] { return stateOf("forged") == "gone"; });
+    EXPECT_EQ(stateOf("late"), "VALID");
+    EXPECT_GT(coins(), before);
 }
 
 }

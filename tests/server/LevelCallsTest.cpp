@@ -17,12 +17,12 @@ namespace Brastel {
 namespace {
 
 // A replay without frames that says anything.
-std::string MakeReplay(size_t frames = 1) {
+std::string MakeReplay(size_t frames = 1, double seconds = 1, int64_t seed = 7) {
     BinaryWriter writer;
     writer.WriteBytes(AsBytes("VEK~"));
     writer.WriteInt32(15);
-    writer.WriteInt64(7);
-    writer.WriteDouble(double(frames));
+    writer.WriteInt64(seed);
+    writer.WriteDouble(seconds);
     for (size_t n = 0; n < frames; ++n) {
         writer.WriteDouble(double(n));
         writer.WriteInt32(4);
@@ -56,7 +56,10 @@ protected:
                              {"replayData", MakeReplay()},
                              {"force", false}});
     }
+    // With the countdown and the moment after the finish in its replay.
     Json Run(const std::string& id, int64_t time, const std::string& levelId, const char* medal = "NONE") {
+        const std::string replay =
+            MakeReplay(1, double(time) / 1000 + 1.4, int64_t(std::hash<std::string>()(id)));
         return Json::Record({{"runId", id},
                              {"levelId", levelId},
                              {"levelVersion", 1},
@@ -67,7 +70,7 @@ protected:
                              {"time", time},
                              {"lapTimes", Json::List({time})},
                              {"medalType", medal},
-                             {"replayData", MakeReplay()}});
+                             {"replayData", replay}});
     }
     std::vector<std::string> List(const std::string& order, const Json& last = {},
                                   const std::string& name = "") {
@@ -210,6 +213,7 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
 
     const Json paid = Ask("bob", "run/addRun", Run("r1", 12500, "queued"));
     EXPECT_EQ(paid["rewardedMedalType"].ToText(), "GOLD");
+    EXPECT_EQ(paid["rewards"].GetElements().size(), 1u) << "shown as one";
     EXPECT_EQ(Get<UserInventory>("bob").stars, 2 + 2 + 3);
     Skip(TimeSpan::FromDays(1));
     EXPECT_EQ(feature(), (std::vector<std::string>{"liked", "queued"}));
@@ -264,6 +268,24 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(Code("ann", "run/addRun", Run("x", 0, level.id)), "INVALID_REQUEST");
 }
 
+// What shows without playing them again.
+TEST_F(LevelCalls, ForgedRunsAreRefused) {
+    const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
+    const Json honest = Run("honest", level.authorTime, level.id);
+    ASSERT_EQ(Code("ann", "run/addRun", honest), "");
+    EXPECT_EQ(Code("bob", "run/addRun", Run("quick", level.authorTime / 3, level.id)), "INVALID_REQUEST");
+
+    const auto withReplayOf = [](Json run, const Json& other) {
+        run.Set("replayData", other["replayData"]);
+        return run;
+    };
+    const Json faster = Run("faster", level.authorTime - 2000, level.id);
+    EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(faster, honest)), "INVALID_REQUEST") << "its length";
+    const Json same = Run("same", level.authorTime, level.id);
+    EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(same, honest)), "INVALID_REQUEST") << "it is ann's";
+    EXPECT_EQ(Code("bob", "run/addRun", same), "");
+}
+
 TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     ASSERT_EQ(Code("admin", "level/uploadRankedLevel", Upload("surf")), "");
     EXPECT_TRUE(Ask("ann", "ranked/initializeRanked")["rankedLevels"]["packs"].GetElements().empty())
@@ -277,6 +299,14 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     const Json leaderboard = Ask("ann", "ranked/getRankedLeaderboard");
     EXPECT_EQ(leaderboard["position"].ToInt32(), 1);
     EXPECT_EQ(leaderboard["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
+    Wait(TimeSpan::FromDays(1));
+    Wait(TimeSpan::FromSeconds(1));
+    for (const auto& [id, position] : {std::pair("bob", 0), std::pair("ann", 1)}) {
+        const auto stats = Get<User>(id).rankedStats;
+        ASSERT_TRUE(stats) << id;
+        EXPECT_EQ(stats->position, position) << id;
+        EXPECT_EQ(stats->timeline.size(), 1u) << "one point a day";
+    }
     Change<User>("bob",
                  [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
     EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "src/server/economy/Rewards.h"
+#include "src/server/events/Events.h"
 #include "src/server/match/MatchResults.h"
 #include "src/server/match/RecordedRun.h"
 #include "src/server/store/LevelCollections.h"
@@ -157,6 +158,12 @@ TEST_F(MatchResults, TeamsImproveTheirBestTime) {
         EXPECT_EQ(server.store.List("teamSurvivalRuns", {.scope = "fir-1.event"}),
                   std::vector<std::string>{"three"});
     });
+
+    // Each event has winners of its own: what was faster a year ago is in nobody's way.
+    server.clock.offset = DateTime::Of(2040, 12, 24) - DateTime::Now();
+    RunCalendar(server);
+    EXPECT_TRUE(run("five", 45000).bestTime);
+    EXPECT_FALSE(run("six", 46000).bestTime);
 }
 
 // --- Recorded runs ----------------------------------------------------------------------------------------

@@ -8,6 +8,7 @@
 #include "src/server/match/RoundsMatch.h"
 #include "src/server/match/TeamRaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
+#include "src/shared/records/Catalogues.h"
 #include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
@@ -152,6 +153,36 @@ TEST_F(MatchTest, LinesAreReplacedAndComeBack) {
     EXPECT_FALSE(match->FindToken("t1"));
 }
 
+TEST_F(MatchTest, ACutConnectionCostsNoRun) {
+    MakeRace(2);
+    RecordingConnection& first = Connect(1);
+    Connect(2);
+    Pass(0);
+    Pass(59);
+    first.Close(1006);
+    const auto& race = dynamic_cast<RaceMatch&>(*match).GetRace();
+    Pass(6);
+    EXPECT_FALSE(match->HasLeft(*match->FindUser("u1")));
+    EXPECT_EQ(race.state, RaceState::RUNNING) << "the last run of whoever is cut off is still to come";
+    Connect(1).Say(Run(58000));
+    EXPECT_EQ(race.players[0].time, 58000);
+    Pass(4);
+    EXPECT_EQ(race.state, RaceState::ENDED);
+
+    MakeRace(2);
+    RecordingConnection& lost = Connect(1);
+    Connect(2);
+    Pass(0);
+    Pass(59);
+    lost.Close(1006);
+    Pass(14);
+    const auto& second = dynamic_cast<RaceMatch&>(*match).GetRace();
+    EXPECT_EQ(second.state, RaceState::RUNNING);
+    Pass(1);
+    EXPECT_EQ(second.state, RaceState::ENDED) << "nobody waits for ever";
+    EXPECT_TRUE(second.players[0].disconnected);
+}
+
 TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
     MakeRace(3);
     RecordingConnection &first = Connect(1), &second = Connect(2), &third = Connect(3);
@@ -265,6 +296,26 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
         << "a change of the level takes everybody away for a moment";
     Pass(15);
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED);
+
+    begin();
+    connections[0]->Say(GameEvent("1", "FINISH", {{"time", 40000}}));
+    connections[0]->Say(Json::Record({{"type", "LEAVE"}}));
+    Pass(25);
+    connections[1]->Say(GameEvent("2", "DEATH"));
+    EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED) << "whoever finishes wins for the team, and may go";
+    EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 40000);
+
+    // Nobody takes the others along to where no portal leads.
+    auto levelAfter = [&](const char* levelId) {
+        begin();
+        connections[0]->Say(GameEvent("1", "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
+        return match->GetLevel().first;
+    };
+    server.clock.offset = DateTime::Of(2040, 2, 10) - DateTime::Now();
+    EXPECT_EQ(levelAfter("first_jump"), "made_by_somebody") << "only the secret portal leads elsewhere";
+    EXPECT_EQ(levelAfter("double_orbit"), "double_orbit");
+    server.clock.offset = DateTime::Of(2040, 3, 10) - DateTime::Now();
+    EXPECT_EQ(levelAfter("double_orbit"), "made_by_somebody");
 }
 
 TEST_F(MatchTest, RoundsGivePointsByPlace) {
@@ -287,6 +338,7 @@ TEST_F(MatchTest, RoundsGivePointsByPlace) {
     connections[2]->Say(run(1, 9000));  // of no round that runs
     EXPECT_EQ(race.state, RoundsRaceState::ROUND);
     connections[2]->Say(GameEvent("1", "DEATH"));
+    connections[1]->Close(1006);  // the winner, for a moment
     Pass(0);
     ASSERT_EQ(race.state, RoundsRaceState::ROUND_END) << "everybody has ended";
     auto points = [&](int player) { return race.GetPlayerWithId(player)->points; };
@@ -400,6 +452,33 @@ TEST_F(CupTest, TwoPlayersNeedOneRound) {
     EXPECT_EQ(end.GetWinnerWithId(1, 0)->position, 0);
     Pass(20);
     EXPECT_EQ(See(1).state, CupState::ENDED);
+}
+
+TEST_F(CupTest, ACutConnectionPutsNobodyOut) {
+    Begin(3);
+    for (int n : {1, 2, 3}) Race(n, 30000 + n);
+    Pass(102);
+    Pass(20);
+    Pass(60);
+    for (int n : {1, 2, 3}) Race(n, 20000 + n);
+    Pass(29);
+    connections[1]->Close(1006);
+    Pass(3);
+    EXPECT_EQ(See(1).state, CupState::ROUND) << "another run may be on its way";
+    Connect(2);
+    Pass(4);
+    EXPECT_EQ(See(1).state, CupState::ROUND_END);
+    EXPECT_TRUE(See(3).eliminated);
+    EXPECT_FALSE(See(2).eliminated);
+}
+
+TEST_F(CupTest, WhoeverQualifiesAloneHasWon) {
+    Begin(2);
+    Race(1, 30000);
+    Pass(102);
+    EXPECT_EQ(See(1).state, CupState::ENDED) << "no round is to come";
+    ASSERT_EQ(See(1).divisionWinners.size(), 1u);
+    EXPECT_EQ(See(1).divisionWinners[0].id, "u1");
 }
 
 TEST_F(CupTest, DivisionsLoseTheirSlowest) {

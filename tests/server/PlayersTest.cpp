@@ -1,4 +1,5 @@
 #include "engine/data/JsonBinding.h"
+#include "src/server/players/Reports.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/calls/ServiceResults.h"
 #include "tests/server/ServerFixture.h"
@@ -76,6 +77,15 @@ TEST_F(PlayersTest, ASeasonTakesPartOfTheTrophies) {
     EXPECT_EQ(user.seasons.At(1).trophies, 3000);
     EXPECT_EQ(Get<UserInventory>(ann).platinumTrophies, 1000);
     EXPECT_TRUE(Get<UserInventory>(ann).passes.Has("2"));
+
+    // Who comes back after years is told once, and finds a pass.
+    Wait(TimeSpan::FromDays(10 * server.numbers["season"]["days"].ToInt32()));
+    Ask(ann, "user/checkShopOffers");
+    const auto inventory = Get<UserInventory>(ann);
+    EXPECT_EQ(inventory.platinumTrophies, 1999);
+    ASSERT_EQ(inventory.pendingRewards.size(), 1u);
+    EXPECT_EQ(inventory.pendingRewards[0].items[0].amount, 1999);
+    EXPECT_TRUE(server.catalogues.passes.Has(Get<User>(ann).season));
 }
 
 TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
@@ -122,6 +132,11 @@ TEST_F(PlayersTest, NobodyGetsAnybodyUpTheListAlone) {
     for (int n = 0; n < 3; ++n) Ask(ben, "report/reportUser", report("INAPPROPRIATE_NAME"));
     EXPECT_EQ(Get<User>(ann).pendingReports, 1);
     Ask(ben, "report/reportUser", report("CHEATING"));
+    EXPECT_EQ(Get<User>(ann).pendingReports, 2);
+    // A moderator has looked at them: the same ones count again.
+    server.store.Commit(
+        [&] { ForgetReports(server.store, ann, server.store.Edit<User>(ann).pendingReports); });
+    for (const char* type : {"CHEATING", "INAPPROPRIATE_NAME"}) Ask(ben, "report/reportUser", report(type));
     EXPECT_EQ(Get<User>(ann).pendingReports, 2);
 }
 

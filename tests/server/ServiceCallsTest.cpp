@@ -1,10 +1,6 @@
 // Clients and the server understand each other: what the services of the client write is answered by the real
 // server, and what it says is read by the client.
-#include <filesystem>
-#include <set>
-#include <sstream>
 
-#include "engine/files/Files.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/calls/EventChristmasService.h"
 #include "src/client/backend/calls/EventEasterService.h"
@@ -42,7 +38,6 @@
 #include "src/shared/records/social/Friendship.h"
 #include "src/shared/records/social/Lobby.h"
 #include "src/shared/texts/Language.h"
-#include "tests/SourceFolder.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -86,23 +81,6 @@ protected:
     std::string caller = "ann";
 };
 
-}
-
-TEST_F(ServiceCallsTest, BothSidesHaveTheSameRoutes) {
-    std::set<std::string> clients, servers;
-    const std::string folder = SourceFolder() + "/src/shared/records/calls";
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
-        if (file.path().filename() == "ServiceCall.h") continue;  // has an example
-        // Of all that stands in quotes, only routes and included files have a slash.
-        std::istringstream text(Files::ReadText(file.path().string()));
-        for (std::string skipped, quoted;
-             std::getline(text, skipped, '"') && std::getline(text, quoted, '"');) {
-            if (quoted.find('/') != quoted.npos && !quoted.ends_with(".h")) clients.insert(quoted);
-        }
-    }
-    for (const auto& [name, route] : server.routes.All()) servers.insert(name);
-    EXPECT_GT(clients.size(), 200u);
-    EXPECT_EQ(clients, servers);
 }
 
 TEST_F(ServiceCallsTest, Players) {

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/files/Files.h"
 #include "src/server/store/Collections.h"
 
@@ -47,6 +49,14 @@ TEST(StoreTest, ATransactionHappensWholeOrNotAtAll) {
         store.Edit<User>("a").displayName = "ann";
     });
     EXPECT_THAT(written, ElementsAre());  // what is the same isn't written
+    store.Commit([&] {
+        store.Edit<User>("b").displayNameSearch = "bob";
+        store.Make<UserPresence>("a").state = PresenceState::MENU;
+        store.Edit<User>("a").displayNameSearch = "zoe";
+        EXPECT_THAT(store.List("userPresences.online"), ElementsAre("a"));
+        EXPECT_THAT(store.List("users.name"), ElementsAre("b", "a"));
+    });
+    EXPECT_THAT(written, ElementsAre("b", "a", "a"));  // in the order of the first edits, whatever was listed
 
     // Who is told of it can't undo it.
     store.onCommitted = [](const auto&) { throw InvalidDataError("I don't understand"); };
@@ -87,6 +97,11 @@ TEST(StoreTest, EverythingIsThereAfterARestart) {
         Store::Checkpoint(path);
         store.Commit([&] { store.Edit<User>("a").trophies = 30; });
         version = store.LastVersion();
+        store.Sync();
+        for (const char* part : {"", "-wal"}) {
+            EXPECT_EQ(std::filesystem::status(path + part).permissions(), std::filesystem::perms(0600))
+                << "there are password hashes in it";
+        }
     }
     Store store(path);
     EXPECT_EQ(store.LastVersion(), version);  // whatever the clock says now

@@ -140,9 +140,9 @@ TEST(LevelFiles, OfTextsAreRead) {
 
         // The same texts can still be written.
         TemporaryFolders folders;
-        LevelDataSerializer::SerializationPerformanceTest = 6;
+        LevelDataSerializer::SerializationPerformanceTest = LevelDataSerializer::LevelWriter::JSON;
         EXPECT_TRUE(LevelDataSerializer::Save(*level, error)) << Message(error);
-        LevelDataSerializer::SerializationPerformanceTest = 0;
+        LevelDataSerializer::SerializationPerformanceTest = {};
         EXPECT_EQ(BodyOf(*LevelDataSerializer::LoadLocalLevelData("old-level", error)), BodyOf(*level));
     }
 }

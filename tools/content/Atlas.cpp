@@ -88,6 +88,39 @@ void Trim(Picture& picture, Vector2Int& corner) {
     picture = std::move(trimmed);
 }
 
+// The shape in white, grown by a radius on all sides; `margin` pixels are added there.
+Picture Grown(const Picture& shape, float radius, int margin) {
+    Picture grown{shape.width + 2 * margin, shape.height + 2 * margin, {}};
+    grown.pixels.assign(size_t(grown.width) * size_t(grown.height) * 4, 255);
+    for (size_t n = 3; n < grown.pixels.size(); n += 4) grown.pixels[n] = 0;
+    auto alphaAt = [&](int x, int y) -> int {
+        if (x < 0 || y < 0 || x >= shape.width || y >= shape.height) return 0;
+        return shape.pixels[(size_t(y) * size_t(shape.width) + size_t(x)) * 4 + 3];
+    };
+    auto raise = [&](int x, int y, float alpha) {
+        uint8_t& pixel = grown.pixels[(size_t(y) * size_t(grown.width) + size_t(x)) * 4 + 3];
+        pixel = std::max(pixel, uint8_t(alpha));
+    };
+    for (int y = 0; y < shape.height; ++y) {
+        for (int x = 0; x < shape.width; ++x) {
+            const int alpha = alphaAt(x, y);
+            if (alpha == 0) continue;
+            raise(x + margin, y + margin, float(alpha));
+            const bool isInside = alphaAt(x - 1, y) == 255 && alphaAt(x + 1, y) == 255 &&
+                                  alphaAt(x, y - 1) == 255 && alphaAt(x, y + 1) == 255;
+            if (isInside) continue;
+            for (int dy = -margin; dy <= margin; ++dy) {
+                for (int dx = -margin; dx <= margin; ++dx) {
+                    const float beyond = std::sqrt(float(dx * dx + dy * dy)) - radius;
+                    raise(x + margin + dx, y + margin + dy,
+                          float(alpha) * std::clamp(0.5f - beyond, 0.0f, 1.0f));
+                }
+            }
+        }
+    }
+    return grown;
+}
+
 void Copy(const Picture& source, Picture& target, int left, int top) {
     for (int y = 0; y < source.height; ++y) {
         std::memcpy(&target.pixels[(size_t(top + y) * target.width + left) * 4],
@@ -145,7 +178,11 @@ void Atlas::Build(const DrawingCache& cache, const std::string& outputFolder, pu
     atlas.append_attribute("stamp") = stamp.c_str();
 
     std::vector<Sprite> sprites;
-    for (const Drawing& drawing : drawings) sprites.push_back(Load(drawing, cache));
+    const float rim = Setting(common, {}, "rims", 0.0f);
+    for (const Drawing& drawing : drawings) {
+        sprites.push_back(Load(drawing, cache));
+        if (rim > 0 && drawing.part == "body") sprites.push_back(RimOf(sprites.back(), rim));
+    }
     std::vector<Picture> pages = separate ? KeepApart(sprites) : Pack(sprites);
     for (size_t n = 0; n < pages.size(); ++n) {
         std::string file = name + "-" + std::to_string(n) + ".png";
@@ -171,6 +208,16 @@ Atlas::Sprite Atlas::Load(const Drawing& drawing, const DrawingCache& cache) con
     sprite.origin = {-drawing.box.x * sprite.scale - static_cast<float>(corner.x),
                      top + drawing.box.y * sprite.scale};
     return sprite;
+}
+
+Atlas::Sprite Atlas::RimOf(const Sprite& body, float width) const {
+    Sprite rim = body;
+    const float radius = width * body.scale;
+    const int margin = static_cast<int>(std::ceil(radius)) + 1;
+    rim.name = body.name.substr(0, body.name.rfind('_')) + "_rim";
+    rim.picture = Grown(body.picture, radius, margin);
+    rim.origin = body.origin + Vector2(float(margin), float(margin));
+    return rim;
 }
 
 std::vector<Picture> Atlas::KeepApart(std::vector<Sprite>& sprites) {

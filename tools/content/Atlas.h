@@ -17,6 +17,7 @@
 //             picture. What the simulation uses must stand in the file, so that every machine has the
 //             same: `build-content SOURCE OUTPUT --write-outlines` adds what it lacks
 //   parts     "true": the groups of a drawing are sprites too, "bumper_pad" (see Drawing)
+//   rims      with parts: the shape of each "body", grown by so many units of the drawing, as "fox_rim"
 //   separate  "true": every drawing is a texture of its own, with the sprite's addresses; edge="REPEAT"
 //             lets it repeat
 //   onDemand  "true": its pictures are read when somebody is about to draw them, not with the atlas
@@ -47,6 +48,7 @@ private:
     struct Sprite;
     pugi::xml_node SettingsOf(const std::string& sprite) const;
     Sprite Load(const Drawing& drawing, const DrawingCache& cache) const;
+    Sprite RimOf(const Sprite& body, float width) const;
     std::vector<Picture> Pack(std::vector<Sprite>& sprites) const;
     static std::vector<Picture> KeepApart(std::vector<Sprite>& sprites);
     Vector2 PivotOf(const Sprite& sprite) const;

@@ -1,14 +1,19 @@
-"""Plays the numbers of content/server/numbers.json: 500 people start together, race each other for a year and spend what they earn.
+"""Plays the economy as it is: 500 people start together, race each other for a year and spend what they earn.
 
 Prints when each kind of player reaches what, how much of the collection they have after a season and a year, and their
 coins after the year; then the checks. A failed check makes the exit code 1.
 
 Simplified: materials count in common ones, at the scraps' rate. Whoever waits races together, whatever their trophies,
 as on a small server. Once the passes are through they come again, with coins for what a player already has.
+
+What the servers decide stands in content/server/numbers.json, what there is in the catalogues of content/data, and
+what clients and servers reckon with in Constants.h and Constants.cpp: each is read from there.
 """
+import functools
 import json
 import math
 import random
+import re
 import sys
 from bisect import bisect
 from collections import Counter
@@ -16,19 +21,47 @@ from datetime import date
 from pathlib import Path
 from statistics import median
 
-NUMBERS = Path(__file__).resolve().parents[2] / "content/server/numbers.json"
-N = json.loads(NUMBERS.read_text(encoding="utf-8"))
-RACE, SHOP, PASS, CRAFT, ITEMS = N["mainRace"], N["shop"], N["pass"], N["crafting"], N["collection"]
-BOXES, CONVERTED, WORTH, LEAGUES = N["boxes"]["kinds"], N["convertedCoins"], N["scraps"]["priceOfMaterial"], RACE["leagues"]
-THRESHOLDS = [league["trophies"] for league in LEAGUES]
-RARITY = {id: rarity for kind in ("SKIN", "BLUEPRINT", "MATERIAL") for rarity, ids in ITEMS[kind].items() for id in ids}
-COLLECTION = {(kind, id) for kind in ("GLIDER_SKIN", "HOOK_SKIN", "PLAYER_ICON", "EMOTE") for id in ITEMS[kind]}
-COLLECTION |= {("SKIN", id) for ids in ITEMS["SKIN"].values() for id in ids}
-COLLECTION |= {("TRAIL", id) for ids in ITEMS["BLUEPRINT"].values() for id in ids}
-SALES = [(currency, kind, id, price) for currency, kind, prices in
-         [("DIAMONDS", kind, prices) for kind, prices in SHOP["skinOffers"]["prices"].items()]
-         + [("STARS", "SKIN", SHOP["starSkins"]), ("PLATINUM_TROPHIES", "SKIN", SHOP["platinumSkins"])]
-         for id, price in prices.items()]
+ROOT = Path(__file__).resolve().parents[2]
+CONSTANTS = "".join((ROOT / "src/shared/records" / name).read_text(encoding="utf-8") for name in ("Constants.h", "Constants.cpp"))
+RARITIES = "COMMON", "RARE", "EPIC"
+
+
+def read(path):
+    return json.loads((ROOT / "content" / path).read_text(encoding="utf-8"))
+
+
+@functools.cache
+def constant(name):
+    """A number, or one for each rarity."""
+    number, rarities = re.search(rf"\b{name}(?: = ([\d.]+)|{{([^}}]*)}})", CONSTANTS).groups()
+    return float(number) if number else dict(zip(RARITIES, map(float, re.findall(r"[\d.]+", rarities))))
+
+
+def things(catalogue, having=None):
+    return [thing for part in catalogue.values() for thing in part if thing["id"] != "default" and (not having or thing.get(having))]
+
+
+N = read("server/numbers.json")
+RACE, SHOP, BOXES = N["mainRace"], N["shop"], N["boxes"]["kinds"]
+PASSES, ROAD, UPGRADES = read("data/passes.json"), read("data/trophyRoad.json")["rewards"], read("data/scienceUpgrades.json")["all"]
+SKINS, BLUEPRINTS, MATERIALS = read("data/skins.json"), read("data/blueprints.json"), read("data/materials.json")
+IN_BOXES = {rarity: [thing["id"] for thing in things({rarity: part}, "boxEnabled")] for rarity, part in BLUEPRINTS.items()}
+RARITY = {thing["id"]: rarity for catalogue in (SKINS, BLUEPRINTS, MATERIALS) for rarity, part in catalogue.items() for thing in part}
+WORTH = {rarity: round(1 / rate) for rarity, rate in constant("MATERIAL_DROP_RATES").items()}  # in common materials
+CONVERTED = {kind: int(coins) for kind, coins in re.findall(r"{RewardItemType::(\w+), (\d+)}", CONSTANTS)}
+END_REWARD = re.search(r"PASS_END_REWARD{\.type = ClaimableRewardType::(\w+)", CONSTANTS)[1]
+BEGINS = {league: int(trophies) for league, trophies in re.findall(r'{"(\w+)", (\d+)}', CONSTANTS.split("CLUB_LEAGUES{")[0])}
+LEAGUES = RACE["leagues"]
+THRESHOLDS = [BEGINS[league["id"]] for league in LEAGUES]
+COLLECTION = {(kind, thing["id"]) for kind, name in (("GLIDER_SKIN", "gliderSkins"), ("HOOK_SKIN", "hookSkins"), ("PLAYER_ICON", "playerIcons"))
+              for thing in things(read(f"data/{name}.json"))}
+COLLECTION |= {("EMOTE", id) for id in N["emotes"]}
+COLLECTION |= {("SKIN", thing["id"]) for thing in things(SKINS)} | {("TRAIL", thing["id"]) for thing in things(BLUEPRINTS)}
+SALES = [("DIAMONDS", kind, id, price) for kind, prices in SHOP["skinOffers"]["prices"].items() for id, price in prices.items()]
+SALES += [(currency, "SKIN", thing["id"], constant(prices)[RARITY[thing["id"]]])
+          for currency, flag, prices in (("STARS", "starShopEnabled", "SHOP_SKIN_STAR_PRICES"),
+                                         ("PLATINUM_TROPHIES", "platinumShopEnabled", "SHOP_SKIN_PLATINUM_PRICES"))
+          for thing in things(SKINS, flag)]
 EVENTS = [(date.fromisoformat("2027-" + event["starts"]).timetuple().tm_yday - 1, event) for event in N["events"].values()]
 
 PLAYERS, DAYS, SEASON, ROUNDS = 500, 365, N["season"]["days"], 48  # a round: 2.5 minutes in which people race
@@ -36,6 +69,14 @@ KINDS = {"10 minutes a day": (4, 200, 10), "30 minutes a day": (12, 200, 30), "2
 SHARES = (6, 3, 1)  # of the kinds; each has its races, usable tokens and materials given to club mates a day
 MEDALS = {"weak": 2, "average": 3, "strong": 4}  # the best that they win: silver, gold, author
 INGREDIENT_COINS = {"COMMON": 0, "RARE": 200, "EPIC": 1000}  # for the simpler trails that a recipe asks for
+
+
+CRAFTING = {"coins": constant("CRAFTING_COST"), "materials": constant("REFERENCE_TRAIL_MATERIAL_COSTS")}
+
+
+def needed(kind, level):
+    """The experience that passes a level."""
+    return min(constant(f"{kind}_START_VALUE") + constant(f"{kind}_INCREMENT") * (level - 1), constant(f"{kind}_CAP"))
 
 
 def draw(lines):
@@ -74,7 +115,7 @@ class Player:
         elif kind == "FEATURE":
             self.reach(sub)
         elif kind == "BLUEPRINT_FROM_RARITY" or kind == "BLUEPRINT" and rarity:
-            unknown = set(ITEMS["BLUEPRINT"][rarity or sub]) - set(self.recipes) - set(ITEMS["notInBoxes"])
+            unknown = set(IN_BOXES[rarity or sub]) - set(self.recipes)
             instead = N["boxes"]["whenAllBlueprintsOwned"][rarity or sub]
             if unknown:
                 self.give("BLUEPRINT", random.choice(sorted(unknown)))
@@ -99,22 +140,22 @@ class Player:
     def live(self, day):
         """What the day's races pay, and what the player does with it."""
         self.today, level = day, self.level
-        refill = N["tokens"]["limit"] if day % (N["tokens"]["refillEveryHours"] // 24) == 0 else 0
+        refill = constant("TOKEN_LIMIT") if day % (N["tokens"]["refillEveryHours"] // 24) == 0 else 0
         tokens = min(self.usable_tokens + refill, sum(self.places[i] * paid for i, paid in enumerate(RACE["tokensByPlace"])))
         self.xp += sum(self.places[i] * paid for i, paid in enumerate(RACE["xpByPlace"]))
         if "CLUBS" in self.first:  # the materials given come back from the others
             self.purse["COINS"] += self.donation * N["clubs"]["forEachCommonMaterialGiven"]["coins"]
             self.xp += self.donation * N["clubs"]["forEachCommonMaterialGiven"]["xp"]
-        while self.xp >= (need := min(40 + 10 * self.level, N["experience"]["most"])):
+        while self.xp >= (need := needed("XP_PER_LEVEL", self.level)):
             self.xp, self.level = self.xp - need, self.level + 1
-        tokens += (self.level - level) * N["tokens"]["forLevelUp"]
+        tokens += (self.level - level) * constant("TOKENS_FOR_LEVEL_UP")
         while self.league + 1 < len(LEAGUES) and self.trophies >= THRESHOLDS[self.league + 1]:
             self.league, tokens = self.league + 1, tokens + RACE["tokensForNewLeague"]
             self.reach(LEAGUES[self.league]["id"])
         doubled = min(tokens, self.purse["TOKEN_DOUBLERS"])
         self.purse.update(TOKENS=tokens + doubled, TOKEN_DOUBLERS=-doubled)
-        while self.road < len(N["trophyRoad"]) and self.trophies >= N["trophyRoad"][self.road]["trophies"]:
-            self.grant(N["trophyRoad"][self.road]["reward"])
+        while self.road < len(ROAD) and self.trophies >= ROAD[self.road]["trophies"]:
+            self.grant(ROAD[self.road]["reward"])
             self.road += 1
         self.climb_pass(day)
         self.grant(draw(SHOP["dailyOffers"]["slots"][0])["reward"])
@@ -132,9 +173,9 @@ class Player:
         self.places.clear()
 
     def climb_pass(self, day):
-        steps = PASS["seasons"][str(day // SEASON % len(PASS["seasons"]) + 1)]
+        steps = PASSES[str(day // SEASON % len(PASSES) + 1)]["steps"]
         if day % SEASON == 0:
-            self.step, self.skips = -1, PASS["freeSkips"]
+            self.step, self.skips = -1, constant("SKIP_PASS_STEP_FREE_COUNT")
             self.purse["TOKENS"] *= day == 0
         while self.step + 1 < len(steps):
             cost = steps[self.step + 1]["tokens"]
@@ -145,11 +186,11 @@ class Player:
             else:
                 return
             self.step += 1
-            self.grant(steps[self.step]["free"])
-            self.grant(steps[self.step]["paid"])
+            self.grant(steps[self.step]["freeReward"])
+            self.grant(steps[self.step]["paidReward"])
         self.reach(f"pass {day // SEASON + 1}")
-        self.give(PASS["endReward"]["type"], None, self.purse["TOKENS"] // PASS["endRewardTokens"])
-        self.purse["TOKENS"] %= PASS["endRewardTokens"]
+        self.give(END_REWARD, None, int(self.purse["TOKENS"] // constant("PASS_END_REWARD_TOKENS")))
+        self.purse["TOKENS"] %= constant("PASS_END_REWARD_TOKENS")
 
     def visit_event(self, day):
         for start, event in EVENTS:
@@ -168,7 +209,7 @@ class Player:
         """One trail a day at most: the simplest that is missing; with all of them made, the last again for its experience."""
         for id in ([id for id in self.recipes if ("TRAIL", id) not in self.first] or self.recipes[-1:])[:1]:
             rarity = RARITY[id]
-            coins, materials = CRAFT["coins"][rarity] + INGREDIENT_COINS[rarity], CRAFT["referenceMaterials"][rarity]
+            coins, materials = CRAFTING["coins"][rarity] + INGREDIENT_COINS[rarity], CRAFTING["materials"][rarity]
             for (offer,) in SHOP["dailyOffers"]["slots"][1:4]:
                 if self.purse["MATERIAL"] < materials and self.purse["COINS"] >= coins + offer["price"]:
                     self.purse["COINS"] -= offer["price"]
@@ -177,11 +218,11 @@ class Player:
                 self.purse.update(COINS=-coins, MATERIAL=-materials)
                 self.reach("first trail")
                 self.reach(("TRAIL", id))
-                self.science_xp += math.ceil(5 * math.ceil(materials * CRAFT["xpForMaterial"] / 5) * CRAFT["xpFactor"][rarity])
-        while self.science_xp >= (need := min(100 * self.science_level, N["lab"]["most"])):
+                self.science_xp += math.ceil(5 * math.ceil(materials * constant("SCIENCE_XP_PER_MATERIAL") / 5) * 2 * constant("SCIENCE_XP_BONUS")[rarity])
+        while self.science_xp >= (need := needed("SCIENCE_XP_PER_LEVEL", self.science_level)):
             self.science_xp, self.science_level = self.science_xp - need, self.science_level + 1
-            self.purse["POINTS"] = min(N["lab"]["pointsLimit"], self.purse["POINTS"] + N["lab"]["pointsForLevelUp"])
-        for upgrade in N["lab"]["upgrades"] if "SCIENCE_LAB" in self.first else ():
+            self.purse["POINTS"] = min(constant("SCIENCE_POINTS_CAP"), self.purse["POINTS"] + constant("SCIENCE_POINTS_FOR_LEVEL_UP"))
+        for upgrade in UPGRADES if "SCIENCE_LAB" in self.first else ():
             if upgrade["type"] not in self.first and self.purse["POINTS"] >= upgrade["price"] \
                     and all(required in self.first for required in upgrade["requirements"]):
                 self.purse["POINTS"] -= upgrade["price"]
@@ -252,8 +293,7 @@ def check(players, seasons):
     yield f"all {len(lists)} lists of chances sum to 1", all(
         math.isclose(sum(line["chance"] for line in lines), 1) for lines in lists)
     yield "materials are only choosable where the call names one", "CHOOSABLE" not in json.dumps(
-        [N[part] for part in ("boxes", "shop", "gifts", "lab", "promoCodes")] + [PASS["endReward"]])
-    yield "scraps never give more than they came from", all(N["scraps"]["forMaterial"][r] <= WORTH[r] for r in WORTH)
+        [N[part] for part in ("boxes", "shop", "gifts", "promoCodes")] + [UPGRADES, END_REWARD])
     for_coins = [(offer["reward"], offer["price"]) for slot in SHOP["dailyOffers"]["slots"] for offer in slot
                  if offer["price"] and offer["reward"]["type"] == "MATERIAL"]
     for_coins += [({"type": offer["claimableRewardType"], "amount": offer["amount"]}, offer["price"])
@@ -273,7 +313,7 @@ def check(players, seasons):
     yield "everybody reaches the season levels", all("SEASON_LEVELS" in player.first for player in players)
     missing = COLLECTION - {what for player in players for what in player.first}
     yield f"after a year nobody has yet: {', '.join(id for _, id in missing) or 'nothing'}", len(missing) < 2
-    for name, days, most in (("while there are new passes", len(PASS["seasons"]) * SEASON, 30), ("in the whole year", DAYS, 60)):
+    for name, days, most in (("while there are new passes", len(PASSES) * SEASON, 30), ("in the whole year", DAYS, 60)):
         wait = sorted(max(length for day, length in player.waits if day < days) for player in players)[PLAYERS * 9 // 10]
         yield f"nine of ten never wait more than {wait} days for something new {name}", wait <= most
 

@@ -142,7 +142,8 @@ private:
         }
         server.store.Commit([&] {
             server.store.Edit<ClubLeagueSeason>("1").startDate = server.clock.Now();
-            RunClubLeague(server);
+            for (ClubLeagueCourse league; league.GoOn(server);) {
+            }
         });
     }
 

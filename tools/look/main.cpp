@@ -1,5 +1,6 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--tap ELEMENT | --wait SECONDS | --picture FILE.png | --film NAME]...
+//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
+//               --picture FILE.png | --film NAME]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -12,10 +13,13 @@
 // back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
 // "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
-// --film on every frame is: NAME-001.png and so on, twenty for a second. With --rich yes the player is signed
-// in to a server of his own, has something of everything, and isn't alone there; with --rich people he also
-// has friends, a group, a lobby and a club, and with --rich moderator he deals with reports and with levels
-// to judge. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// --film on every frame is: NAME-001.png and so on, twenty for a second ("--film off" ends that). In a race,
+// --hold presses the button for so long and --wait leaves it alone; --run lets a kept run do both from the
+// next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
+// yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
+// with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
+// with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial
+// tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -60,6 +64,7 @@
 #include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/debug/LogConsoleUI.h"
+#include "src/features/match/GameScreen.h"
 #include "src/server/ServerThread.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/VersionUtils.h"
@@ -68,6 +73,7 @@
 #include "src/shared/records/InitialData.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "tools/levels/LevelPlayer.h"
 #include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
 
@@ -105,8 +111,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
-        } else if (argument == "--tap" || argument == "--wait" || argument == "--picture" ||
-                   argument == "--film") {
+        } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
+                   argument == "--run" || argument == "--picture" || argument == "--film") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -253,6 +259,7 @@ void Enrich(UserInventory& inventory, int season) {
 // --- Showing ----------------------------------------------------------------------------------------------
 
 constexpr std::string_view TRIALS = "trials/";
+constexpr int BUTTON_FINGER = 9;  // others tap meanwhile
 
 class Look {
 public:
@@ -287,8 +294,10 @@ public:
         Play(1.5);
         for (const auto& [option, value] : wishes.steps) {
             if (option == "--picture") Keep(value);
-            if (option == "--film") film = value;
+            if (option == "--film") film = value == "off" ? "" : value;
             if (option == "--wait") Play(std::stod(value));
+            if (option == "--hold") Hold(std::stod(value));
+            if (option == "--run") run = InputsFromText(Files::ReadText(value));
             if (option == "--tap" && !Tap(value)) return false;
         }
         Keep(wishes.picture);
@@ -439,13 +448,38 @@ private:
         Play(1);
     }
 
+    // The button of the game is the whole screen.
+    void PressButton(bool isDown) {
+        if (isDown == isPressed) return;
+        isPressed = isDown;
+        Input::Current().FeedTouch(BUTTON_FINGER, isDown ? TouchPhase::BEGAN : TouchPhase::ENDED,
+                                   Vector2(float(Display::Size().x), float(Display::Size().y)) * 0.5f);
+    }
+
+    void Hold(double seconds) {
+        PressButton(true);
+        Play(seconds);
+        PressButton(false);
+    }
+
+    // As the run had it in the step that comes next.
+    void FollowRun() {
+        const GameScreen& screen = GameScreen::Instance();
+        const auto step = size_t(screen.game->frame);
+        PressButton(screen.Running && step < run.size() && run[step]);
+    }
+
     // In steps of a real frame: what is loaded comes in its own time. Only what may be kept is drawn, as
     // machines without a graphics card take most of a second for a frame.
     void Play(double seconds) {
+        const int parts = run.empty() ? 1 : 3;  // a run is exact to the step
         for (; seconds > 0; seconds -= 0.05) {
             (film.empty() && seconds > 0.1 ? glEnable : glDisable)(GL_RASTERIZER_DISCARD);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
-            runtime.RunFrame(0.05);
+            for (int part = 0; part < parts; ++part) {
+                if (!run.empty()) FollowRun();
+                runtime.RunFrame(0.05 / parts);
+            }
             if (film.empty()) continue;
             const std::string number = std::to_string(1000 + ++filmed).substr(1);
             Keep(film + "-" + number + ".png");
@@ -469,6 +503,8 @@ private:
     Runtime runtime;
     std::string film;
     int filmed = 0;
+    Inputs run;
+    bool isPressed = false;
 };
 
 }
@@ -482,7 +518,9 @@ int main(int count, char** arguments) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
             "             [--rich yes|people|moderator|admin]\n"
-            "             [--tap ELEMENT | --wait SECONDS | --picture FILE.png | --film NAME]...\n",
+            "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
+            "              --picture FILE.png | --film NAME]...\n"
+            "tools/look/main.cpp tells what they do\n",
             stderr);
         return 2;
     }

@@ -9,6 +9,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
 #include "src/client/session/DataController.h"
+#include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelCatalogue.h"
@@ -131,7 +132,10 @@ Routine Assets::LoadPassBackground(std::string address) {
 
 std::shared_ptr<const Sprite> Assets::GetLevelThumbnail(const std::string& levelId,
                                                         std::string_view thumbnail) {
-    if (thumbnail.empty()) return DefaultThumbnail();
+    if (thumbnail.empty()) {
+        const StockLevel* level = GetCatalogues().levels.Find(levelId);
+        return level ? Content::Current().Get<Sprite>(ThumbnailView::AddressOf(*level)) : DefaultThumbnail();
+    }
     if (auto known = levelThumbnailSpriteCache.Find(levelId)) return known;
     try {
         if (thumbnail.size() > LARGEST_THUMBNAIL_TEXT) throw InvalidDataError("the thumbnail is too large");

@@ -193,21 +193,32 @@ void BadgeController::CheckRefresh(const char* key, DateTime next, bool hasOffer
 void BadgeController::CheckEvents() {
     const DataController& data = DataController::Instance();
     const LocalData& local = LocalData::Instance();
+    std::vector<std::string> active, upcoming, invitations;
     for (const auto& event : data.Events) {
         if (!event->IsUnlocked(*data.UserInventory)) continue;
-        if (event->IsActive() && !Contains(local.seenActiveEventIds, event->id)) {
-            SetAlert("activeEvents_" + event->id, 1, false);
-        }
-        if (event->IsUpcoming() && !Contains(local.seenUpcomingEventTypes, event->type)) {
-            SetAlert("upcomingEvents_" + std::string(EnumName(event->type)), 1, false);
+        if (event->IsActive() && !Contains(local.seenActiveEventIds, event->id)) active.push_back(event->id);
+        if (event->IsUpcoming() && !Contains(local.seenUpcomingEventTypes, event->type))
+            upcoming.emplace_back(EnumName(event->type));
+    }
+    ShowOnly("activeEvents_", active);
+    ShowOnly("upcomingEvents_", upcoming);
+    if (data.UserFriendship) {
+        for (const auto& [userId, invitation] : data.UserFriendship->invitations) {
+            if (!Contains(local.seenFriendInvitations, invitation.date)) invitations.push_back(userId);
         }
     }
-    if (!data.UserFriendship) return;
-    for (const auto& [userId, invitation] : data.UserFriendship->invitations) {
-        if (!Contains(local.seenFriendInvitations, invitation.date)) {
-            SetAlert("friendInvitations_" + userId, 1, false);
-        }
+    ShowOnly("friendInvitations_", invitations);
+}
+
+// An event that has ended or an invitation that was withdrawn leaves no dot behind.
+void BadgeController::ShowOnly(const std::string& prefix, const std::vector<std::string>& ids) {
+    std::vector<std::string> gone;
+    for (const auto& [key, count] : alerts) {
+        if (count > 0 && key.starts_with(prefix) && !Contains(ids, key.substr(prefix.size())))
+            gone.push_back(key);
     }
+    for (const std::string& key : gone) SetAlert(key, 0, false);
+    for (const std::string& id : ids) SetAlert(prefix + id, 1, false);
 }
 
 }

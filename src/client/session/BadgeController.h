@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/data/DateTime.h"
 #include "engine/data/OrderedMap.h"
@@ -33,6 +34,7 @@ private:
     Routine Check();  // what changes with time
     void CheckRefresh(const char* key, DateTime next, bool hasOffers, DateTime LocalData::*known);
     void CheckEvents();
+    void ShowOnly(const std::string& prefix, const std::vector<std::string>& ids);
 
     OrderedMap<std::string, int> alerts;  // those that were cleared stay, with 0
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/object/Runtime.h"
+#include "src/client/animation/AnimController.h"
 #include "src/client/audio/Audio.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"
@@ -10,6 +11,15 @@
 namespace Brastel {
 
 REGISTER_COMPONENT(RunClock)
+
+namespace {
+
+// Its entrance, where the view has one.
+void Pop(Object& part) {
+    if (auto* animations = part.Get<AnimController>()) animations->PlayAnimation("Show");
+}
+
+}
 
 void RunClock::Hide() {
     countdownGo->SetActive(false);
@@ -41,7 +51,10 @@ void RunClock::ShowTime(int64_t time) { timeLabel->SetText(StringUtils::GetRunTi
 void RunClock::ShowCountdown(float left, bool isHeard) {
     const int number =
         std::min(int(float(COUNTDOWN_STEPS) * std::clamp(left, 0.0f, 1.0f)) + 1, COUNTDOWN_STEPS);
-    if (number != countdown) countdownLabel->SetText(std::to_string(countdown = number));
+    if (number != countdown) {
+        countdownLabel->SetText(std::to_string(countdown = number));
+        Pop(*countdownGo);
+    }
     if (number == playingCountdown || !isHeard) return;
     playingCountdown = number;
     Audio::PlaySound(countdownStepAudioPreset);
@@ -58,6 +71,7 @@ void RunClock::GameLogicStateChanged(const Game& game, GameLogicState previous, 
     timeDifferenceLabel->GetObject().SetActive(false);
     if (game.logicState == GameLogicState::PLAYING) {
         if (game.laps > 1) ShowLaps(game, laps, game.GetTimeMillis());
+        if (previous == GameLogicState::STARTING) Pop(timeLabel->GetObject());
         if (previous == GameLogicState::STARTING && isHeard) Audio::PlaySound(countdownStartAudioPreset);
         return;
     }

@@ -68,8 +68,8 @@ private:
     void OnClickClubPromotionInfo();
     void OnClickJoinClubLeague();
     void OnClickLeaveClubLeague();
-    void UpdateGroup(const ClubLeagueData* standing);  // none: the club doesn't take part
-    void UpdatePromotion(const ClubLeagueData* past);  // none: the season isn't over for it
+    void UpdateGroup(const ClubLeagueData* standing);  // null: the club doesn't take part
+    void UpdatePromotion(const ClubLeagueData* past);  // null: the season isn't over for it
     void UpdateButtons(bool isParticipating, bool isRunning);
 
     Ref<Label> seasonLabel, seasonInfoLabel, promotionLabel, promotionLeagueLabel, groupLeagueLabel,

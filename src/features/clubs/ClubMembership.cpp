@@ -1,6 +1,7 @@
 #include "src/features/clubs/ClubMembership.h"
 
 #include "src/client/local/LocalData.h"
+#include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/shared/records/social/ClubLeague.h"
@@ -13,6 +14,7 @@ void Enter(const UserClub& userClub, const std::string& clubName) {
     data.User->clubName = clubName;
     data.UserClubRequests.clear();
     data.UserClubInvitations.clear();
+    BadgeController::Instance().ClearAlerts("clubInvitations_");
     data.ListenOnClubChannel();
     LocalData::Instance().lastClubId = userClub.clubId;
     LocalData::Save();

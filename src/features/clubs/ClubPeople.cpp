@@ -133,8 +133,8 @@ void RejectRequest(const std::string& userId) {
 
 TooltipBuilder::Options GetRequestOptions(const User& user) {
     if (!DataController::Instance().User->club.HasPermissions(ClubRole::SENIOR)) return {};
-    return {{.key = "accept_request", .callback = [=] { AcceptRequest(user); }},
-            {.key = "reject_request", .callback = [id = user.id] { RejectRequest(id); }}};
+    return {{.key = "accept_club_request", .callback = [=] { AcceptRequest(user); }},
+            {.key = "reject_club_request", .callback = [id = user.id] { RejectRequest(id); }}};
 }
 
 // --- Rows -------------------------------------------------------------------------------------------------

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/platform/Application.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/BadgeController.h"
@@ -72,6 +73,9 @@ void CollectionPanel::OnCreate() {
     blueprintPool.emplace(*blueprintContainer);
     lockedBlueprintPool.emplace(*lockedBlueprintContainer);
     materialPool.emplace(*materialContainer);
+    Application::Current().onPaused.Add(this, [this](bool paused) {
+        if (paused && IsOpen()) SaveChoice();
+    });
 }
 
 void CollectionPanel::Open() {
@@ -89,10 +93,14 @@ void CollectionPanel::Open() {
 void CollectionPanel::Close(std::function<void()> callback) {
     const bool wasOpen = IsOpen();
     CollectionPanelBase::Close(std::move(callback));
+    if (wasOpen) SaveChoice();
+}
+
+void CollectionPanel::SaveChoice() {
     User& user = *DataController::Instance().User;
     const bool isSame = SelectedSkin == user.skin && SelectedGliderSkin == user.gliderSkin &&
                         SelectedHookSkin == user.hookSkin && SelectedTrail == user.trail;
-    if (!wasOpen || isSame) return;
+    if (isSame) return;
     Log::Info("set cosmetics");
     UserService::SetCosmetics(SelectedSkin, SelectedGliderSkin, SelectedHookSkin, SelectedTrail,
                               user.secondaryTrail);

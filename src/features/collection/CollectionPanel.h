@@ -1,5 +1,5 @@
 // What the player owns: things to wear, trails, and the materials that trails are made of. What is chosen
-// here is worn once the tab closes.
+// here is worn once the tab or the program is left.
 #pragma once
 
 #include <optional>
@@ -54,6 +54,7 @@ private:
     void UpdateTrailsUI();
     void UpdateMaterialsUI();
     void ShowWorn();
+    void SaveChoice();
 
     Ref<ToggleGroup> tabs;
     std::vector<Ref<Object>> pages;  // by CollectionTab

@@ -91,7 +91,7 @@ private:
     void UpdateUI();
     void ShowInventory();
     void EndPick();
-    const char* FindObstacle(int slot) const;  // a text's key; none when what is picked can go there
+    const char* FindObstacle(int slot) const;  // a text's key; null when what is picked can go there
     void Craft();
     void ResetUncoveredSlots();
     Routine Celebrate(int prevScienceLevel, int prevScienceXp, int xp);

@@ -23,7 +23,7 @@ REGISTER_COMPONENT(DebugUI)
 
 namespace {
 
-constexpr int32_t NEW_LEVEL_TEST_COUNT = 4, SERIALIZATION_TEST_COUNT = 7;
+constexpr int32_t NEW_LEVEL_TEST_COUNT = 4;
 
 OutsideAccount& GamesAccount() { return OutsideAccount::Of(GAMES_PROVIDER.id); }
 
@@ -153,8 +153,10 @@ void DebugUI::OnClickToggleEditorNewLevelPerformanceTest() {
 }
 
 void DebugUI::OnClickToggleEditorSerializationPerformanceTest() {
-    int32_t& test = LevelDataSerializer::SerializationPerformanceTest;
-    test = (test + 1) % SERIALIZATION_TEST_COUNT;
+    using LevelDataSerializer::LevelWriter;
+    const int32_t test =
+        (int32_t(LevelDataSerializer::SerializationPerformanceTest) + 1) % int32_t(LevelWriter::COUNT);
+    LevelDataSerializer::SerializationPerformanceTest = LevelWriter(test);
     ShowText("Serialization performance test: " + std::to_string(test));
 }
 

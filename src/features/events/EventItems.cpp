@@ -70,7 +70,7 @@ bool ActiveEventItem::IsNew() const {
 }
 
 void ActiveEventItem::OnClickSelect() {
-    if (!IsUnlocked(*event)) return;
+    if (!IsUnlocked(*event)) return void(CheckFeature(Feature::EVENTS));
     switch (event->type) {
         case EventType::PIRATE:
             return OpenShop<EventPirateService, PirateShopUIBase>(event, &UserInventory::pirateEvent);

@@ -22,7 +22,7 @@ protected:
     Ref<Image> icon;
     Ref<Label> nameLabel, timeLabel, descriptionLabel, lockedLabel;
     Ref<Object> timeGo, lockedGo, newGo;
-    Ref<Object> arrow;  // of what opens; none on events to come
+    Ref<Object> arrow;  // of what opens; null on events to come
     std::shared_ptr<GameEvent> event;
 };
 DESCRIBE(EventItem, icon, nameLabel, timeLabel, descriptionLabel, lockedLabel, timeGo, lockedGo, newGo, arrow)

@@ -1,5 +1,6 @@
 #include "src/features/events/EventUI.h"
 
+#include "engine/content/Content.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
@@ -10,6 +11,7 @@
 #include "src/shared/records/players/Leaderboard.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
 
 namespace Brastel {
 
@@ -61,6 +63,8 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
     rewardGo->SetActive(race != nullptr);
     if (!race) return descriptionLabel->SetText(event->GetDescription());
     descriptionLabel->SetText(Localization::Get("event_long_description_event_race", race->teamSize));
+    rewardImage->SetSprite(
+        Content::Current().Get<Sprite>(UiSprite("badges", LowerCaseName(event->type) + "_winner")));
     rewardLabel->SetText(Localization::Get("top_x_teams_receive_badge", race->winnerTeamCount));
 }
 

@@ -21,12 +21,12 @@ public:
 private:
     DESCRIBED_PRIVATELY(EventUI)
 
-    Ref<Image> sceneImage;
+    Ref<Image> sceneImage, rewardImage;
     Ref<Label> titleLabel, endsInLabel, descriptionLabel, rewardLabel;
     Ref<Object> rewardGo, playButton;
     std::shared_ptr<GameEvent> event;
 };
-DESCRIBE_DERIVED(EventUI, BaseUI, sceneImage, titleLabel, endsInLabel, descriptionLabel, rewardLabel,
-                 rewardGo, playButton, OnClickPlay, OnClickLeaderboard)
+DESCRIBE_DERIVED(EventUI, BaseUI, sceneImage, rewardImage, titleLabel, endsInLabel, descriptionLabel,
+                 rewardLabel, rewardGo, playButton, OnClickPlay, OnClickLeaderboard)
 
 }

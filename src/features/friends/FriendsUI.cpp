@@ -47,14 +47,21 @@ void FriendsUI::Open() {
     CurrentGroupTab = FriendsGroupTab::CHAT;
     UpdateHeaderUI();
     UpdateUI();
-    auto& onGroupChanged = DataController::Instance().OnGroupChanged;
-    onGroupChanged.Remove(this);
-    onGroupChanged.Add(this, [this](auto&&...) { OnGroupChanged(); });
+    StopListening();
+    DataController::Instance().OnGroupChanged.Add(this, [this](auto&&...) { OnGroupChanged(); });
+    DataController::Instance().OnUserFriendshipChanged.Add(this, [this](auto&&...) {
+        if (CurrentTab != FriendsTab::GROUP) UpdateUI();
+    });
 }
 
 void FriendsUI::Close(std::function<void()> callback) {
-    DataController::Instance().OnGroupChanged.Remove(this);
+    StopListening();
     FriendsUIBase::Close(std::move(callback));
+}
+
+void FriendsUI::StopListening() {
+    DataController::Instance().OnGroupChanged.Remove(this);
+    DataController::Instance().OnUserFriendshipChanged.Remove(this);
 }
 
 bool FriendsUI::IsInGroup() const {

@@ -21,6 +21,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(FriendsUI)
+    void StopListening();
     void OnGroupChanged();
     void OnChooseTab(int index);
     void OnChooseGroupTab(int index);

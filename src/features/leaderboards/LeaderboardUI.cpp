@@ -11,8 +11,6 @@
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/social/ClubLeague.h"
-#include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -214,7 +212,8 @@ void LeaderboardUI::UpdateUI() {
     usersGo->SetActive(currentTab == USERS && !isOfTeams);
     teamsGo->SetActive(isOfTeams);
     clubsGo->SetActive(currentTab != USERS);
-    UpdateSeasonInfo();
+    seasonStepper->object->SetActive(view.HasSeasons());
+    seasonStepper->Show(season);
     if (currentTab != USERS) return UpdateClubsUI();
     isOfTeams ? UpdateTeamsUI() : UpdateUsersUI();
 }
@@ -232,26 +231,8 @@ void LeaderboardUI::OnChooseRegion(int region) {
     UpdateUI();
 }
 
-void LeaderboardUI::UpdateSeasonInfo() {
-    const Season& now = *DataController::Instance().CurrentSeason;
-    seasonInfoGo->SetActive(View().HasSeasons());
-    infoLabel->SetText(season == now.season
-                           ? Localization::Get("season_ends_in_x",
-                                               StringUtils::GetDurationString(now.endDate - DateTime::Now(),
-                                                                              DurationFormat::ABBREVIATION))
-                           : Localization::Get("season_x", season));
-    prevSeasonButton->SetInteractable(season > 1);
-    nextSeasonButton->SetInteractable(season < now.season);
-}
-
-void LeaderboardUI::OnClickPrevSeason() {
-    if (season <= 1) return;
-    --season;
-    UpdateUI();
-}
-void LeaderboardUI::OnClickNextSeason() {
-    if (season >= DataController::Instance().SeasonNumber()) return;
-    ++season;
+void LeaderboardUI::OnChooseSeason(int chosen) {
+    season = chosen;
     UpdateUI();
 }
 

@@ -9,6 +9,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/lists/PagedList.h"
 #include "src/features/leaderboards/LeaderboardItems.h"
+#include "src/features/leaderboards/SeasonStepper.h"
 #include "src/shared/records/players/Leaderboard.h"
 
 namespace Brastel {
@@ -48,8 +49,7 @@ public:
     void OnChooseTab(int tab);
     void OnChangeUsersMode(int mode);
     void OnChooseRegion(int region);  // 0: the world
-    void OnClickPrevSeason();
-    void OnClickNextSeason();
+    void OnChooseSeason(int chosen);
 
     void OnCreate() override;
 
@@ -68,7 +68,6 @@ private:
     void UpdateUsersUI();
     void UpdateTeamsUI();
     void UpdateClubsUI();
-    void UpdateSeasonInfo();
     void ShowPrevWinners(const LeaderboardNotes& notes);
     std::optional<LeaderboardUserItemData> MakeOwnUser() const;
     std::optional<LeaderboardClubItemData> MakeOwnClub() const;
@@ -76,9 +75,8 @@ private:
     Ref<ToggleGroup> tabs, regionTabs;
     Ref<Dropdown> usersModeDropdown;
     Ref<Image> regionFlagIcon;
-    Ref<Object> seasonInfoGo, usersGo, teamsGo, clubsGo, prevWinnersGo;
-    Ref<Label> infoLabel;
-    Ref<Button> prevSeasonButton, nextSeasonButton;
+    Ref<SeasonStepper> seasonStepper;
+    Ref<Object> usersGo, teamsGo, clubsGo, prevWinnersGo;
     std::vector<Ref<LeaderboardPrevWinnerItem>> prevWinnersItems;
     Ref<PagedListView> userList, teamList, clubList;
     Ref<LeaderboardUserItem> localUserItem;
@@ -97,9 +95,8 @@ private:
     Rankings<Competitive2v2LeaderboardTeamItemData> teams;
     Rankings<LeaderboardClubItemData> clubs;
 };
-DESCRIBE_DERIVED(LeaderboardUI, BaseUI, tabs, regionTabs, usersModeDropdown, regionFlagIcon, seasonInfoGo,
-                 usersGo, teamsGo, clubsGo, prevWinnersGo, infoLabel, prevSeasonButton, nextSeasonButton,
-                 prevWinnersItems, userList, teamList, clubList, localUserItem, localClubItem, OnChooseTab,
-                 OnChangeUsersMode, OnChooseRegion, OnClickPrevSeason, OnClickNextSeason)
+DESCRIBE_DERIVED(LeaderboardUI, BaseUI, tabs, regionTabs, usersModeDropdown, regionFlagIcon, seasonStepper,
+                 usersGo, teamsGo, clubsGo, prevWinnersGo, prevWinnersItems, userList, teamList, clubList,
+                 localUserItem, localClubItem, OnChooseTab, OnChangeUsersMode, OnChooseRegion, OnChooseSeason)
 
 }

@@ -20,8 +20,6 @@
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/replay/ReplayFolders.h"
-#include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -99,12 +97,13 @@ void RunBrowserUI::UpdateUI() {
     regionTabs->object->SetActive(hasRegions);
     regionTabs->ChooseWithoutNotify(world ? 0 : 1);
     regionFlagIcon->SetSprite(Content::Current().Get<Sprite>(GetSprite(OwnUser().country)));
-    seasonGo->SetActive(currentTab == SEASON);
+    seasonStepper->object->SetActive(currentTab == SEASON);
     historyGo->SetActive(currentTab == HISTORY);
     onlineGo->SetActive(IsOnline());
     localGo->SetActive(currentTab == HISTORY);
     raceGo->SetActive(currentTab == RACE);
     multipleContainerGo->SetActive(Multiple);
+    selectAllButton->SetActive(currentTab == HISTORY);  // the replays of others come one by one
     practiceGhostContainerGo->SetActive(practiceGhost);
     authorRunItem->Initialize(Data.authorTime);
 
@@ -170,33 +169,15 @@ RunBrowserUI::OnlineRuns RunBrowserUI::MakeOnlineRuns() const {
 }
 
 void RunBrowserUI::UpdateOnlineUI() {
-    UpdateSeasonInfo();
+    seasonStepper->Show(season);
     userRunItem->object->SetActive(false);
     runPool->onShow = nullptr;
     runPool->Show(ShownRuns().pages);
     FetchUserRun();
 }
 
-void RunBrowserUI::UpdateSeasonInfo() {
-    const Season& now = *DataController::Instance().CurrentSeason;
-    seasonInfoLabel->SetText(season == now.season
-                                 ? Localization::Get("season_ends_in_x", StringUtils::GetDurationString(
-                                                                             now.endDate - DateTime::Now(),
-                                                                             DurationFormat::ABBREVIATION))
-                                 : Localization::Get("season_x", season));
-    seasonPrevSeasonButton->SetInteractable(season > 1);
-    seasonNextSeasonButton->SetInteractable(season < now.season);
-}
-
-void RunBrowserUI::OnClickSeasonPrevSeason() {
-    if (season <= 1) return;
-    --season;
-    UpdateUI();
-}
-
-void RunBrowserUI::OnClickSeasonNextSeason() {
-    if (season >= DataController::Instance().SeasonNumber()) return;
-    ++season;
+void RunBrowserUI::OnChooseSeason(int chosen) {
+    season = chosen;
     UpdateUI();
 }
 
@@ -242,7 +223,6 @@ void RunBrowserUI::UpdateHistoryUI() {
     std::ranges::stable_sort(rows, [&](const LocalRunItemData& a, const LocalRunItemData& b) {
         return historyCurrentSortOrderDesc ? comesFirst(b, a) : comesFirst(a, b);
     });
-    noLocalRunsGo->SetActive(rows.empty());
     localRunPool->Set(std::move(rows));
 }
 
@@ -333,6 +313,7 @@ void RunBrowserUI::Select(const LocalRun& localRun) {
 // Where it lies depends on where the level is from: this device, the game itself, or the servers.
 void RunBrowserUI::SelectAuthorRun() {
     if (ToggleOff(Constants::AUTHOR_RUN_ID)) return;
+    const StockLevel* stock = GetCatalogues().levels.Find(Data.levelId);
     const ContextOrigin origin = Context::Instance()->origin;
     if (origin == ContextOrigin::BROADCAST_LEVELS || origin == ContextOrigin::BROADCAST_LEVELS_GAME) {
         LocalData& local = LocalData::Instance();
@@ -340,12 +321,14 @@ void RunBrowserUI::SelectAuthorRun() {
         const auto* run = level ? FindBy(local.GetEditorRunList(Data.levelId).localRuns, &LocalRun::id,
                                          (*level)->authorRunId)
                                 : nullptr;
-        if (!run) return ShowReplayError();
-        auto chosen = std::make_shared<RunData>(**run, OwnUser());
-        chosen->id = Constants::AUTHOR_RUN_ID;
-        return Choose(std::move(chosen));
+        if (run) {
+            auto chosen = std::make_shared<RunData>(**run, OwnUser());
+            chosen->id = Constants::AUTHOR_RUN_ID;
+            return Choose(std::move(chosen));
+        }
+        if (!stock) return ShowReplayError();
     }
-    if (const StockLevel* stock = GetCatalogues().levels.Find(Data.levelId)) {
+    if (stock) {
         return LoadStockAuthorRun(
             ReplayFolders::GetStockFilePath(Data.levelId, Data.levelVersion, stock->group));
     }

@@ -12,6 +12,7 @@
 #include "src/client/ui/lists/PagedList.h"
 #include "src/client/ui/lists/SortTab.h"
 #include "src/features/leaderboards/RunItems.h"
+#include "src/features/leaderboards/SeasonStepper.h"
 
 namespace Brastel {
 
@@ -29,7 +30,7 @@ public:
 
     // What the rows ask and do.
     bool Multiple = false;
-    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; none when one is picked
+    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; null when one is picked
     bool IsSelected(const std::string& runId) const;
     void Deselect(const std::string& runId);                    // its replay has gone
     void Select(const Brastel::Run& run, bool updateFromUser);  // with the player's looks of today
@@ -39,8 +40,7 @@ public:
 
     void OnChooseTab(int tab);
     void OnChooseRegion(int region);  // 0: the world
-    void OnClickSeasonPrevSeason();
-    void OnClickSeasonNextSeason();
+    void OnChooseSeason(int chosen);
     void OnClickHistorySortDate() { SortHistory(HistorySortOrder::DATE, true); }
     void OnClickHistorySortTime() { SortHistory(HistorySortOrder::TIME, false); }
     void OnClickSelect();
@@ -64,7 +64,6 @@ private:
     OnlineRuns& ShownRuns();
     OnlineRuns MakeOnlineRuns() const;
     void UpdateOnlineUI();
-    void UpdateSeasonInfo();
     void FetchUserRun();
     void ShowUserRun(std::shared_ptr<Brastel::Run> run);
     void UpdateHistoryUI();
@@ -80,12 +79,11 @@ private:
 
     Ref<ToggleGroup> tabs, regionTabs;
     std::vector<Ref<Object>> tabGos;  // in the order of RunBrowserTab
-    Ref<Object> seasonGo, historyGo, onlineGo, localGo, raceGo, noLocalRunsGo;
+    Ref<SeasonStepper> seasonStepper;
+    Ref<Object> historyGo, onlineGo, localGo, raceGo;
     Ref<Image> regionFlagIcon;
-    Ref<Label> seasonInfoLabel;
-    Ref<Button> seasonPrevSeasonButton, seasonNextSeasonButton;
     Ref<SortTab> historySortDate, historySortTime;
-    Ref<Object> multipleContainerGo, practiceGhostContainerGo;
+    Ref<Object> multipleContainerGo, selectAllButton, practiceGhostContainerGo;
     Ref<PagedListView> runList;
     Ref<ScrollView> localRunList, raceRunList;
     Ref<UserRunItem> userRunItem;
@@ -109,12 +107,10 @@ private:
     HistorySortOrder historyCurrentSortOrder{};
     bool historyCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonGo, historyGo, onlineGo, localGo,
-                 raceGo, noLocalRunsGo, regionFlagIcon, seasonInfoLabel, seasonPrevSeasonButton,
-                 seasonNextSeasonButton, historySortDate, historySortTime, multipleContainerGo,
-                 practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem, authorRunItem,
-                 OnChooseTab, OnChooseRegion, OnClickSeasonPrevSeason, OnClickSeasonNextSeason,
-                 OnClickHistorySortDate, OnClickHistorySortTime, OnClickSelect, OnClickSelectAll,
-                 OnClickDisablePracticeGhost)
+DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonStepper, historyGo, onlineGo, localGo,
+                 raceGo, regionFlagIcon, historySortDate, historySortTime, multipleContainerGo,
+                 selectAllButton, practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem,
+                 authorRunItem, OnChooseTab, OnChooseRegion, OnChooseSeason, OnClickHistorySortDate,
+                 OnClickHistorySortTime, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
 
 }

@@ -86,7 +86,10 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakePages(
         [order = currentSortOrder, isDescending = currentSortOrderDesc, timeFrame = topTimeFrame,
          name = searchedName](const std::vector<LevelItemData>& known, auto answer) {
             std::optional<Level> last;
-            if (!known.empty()) last = *known.back().level;
+            if (!known.empty()) {
+                last = *known.back().level;
+                last->thumbnail.clear();  // only its place is asked for
+            }
             LevelService::GetLevels(
                 GetCustomLevelSortOrder(order, timeFrame), isDescending ? "desc" : "asc", name, last,
                 [=, isFirst = known.empty()](LevelServiceResult result, std::vector<Level> page) {

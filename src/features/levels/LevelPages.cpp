@@ -8,17 +8,23 @@ namespace Brastel {
 
 REGISTER_COMPONENT(LevelPages)
 
+// Another player may have signed in, who hasn't unlocked what the last one looked at.
 void LevelPages::Initialize() {
+    if (!IsOpen(current)) current = 0;
     for (const Ref<LevelListView>& view : views) view->Initialize();
     UpdateUI();
+}
+
+bool LevelPages::IsOpen(int index) const {
+    const std::optional<Feature> feature = views[size_t(index)]->GetRequiredFeature();
+    return !feature || HasFeature(*feature);
 }
 
 void LevelPages::UpdateUI() {
     std::vector<Toggle*> toggles;
     tabs->object->CollectInTree(toggles, true);
     for (size_t n = 0; n < views.size(); ++n) {
-        const std::optional<Feature> feature = views[n]->GetRequiredFeature();
-        const std::string lock = feature && !HasFeature(*feature) ? "<sprite name=\"lock\"> " : "";
+        const std::string lock = IsOpen(int(n)) ? "" : "<sprite name=\"lock\"> ";
         toggles[n]->object->GetInTree<Label>(true)->SetText(lock + Localization::Get(tabTexts[n]));
         views[n]->object->SetActive(int(n) == current);
     }
@@ -27,8 +33,11 @@ void LevelPages::UpdateUI() {
 }
 
 void LevelPages::OnChoose(int index) {
-    const std::optional<Feature> feature = views[size_t(index)]->GetRequiredFeature();
-    if (!feature || CheckFeature(*feature)) current = index;
+    if (IsOpen(index)) {
+        current = index;
+    } else {
+        CheckFeature(*views[size_t(index)]->GetRequiredFeature());
+    }
     UpdateUI();
 }
 

@@ -14,6 +14,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(LevelPages)
+    bool IsOpen(int index) const;
 
     Ref<ToggleGroup> tabs;
     std::vector<std::string> tabTexts;  // keys

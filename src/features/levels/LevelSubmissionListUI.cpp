@@ -220,10 +220,8 @@ void LevelSubmissionListUI::UpdateUI() {
     reviewedSortScore->Show(isByScore, reviewedCurrentSortOrderDesc);
     reviewedSortDate->Show(!isByScore, reviewedCurrentSortOrderDesc);
 
-    std::vector<LevelSubmissionItemData> rows = GetRows();
-    noDataGo->SetActive(rows.empty());
     if (!submissionPool) submissionPool.emplace(*submissionList->object);
-    submissionPool->Set(std::move(rows));
+    submissionPool->Set(GetRows());
 }
 
 std::vector<LevelSubmissionItemData> LevelSubmissionListUI::GetRows() const {

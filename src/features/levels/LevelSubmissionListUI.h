@@ -65,7 +65,7 @@ private:
 
     Ref<Label> title, unreviewedLabel, reviewedLabel;
     Ref<ToggleGroup> tabs;
-    Ref<Object> sortGo, noDataGo;
+    Ref<Object> sortGo;
     Ref<SortTab> reviewedSortScore, reviewedSortDate;
     Ref<ScrollView> submissionList;
     std::optional<LongList<LevelSubmissionItem, LevelSubmissionItemData>> submissionPool;
@@ -77,7 +77,7 @@ private:
     LevelReviewSortOrder reviewedCurrentSortOrder{};
     bool reviewedCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(LevelSubmissionListUI, BaseUI, title, unreviewedLabel, reviewedLabel, tabs, sortGo, noDataGo,
+DESCRIBE_DERIVED(LevelSubmissionListUI, BaseUI, title, unreviewedLabel, reviewedLabel, tabs, sortGo,
                  reviewedSortScore, reviewedSortDate, submissionList, OnChooseTab, OnClickReviewedSortScore,
                  OnClickReviewedSortDate)
 

@@ -47,8 +47,10 @@ void GenerationItem::OnClickSelect() {
     object->GetInParents<OfficialLevelListView>()->SelectGeneration(generation);
 }
 
+// What was shown last, unless another player has signed in who can't choose it.
 void OfficialLevelListView::Initialize() {
-    if (currentGeneration == -1) currentGeneration = LiveGeneration();
+    if (currentGeneration == -1 || !HasFeature(Feature::SEASON_LEVELS)) currentGeneration = LiveGeneration();
+    if (!IsUnlocked(currentDifficultyTab)) currentDifficultyTab = OfficialLevelDifficulty::EASY;
 }
 
 void OfficialLevelListView::UpdateUI() { currentGeneration == 0 ? ShowGenerations() : ShowLevels(); }

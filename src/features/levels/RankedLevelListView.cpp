@@ -44,7 +44,6 @@ void RankedLevelListView::UpdateUI() {
                           StringUtils::GetDurationString(now.Date() + TimeSpan::FromDays(1) - now,
                                                          DurationFormat::ABBREVIATION)));
     if (!packPool) packPool.emplace(*packList->object);
-    noPacksGo->SetActive(!ranked || ranked->packs.empty());
     packPool->Set(ranked ? ranked->packs : std::vector<RankedLevelPack>());
 }
 

@@ -39,7 +39,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(RankedLevelListView)
 
-    Ref<Object> packsGo, levelsGo, noPacksGo;
+    Ref<Object> packsGo, levelsGo;
     Ref<Label> headerLabel, packLabel;
     Ref<ScrollView> packList, levelList;
 
@@ -47,7 +47,7 @@ private:
     std::optional<LongList<RankedLevelItem, RankedLevel>> levelPool;
     std::string currentPackId;
 };
-DESCRIBE_DERIVED(RankedLevelListView, LevelListView, packsGo, levelsGo, noPacksGo, headerLabel, packLabel,
-                 packList, levelList, OnClickInfo, OnClickBackToPacks)
+DESCRIBE_DERIVED(RankedLevelListView, LevelListView, packsGo, levelsGo, headerLabel, packLabel, packList,
+                 levelList, OnClickInfo, OnClickBackToPacks)
 
 }

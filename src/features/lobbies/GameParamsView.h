@@ -10,7 +10,7 @@ struct GameParams;
 
 class GameParamsView final : public Component {
 public:
-    void Initialize(const GameParams* params);  // none: nothing is known yet
+    void Initialize(const GameParams* params);  // null: nothing is known yet
 
 private:
     DESCRIBED_PRIVATELY(GameParamsView)

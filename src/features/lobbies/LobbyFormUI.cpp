@@ -82,14 +82,16 @@ void LobbyFormUI::Open() {
     BaseUI::Open();
     SetOptions(*gameModeDropdown, GAME_MODES, [](GameMode mode) { return GetText(mode); });
     std::vector<int> memberCounts;
-    for (int count = FEWEST_MEMBERS; count <= GetMostMembers(); ++count) memberCounts.push_back(count);
+    fewestMembers = GetFewestMembers();
+    for (int count = fewestMembers; count <= GetMostMembers(); ++count) memberCounts.push_back(count);
     SetOptions(*memberCountDropdown, memberCounts, ShowNumber);
     SetOptions(*durationDropdown, RACE_DURATIONS_SECONDS, ShowDuration);
     SetOptions(*roundCountDropdown, ROUNDS_RACE_ROUND_COUNTS, ShowNumber);
     SetOptions(*roundDurationDropdown, ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, ShowDuration);
 }
 
-int LobbyFormUI::GetMaxMemberCount() const { return memberCountDropdown->Index() + FEWEST_MEMBERS; }
+int LobbyFormUI::GetMaxMemberCount() const { return memberCountDropdown->Index() + fewestMembers; }
+int LobbyFormUI::GetFewestMembers() const { return FEWEST_MEMBERS; }
 
 void LobbyFormUI::UpdateUI() {
     const GameMode mode = Chosen(*gameModeDropdown, GAME_MODES);
@@ -204,10 +206,15 @@ void UpdateLobbyUI::Open() {
         privateToggle->SetOnWithoutNotify(lobby->privateLobby);
         const int last = int(memberCountDropdown->Options().size()) - 1;
         memberCountDropdown->SetIndexWithoutNotify(
-            std::clamp(lobby->maxMemberCount - FEWEST_MEMBERS, 0, last));
+            std::clamp(lobby->maxMemberCount - fewestMembers, 0, last));
         if (lobby->gameParams) SetGameParams(*lobby->gameParams);
     }
     UpdateUI();
+}
+
+int UpdateLobbyUI::GetFewestMembers() const {
+    const auto& lobby = DataController::Instance().Lobby;
+    return std::max(LobbyFormUI::GetFewestMembers(), lobby ? int(lobby->members.size()) : 0);
 }
 
 void UpdateLobbyUI::Send(const std::string& name, Callback callback) {

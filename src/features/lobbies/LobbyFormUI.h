@@ -32,6 +32,7 @@ protected:
     virtual void Send(const std::string& name, Callback callback) = 0;
     virtual void Finish() = 0;              // after a success
     virtual const char* Event() const = 0;  // of the statistics
+    virtual int GetFewestMembers() const;   // that can be chosen
 
     Ref<TextField> nameInputField;
     Ref<Toggle> privateToggle;
@@ -42,6 +43,7 @@ protected:
 
     std::string levelId;  // one for all modes; empty until one is chosen
     int32_t levelVersion = 0;
+    int fewestMembers = 0;  // the first choice
 };
 DESCRIBE_DERIVED(LobbyFormUI, BaseUI, nameInputField, privateToggle, memberCountDropdown, gameModeDropdown,
                  durationDropdown, roundCountDropdown, roundDurationDropdown, durationGo, roundCountGo,
@@ -68,6 +70,7 @@ private:
     void Send(const std::string& name, Callback callback) override;
     void Finish() override { Close(); }
     const char* Event() const override;
+    int GetFewestMembers() const override;  // nobody loses their place
 };
 DESCRIBE_DERIVED(UpdateLobbyUI, LobbyFormUI)
 

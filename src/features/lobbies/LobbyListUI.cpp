@@ -14,7 +14,12 @@ void LobbyListUI::Open() {
     LobbyListUIBase::Open();
     lobbyInfos.clear();
     UpdateUI();
+    StartRefreshing();
+}
+
+void LobbyListUI::StartRefreshing() {
     noLobbiesGo->SetActive(false);
+    failedGo->SetActive(false);
     spinnerGo->SetActive(true);
     refreshing.Stop();
     refreshing = Run(RefreshLobbies());
@@ -27,7 +32,7 @@ void LobbyListUI::Back() {
 
 void LobbyListUI::OnClickCreate() { Dialogs::Get<CreateLobbyUI>().Open(); }
 
-// What fails is tried again soon, without a word.
+// What fails is tried again soon. Only where no lobbies are shown yet the player is told.
 Routine LobbyListUI::RefreshLobbies() {
     for (;;) {
         auto isAnswered = std::make_shared<bool>(false);
@@ -35,9 +40,14 @@ Routine LobbyListUI::RefreshLobbies() {
             std::string(APP_VERSION),
             [self = Ref(this), isAnswered](LobbyServiceResult result, std::vector<LobbyInfo> lobbies) {
                 *isAnswered = true;
-                if (!self || !self->IsOpen() || result != LobbyServiceResult::SUCCESS) return;
-                self->lobbyInfos = std::move(lobbies);
-                self->UpdateUI();
+                if (!self || !self->IsOpen()) return;
+                const bool isAnswer = result == LobbyServiceResult::SUCCESS;
+                if (isAnswer) self->lobbyInfos = std::move(lobbies);
+                if (isAnswer || self->spinnerGo->IsActive()) self->UpdateUI();
+                if (isAnswer || !self->lobbyInfos.empty()) return;
+                self->noLobbiesGo->SetActive(false);
+                self->failedGo->SetActive(true);
+                self->failedLabel->SetText(GetText(result));
             });
         Until answered([isAnswered] { return *isAnswered; });
         co_await std::move(answered);
@@ -48,6 +58,7 @@ Routine LobbyListUI::RefreshLobbies() {
 void LobbyListUI::UpdateUI() {
     lobbyPool->Set(lobbyInfos);
     noLobbiesGo->SetActive(lobbyInfos.empty());
+    failedGo->SetActive(false);
     spinnerGo->SetActive(false);
 }
 

@@ -20,14 +20,17 @@ private:
     DESCRIBED_PRIVATELY(LobbyListUI)
     void OnClickCreate();
     void UpdateUI();
+    void StartRefreshing();
     Routine RefreshLobbies();
 
-    Ref<Object> lobbyList, noLobbiesGo, spinnerGo;
+    Ref<Object> lobbyList, noLobbiesGo, failedGo, spinnerGo;
+    Ref<Label> failedLabel;
 
     std::vector<LobbyInfo> lobbyInfos;
     std::optional<ItemPool<LobbyItem, LobbyInfo>> lobbyPool;
     RoutineHandle refreshing;
 };
-DESCRIBE_DERIVED(LobbyListUI, BaseUI, lobbyList, noLobbiesGo, spinnerGo, OnClickCreate)
+DESCRIBE_DERIVED(LobbyListUI, BaseUI, lobbyList, noLobbiesGo, failedGo, spinnerGo, failedLabel, OnClickCreate,
+                 StartRefreshing)
 
 }

@@ -38,7 +38,7 @@ private:
     Ref<GameParamsView> gameParamsView;
     Ref<LobbyPeopleView> peopleView;
 
-    std::shared_ptr<Lobby> prevLobby;       // as the room saw it last; none right after it opened
+    std::shared_ptr<Lobby> prevLobby;       // as the room saw it last; null right after it opened
     bool leaving = false;                   // the player has decided to go: nothing matters any more
     std::optional<std::string> lastGameId;  // that the room went to; it outlives the room
     RoutineHandle resetting;

@@ -10,6 +10,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
@@ -17,12 +18,14 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/replay/Replay.h"
 
 namespace Brastel {
 
@@ -41,11 +44,12 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
+    DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;
         if (Character) characters.push_back({Character, CharacterView});
-        for (const auto& [playerId, ghost] : match->Ghosts) {
+        for (const auto& [playerId, ghost] : match->ghosts->All) {
             characters.push_back({ghost.character, ghost.characterView});
         }
         return characters;
@@ -95,7 +99,7 @@ Routine GameScreen::BuildLevel(bool animate) {
     if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
-    InitializeReplay();
+    if (!LevelData->disableReplays) recording = std::make_unique<RunRecording>(*game);
     if (Character) {
         CharacterTileData = Character->tileData;
         Character->SaveState(BaseCharacterState.emplace());
@@ -104,7 +108,7 @@ Routine GameScreen::BuildLevel(bool animate) {
     if (isSpectator) {
         gameCamera->Initialize(false);  // looks at the start, where everybody stands
         RemoveCharacter();
-        match->UpdateFollowCamera();
+        match->spectating->UpdateCamera();
         Dialogs::Get<GameUI>().UpdateSpectateUI();
     } else if (Character) {
         CharacterView = Character->Get<CharacterEntityView>();
@@ -130,7 +134,7 @@ Routine GameScreen::BuildLevel(bool animate) {
 }
 
 void GameScreen::PlayLevelMusic() {
-    const auto portal = match->PortalMusic();
+    const auto portal = match->hiddenItems->PortalMusic();
     Audio::PlayMusic(portal ? portal : Assets::Instance().GetLevelMusic(*LevelData), AudioGroup::GAME_MUSIC);
 }
 
@@ -176,8 +180,9 @@ void GameScreen::Restart() {
 
     game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
+    FollowTimeScale();
     match->RunBegins();
-    StartReplay();
+    if (ShouldRecordReplay()) recording->Begin();
     autoruns->RunBegins();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
     if (!LevelData->defaultMusic) PlayLevelMusic();
@@ -208,9 +213,8 @@ void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLeve
 
 void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData) {
     FinalizeRun(RunEnd::LEFT);
-    replay = nullptr;
-    bases = nullptr;
     DisablePracticeGhost();
+    recording = nullptr;
     if (tutorialController->Enabled) tutorialController->ResetState();
     tutorialController->Enabled = false;
     match->ResetState();
@@ -259,15 +263,23 @@ void GameScreen::FixedUpdate() {
     }
 }
 
+// Scripts set it, and the very next step has another length then: the servers simulate runs by that rule.
+void GameScreen::FollowTimeScale() {
+    if (game->timeScale == gameTimeScale) return;
+    gameTimeScale = game->timeScale;
+    GetClock().SetTimeScale(gameTimeScale);
+}
+
 // The order is that in which replays are simulated again.
 void GameScreen::Step(float dt) {
     ProcessInput();
     game->Step(dt, false);
+    FollowTimeScale();
     gameCamera->DoUpdate(dt);
     MovePracticeGhost();
     match->Step(dt);
     if (Context::Instance()->origin == ContextOrigin::EDITOR) KeepTrajectory();
-    RecordReplayFrame(dt);
+    if (recording) recording->RecordFrame(dt);
     autoruns->RecordStep(dt);
 }
 
@@ -275,8 +287,6 @@ void GameScreen::ProcessInput() {
     input->ProcessInput();
     if (!game->inputEnabled) input->State.ResetActions();
     game->inputState = input->State;
-    game->inputState.touch = input->State.touch;
-    game->inputState.secondaryTouch = input->State.secondaryTouch;
     if (autoruns->Autorun) game->inputState = autoruns->NextInput();
 }
 

@@ -6,8 +6,8 @@
 // runs that were written down (AutorunController) and who teaches (TutorialController).
 //
 // GameScreen.cpp has the life of the game and its fixed step, GameScreenFrame.cpp what is looked at once a
-// frame, GameScreenRuns.cpp the end of a run, GameScreenReplay.cpp its recording and what becomes of it,
-// GameScreenGhost.cpp the practice ghost.
+// frame, GameScreenRuns.cpp the end of a run, GameScreenReplay.cpp what becomes of it,
+// GameScreenGhost.cpp the places where one practises.
 #pragma once
 
 #include <deque>
@@ -15,8 +15,9 @@
 
 #include "src/client/render/GameInput.h"
 #include "src/client/render/GameRenderer.h"
-#include "src/client/render/ReplayGhost.h"
 #include "src/client/session/Screen.h"
+#include "src/features/match/PracticeGhost.h"
+#include "src/features/match/RunRecording.h"
 #include "src/features/match/TutorialController.h"
 #include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/online/MatchSession.h"
@@ -25,7 +26,6 @@
 #include "src/shared/level/MedalType.h"
 #include "src/shared/records/levels/LocalRun.h"
 #include "src/shared/records/levels/RunData.h"
-#include "src/shared/replay/BaseGameStates.h"
 
 namespace Brastel {
 
@@ -77,7 +77,7 @@ public:
     // A recorded run that is shown beside the own one.
     void SetPracticeGhostRun(std::shared_ptr<RunData> runData);  // and starts anew
     void DisablePracticeGhost();
-    std::unique_ptr<ReplayGhost> PracticeGhost;
+    std::unique_ptr<Brastel::PracticeGhost> PracticeGhost;
     std::shared_ptr<Context> GetReplayContext() const;  // for a replay that is opened from this game
 
     void SkipTutorial();
@@ -101,8 +101,8 @@ public:
         LocalRun;  // of the run that has just ended; none while one is under way
     // Of this level, and of the session: alone that is the same.
     std::optional<RunTimeData> BestRun, ContextBestRun;
-    MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
-    int64_t ReplaySize() const;                 // of the recording, in bytes
+    MedalType PrevMedalType{}, NewMedalType{};                                // before the run and after it
+    int64_t ReplaySize() const { return recording ? recording->Size() : 0; }  // of the recording, in bytes
 
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;
@@ -120,16 +120,14 @@ private:
     void TellOfLevel();
     bool ShouldSkipFixedUpdate() const;
     void Step(float dt);
+    void FollowTimeScale();
     void ProcessInput();
     void KeepTrajectory();
 
-    void InitializeReplay();
     bool ShouldRecordReplay() const;
-    void StartReplay();
-    void RecordReplayFrame(float dt);
-    void TryToRecord(const std::function<void()>& work);
     void SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function<void()> callback);
 
+    void TryGhost(const std::function<void()>& work);
     void MovePracticeGhost();
     void RewindPracticeGhost();
 
@@ -161,9 +159,7 @@ private:
     float gameTimeScale = 1;
     int32_t characterLaps = 0;
 
-    std::unique_ptr<Replay> replay;         // of the run; none when the level forbids it
-    std::unique_ptr<BaseGameStates> bases;  // at the start of the level
-    double replayTime = 0;                  // of the last frame
+    std::unique_ptr<RunRecording> recording;  // null when the level forbids it
 };
 DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns,
          skinInteractions, overlays)

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/render/character/CharacterEntityView.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
@@ -11,12 +12,14 @@
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/online/ConnectionInfo.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchGhosts.h"
+#include "src/features/match/online/TeamEvents.h"
 
 namespace Brastel {
 
 static void ShowDebugInfo(const GameScreen& screen) {
     if (MatchSession::IsOnline()) {
-        ShowConnection(*screen.match->connection, screen.match->Ghosts,
+        ShowConnection(*screen.match->connection, screen.match->ghosts->All,
                        [](const OnlineGhost& ghost) { return &ghost; });
     }
     DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
@@ -35,10 +38,6 @@ void GameScreen::Update() {
         if (!Running) return;  // it led to another screen
         Dialogs::Get<GameUI>().GameLogicStateChanged(previous);
     }
-    if (game->timeScale != gameTimeScale) {
-        gameTimeScale = game->timeScale;
-        GetClock().SetTimeScale(gameTimeScale);
-    }
     if (Character && Character->logicState == CharacterLogicState::DEAD &&
         Character->logicStateDuration == 0) {
         CharacterHasDied();
@@ -47,7 +46,11 @@ void GameScreen::Update() {
         characterLaps = Character->laps;
         Dialogs::Get<GameUI>().CharacterLapsChanged(characterLaps);
     }
-    if (PracticeGhost) PracticeGhost->characterView->Render();
+    if (PracticeGhost) {
+        CharacterEntityView* ghost = PracticeGhost->characterView.Get();
+        ghost->Render();
+        KeepRivalsClear(Character.Get(), {&ghost, 1});
+    }
     match->ShowFrame();
     ShowDebugInfo(*this);
 }
@@ -57,7 +60,7 @@ void GameScreen::CharacterHasDied() {
     if (Character->checkpointEntityId != 0 && !match->CanBeHelped()) {
         Character->ReviveAtCheckpoint();
     } else if (match->IsDeathFinal()) {
-        match->TellDeath();
+        match->teamEvents->TellDeath();
     } else {
         Restart();
     }

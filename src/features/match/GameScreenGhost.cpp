@@ -72,18 +72,13 @@ std::shared_ptr<Context> GameScreen::GetReplayContext() const {
 // --- The ghost --------------------------------------------------------------------------------------------
 
 void GameScreen::SetPracticeGhostRun(std::shared_ptr<RunData> runData) {
-    if (!replay || !runData) return;
+    if (!recording || !runData) return;
     if (PracticeGhost && PracticeGhost->runData->id == runData->id) return;
     Log::Info("loading practice ghost run");
     DisablePracticeGhost();
     try {
-        auto ghost = std::make_unique<ReplayGhost>(std::move(runData), *gameRenderer, CharacterTileData);
-        CharacterEntityView& view = *ghost->characterView;
-        view.SetSkin("generic");
-        view.SetGliderSkin("default");
-        view.SetHookSkin("default");
-        view.SetTrail("notrail", "");
-        PracticeGhost = std::move(ghost);
+        PracticeGhost =
+            std::make_unique<Brastel::PracticeGhost>(std::move(runData), *gameRenderer, CharacterTileData);
     } catch (...) {
         ErrorHandler::ShowReplayError(std::current_exception());
     }
@@ -94,26 +89,18 @@ void GameScreen::SetPracticeGhostRun(std::shared_ptr<RunData> runData) {
 void GameScreen::DisablePracticeGhost() { PracticeGhost = nullptr; }
 
 void GameScreen::RewindPracticeGhost() {
-    if (!PracticeGhost) return;
-    try {
-        PracticeGhost->replay->Seek(0);
-    } catch (...) {
-        ErrorHandler::ShowReplayError(std::current_exception());
-        return DisablePracticeGhost();
-    }
-    PracticeGhost->character->ResetState();
-    PracticeGhost->characterView->ResetState();
-    MovePracticeGhost();
+    TryGhost([this] { PracticeGhost->Rewind(recording->Bases); });
 }
 
-// At its finish it stays. One that can't be read on is gone, with a word, rather than failing in every step.
 void GameScreen::MovePracticeGhost() {
-    if (!PracticeGhost || PracticeGhost->replay->IsEnded()) return;
-    ReplayGhost& ghost = *PracticeGhost;
+    TryGhost([this] { PracticeGhost->Step(recording->Bases); });
+}
+
+// One that can't be read on is gone, with a word, rather than failing in every step.
+void GameScreen::TryGhost(const std::function<void()>& work) {
+    if (!PracticeGhost) return;
     try {
-        ghost.replay->ReadFrame(*ghost.baseSnapshot, bases->For(*ghost.replay));
-        ghost.character->LoadState(CharacterIn(*ghost.baseSnapshot));
-        ghost.character->SynchronizeTransform();
+        work();
     } catch (...) {
         ErrorHandler::ShowReplayError(std::current_exception());
         DisablePracticeGhost();

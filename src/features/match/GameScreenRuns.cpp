@@ -22,14 +22,16 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/RunHistory.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/RunReports.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/records/players/User.h"
-#include "src/shared/replay/Replay.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -101,7 +103,7 @@ void GameScreen::FetchUserRuns() {
 
 void GameScreen::OnGameEnding() {
     Log::Info("game ended time=" + std::to_string(game->time) +
-              " replaySize=" + std::to_string(replay ? replay->Size : 0));
+              " replaySize=" + std::to_string(ReplaySize()));
     GetClock().SetTimeScale(FINISH_TIME_SCALE * game->timeScale);
     gameCamera->StopFollow();
     gameCamera->SetBlurRefreshRate(FINISH_BLUR_RATE);
@@ -119,7 +121,7 @@ void GameScreen::OnGameEnding() {
         return SetTutorialLevelsComplete(
             std::max(DataController::Instance().User->tutorial.levelsComplete, done));
     }
-    match->TellRun(LocalRun);
+    match->runs->Tell(LocalRun);
     FileRun();
 }
 
@@ -148,8 +150,7 @@ void GameScreen::FileRun() {
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE) {
         runs.localTeamSurvivalRuns.push_back(LocalRun);
         LimitRuns(runs.localTeamSurvivalRuns, *LocalRun, PracticeGhost.get());
-        Improve(runs.bestTeamSurvivalRun, *LocalRun);
-        return runs.Save(false);
+        return runs.Save(false);  // the team's time is that of its last one
     }
     const MedalType medal = LevelData->GetMedalType(LocalRun->time);
     NewMedalType = std::max(PrevMedalType, medal);
@@ -187,7 +188,7 @@ void GameScreen::FileTeamSurvivalRun() {
 
 // Gives up nothing that the player wants to keep; none when there is nothing to keep.
 std::shared_ptr<LocalRun> GameScreen::FileUnfinishedRun() {
-    const bool isRecorded = replay && replay->State == ReplayState::RECORDING;
+    const bool isRecorded = recording && recording->IsOn();
     if (!Settings().saveUnfinishedRuns || game->time <= 0 || !isRecorded) return nullptr;
     const bool isTest = Context::Instance()->origin == ContextOrigin::EDITOR;
     LocalRunList& runs = isTest ? LocalData::Instance().GetEditorRunList(LevelData->id) : RunsOf(*LevelData);
@@ -210,7 +211,7 @@ void GameScreen::OnGameEnded() {
     gameCamera->SetBlurRefreshRate(0);
     FinalizeRun(RunEnd::FINISHED_OR_RESTARTED);
     gameRenderer->ResetOnGameEnded();
-    for (const auto& [playerId, ghost] : match->Ghosts) ghost.characterView->ResetOnGameEnded();
+    for (const auto& [playerId, ghost] : match->ghosts->All) ghost.characterView->ResetOnGameEnded();
     if (IsTutorial() && Context::Instance()->origin != ContextOrigin::EDITOR) {
         Run(OpenNextTutorial());
     } else {
@@ -220,7 +221,7 @@ void GameScreen::OnGameEnded() {
 
 // How it went, and the way to the next one.
 void GameScreen::ShowAttempt() {
-    if (MatchSession::Mode() == GameMode::ROUNDS_RACE) return match->WatchOthers();
+    if (MatchSession::Mode() == GameMode::ROUNDS_RACE) return match->spectating->WatchOthers();
     CloseMatchPages();
     // The others of the team are still on their way: whoever waits for them can leave.
     if (MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE)
@@ -261,9 +262,10 @@ Routine GameScreen::OpenNextTutorial() {
     if (next < levels.tutorialLevels.size()) {
         Play(levels.tutorialLevels[next], Context::Instance()->origin);
     } else {
-        DialogController::Instance().Open(Localization::Get("tutorial_end"), [this](bool) {
+        auto goOn = [this](bool) {
             if (IsOpen()) Screens::Instance().OpenMenu();
-        });
+        };
+        DialogController::Instance().Open(Localization::Get("tutorial_end"), goOn, false, false);
     }
 }
 

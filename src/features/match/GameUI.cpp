@@ -59,6 +59,11 @@ void GameUI::Open(GameScreen& screen) {
         hidden->SetActive(false);
     }
     ShowFreeCamera(false);
+    if (context.cup && context.cup->spectatedPlayer) {
+        SpectatedPlayerChanged(*context.cup->spectatedPlayer);
+    } else {
+        UpdateSpectateUI();
+    }
     statusAnimController->object->SetActive(false);
     freeCameraTutorialAnimController->object->SetActive(false);
     slideToast->Hide();
@@ -88,7 +93,6 @@ void GameUI::Close(std::function<void()> callback) {
 }
 
 void GameUI::ResetState() {
-    const Context& context = *Context::Instance();
     const LevelData& level = *gameScreen->LevelData;
     lastReplaySize = 0;
     lastEditorInfoTime = 0;
@@ -98,14 +102,13 @@ void GameUI::ResetState() {
     timerLabel->object->Parent()->SetActive(hasTimer);
     if (hasTimer) timerLabel->SetText(MatchTexts::RemainingTime());
     statusAnimController->object->SetActive(false);
-    positionGo->SetActive(MatchSession::IsOnline());  // the last round's result had its room
     clock->best = gameScreen->ContextBestRun;
     clock->Reset();
     speedLabel->object->SetActive(LocalData::Instance().settings.game.showSpeedMeter);
     speedLabel->SetText("0 u/s");
-    restartButton->SetActive(!context.spectator);
+    restartButton->SetActive(CanRestart());
     restartHintButton->SetActive(false);
-    changeDirectionGo->SetActive(!context.spectator && level.allowDirectionChange);
+    changeDirectionGo->SetActive(!gameScreen->match->IsSpectator() && level.allowDirectionChange);
 
     const bool isRanked = DataController::Instance().IsRankedLevel(level.id, level.version);
     rankedGo->SetActive(isRanked);

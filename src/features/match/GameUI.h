@@ -63,7 +63,6 @@ public:
     void ShowCupRoundFinished();
     void ShowWaitingForResult();
     void ShowWaitingForTeam();
-    void LeaveRoom();  // for a page that says it all
 
     // Whom the camera follows.
     void Follow(int playerId);  // 0: nobody
@@ -122,11 +121,11 @@ private:
     template <class Players>
     void ShowNewLeader(const Players& players, const Players& prevPlayers);
     void HideRun();
-    void HideStatus();
     void ShowStatus(const std::string& text);
 
     // GameUISpectate.cpp
     bool IsSpectating() const;
+    bool CanRestart() const;  // or return to a checkpoint, or give up where there is one try
     void ShowCupSpectate(const Cup& cup);
     void ShowFreeCamera(bool value);
     void Spectate(int step);

@@ -4,7 +4,9 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchTexts.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Practice.h"
 #include "src/shared/records/match/Race.h"
@@ -16,17 +18,6 @@
 namespace Brastel {
 
 namespace {
-
-template <class Record, class Call>
-void ForEachPlayer(const Record& record, Call&& call) {
-    if constexpr (requires { record.teams; }) {
-        for (const auto& team : record.teams) {
-            for (const auto& player : team.players) call(player);
-        }
-    } else {
-        for (const auto& player : record.players) call(player);
-    }
-}
 
 template <class Record>
 const Player* FindLeader(const Record& record) {
@@ -48,7 +39,8 @@ void GameUI::ShowPosition(int position, int total) {
 template <class Record>
 void GameUI::ShowPositionIn(const Record& record) {
     const Context& context = *Context::Instance();
-    const int followed = context.spectator ? gameScreen->match->FollowCameraPlayerId : context.playerId;
+    const int followed =
+        context.spectator ? gameScreen->match->spectating->FollowedPlayerId : context.playerId;
     int position = -1, total = 0;
     ForEachPlayer(record, [&](const auto& player) {
         ++total;
@@ -152,7 +144,7 @@ void GameUI::ShowTeamSurvivalRaceEliminated() { ShowStatus(Localization::Get("el
 
 void GameUI::ShowRoundsRaceRoundStarting() {
     HideRun();
-    HideStatus();
+    statusAnimController->object->SetActive(false);
 }
 
 void GameUI::ShowRoundsRaceRoundFinished() {
@@ -167,13 +159,6 @@ void GameUI::ShowCupRoundFinished() {
 }
 
 void GameUI::ShowWaitingForTeam() { ShowStatus(Localization::Get("waiting_for_teammates")); }
-
-void GameUI::HideStatus() { statusAnimController->object->SetActive(false); }
-
-void GameUI::LeaveRoom() {
-    HideStatus();
-    positionGo->SetActive(false);
-}
 
 void GameUI::ShowWaitingForResult() { statusLabel->SetText(Localization::Get("waiting_for_result")); }
 

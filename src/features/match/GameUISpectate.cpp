@@ -4,6 +4,7 @@
 #include "src/features/match/GameUI.h"
 #include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchTexts.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Player.h"
 #include "src/shared/texts/Localization.h"
@@ -26,15 +27,24 @@ bool GameUI::IsSpectating() const {
     }
 }
 
+bool GameUI::CanRestart() const {
+    const MatchSession& match = *gameScreen->match;
+    if (!gameScreen->Running || match.IsSpectator()) return false;
+    const CharacterEntity* character = gameScreen->Character.Get();
+    if (!match.IsDeathFinal() || !character) return true;
+    return character->logicState == CharacterLogicState::NORMAL ||
+           (character->logicState != CharacterLogicState::WON && character->checkpointEntityId != 0);
+}
+
 void GameUI::UpdateSpectateUI() {
     if (!gameScreen) return;
+    restartButton->SetActive(CanRestart());
     if (MatchSession::Mode() == GameMode::CUP) {
         if (Context::Instance()->cup) ShowCupSpectate(*Context::Instance()->cup);
         return;
     }
     const bool isSpectating = IsSpectating();
-    const int followed = gameScreen->match->FollowCameraPlayerId;
-    restartButton->SetActive(!Context::Instance()->spectator);
+    const int followed = gameScreen->match->spectating->FollowedPlayerId;
     ShowFreeCamera(isSpectating && followed == 0);
     spectateGo->SetActive(isSpectating);
     spectateDivisionGo->SetActive(false);
@@ -47,7 +57,6 @@ void GameUI::UpdateSpectateUI() {
 }
 
 void GameUI::ShowCupSpectate(const Cup& cup) {
-    restartButton->SetActive(!cup.spectating);
     spectateGo->SetActive(cup.spectating);
     if (!cup.spectating) return;
     spectateDisplayNameLabel->SetText(spectateInfo ? spectateInfo->displayName : "");
@@ -69,8 +78,8 @@ void GameUI::SpectatedPlayerChanged(const CupPlayer& player) {
 }
 
 void GameUI::Follow(int playerId) {
-    gameScreen->match->FollowCameraPlayerId = playerId;
-    gameScreen->match->UpdateFollowCamera();
+    gameScreen->match->spectating->FollowedPlayerId = playerId;
+    gameScreen->match->spectating->UpdateCamera();
     UpdatePositionUI();
     UpdateSpectateUI();
 }
@@ -89,7 +98,7 @@ void GameUI::Spectate(int step) {
         return ChangeCupSpectate(cup.division, index);
     }
     const auto players = MatchRecord::GetPlayers(*Context::Instance());
-    const int count = int(players.size()), followed = gameScreen->match->FollowCameraPlayerId;
+    const int count = int(players.size()), followed = gameScreen->match->spectating->FollowedPlayerId;
     int index = int(std::ranges::find(players, followed, &Player::playerId) - players.begin());
     if (followed == 0) {
         index = step > 0 ? 0 : count - 1;

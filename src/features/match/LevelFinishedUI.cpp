@@ -37,11 +37,16 @@ void LevelFinishedUI::OnClickReplay() {
 
 void LevelFinishedUI::Back() {
     if (!IsOpen()) return;
-    Close();
-    if (Context::Instance()->origin == ContextOrigin::EDITOR) {
-        GameUI::ReturnToEditor(*gameScreen);
-    } else {
-        gameScreen->EndPracticeSession();
+    switch (Context::Instance()->origin) {
+        case ContextOrigin::LOBBY:
+            return gameScreen->match->lobbyGame.AskToLeave(
+                [screen = gameScreen] { screen->EndPracticeSession(); });
+        case ContextOrigin::EDITOR:
+            Close();
+            return GameUI::ReturnToEditor(*gameScreen);
+        default:
+            Close();
+            gameScreen->EndPracticeSession();
     }
 }
 

@@ -11,7 +11,7 @@ public:
     static constexpr std::string_view VIEW = "views/level_finished";
 
     void Open(GameScreen& screen);
-    void Back() override;  // to the menu, or to the editor
+    void Back() override;  // to the menu, the editor or out of the lobby
     void OnClickRestart();
     void OnClickReplay();
     void OnClickMenu() { Back(); }

@@ -7,6 +7,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/records/levels/Ranked.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/StringUtils.h"
 #include "src/shared/texts/Texts.h"
 
@@ -29,6 +30,7 @@ void RunResult::Show(const GameScreen& screen) {
     timeLabel->SetText(StringUtils::GetRunTimeString(time));
     timeDifferenceLabel->object->SetActive(screen.ContextBestRun.has_value());
     if (screen.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.ContextBestRun->time);
+    if (runnerSkinView) runnerSkinView->Initialize(DataController::Instance().User->skin);
     if (!medalImage) return;
 
     const bool isEditor = Context::Instance()->origin == ContextOrigin::EDITOR;
@@ -54,6 +56,7 @@ Routine RunResult::WinMedal(MedalType medal) {
                                                   : newMedalAudioPreset);
     co_await RealSeconds(0.03);
     medalAnimController->PlayAnimation("Show");
+    if (runnerSkinView) runnerSkinView->Get<AnimController>()->PlayAnimation("Show");
     const size_t index = size_t(medal) - size_t(MedalType::BRONZE);
     if (index < medalParticles.size()) medalParticles[index]->Play();
 }

@@ -7,6 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "src/client/animation/AnimController.h"
 #include "src/client/ui/TimeDifferenceLabel.h"
+#include "src/client/ui/images/CosmeticViews.h"
 #include "src/shared/level/AudioPreset.h"
 #include "src/shared/level/MedalType.h"
 
@@ -33,11 +34,12 @@ private:
     Ref<Image> medalImage, nextMedalImage;
     Ref<AnimController> medalAnimController;
     Ref<Object> nextMedalGo;
+    Ref<SkinView> runnerSkinView;                     // who has run; optional
     std::vector<Ref<ParticleSystem>> medalParticles;  // of each medal, from bronze to champion
     std::shared_ptr<const AudioPreset> newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset;
 };
 DESCRIBE(RunResult, timeLabel, nextMedalTimeLabel, timeDifferenceLabel, medalImage, nextMedalImage,
-         medalAnimController, nextMedalGo, medalParticles, newMedalAudioPreset, authorMedalAudioPreset,
-         championMedalAudioPreset, OnClickShowMedals)
+         medalAnimController, nextMedalGo, runnerSkinView, medalParticles, newMedalAudioPreset,
+         authorMedalAudioPreset, championMedalAudioPreset, OnClickShowMedals)
 
 }

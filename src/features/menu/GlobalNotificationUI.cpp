@@ -1,7 +1,6 @@
 #include "src/features/menu/GlobalNotificationUI.h"
 
 #include "engine/content/Content.h"
-#include "engine/platform/Desktop.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/players/UserInventory.h"
@@ -29,7 +28,8 @@ void GlobalNotificationUI::Open(const GlobalNotification& notification) {
     BaseUI::Open();
     Show(notification.texts, notification.reward);
     ShowPicture();
-    linkGo->SetActive(!notification.linkUrl.empty());
+    linkButton->object->SetActive(!notification.linkUrl.empty());
+    linkButton->url = notification.linkUrl;
     linkLabel->SetText(Localization::Get(notification.linkTexts));
     linkIcon->object->SetActive(!notification.linkIcon.empty());
     if (!notification.linkIcon.empty())
@@ -48,8 +48,6 @@ void GlobalNotificationUI::ShowPicture() {
         localImage->SetSprite(GetSprite(UiSprite("other", image)));
     }
 }
-
-void GlobalNotificationUI::OnClickLink() { Desktop::OpenWebAddress(globalNotification.linkUrl); }
 
 void GlobalNotificationUI::TellServers(const std::string& chosenMaterialId, Answer answer) {
     InventoryService::DismissGlobalNotification(globalNotification.id, chosenMaterialId, std::move(answer));

@@ -3,6 +3,7 @@
 
 #include "engine/widgets/Image.h"
 #include "src/client/ui/images/RemoteImageLoader.h"
+#include "src/client/ui/widgets/OpenLinkButton.h"
 #include "src/features/menu/MessageUI.h"
 #include "src/shared/records/economy/Offer.h"
 
@@ -13,7 +14,6 @@ public:
     static constexpr std::string_view VIEW = "views/global_notification";
 
     void Open(const GlobalNotification& notification);
-    void OnClickLink();
 
 private:
     DESCRIBED_PRIVATELY(GlobalNotificationUI)
@@ -24,13 +24,13 @@ private:
     Ref<Object> headerGo;
     Ref<RemoteImageLoader> remoteImageLoader;
     Ref<Image> localImage;
-    Ref<Object> linkGo;
+    Ref<OpenLinkButton> linkButton;
     Ref<Label> linkLabel;
     Ref<Image> linkIcon;
 
     GlobalNotification globalNotification;
 };
-DESCRIBE_DERIVED(GlobalNotificationUI, MessageUI, headerGo, remoteImageLoader, localImage, linkGo, linkLabel,
-                 linkIcon, OnClickLink)
+DESCRIBE_DERIVED(GlobalNotificationUI, MessageUI, headerGo, remoteImageLoader, localImage, linkButton,
+                 linkLabel, linkIcon)
 
 }

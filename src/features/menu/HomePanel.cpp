@@ -28,6 +28,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/Deployment.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/ServerConstants.h"
 #include "src/shared/records/economy/RewardedAdContext.h"
@@ -58,6 +59,9 @@ DataController& Data() { return DataController::Instance(); }
 UserInventory& Inventory() { return *Data().UserInventory; }
 UserPass& OwnPass() { return Inventory().GetUserPass(Data().SeasonNumber()); }
 
+// That of this season, or one of earlier seasons that can still be finished.
+bool HasPass() { return !Inventory().GetPurchasablePasses(Data().SeasonNumber()).empty(); }
+
 std::string TimeUntil(DateTime moment) {
     return StringUtils::GetDurationString(std::max(moment - DateTime::Now(), TimeSpan()),
                                           DurationFormat::ABBREVIATION);
@@ -76,7 +80,7 @@ void GoTo() {
 void HomePanel::Open() {
     Panel::Open();
     TakeRaceResult();
-    Data().OnGroupChanged.Add(this, [this](auto...) { OnGroupChanged(); });
+    Data().OnGroupChanged.Add(this, [this](auto...) { ShowFriends(); });
     UpdateUI(true);
 }
 
@@ -99,7 +103,7 @@ void HomePanel::UpdateUI(bool firstUpdate) {
     if (!IsOpen()) return;
     StopRoutines();
     ShowPlayer();
-    OnGroupChanged();
+    Run(WatchFriends());
     ShowPass();
     ShowTokens();
     ShowAdOffer(firstUpdate);
@@ -120,9 +124,21 @@ void HomePanel::ShowPlayer() {
     trophyLabel->SetText(std::to_string(user.trophies));
 }
 
-void HomePanel::OnGroupChanged() {
+Routine HomePanel::WatchFriends() {
+    for (;;) {
+        ShowFriends();
+        co_await RealSeconds(1);
+    }
+}
+
+// How many are online, and the button to the own group.
+void HomePanel::ShowFriends() {
     GlobalButton& groupButton = *ShellButtons::Instance().groupButton;
-    Data().Group ? groupButton.AddRequest("home") : groupButton.RemoveRequest("home");
+    if (!Data().Group) {
+        groupButton.RemoveRequest("home");
+    } else if (Dialogs::Get<MenuUIBase>().IsFocused()) {  // else it would lie over what is open
+        groupButton.AddRequest("home");
+    }
     int online = 0;
     if (Data().UserFriendship && !Data().Group) {
         for (const auto& [userId, friendship] : Data().UserFriendship->friends) {
@@ -142,6 +158,7 @@ void HomePanel::ShowPass() {
     const Pass* pass = GetCatalogues().passes.Find(Data().SeasonNumber());
     passButton->SetActive(pass != nullptr);
     passComingSoonButton->SetActive(!pass);
+    previousPassGo->SetActive(HasPass());
     passSeasonLabel->SetText(Localization::Get("season_x", Data().SeasonNumber()));
     if (!pass) return;
     passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
@@ -322,10 +339,7 @@ void HomePanel::OnClickProfile() {
 }
 
 void HomePanel::OnClickPass() {
-    const int season = Data().SeasonNumber();
-    if (GetCatalogues().passes.Has(season) || !Inventory().GetPastPasses(season).empty()) {
-        Dialogs::Get<PassUIBase>().Open();
-    }
+    HasPass() ? Dialogs::Get<PassUIBase>().Open() : ShowToast("upcoming_season");
 }
 
 void HomePanel::OnClickMenu() {
@@ -336,9 +350,12 @@ void HomePanel::OnClickMenu() {
         {.key = "legacy_editor", .callback = [] { Screens::Instance().OpenEditor(); }},
         {.key = "leaderboard",
          .callback = [] { Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS); }},
-        {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }},
         {.key = "patch_notes", .callback = [] { Dialogs::Get<PatchNotesUI>().Open(); }},
         {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
+    if (!GetDeployment().channelUrls.IsEmpty()) {
+        options.insert(options.end() - 2,
+                       {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }});
+    }
     if (user.levelReviewer) {
         options.push_back({.key = "level_submissions",
                            .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },

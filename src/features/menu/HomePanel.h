@@ -42,10 +42,11 @@ public:
 private:
     DESCRIBED_PRIVATELY(HomePanel)
     void TakeRaceResult();
-    void OnGroupChanged();
 
     // The parts of UpdateUI.
     void ShowPlayer();
+    void ShowFriends();
+    Routine WatchFriends();
     void ShowPass();
     void ShowTokens();
     void ShowAdOffer(bool firstUpdate);
@@ -64,7 +65,7 @@ private:
     Ref<AnimController> friendsBadgeAnimController;
     Ref<Object> menuButton;
     // The pass
-    Ref<Object> passButton, passComingSoonButton, passReadyGo, passTokenTransform;
+    Ref<Object> passButton, passComingSoonButton, previousPassGo, passReadyGo, passTokenTransform;
     Ref<BackgroundView> passBackgroundView;
     Ref<PassBar> passBar;
     Ref<Label> passSeasonLabel, tokensAvailableLabel, tokensRefreshLabel;
@@ -85,8 +86,8 @@ private:
 };
 DESCRIBE_DERIVED(HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
                  friendsBadgeLabel, friendsBadgeAnimController, menuButton, passButton, passComingSoonButton,
-                 passReadyGo, passTokenTransform, passBackgroundView, passBar, passSeasonLabel,
-                 tokensAvailableLabel, tokensRefreshLabel, tokenIconAnimator, tokenRefillGo,
+                 previousPassGo, passReadyGo, passTokenTransform, passBackgroundView, passBar,
+                 passSeasonLabel, tokensAvailableLabel, tokensRefreshLabel, tokenIconAnimator, tokenRefillGo,
                  adOfferAnimController, adOfferIconImage, adOfferTimeLabel, cacheWarningGo, linkWarningGo,
                  eventMessageGo, eventMessageLabel, OnClickPlayerIcon, OnClickSkin, OnClickProfile,
                  OnClickTrophyRoad, OnClickPlay, OnClickPractice, OnClickLevelBrowser, OnClickLobbies,

@@ -21,6 +21,13 @@ namespace Brastel {
 
 REGISTER_COMPONENT(MenuUI)
 
+namespace {
+
+constexpr float PAGE_WAY = 24, PAGE_TIME = 0.12f;  // units, seconds
+constexpr float PANEL_BOTTOM = 86;                 // the height of the lower bar
+
+}
+
 void MenuUI::Open(MenuPanel panel) {
     BaseUI::Open();
     topBar->UpdateUI();
@@ -32,11 +39,27 @@ void MenuUI::OpenPanel(MenuPanel menuPanel, bool animateButtons) {
     if (openPanel == menuPanel) return;
     Panel* panel = GetPanel(menuPanel);
     if (!panel) return;
+    const bool isRight = openPanel && menuPanel > *openPanel;
     ClosePanel();
     panel->Open();
+    pageGround->SetActive(menuPanel != MenuPanel::PLAY);
+    sliding.Stop();
+    sliding = Run(SlideIn(!animateButtons ? 0 : isRight ? PAGE_WAY : -PAGE_WAY));
     bottomBar->SetOpenButton(menuPanel, animateButtons);
     openPanel = menuPanel;
     NavigationController::Instance().onView.Raise(TypeName(typeid(*panel)));
+}
+
+// The page comes from its side.
+Routine MenuUI::SlideIn(float way) {
+    for (float time = 0; way != 0 && time < PAGE_TIME; time += GetClock().unscaledDeltaTime) {
+        const float left = 1 - time / PAGE_TIME;
+        panelContainer->SetInsets({way * left * left, PANEL_BOTTOM, -way * left * left, 0});
+        panelFade->alpha = 1 - left;
+        co_await NextFrame();
+    }
+    panelContainer->SetInsets({0, PANEL_BOTTOM, 0, 0});
+    panelFade->alpha = 1;
 }
 
 void MenuUI::ClosePanel() {
@@ -59,7 +82,7 @@ Panel* MenuUI::GetPanel(MenuPanel menuPanel) {
     Ref<Panel>& panel = panels[size_t(menuPanel)];
     if (panel || !MenuTabs::Exists(menuPanel)) return panel.Get();
     const std::string_view view = MenuTabs::GetView(menuPanel);
-    Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(*panelContainer);
+    Object* root = Content::Current().Get<Template>(view)->InstantiateInactive(*panelContainer->object);
     panel = root->Get<Panel>();
     if (!panel) throw MissingValueError(std::string(view) + " has no panel at its root");
     root->RunCreationHooks();

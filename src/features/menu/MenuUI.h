@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "engine/widgets/FadeGroup.h"
 #include "src/features/menu/BottomBar.h"
 #include "src/features/menu/TopBar.h"
 
@@ -24,15 +25,19 @@ public:
 private:
     DESCRIBED_PRIVATELY(MenuUI)
     void ClosePanel();
+    Routine SlideIn(float way);
 
     Ref<TopBar> topBar;
     Ref<BottomBar> bottomBar;
-    Ref<Object> panelContainer;
+    Ref<Rectangle> panelContainer;
+    Ref<FadeGroup> panelFade;
+    Ref<Object> pageGround;  // behind all tabs but that from which one plays
     Ref<Object> performanceLabel;
 
     std::array<Ref<Panel>, size_t(EnumCount<MenuPanel>())> panels;  // those that were opened before
     std::optional<MenuPanel> openPanel;
+    RoutineHandle sliding;
 };
-DESCRIBE_DERIVED(MenuUI, BaseUI, topBar, bottomBar, panelContainer, performanceLabel)
+DESCRIBE_DERIVED(MenuUI, BaseUI, topBar, bottomBar, panelContainer, panelFade, pageGround, performanceLabel)
 
 }

@@ -36,8 +36,10 @@ void MessageUI::Dismiss(const std::string& chosenMaterialId) {
                                               AlertButton::Cancel([this] { End(); })});
                     }
                     if (!answer) return End();
+                    // At once: whoever leaves the menu during the reveal isn't asked again.
+                    RememberAsSeen();
                     RevealReward(*answer);
-                    Run(EndWhenRewardIsSeen());
+                    Run(CloseWhenRewardIsSeen());
                 }));
 }
 
@@ -46,10 +48,10 @@ void MessageUI::End() {
     Close();
 }
 
-Routine MessageUI::EndWhenRewardIsSeen() {
+Routine MessageUI::CloseWhenRewardIsSeen() {
     Until seen([] { return !Dialogs::FindOpen<RewardUIBase>(); });
     co_await std::move(seen);
-    End();
+    Close();
 }
 
 }

@@ -27,7 +27,7 @@ private:
     DESCRIBED_PRIVATELY(MessageUI)
     void Dismiss(const std::string& chosenMaterialId);  // empty: none
     void End();
-    Routine EndWhenRewardIsSeen();
+    Routine CloseWhenRewardIsSeen();
 
     Ref<Label> textLabel, dismissButtonLabel;
     Ref<Object> rewardContainerGo;

@@ -9,6 +9,7 @@
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/StringUtils.h"
@@ -152,7 +153,9 @@ void ManagePenaltiesUI::AddPenalty() {
         penaltiesAddPenaltyTextInputField->Text(), DateTime::Now() + TimeSpan::FromDays(days),
         WhenAnswered(nullptr, [this, userId = User.id](std::shared_ptr<UserPenalty> penalty) {
             ShowToast("add_penalty_success");
-            if (userId != User.id || !penalty) return;
+            // Asked twice for the same, the server gives the one that it has.
+            if (userId != User.id || !penalty || FindBy(User.penalties, &UserPenalty::id, penalty->id))
+                return;
             User.penalties.push_back(*penalty);
             ResetAddUI();
             UpdateUI();

@@ -16,21 +16,29 @@ REGISTER_COMPONENT(PenaltyUI)
 void PenaltyUI::Open(const UserPenalty& newPenalty) {
     PenaltyUIBase::Open();
     penalty = newPenalty;
-    const std::string key = "penalty_" + LowerCaseName(penalty.type);
-    titleLabel->SetText(Localization::Get(key));
-    // Those that last for ever have no place for the time that is left.
-    statusLabel->SetText(Localization::Get(
-        key + "_description",
-        StringUtils::GetDurationString(penalty.endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+    titleLabel->SetText(Localization::Get("penalty_" + LowerCaseName(penalty.type)));
     textLabel->SetText(penalty.text);
-    const bool isBanned = penalty.IsCurrentlyBanned();
-    dismissButton->SetActive(!isBanned);
-    logoutButton->SetActive(isBanned);
+    StopRoutines();
+    Run(ShowState());
 
     ReportService::MarkPenaltyAsSeen(penalty.id);
     // Else the start would show it for ever.
     UserPenalty* own = FindBy(DataController::Instance().User->penalties, &UserPenalty::id, penalty.id);
     if (own) own->seen = true;
+}
+
+// A ban may end while the player looks at it.
+Routine PenaltyUI::ShowState() {
+    for (;;) {
+        // Those that last for ever have no place for the time that is left.
+        statusLabel->SetText(Localization::Get(
+            "penalty_" + LowerCaseName(penalty.type) + "_description",
+            StringUtils::GetDurationString(penalty.endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+        const bool isBanned = penalty.IsCurrentlyBanned();
+        dismissButton->SetActive(!isBanned);
+        logoutButton->SetActive(isBanned);
+        co_await RealSeconds(1);
+    }
 }
 
 void PenaltyUI::OnClickDismiss() {

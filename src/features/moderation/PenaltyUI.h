@@ -15,6 +15,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(PenaltyUI)
     using PenaltyUIBase::Open;
+    Routine ShowState();
     void OnClickDismiss();
     void OnClickLogout();
 

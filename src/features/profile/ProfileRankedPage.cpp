@@ -96,7 +96,6 @@ void ProfileRankedPage::UpdateLevelsUI() {
     });
     if (items.size() > MOST_LEVELS) items.resize(MOST_LEVELS);
     for (size_t n = 0; n < items.size(); ++n) items[n].position = int(n);
-    noLevelsGo->SetActive(items.empty());
     levels->Set(std::move(items));
 }
 

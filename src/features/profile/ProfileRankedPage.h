@@ -28,7 +28,7 @@ private:
     void UpdateLevelsUI();
 
     Ref<ToggleGroup> subtabs;
-    Ref<Object> statsGo, levelList, noLevelsGo;
+    Ref<Object> statsGo, levelList;
     Ref<Label> positionLabel, bestPositionLabel, speedPointsLabel, maxSpeedPointsLabel, championMedalLabel,
         levelsPlayedLabel;
     Ref<Object> championMedalsCompleteGo, levelsPlayedCompleteGo;
@@ -37,8 +37,8 @@ private:
     std::shared_ptr<UserProfile> profile;
     std::optional<LongList<UserRankedLevelItem, UserRankedLevelItemData>> levels;
 };
-DESCRIBE(ProfileRankedPage, subtabs, statsGo, levelList, noLevelsGo, positionLabel, bestPositionLabel,
-         speedPointsLabel, maxSpeedPointsLabel, championMedalLabel, levelsPlayedLabel,
-         championMedalsCompleteGo, levelsPlayedCompleteGo, graphView, OnChooseSubtab)
+DESCRIBE(ProfileRankedPage, subtabs, statsGo, levelList, positionLabel, bestPositionLabel, speedPointsLabel,
+         maxSpeedPointsLabel, championMedalLabel, levelsPlayedLabel, championMedalsCompleteGo,
+         levelsPlayedCompleteGo, graphView, OnChooseSubtab)
 
 }

@@ -33,7 +33,7 @@ public:
 
     void OnCreate() override;
 
-    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; none when one is picked
+    std::shared_ptr<RunData> BaseRun;  // with which the others are compared; null when one is picked
 
 private:
     DESCRIBED_PRIVATELY(EditorRunBrowserUI)

@@ -2,6 +2,8 @@
 // come closer.
 #pragma once
 
+#include <algorithm>
+
 #include "engine/data/Curve.h"
 
 namespace Brastel {
@@ -26,13 +28,15 @@ public:
         left = left > dt ? left - dt : 0;
         const float share = left / TRANSITION_DURATION;
         factor = state == State::IN ? inCurve.At(1 - share) : outCurve.At(share);
+        zooms = zoom || closeness > 0;
+        closeness = zoom ? factor : std::min(closeness, share);  // one before it may still be close
         if (left == 0) state = state == State::IN ? State::ACTIVE : State::NONE;
         return true;
     }
 
-    bool Zooms() const { return zoom; }
+    bool Zooms() const { return zooms; }  // in the latest advance
     float TimeScale() const { return 1 + factor * (target - 1); }
-    float ViewSize() const { return NORMAL_SIZE + factor * (ZOOM_SIZE - NORMAL_SIZE); }
+    float ViewSize() const { return NORMAL_SIZE + closeness * (ZOOM_SIZE - NORMAL_SIZE); }
 
 private:
     enum class State { NONE, IN, ACTIVE, OUT };
@@ -43,8 +47,9 @@ private:
     }
 
     State state = State::NONE;
-    bool zoom = false;
+    bool zoom = false, zooms = false;
     float target = 1, left = 0, factor = 0;
+    float closeness = 0;  // 0..1: from the normal size to that of a zoom
     Curve inCurve, outCurve;
 };
 

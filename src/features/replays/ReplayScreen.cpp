@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/backend/platform/Analytics.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
@@ -181,8 +182,6 @@ void ReplayScreen::ShowMainRun() {
                           Replay->Version);
     }
     game->inputState = baseSnapshot->inputState;
-    game->inputState.touch = baseSnapshot->inputState.touch;
-    game->inputState.secondaryTouch = baseSnapshot->inputState.secondaryTouch;
 }
 
 void ReplayScreen::Update() {
@@ -191,7 +190,13 @@ void ReplayScreen::Update() {
     ProcessHighlightKeys();
     UpdateHighlight();
     ShowFrame();
-    for (const auto& ghost : Ghosts) ghost->characterView->Render();
+    static std::vector<CharacterEntityView*> compared;
+    compared.clear();
+    for (const auto& ghost : Ghosts) {
+        ghost->characterView->Render();
+        compared.push_back(ghost->characterView.Get());
+    }
+    KeepRivalsClear(Character.Get(), compared);
 }
 
 // --- Slow motion ------------------------------------------------------------------------------------------

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/object/Runtime.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/replays/ReplayScreen.h"
@@ -116,6 +117,7 @@ void ReplayScreen::FollowCharacter(int index) {
     FollowCameraIndex = index;
     gameCamera->SetCharacter(FollowedCharacter());
     gameCamera->StartFollow();
+    if (!(GetClock().timeScale > 0)) gameCamera->SnapToTarget();  // no step takes it there
 }
 
 }

@@ -3,10 +3,12 @@
 #include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
 #include "engine/platform/Application.h"
 #include "src/client/session/levels/LevelLoaderController.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/replay/ReplayValidator.h"
@@ -117,6 +119,10 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
         replay = std::make_shared<const Bytes>(Gzip::Decompress(packed, Replay::LARGEST_FILE));
         Log::Info("validate replay run=" + ToJson(run).ToString() +
                   " replayDataSize=" + std::to_string(replay->size()));
+        // Its author may have replaced it since, under the same version.
+        if (!GetCatalogues().levels.Find(run.levelId)) {
+            Files::Delete(LevelDataSerializer::GetDownloadedFilePath(run.levelId, run.levelVersion));
+        }
         LevelLoaderController::Instance().LoadLevel(
             run.levelId, run.levelVersion,
             [loaded](LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr why) {

@@ -7,6 +7,8 @@
 // The replay comes compressed, in Base64. The answer is a ReplayValidationResult. Requests are taken one
 // after another, and each gets its answer, whatever it holds: 400 for an invalid request, 500 with the reason
 // for what can't be checked.
+//
+// Levels that don't come with the game are fetched from the server that -server names.
 #pragma once
 
 #include <memory>
@@ -39,7 +41,7 @@ private:
     Routine Process(const HttpExchange& request, Answer& answer);
     Routine Validate(const HttpExchange& request, Answer& answer);
 
-    std::unique_ptr<HttpListener> listener;  // none while stopped
+    std::unique_ptr<HttpListener> listener;  // null while stopped
 };
 DESCRIBE(ReplayValidatorController)
 

@@ -49,12 +49,11 @@ void ReplayValidatorScreen::UpdateTimeScale() { GetClock().SetTimeScale(game->ti
 
 void ReplayValidatorScreen::FixedUpdate() {
     if (State == ReplayScreenState::DISABLED) return;
-    const float dt = GetClock().fixedDeltaTime;
     if (State == ReplayScreenState::PLAYING) {
-        if (!validator->ProcessFrame(dt)) return Fail(validator->Failure());
+        if (!validator->ProcessFrame()) return Fail(validator->Failure());
         if (validator->HasEnded()) State = ReplayScreenState::ENDED;
     }
-    gameCamera->DoUpdate(dt);
+    gameCamera->DoUpdate(GetClock().fixedDeltaTime);
 }
 
 void ReplayValidatorScreen::Update() {

@@ -11,7 +11,7 @@ public:
     void Open(std::vector<std::shared_ptr<Brastel::RunData>> runDatas,
               std::shared_ptr<Brastel::LevelData> levelData) override;
     void Restart(ReplayScreenState state) override;
-    const ReplayValidator* Validator() const { return validator.get(); }  // none while closed
+    const ReplayValidator* Validator() const { return validator.get(); }  // null while closed
 
     void FixedUpdate() override;
     void Update() override;

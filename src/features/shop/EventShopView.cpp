@@ -42,7 +42,7 @@ std::vector<VirtualCurrency> CurrenciesOf(EventType type) {
     }
 }
 
-// The player's own, or none before the event has begun for him.
+// The player's own, or null before they have taken part in the event.
 UserEventShop* FindShop(EventType type) {
     UserInventory& inventory = *DataController::Instance().UserInventory;
     const auto of = [](auto& event) { return event ? &event->shop : nullptr; };

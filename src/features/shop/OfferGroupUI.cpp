@@ -31,9 +31,7 @@ void OfferGroupUI::Open(const std::vector<Offer>& newOffers) {
 }
 
 void OfferGroupUI::UpdateUI() {
-    std::erase_if(offers, [](const Offer& offer) {
-        return Contains(DataController::Instance().UserInventory->purchasedOffers, offer.id);
-    });
+    std::erase_if(offers, [](const Offer& offer) { return !IsOffered(offer); });
     if (offers.empty()) return Close();
     offerPool->Set(offers);
     const auto& rows = offerPool->GetActiveItems();

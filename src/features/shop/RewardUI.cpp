@@ -212,9 +212,18 @@ Routine RewardUI::ShowItem(size_t index) {
     }
     const bool isMaterial = item.type == RewardItemType::MATERIAL && item.GetRarity();
     rewardItemProgressAnimController->object->SetActive(isMaterial);
-    if (!isMaterial) co_return;
-    Routine counting = CountMaterial(item);
+    Routine counting = isMaterial ? CountMaterial(item) : CountUp(item.HasAmount() ? item.amount : 0);
     co_await std::move(counting);
+}
+
+Routine RewardUI::CountUp(int amount) {
+    constexpr float DURATION = 0.5f;
+    for (float time = 0; amount > 1 && time < DURATION; time += GetClock().unscaledDeltaTime) {
+        const float left = 1 - time / DURATION;
+        rewardItemAmountLabel->SetText(std::to_string(int(float(amount) * (1 - left * left))));
+        co_await NextFrame();
+    }
+    if (amount > 1) rewardItemAmountLabel->SetText(std::to_string(amount));
 }
 
 // What the player holds now was counted when the reward was taken over.

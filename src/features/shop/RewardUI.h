@@ -42,6 +42,7 @@ private:
     Routine OpenBox();
     Routine ShowItem(size_t index);
     Routine CountMaterial(RewardItem item);
+    Routine CountUp(int amount);
     Routine ShowSummary();
     void ShowBadge(const RewardItem& item);
     void ShowLight(const RewardItem& item);  // the rarer, the more it shines

@@ -20,6 +20,8 @@ REGISTER_COMPONENT(ShopPanel)
 
 namespace {
 
+constexpr float OFFER_HEIGHT = 220;
+
 std::string GetTimeUntil(DateTime date) {
     return StringUtils::GetDurationString(date - DateTime::Now(), DurationFormat::ABBREVIATION);
 }
@@ -71,6 +73,15 @@ void ShopPanel::ShowSpecialOffers() {
     std::vector<Offer> offers = data.GetAllActiveSingleOffers();
     std::ranges::stable_sort(offers, {}, &Offer::endDate);
     ShowList(offerPool, *offerContainer, offers);
+    // One alone is as wide as the page.
+    const bool isAlone = offers.size() == 1;
+    Rectangle::Of(*offerContainer)->SetHeight(isAlone ? OFFER_HEIGHT : -1);
+    for (Object* tile : offerContainer->Children()) {
+        auto* area = tile->IsActive() ? Rectangle::Of(*tile) : nullptr;
+        if (!area) continue;
+        area->SetFree(isAlone);
+        if (isAlone) area->SetInsets({});
+    }
     std::vector<std::vector<Offer>> groups = data.GetActiveOfferGroups();
     std::ranges::stable_sort(groups, {}, [](const auto& group) { return group.front().endDate; });
     ShowList(offerGroupPool, *offerGroupContainer, groups);

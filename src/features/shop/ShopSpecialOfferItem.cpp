@@ -14,6 +14,7 @@
 #include "src/features/shop/OfferGroupUI.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/economy/BoxBlueprints.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
@@ -38,25 +39,33 @@ bool HasEpicBox(const Offer& offer) {
     return FindBy(offer.rewards, &ClaimableReward::type, ClaimableRewardType::MEGA_BOX_EPIC);
 }
 
-// Whether a box can still hold a new blueprint of that rarity.
-bool CanFindBlueprint(Rarity rarity) {
-    return std::ranges::any_of(GetCatalogues().blueprints, [=](const Blueprint& blueprint) {
-        return blueprint.rarity == rarity && blueprint.boxEnabled &&
-               !Contains(DataController::Instance().UserInventory->blueprints, blueprint.id);
-    });
-}
-
 // What the player should know before paying; empty when all is as it seems.
 std::string GetWarning(const Offer& offer) {
     if (HasEpicBox(offer)) {
-        if (CanFindBlueprint(Rarity::EPIC)) return "";
-        return CanFindBlueprint(Rarity::RARE) ? "offer_warning_all_blueprints_owned_get_rare"
-                                              : "offer_warning_all_blueprints_owned_get_coins";
+        const UserInventory& inventory = *DataController::Instance().UserInventory;
+        if (!GetBlueprintsInBoxes(inventory, Rarity::EPIC).empty()) return "";
+        return !GetBlueprintsInBoxes(inventory, Rarity::RARE).empty()
+                   ? "offer_warning_all_blueprints_owned_get_rare"
+                   : "offer_warning_all_blueprints_owned_get_coins";
     }
     return std::ranges::any_of(offer.rewards, IsOwned) ? "offer_warning_some_items_owned" : "";
 }
 
+void Refresh() {
+    RefreshShop();
+    if (auto* group = Dialogs::FindOpen<OfferGroupUI>()) group->UpdateUI();
+}
+
+// The shop may have been open for longer than the offer lasts.
+bool CheckOffered(const Offer& offer) {
+    if (IsOffered(offer)) return true;
+    Refresh();
+    ToastController::Instance().Show(GetText(ShopServiceResult::OFFER_INACTIVE));
+    return false;
+}
+
 void Buy(const Offer& offer) {
+    if (!CheckOffered(offer)) return;
     ShopService::BuyOffer(
         offer.id,
         WhenAnswered([=] { Buy(offer); },
@@ -64,8 +73,7 @@ void Buy(const Offer& offer) {
                          Spend(offer.price, CurrencyOf(offer));
                          DataController::Instance().UserInventory->purchasedOffers.push_back(offer.id);
                          RevealRewards(rewards);
-                         RefreshShop();
-                         if (auto* group = Dialogs::FindOpen<OfferGroupUI>()) group->UpdateUI();
+                         Refresh();
                          Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
                      }));
 }
@@ -87,6 +95,14 @@ Color GetFrameColor(const Offer& offer) {
 
 std::string GetTimeLeft(const Offer& offer) {
     return StringUtils::GetDurationString(offer.endDate - DateTime::Now(), DurationFormat::ABBREVIATION);
+}
+
+bool IsOffered(const Offer& offer) {
+    const auto isIt = [&](const Offer& each) { return each.id == offer.id; };
+    const DataController& data = DataController::Instance();
+    return std::ranges::any_of(data.GetAllActiveSingleOffers(), isIt) ||
+           std::ranges::any_of(data.GetActiveOfferGroups(),
+                               [&](const auto& group) { return std::ranges::any_of(group, isIt); });
 }
 
 // --- What it looks like
@@ -133,9 +149,10 @@ void ShopSpecialOfferItem::ShowDescription() {
 void ShopSpecialOfferItem::ShowPrice() {
     const bool isOwned = IsAllOwned(offer), isFree = offer.price < 1;
     claimedGo->SetActive(isOwned);
+    price->SetStyle(isOwned ? "link" : "button");
     oldPriceLabel->object->SetActive(!isOwned && !isFree && offer.oldPrice >= 1);
     oldPriceLabel->SetText(std::to_string(offer.oldPrice));
-    priceLabel->SetText(isOwned  ? Localization::Get("owned")
+    priceLabel->SetText(isOwned  ? "<sprite name=\"check\"> " + Localization::Get("owned")
                         : isFree ? Localization::Get("free")
                                  : GetPriceText(offer.price, CurrencyOf(offer)));
 }
@@ -144,6 +161,7 @@ void ShopSpecialOfferItem::ShowPrice() {
 
 void ShopSpecialOfferItem::OnClickBuy() {
     if (IsAllOwned(offer)) return ShowToast("item_already_owned");
+    if (!CheckOffered(offer)) return;
     const std::string warning = GetWarning(offer);
     if (warning.empty()) return ConfirmPrice(offer);
     Ask(warning, [offer = offer] { ConfirmPrice(offer); });

@@ -43,6 +43,7 @@ private:
     Ref<Label> nameLabel, timeLabel, descriptionLabel;
     Ref<StyledBox> backgroundImage, frameImage;
     Ref<Object> rewardContainer;
+    Ref<StyledBox> price;
     Ref<Label> priceLabel, oldPriceLabel, valueLabel;
     Ref<Object> claimedGo, valueGo, infoButton;
     std::vector<Ref<Object>> snowObjects, easterObjects;
@@ -51,12 +52,13 @@ private:
     std::optional<ItemPool<ShopSpecialOfferRewardItem, ClaimableReward>> rewardPool;
 };
 DESCRIBE(ShopSpecialOfferItem, headerGo, badge, nameLabel, timeLabel, descriptionLabel, backgroundImage,
-         frameImage, rewardContainer, priceLabel, oldPriceLabel, valueLabel, claimedGo, valueGo, infoButton,
-         snowObjects, easterObjects, OnClickBuy, OnClickInfo)
+         frameImage, rewardContainer, price, priceLabel, oldPriceLabel, valueLabel, claimedGo, valueGo,
+         infoButton, snowObjects, easterObjects, OnClickBuy, OnClickInfo)
 
 // The colours of an offer; what can't be read as one gives the palette's.
 Color GetBackgroundColor(const Offer& offer);
 Color GetFrameColor(const Offer& offer);
 std::string GetTimeLeft(const Offer& offer);
+bool IsOffered(const Offer& offer);  // neither bought nor over
 
 }

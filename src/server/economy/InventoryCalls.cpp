@@ -9,7 +9,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/InventoryCalls.h"
 #include "src/shared/records/economy/Offer.h"
 
 namespace Brastel {
@@ -20,46 +20,26 @@ using enum InventoryServiceResult;
 
 constexpr int MOST_AT_ONCE = 500;
 
-Json Done() { return Json::Record(); }
-Json Answer(const Reward& reward) { return Json::Record({{"reward", ToJson(reward)}}); }
-
-int GetAmount(Call& call) {
-    const int amount = call.Get<int>("amount");
-    Require(amount >= 1 && amount <= MOST_AT_ONCE);
-    return amount;
-}
-
-void Spend(int& purse, int price, InventoryServiceResult tooLittle) {
-    if (purse < price) throw Refusal(tooLittle);
-    purse -= price;
-}
-
 // What runs out of date refuses whoever plays an old version.
 void RequireVersion(const Call& call, const std::string& requiredAppVersion) {
     if (IsOlderVersion(call.GetUser().appVersion, requiredAppVersion)) throw Refusal(NEED_UPDATE);
 }
 
-// A pass that he has, and its steps.
+// A pass that the player has, and its steps.
 struct OwnPass {
     UserPass& own;
     const Pass& pass;
 };
-OwnPass EditPass(Call& call) {
-    const int season = call.Get<int>("season");
+OwnPass EditPass(Call& call, int season) {
     UserInventory& inventory = call.EditInventory();
     const Pass* pass = GetCatalogues().passes.Find(season);
     UserPass* own = inventory.passes.Find(std::to_string(season));
     Require(pass && own);
     return {*own, *pass};
 }
-int GetStep(const Call& call, const Pass& pass) {
-    const int step = call.Get<int>("step");
-    Require(step >= 0 && step <= pass.LastStep());
-    return step;
-}
+void RequireStep(const Pass& pass, int step) { Require(step >= 0 && step <= pass.LastStep()); }
 
-Json ClaimTrophyRoadReward(Call& call) {
-    const int trophies = call.Get<int>("trophies"), version = call.Get<int>("version");
+Reward ClaimTrophyRoadReward(Call& call, int trophies, int version, const std::string& chosenMaterialId) {
     const auto& steps = GetCatalogues().trophyRoad.rewards;
     const auto step = std::ranges::find_if(
         steps, [&](const auto& other) { return other.trophies == trophies && other.version == version; });
@@ -69,35 +49,34 @@ Json ClaimTrophyRoadReward(Call& call) {
     if (state == TrophyRoadRewardState::LOCKED) throw Refusal(REWARD_LOCKED);
     if (state == TrophyRoadRewardState::CLAIMED) throw Refusal(REWARD_ALREADY_CLAIMED);
     inventory.trophyRoad.Set(step->GetId(), std::string(EnumName(TrophyRoadRewardState::CLAIMED)));
-    return Answer(Give(call.server, inventory, step->reward, call.Text("chosenMaterialId")));
+    return Give(call.server, inventory, step->reward, chosenMaterialId);
 }
 
 std::string ClaimKey(int season, int step) { return std::to_string(season) + "." + std::to_string(step); }
 
-Json ClaimPassReward(Call& call) {
-    const OwnPass pass = EditPass(call);
-    const int step = GetStep(call, pass.pass);
-    const bool paid = call.Get<bool>("paid");
+Reward ClaimPassReward(Call& call, int season, int step, bool paid, const std::string& chosenMaterialId) {
+    const OwnPass pass = EditPass(call, season);
+    RequireStep(pass.pass, step);
     if (step > pass.own.step) throw Refusal(REWARD_LOCKED);
     std::vector<int>& claimed = paid ? pass.own.paidStepsClaimed : pass.own.freeStepsClaimed;
     if (Contains(claimed, step)) throw Refusal(REWARD_ALREADY_CLAIMED);
     claimed.push_back(step);
     if (!paid) EditLedger(call.store, call.userId).freeClaims.Set(ClaimKey(pass.pass.season, step), call.now);
     const PassStep& rewards = pass.pass.steps[step];
-    return Answer(Give(call.server, call.EditInventory(), paid ? rewards.paidReward : rewards.freeReward,
-                       call.Text("chosenMaterialId")));
+    return Give(call.server, call.EditInventory(), paid ? rewards.paidReward : rewards.freeReward,
+                chosenMaterialId);
 }
 
-Json ClaimPassEndReward(Call& call) {
-    const OwnPass pass = EditPass(call);
+Reward ClaimPassEndReward(Call& call, int season) {
+    const OwnPass pass = EditPass(call, season);
     if (pass.own.step < pass.pass.LastStep()) throw Refusal(REWARD_LOCKED);
     Spend(pass.own.tokens, Constants::PASS_END_REWARD_TOKENS, NOT_ENOUGH_TOKENS);
-    return Answer(Give(call.server, call.EditInventory(), Constants::PASS_END_REWARD));
+    return Give(call.server, call.EditInventory(), Constants::PASS_END_REWARD);
 }
 
-Json RefillPassReward(Call& call) {
-    const OwnPass pass = EditPass(call);
-    const int step = GetStep(call, pass.pass);
+void RefillPassReward(Call& call, int season, int step) {
+    const OwnPass pass = EditPass(call, season);
+    RequireStep(pass.pass, step);
     if (step > pass.own.step) throw Refusal(REWARD_LOCKED);
     if (Contains(pass.own.freeStepsRefilled, step)) throw Refusal(REWARD_ALREADY_REFILLED);
     if (!Contains(pass.own.freeStepsClaimed, step)) throw Refusal(REWARD_READY_TO_BE_CLAIMED);
@@ -106,41 +85,34 @@ Json RefillPassReward(Call& call) {
                               (reward.type == ClaimableRewardType::CHOOSABLE_MATERIAL &&
                                reward.amount <= Constants::PASS_REWARD_REFILL_MAX_CHOOSABLE_MATERIALS);
     // The client counts from the answer to its claim.
-    const TimeSpan patience = TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 30);
+    const TimeSpan time = TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 30);
     const DateTime* claimDate =
         EditLedger(call.store, call.userId).freeClaims.Find(ClaimKey(pass.pass.season, step));
-    if (!isRefillable || !claimDate || call.now - *claimDate > patience) throw Refusal(OFFER_UNAVAILABLE);
+    if (!isRefillable || !claimDate || call.now - *claimDate > time) throw Refusal(OFFER_UNAVAILABLE);
     std::erase(pass.own.freeStepsClaimed, step);
     pass.own.freeStepsRefilled.push_back(step);
-    return Done();
 }
 
-Json SkipPassStepFree(Call& call) {
-    const OwnPass pass = EditPass(call);
+void SkipPassStepFree(Call& call, int season) {
+    const OwnPass pass = EditPass(call, season);
     if (pass.own.step >= pass.pass.LastStep()) throw Refusal(END_OF_PASS_REACHED);
     Spend(pass.own.freeSkips, 1, NO_FREE_SKIPS);
     ++pass.own.step;
-    return Done();
 }
 
-Json SkipPassStep(Call& call) {
-    const OwnPass pass = EditPass(call);
+void SkipPassStep(Call& call, int season) {
+    const OwnPass pass = EditPass(call, season);
     if (pass.own.step >= pass.pass.LastStep()) throw Refusal(END_OF_PASS_REACHED);
     Spend(call.EditInventory().diamonds, Constants::SKIP_PASS_STEP_COST, NOT_ENOUGH_DIAMONDS);
     ++pass.own.step;
-    return Done();
 }
 
-Json DeletePendingReward(Call& call) {
-    const std::string rewardId = call.Text("rewardId");
+void DeletePendingReward(Call& call, const std::string& rewardId) {
     std::erase_if(call.EditInventory().pendingRewards,
                   [&](const Reward& reward) { return reward.id == rewardId; });
-    return Done();
 }
 
-Json CraftTrail(Call& call) {
-    const std::string trailId = call.Text("trailId");
-    const auto slots = call.Get<std::vector<CraftingMaterial>>("materials");
+void Craft(Call& call, const std::string& trailId, const std::vector<CraftingMaterial>& slots) {
     UserInventory& inventory = call.EditInventory();
     const Blueprint* blueprint = GetCatalogues().FindBlueprint(trailId);
     if (!blueprint || !Contains(inventory.blueprints, trailId)) throw Refusal(ITEM_NOT_OWNED);
@@ -160,13 +132,12 @@ Json CraftTrail(Call& call) {
     for (const auto& [id, amount] : trails) {
         if (inventory.trails.GetOr(id, 0) < amount) throw Refusal(NOT_ENOUGH_MATERIALS);
     }
-    Brastel::CraftTrail(*blueprint, slots, call.EditUser(), inventory);
-    return Done();
+    CraftTrail(*blueprint, slots, call.EditUser(), inventory);
 }
 
-Json ClaimPreregistrationReward(Call& call) {
+std::vector<Reward> ClaimPreregistrationReward(Call& call, const std::string& skinId) {
     UserInventory& inventory = call.EditInventory();
-    const Skin* skin = GetCatalogues().FindSkin(call.Text("skin"));
+    const Skin* skin = GetCatalogues().FindSkin(skinId);
     Require(skin && skin->rarity == Rarity::COMMON && skin->shopEnabled);
     if (inventory.preregistrationReward == RewardState::UNAVAILABLE) throw Refusal(REWARD_LOCKED);
     if (inventory.preregistrationReward == RewardState::CLAIMED) throw Refusal(REWARD_ALREADY_CLAIMED);
@@ -176,26 +147,28 @@ Json ClaimPreregistrationReward(Call& call) {
     for (const Json& gift : call.server.numbers["gifts"]["preregistrationBesidesTheSkin"].GetElements()) {
         rewards.push_back(Give(call.server, inventory, ReadReward(gift)));
     }
-    return Json::Record({{"rewards", ToJson(rewards)}});
+    return rewards;
 }
 
-Json GiveIfAny(Call& call, const std::optional<ClaimableReward>& reward) {
-    if (!reward) return Json::Record({{"reward", nullptr}});
-    return Answer(Give(call.server, call.EditInventory(), *reward, call.Text("chosenMaterialId")));
+std::optional<Reward> GiveIfAny(Call& call, const std::optional<ClaimableReward>& reward,
+                                const std::string& chosenMaterialId) {
+    if (!reward) return std::nullopt;
+    return Give(call.server, call.EditInventory(), *reward, chosenMaterialId);
 }
 
-Json DismissNotification(Call& call) {
+std::optional<Reward> DismissNotification(Call& call, const std::string& notificationId,
+                                          const std::string& chosenMaterialId) {
     std::vector<UserNotification>& notifications = call.EditInventory().notifications;
-    const UserNotification* found = FindBy(notifications, &UserNotification::id, call.Text("notificationId"));
+    const UserNotification* found = FindBy(notifications, &UserNotification::id, notificationId);
     if (!found) throw Refusal(NOTIFICATION_NOT_FOUND);
     const UserNotification notification = *found;
     RequireVersion(call, notification.requiredAppVersion);
     std::erase_if(notifications, [&](const UserNotification& other) { return other.id == notification.id; });
-    return GiveIfAny(call, notification.reward);
+    return GiveIfAny(call, notification.reward, chosenMaterialId);
 }
 
-Json DismissGlobalNotification(Call& call) {
-    const std::string id = call.Text("notificationId");
+std::optional<Reward> DismissGlobalNotification(Call& call, const std::string& id,
+                                                const std::string& chosenMaterialId) {
     const auto all = FromJson<std::vector<GlobalNotification>>(call.server.numbers["globalNotifications"]);
     const GlobalNotification* notification = FindBy(all, &GlobalNotification::id, id);
     if (!notification || notification->endDate < call.now) throw Refusal(NOTIFICATION_NOT_FOUND);
@@ -203,11 +176,10 @@ Json DismissGlobalNotification(Call& call) {
     if (Contains(seen, id)) throw Refusal(NOTIFICATION_ALREADY_SEEN);
     RequireVersion(call, notification->requiredAppVersion);
     seen.push_back(id);
-    return GiveIfAny(call, notification->reward);
+    return GiveIfAny(call, notification->reward, chosenMaterialId);
 }
 
-Json BuyScienceUpgrade(Call& call) {
-    const auto type = call.Get<ScienceUpgradeType>("type");
+Reward BuyScienceUpgrade(Call& call, ScienceUpgradeType type) {
     const ScienceUpgrade* upgrade = FindBy(GetCatalogues().scienceUpgrades, &ScienceUpgrade::type, type);
     Require(upgrade);
     UserInventory& inventory = call.EditInventory();
@@ -219,10 +191,10 @@ Json BuyScienceUpgrade(Call& call) {
     }
     Spend(inventory.sciencePoints, upgrade->price, NOT_ENOUGH_SCIENCE_POINTS);
     inventory.scienceUpgrades.push_back(type);
-    return Answer(Give(call.server, inventory, upgrade->reward));
+    return Give(call.server, inventory, upgrade->reward);
 }
 
-Json FillCosmetics(Call& call) {
+void FillCosmetics(Call& call) {
     UserInventory& inventory = call.EditInventory();
     const Catalogues& catalogues = GetCatalogues();
     auto fill = [](std::vector<std::string>& owned, const auto& all) {
@@ -236,29 +208,28 @@ Json FillCosmetics(Call& call) {
     fill(inventory.playerIcons, catalogues.playerIcons);
     fill(inventory.blueprints, catalogues.blueprints);
     for (const Blueprint& blueprint : catalogues.blueprints) inventory.trails.Add(blueprint.id, 1);
-    for (const Json& emote : call.server.numbers["collection"]["EMOTE"].GetElements()) {
+    for (const Json& emote : call.server.numbers["emotes"].GetElements()) {
         if (!Contains(inventory.emotes, emote.ToText())) inventory.emotes.push_back(emote.ToText());
     }
-    return Done();
 }
 
-Json FillMaterials(Call& call) {
+void FillMaterials(Call& call) {
     UserInventory& inventory = call.EditInventory();
     for (const Material& material : GetCatalogues().materials) {
         inventory.materials.Set(material.id, Constants::MATERIAL_LIMITS[material.rarity]);
     }
-    return Done();
 }
 
-const Material& GetMaterial(const Call& call) {
-    const Material* material = GetCatalogues().FindMaterial(call.Text("materialId"));
-    Require(material);
+// Some of a material, to be given away or bought.
+const Material& GetMaterial(const std::string& id, int amount) {
+    const Material* material = GetCatalogues().FindMaterial(id);
+    Require(material && amount >= 1 && amount <= MOST_AT_ONCE);
     return *material;
 }
 
-Json ScrapMaterial(Call& call) {
-    const Material& material = GetMaterial(call);
-    const int amount = GetAmount(call), scraps = GetScraps(material, amount);
+void Scrap(Call& call, const std::string& materialId, int amount) {
+    const Material& material = GetMaterial(materialId, amount);
+    const int scraps = GetScraps(material, amount);
     UserInventory& inventory = call.EditInventory();
     if (!Contains(inventory.scienceUpgrades, ScienceUpgradeType::SCRAPS)) throw Refusal(FEATURE_LOCKED);
     if (inventory.materials.GetOr(material.id, 0) < amount) throw Refusal(NOT_ENOUGH_MATERIALS);
@@ -267,26 +238,24 @@ Json ScrapMaterial(Call& call) {
     if (inventory.scrapLimitCurrentAmount + scraps > rules["aDay"].ToInt32())
         throw Refusal(SCRAP_LIMIT_REACHED);
     if (inventory.scraps + scraps > rules["limit"].ToInt32()) throw Refusal(SCRAPS_CAP_REACHED);
-    Brastel::ScrapMaterial(material, amount, inventory);
-    return Done();
+    ScrapMaterial(material, amount, inventory);
 }
 
-Json BuyMaterialWithScraps(Call& call) {
-    const Material& material = GetMaterial(call);
-    const int amount = GetAmount(call);
+Reward BuyMaterialWithScraps(Call& call, const std::string& materialId, int amount) {
+    const Material& material = GetMaterial(materialId, amount);
     UserInventory& inventory = call.EditInventory();
     if (!Contains(inventory.scienceUpgrades, ScienceUpgradeType::SCRAPS)) throw Refusal(FEATURE_LOCKED);
     const int* count = inventory.materials.Find(material.id);
     if (!count) throw Refusal(CHOSEN_MATERIAL_LOCKED);
     if (*count + amount > Constants::MATERIAL_LIMITS[material.rarity]) throw Refusal(MATERIAL_LIMIT_REACHED);
     Spend(inventory.scraps, GetScraps(material, amount), NOT_ENOUGH_SCRAPS);
-    return Answer(Give(call.server, inventory,
-                       {.type = ClaimableRewardType::MATERIAL, .subType = material.id, .amount = amount}));
+    return Give(call.server, inventory,
+                {.type = ClaimableRewardType::MATERIAL, .subType = material.id, .amount = amount});
 }
 
-Json DuplicateReward(Call& call) {
+Reward DuplicateReward(Call& call, const std::string& rewardId) {
     UserInventory& inventory = call.EditInventory();
-    Reward* reward = FindBy(inventory.pendingRewards, &Reward::id, call.Text("rewardId"));
+    Reward* reward = FindBy(inventory.pendingRewards, &Reward::id, rewardId);
     if (!reward) throw Refusal(OFFER_UNAVAILABLE);
     if (reward->duplicated) throw Refusal(OFFER_ALREADY_CLAIMED);
     const auto kinds =
@@ -303,10 +272,10 @@ Json DuplicateReward(Call& call) {
         inventory.AddMaterial(item.subType, item.amount, session);
         item.amount *= 2;
     }
-    return Answer(*reward);
+    return *reward;
 }
 
-Json RefillTokens(Call& call) {
+void RefillTokens(Call& call) {
     UserInventory& inventory = call.EditInventory();
     if (!inventory.tokenRefillAvailable) throw Refusal(OFFER_UNAVAILABLE);
     UserPass& pass = inventory.GetUserPass(call.server.SeasonNumber());
@@ -315,41 +284,38 @@ Json RefillTokens(Call& call) {
     inventory.tokenRefillAvailable = false;
     inventory.nextTokenRefillAvailableDate =
         call.now + TimeSpan::FromHours(call.server.numbers["tokens"]["refillEveryHours"].ToInt32());
-    return Done();
 }
 
-Json ClaimAdOffer(Call& call) {
+Reward ClaimAdOffer(Call& call, const std::string& chosenMaterialId) {
     UserInventory& inventory = call.EditInventory();
     if (!inventory.adOffer || !inventory.adOffer->IsActive(call.now)) throw Refusal(OFFER_UNAVAILABLE);
     if (inventory.adOffer->claimed) throw Refusal(OFFER_ALREADY_CLAIMED);
     inventory.adOffer->claimed = true;
-    return Answer(Give(call.server, inventory, inventory.adOffer->reward, call.Text("chosenMaterialId")));
+    return Give(call.server, inventory, inventory.adOffer->reward, chosenMaterialId);
 }
 
-Json ClaimAdsUpdateReward(Call& call) {
+Reward ClaimAdsUpdateReward(Call& call) {
     UserInventory& inventory = call.EditInventory();
     if (inventory.adsUpdateRewardClaimed) throw Refusal(REWARD_ALREADY_CLAIMED);
     inventory.adsUpdateRewardClaimed = true;
-    return Answer(Give(call.server, inventory, ReadReward(call.server.numbers["gifts"]["adsUpdate"])));
+    return Give(call.server, inventory, ReadReward(call.server.numbers["gifts"]["adsUpdate"]));
 }
 
-Json UseFreePracticeGhost(Call& call) {
+void UseFreePracticeGhost(Call& call) {
     Spend(call.EditInventory().practiceGhostFreeCount, 1, NO_FREE_PRACTICE_GHOST);
-    return Done();
 }
 
-Json ClaimFreeStuff(Call& call) {
-    const std::string code = call.Text("code");
+Reward ClaimFreeStuff(Call& call, const std::string& code) {
     const Json* gift = call.server.numbers["gifts"]["freeStuff"].Find(code);
     Require(gift);
     UserInventory& inventory = call.EditInventory();
     if (Contains(inventory.freeStuffClaimed, code)) throw Refusal(REWARD_ALREADY_CLAIMED);
     inventory.freeStuffClaimed.push_back(code);
-    return Answer(Give(call.server, inventory, ReadReward(*gift)));
+    return Give(call.server, inventory, ReadReward(*gift));
 }
 
-Json ClaimPromoCode(Call& call) {
-    const std::string code(Trim(call.Text("code")));
+Reward ClaimPromoCode(Call& call, const std::string& text) {
+    const std::string code(Trim(text));
     if (call.server.wrongCodes.IsSpent(call.userId, call.now)) throw Refusal(PROMO_CODE_NOT_FOUND);
     for (const Json& entry : call.server.numbers["promoCodes"].GetElements()) {
         const std::string& id = entry["id"].ToText();
@@ -358,7 +324,7 @@ Json ClaimPromoCode(Call& call) {
         std::vector<std::string>& used = EditLedger(call.store, call.userId).promoCodes;
         if (Contains(used, id)) throw Refusal(PROMO_CODE_ALREADY_CLAIMED);
         used.push_back(id);
-        return Answer(Give(call.server, call.EditInventory(), ReadReward(entry["reward"])));
+        return Give(call.server, call.EditInventory(), ReadReward(entry["reward"]));
     }
     call.server.wrongCodes.Take(call.userId, call.now);
     throw Refusal(PROMO_CODE_NOT_FOUND);
@@ -368,32 +334,33 @@ Json ClaimPromoCode(Call& call) {
 
 void AddInventoryCalls(Routes& routes) {
     // All of them keep their answers: nobody pays or gets anything twice.
-    auto add = [&](const char* name, Json (*function)(Call&), Right right = Right::NONE) {
-        routes.Add("inventory/" + std::string(name), function, {.right = right, .keepsAnswer = true});
+    using Calls = InventoryCalls<Served>;
+    auto add = [&](const auto& row, auto function, Right right = Right::NONE) {
+        routes.Add(row, function, {.right = right, .keepsAnswer = true});
     };
-    add("claimTrophyRoadReward", ClaimTrophyRoadReward);
-    add("claimPassReward", ClaimPassReward);
-    add("claimPassEndReward", ClaimPassEndReward);
-    add("refillPassReward", RefillPassReward);
-    add("skipPassStepFree", SkipPassStepFree);
-    add("skipPassStep", SkipPassStep);
-    add("deletePendingReward", DeletePendingReward);
-    add("craftTrail", CraftTrail);
-    add("claimPreregistrationReward", ClaimPreregistrationReward);
-    add("dismissNotification", DismissNotification);
-    add("dismissGlobalNotification", DismissGlobalNotification);
-    add("buyScienceUpgrade", BuyScienceUpgrade);
-    add("fillCosmetics", FillCosmetics, Right::ADMIN);
-    add("fillMaterials", FillMaterials, Right::ADMIN);
-    add("scrapMaterial", ScrapMaterial);
-    add("buyMaterialWithScraps", BuyMaterialWithScraps);
-    add("duplicateReward", DuplicateReward);
-    add("refillTokens", RefillTokens);
-    add("claimAdOffer", ClaimAdOffer);
-    add("claimAdsUpdateReward", ClaimAdsUpdateReward);
-    add("useFreePracticeGhost", UseFreePracticeGhost);
-    add("claimFreeStuff", ClaimFreeStuff);
-    add("claimPromoCode", ClaimPromoCode);
+    add(Calls::ClaimTrophyRoadReward, ClaimTrophyRoadReward);
+    add(Calls::ClaimPassReward, ClaimPassReward);
+    add(Calls::ClaimPassEndReward, ClaimPassEndReward);
+    add(Calls::RefillPassReward, RefillPassReward);
+    add(Calls::SkipPassStepFree, SkipPassStepFree);
+    add(Calls::SkipPassStep, SkipPassStep);
+    add(Calls::DeletePendingReward, DeletePendingReward);
+    add(Calls::CraftTrail, Craft);
+    add(Calls::ClaimPreregistrationReward, ClaimPreregistrationReward);
+    add(Calls::DismissNotification, DismissNotification);
+    add(Calls::DismissGlobalNotification, DismissGlobalNotification);
+    add(Calls::BuyScienceUpgrade, BuyScienceUpgrade);
+    add(Calls::FillCosmetics, FillCosmetics, Right::ADMIN);
+    add(Calls::FillMaterials, FillMaterials, Right::ADMIN);
+    add(Calls::ScrapMaterial, Scrap);
+    add(Calls::BuyMaterialWithScraps, BuyMaterialWithScraps);
+    add(Calls::DuplicateReward, DuplicateReward);
+    add(Calls::RefillTokens, RefillTokens);
+    add(Calls::ClaimAdOffer, ClaimAdOffer);
+    add(Calls::ClaimAdsUpdateReward, ClaimAdsUpdateReward);
+    add(Calls::UseFreePracticeGhost, UseFreePracticeGhost);
+    add(Calls::ClaimFreeStuff, ClaimFreeStuff);
+    add(Calls::ClaimPromoCode, ClaimPromoCode);
 }
 
 }

@@ -4,11 +4,12 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/JsonBinding.h"
-#include "src/server/Call.h"
+#include "src/server/Refusal.h"
 #include "src/server/Server.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/economy/BoxBlueprints.h"
 #include "src/shared/records/players/UserInventory.h"
 
 namespace Brastel {
@@ -78,14 +79,10 @@ private:
         }
     }
 
-    // One that he lacks; where none is left, one that is less rare, and at last coins.
+    // One that they lack; where none is left, one that is less rare, and at last coins.
     void AddBlueprint(const std::string& rarityName) {
-        const auto rarity = FromJson<Rarity>(Json(rarityName));
-        const std::vector<std::string> missing =
-            IdsOf(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
-                return blueprint.boxEnabled && blueprint.rarity == rarity &&
-                       !Owns(RewardItemType::BLUEPRINT, blueprint.id);
-            });
+        std::vector<std::string> missing = GetBlueprintsInBoxes(inventory, rarityName);
+        std::erase_if(missing, [&](const std::string& id) { return Owns(RewardItemType::BLUEPRINT, id); });
         if (!missing.empty()) {
             return Add(RewardItemType::BLUEPRINT, missing[Random::Int(0, int(missing.size()))], 1);
         }
@@ -175,6 +172,12 @@ Reward Give(Server& server, UserInventory& inventory, const ClaimableReward& cla
     RewardMaker maker(server.numbers, inventory);
     maker.Add(claimed, chosenMaterialId);
     return Give(server, inventory, claimed.type, std::move(maker.items));
+}
+
+Reward Give(Server& server, UserInventory& inventory, const std::vector<ClaimableReward>& claimed) {
+    RewardMaker maker(server.numbers, inventory);
+    for (const ClaimableReward& each : claimed) maker.Add(each, "");
+    return Give(server, inventory, claimed.at(0).type, std::move(maker.items));
 }
 
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/data/Json.h"
 #include "src/shared/records/economy/Reward.h"
@@ -36,6 +37,8 @@ const Json& Draw(const Json& lines);
 // leaves the choice: else CHOSEN_MATERIAL_LOCKED.
 Reward Give(Server& server, UserInventory& inventory, const ClaimableReward& claimed,
             const std::string& chosenMaterialId = "");
+// Several claims as one reward, which the client then shows once, with their sums.
+Reward Give(Server& server, UserInventory& inventory, const std::vector<ClaimableReward>& claimed);
 // Several things as one reward.
 Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed,
             std::vector<RewardItem> items);

@@ -1,4 +1,5 @@
 // What players buy. The price goes first, then what they get is booked.
+#include "src/shared/records/calls/ShopCalls.h"
 #include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/economy/ShopOffers.h"
@@ -6,7 +7,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/economy/BoxBlueprints.h"
 
 namespace Brastel {
 
@@ -14,15 +15,7 @@ namespace {
 
 using enum ShopServiceResult;
 
-Json Answer(const Reward& reward) { return Json::Record({{"reward", ToJson(reward)}}); }
-
-void Spend(int& purse, int price, ShopServiceResult tooLittle) {
-    if (purse < price) throw Refusal(tooLittle);
-    purse -= price;
-}
-
-Json BuyOffer(Call& call) {
-    const std::string offerId = call.Text("offerId");
+std::vector<Reward> BuyOffer(Call& call, const std::string& offerId) {
     const Json::Elements& all = call.server.numbers["shop"]["specialOffers"].GetElements();
     if (std::ranges::none_of(all, [&](const Json& offer) { return offer["id"].ToText() == offerId; })) {
         throw Refusal(OFFER_NOT_FOUND);
@@ -43,131 +36,117 @@ Json BuyOffer(Call& call) {
     std::vector<Reward> rewards;
     for (const ClaimableReward& reward : offer->rewards)
         rewards.push_back(Give(call.server, inventory, reward));
-    return Json::Record({{"rewards", ToJson(rewards)}});
+    return rewards;
 }
 
-// Nobody buys what he hasn't seen: the list may have been renewed meanwhile.
+// Nobody buys what they haven't seen: the list may have been renewed meanwhile.
 template <class Offer>
-Offer& FindListed(Call& call, std::vector<Offer>& offers, DateTime refreshDate) {
-    if (call.Get<DateTime>("refreshDate").ToUtc().ToTimestamp() != refreshDate.ToTimestamp())
-        throw Refusal(OFFER_INACTIVE);
-    const int index = call.Get<int>("index");
+Offer& FindListed(std::vector<Offer>& offers, int index, DateTime refreshDate, DateTime seenDate) {
+    if (seenDate.ToUtc().ToTimestamp() != refreshDate.ToTimestamp()) throw Refusal(OFFER_INACTIVE);
     if (index < 0 || index >= int(offers.size())) throw Refusal(OFFER_NOT_FOUND);
     if (offers[index].claimed) throw Refusal(OFFER_ALREADY_CLAIMED);
     return offers[index];
 }
 
-Json BuyDailyOffer(Call& call) {
+Reward BuyDailyOffer(Call& call, int index, DateTime seenDate) {
     UserInventory& inventory = call.EditInventory();
-    ShopDailyOffer& offer = FindListed(call, inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
-    if (offer.reward.type == ClaimableRewardType::BLUEPRINT_FROM_RARITY) {
-        const bool isAnyLeft =
-            std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
-                return blueprint.boxEnabled && EnumName(blueprint.rarity) == offer.reward.subType &&
-                       !Contains(inventory.blueprints, blueprint.id);
-            });
-        if (!isAnyLeft) throw Refusal(OFFER_INACTIVE);
-    }
+    ShopDailyOffer& offer =
+        FindListed(inventory.dailyOffers, index, inventory.nextDailyOfferRefreshDate, seenDate);
+    const bool isBlueprint = offer.reward.type == ClaimableRewardType::BLUEPRINT_FROM_RARITY;
+    if (isBlueprint && GetBlueprintsInBoxes(inventory, offer.reward.subType).empty())
+        throw Refusal(OFFER_INACTIVE);
     if (offer.reward.type == ClaimableRewardType::MATERIAL) {
         Spend(inventory.coins, offer.price, NOT_ENOUGH_COINS);
     } else {
         Spend(inventory.diamonds, offer.price, NOT_ENOUGH_DIAMONDS);
     }
     offer.claimed = true;
-    return Answer(Give(call.server, inventory, offer.reward));
+    return Give(call.server, inventory, offer.reward);
 }
 
-Json BuySkinOffer(Call& call) {
+Reward BuySkinOffer(Call& call, int index, DateTime seenDate) {
     UserInventory& inventory = call.EditInventory();
-    ShopSkinOffer& offer = FindListed(call, inventory.skinOffers, inventory.nextSkinOfferRefreshDate);
+    ShopSkinOffer& offer =
+        FindListed(inventory.skinOffers, index, inventory.nextSkinOfferRefreshDate, seenDate);
     if (offer.reward.IsOwned(inventory)) throw Refusal(OFFER_ALREADY_CLAIMED);
     Spend(inventory.diamonds, offer.price, NOT_ENOUGH_DIAMONDS);
     offer.claimed = true;
-    return Answer(Give(call.server, inventory, offer.reward));
+    return Give(call.server, inventory, offer.reward);
 }
 
-Json BuySkin(Call& call, bool Skin::*isSold, int UserInventory::*purse,
-             const Constants::ByRarity<int>& prices, ShopServiceResult tooLittle) {
-    const Skin* skin = GetCatalogues().FindSkin(call.Text("skin"));
+Reward BuySkin(Call& call, const std::string& skinId, bool Skin::*isSold, int UserInventory::*purse,
+               const Constants::ByRarity<int>& prices, ShopServiceResult tooLittle) {
+    const Skin* skin = GetCatalogues().FindSkin(skinId);
     if (!skin || !(skin->*isSold) || IsOlderVersion(call.GetUser().appVersion, skin->requiredAppVersion)) {
         throw Refusal(OFFER_NOT_FOUND);
     }
     UserInventory& inventory = call.EditInventory();
     if (Contains(inventory.skins, skin->id)) throw Refusal(OFFER_ALREADY_CLAIMED);
     Spend(inventory.*purse, prices[skin->rarity], tooLittle);
-    return Answer(
-        Give(call.server, inventory, {.type = ClaimableRewardType::SKIN, .subType = skin->id, .amount = 1}));
+    return Give(call.server, inventory,
+                {.type = ClaimableRewardType::SKIN, .subType = skin->id, .amount = 1});
 }
 
-Json BuyPlatinumSkin(Call& call) {
-    return BuySkin(call, &Skin::platinumShopEnabled, &UserInventory::platinumTrophies,
+Reward BuyPlatinumSkin(Call& call, const std::string& skinId) {
+    return BuySkin(call, skinId, &Skin::platinumShopEnabled, &UserInventory::platinumTrophies,
                    Constants::SHOP_SKIN_PLATINUM_PRICES, NOT_ENOUGH_PLATINUM_TROPHIES);
 }
 
-Json BuyStarSkin(Call& call) {
-    return BuySkin(call, &Skin::starShopEnabled, &UserInventory::stars, Constants::SHOP_SKIN_STAR_PRICES,
-                   NOT_ENOUGH_STARS);
+Reward BuyStarSkin(Call& call, const std::string& skinId) {
+    return BuySkin(call, skinId, &Skin::starShopEnabled, &UserInventory::stars,
+                   Constants::SHOP_SKIN_STAR_PRICES, NOT_ENOUGH_STARS);
 }
 
-int GetIndex(const Call& call, size_t count) {
-    const int index = call.Get<int>("index");
-    Require(index >= 0 && index < int(count));
-    return index;
-}
-
-Json BuyBox(Call& call) {
-    const int index = GetIndex(call, Constants::SHOP_BOX_PRICES.size());
+Reward BuyBox(Call& call, int index) {
+    Require(index >= 0 && index < int(Constants::SHOP_BOX_PRICES.size()));
     UserInventory& inventory = call.EditInventory();
     Spend(inventory.diamonds, Constants::SHOP_BOX_PRICES[index], NOT_ENOUGH_DIAMONDS);
-    return Answer(Give(call.server, inventory, {.type = ClaimableRewardType(index), .amount = 1}));
+    return Give(call.server, inventory, {.type = ClaimableRewardType(index), .amount = 1});
 }
 
-Json BuyTokenDoublers(Call& call) {
+Reward BuyTokenDoublers(Call& call) {
     UserInventory& inventory = call.EditInventory();
     Spend(inventory.diamonds, Constants::SHOP_TOKEN_DOUBLER_PRICE, NOT_ENOUGH_DIAMONDS);
-    return Answer(
-        Give(call.server, inventory,
-             {.type = ClaimableRewardType::TOKEN_DOUBLERS, .amount = Constants::SHOP_TOKEN_DOUBLER_AMOUNT}));
+    return Give(
+        call.server, inventory,
+        {.type = ClaimableRewardType::TOKEN_DOUBLERS, .amount = Constants::SHOP_TOKEN_DOUBLER_AMOUNT});
 }
 
-Json BuyCoins(Call& call) {
-    const int index = GetIndex(call, Constants::SHOP_COIN_PRICES.size());
+Reward BuyCoins(Call& call, int index) {
+    Require(index >= 0 && index < int(Constants::SHOP_COIN_PRICES.size()));
     UserInventory& inventory = call.EditInventory();
     Spend(inventory.diamonds, Constants::SHOP_COIN_PRICES[index], NOT_ENOUGH_DIAMONDS);
-    return Answer(Give(call.server, inventory,
-                       {.type = ClaimableRewardType::COINS, .amount = Constants::SHOP_COIN_AMOUNTS[index]}));
+    return Give(call.server, inventory,
+                {.type = ClaimableRewardType::COINS, .amount = Constants::SHOP_COIN_AMOUNTS[index]});
 }
 
-Json ForceOfferRefresh(Call& call) {
+void ForceOfferRefresh(Call& call) {
     UserInventory& inventory = call.EditInventory();
     inventory.nextDailyOfferRefreshDate = inventory.nextSkinOfferRefreshDate = call.now;
-    return Json::Record();
 }
 
-Json ForceAdOffer(Call& call) {
-    call.EditInventory().adOffer = MakeAdOffer(call.server);
-    return Json::Record();
-}
+void ForceAdOffer(Call& call) { call.EditInventory().adOffer = MakeAdOffer(call.server); }
 
-Json TrackAdRevenue(Call&) { return Json::Record(); }  // nobody advertises here
+void TrackAdRevenue(Call&, const std::string&, double) {}  // nobody advertises here
 
 }
 
 void AddShopCalls(Routes& routes) {
-    auto add = [&](const char* name, Json (*function)(Call&), Right right = Right::NONE) {
-        routes.Add("shop/" + std::string(name), function, {.right = right, .keepsAnswer = true});
+    using Calls = ShopCalls<Served>;
+    auto add = [&](const auto& row, auto function, Right right = Right::NONE) {
+        routes.Add(row, function, {.right = right, .keepsAnswer = true});
     };
-    add("buyOffer", BuyOffer);
-    add("buyDailyOffer", BuyDailyOffer);
-    add("buySkinOffer", BuySkinOffer);
-    add("buyPlatinumSkin", BuyPlatinumSkin);
-    add("buyStarSkin", BuyStarSkin);
-    add("buyBox", BuyBox);
-    add("buyTokenDoublers", BuyTokenDoublers);
-    add("buyCoins", BuyCoins);
-    add("forceOfferRefresh", ForceOfferRefresh, Right::ADMIN);
-    add("forceAdOffer", ForceAdOffer, Right::ADMIN);
-    add("trackAdRevenue", TrackAdRevenue);
+    add(Calls::BuyOffer, BuyOffer);
+    add(Calls::BuyDailyOffer, BuyDailyOffer);
+    add(Calls::BuySkinOffer, BuySkinOffer);
+    add(Calls::BuyPlatinumSkin, BuyPlatinumSkin);
+    add(Calls::BuyStarSkin, BuyStarSkin);
+    add(Calls::BuyBox, BuyBox);
+    add(Calls::BuyTokenDoublers, BuyTokenDoublers);
+    add(Calls::BuyCoins, BuyCoins);
+    add(Calls::ForceOfferRefresh, ForceOfferRefresh, Right::ADMIN);
+    add(Calls::ForceAdOffer, ForceAdOffer, Right::ADMIN);
+    add(Calls::TrackAdRevenue, TrackAdRevenue);
 }
 
 }

@@ -8,6 +8,7 @@
 #include "src/server/economy/Rewards.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/economy/BoxBlueprints.h"
 #include "src/shared/records/players/User.h"
 
 namespace Brastel {
@@ -21,13 +22,10 @@ DateTime GetNextDate(DateTime old, int hours, DateTime now) {
     return old + TimeSpan{periods * period.ticks};
 }
 
-// Whether there is something left in it for him.
+// Whether there is something left in it for them.
 bool IsWanted(const ClaimableReward& reward, const UserInventory& inventory) {
     if (reward.type != ClaimableRewardType::BLUEPRINT_FROM_RARITY) return !reward.IsOwned(inventory);
-    return std::ranges::any_of(GetCatalogues().blueprints, [&](const Blueprint& blueprint) {
-        return blueprint.boxEnabled && EnumName(blueprint.rarity) == reward.subType &&
-               !Contains(inventory.blueprints, blueprint.id);
-    });
+    return !GetBlueprintsInBoxes(inventory, reward.subType).empty();
 }
 
 void DrawDailyOffers(const Json& rules, UserInventory& inventory) {

@@ -14,7 +14,7 @@ struct User;
 
 // Draws the lists whose date is past. False when none was.
 bool RenewShopLists(Server& server, UserInventory& inventory);
-// Those that run for the player now and that he hasn't bought.
+// Those that run for the player now and that they haven't bought.
 std::vector<Offer> GetSpecialOffers(const Server& server, const User& user, const UserInventory& inventory);
 // One that runs for some minutes after races.
 AdOffer MakeAdOffer(const Server& server);

@@ -14,27 +14,28 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/EventCalls.h"
+#include "src/shared/records/calls/EventChristmasCalls.h"
+#include "src/shared/records/calls/EventEasterCalls.h"
+#include "src/shared/records/calls/EventHalloweenCalls.h"
+#include "src/shared/records/calls/EventPirateCalls.h"
 
 namespace Brastel {
 
 namespace {
 
-Json Done() { return Json::Record(); }
-
-const StoredEvent& GetStoredEvent(Call& call) {
-    const StoredEvent* event = call.store.Find<StoredEvent>(call.Text("eventId"));
+const StoredEvent& GetStoredEvent(Call& call, const std::string& id) {
+    const StoredEvent* event = call.store.Find<StoredEvent>(id);
     if (!event) throw Refusal("EVENT_NOT_FOUND");
     return *event;
 }
 
-Json GetEvent(Call& call) {
-    return Json::Record({{"event", ToJson(ToSentEvent(call.server, GetStoredEvent(call)))}});
+StoredEvent GetEvent(Call& call, const std::string& id) {
+    return ToSentEvent(call.server, GetStoredEvent(call, id));
 }
 
-Json GetPastEvents(Call& call) {
-    const std::string appVersion = call.Text("appVersion");
-    const DateTime end = std::min(call.Get<DateTime>("endDate").ToUtc(), call.now);
+std::vector<StoredEvent> GetPastEvents(Call& call, const std::string& appVersion, DateTime before) {
+    const DateTime end = std::min(before.ToUtc(), call.now);
     std::vector<StoredEvent> events;
     const ListQuery query{.descending = true, .after = std::pair(ListValue(Moment(end)), std::string())};
     for (const std::string& id : call.store.List("events", query)) {
@@ -47,7 +48,7 @@ Json GetPastEvents(Call& call) {
             break;
         events.push_back(event);
     }
-    return Json::Record({{"events", ToJson(events)}});
+    return events;
 }
 
 // One of the four: its record in the inventory, and what is found in races.
@@ -95,9 +96,9 @@ UserEventShop OpenShop(const Json& numbers) {
 }
 
 template <class UserEvent>
-Json InitializeEvent(Call& call) {
+UserEvent InitializeEvent(Call& call, const std::string& id) {
     using Kind = Collecting<UserEvent>;
-    const StoredEvent& event = GetStoredEvent(call);
+    const StoredEvent& event = GetStoredEvent(call, id);
     if (event->type != Kind::TYPE) throw Refusal("EVENT_NOT_FOUND");
     if (!event->IsActive(call.now)) throw Refusal("EVENT_INACTIVE");
     std::optional<UserEvent>& own = call.EditInventory().*Kind::RECORD;
@@ -109,7 +110,7 @@ Json InitializeEvent(Call& call) {
         if constexpr (requires { own->foundBiscuits; })
             own->foundBiscuits.resize(numbers["biscuits"].ToInt32());
     }
-    return Json::Record({{"event", ToJson(*own)}});
+    return *own;
 }
 
 // The own record of the event that runs.
@@ -123,7 +124,7 @@ UserEvent& EditOwnEvent(Call& call) {
     return *own;
 }
 
-// The newest race of the player, if his client has placed the event's item in it.
+// The newest race of the player, if the client has placed the event's item in it.
 const Match& FindRaceWithItem(Call& call, EventType type) {
     const Match* match = GetMatches(call.server).FindNewest(call.userId);
     const auto* race = dynamic_cast<const RaceMatch*>(match);
@@ -137,19 +138,17 @@ const Match& FindRaceWithItem(Call& call, EventType type) {
 
 // Clients repeat this until they know that it has come: each race counts once.
 template <class UserEvent>
-Json PickUp(Call& call) {
+void PickUp(Call& call) {
     using Kind = Collecting<UserEvent>;
     UserEvent& own = EditOwnEvent<UserEvent>(call);
     const std::string raceId = FindRaceWithItem(call, Kind::TYPE).id;
     std::string& last = EditLedger(call.store, call.userId).pickedUp[EnumName(Kind::TYPE)];
     if (last != raceId) ++(own.*Kind::ITEMS);
     last = raceId;
-    return Done();
 }
 
-Json AddBiscuit(Call& call) {
+void AddBiscuit(Call& call, int index) {
     UserChristmasEvent& own = EditOwnEvent<UserChristmasEvent>(call);
-    const int index = call.Get<int>("index");
     Require(index >= 0 && index < int(own.foundBiscuits.size()));
     const Match& match = FindRaceWithItem(call, EventType::CHRISTMAS);
     const auto [levelId, levelVersion] = match.GetLevel();
@@ -162,16 +161,13 @@ Json AddBiscuit(Call& call) {
     if (!own.foundBiscuits[index]) ++own.biscuits;
     own.foundBiscuits[index] = true;
     race = match.id;
-    return Done();
 }
 
 template <class UserEvent>
-Json BuyOffer(Call& call) {
+Reward BuyOffer(Call& call, int index, const std::string& chosen) {
     using Kind = Collecting<UserEvent>;
     UserInventory& inventory = call.EditInventory();
     UserEvent& own = EditOwnEvent<UserEvent>(call);
-    const int index = call.Get<int>("index");
-    const std::string chosen = call.Text("chosenMaterialId");
     Require(index >= 0 && index < int(own.shop.offers.size()));
     UserEventShopOffer& offer = own.shop.offers[index];
     ClaimableReward reward = offer.reward;
@@ -180,40 +176,41 @@ Json BuyOffer(Call& call) {
     if (offer.claimCount >= offer.maxClaimCount || reward.IsOwned(inventory))
         throw Refusal("OFFER_ALREADY_CLAIMED");
     if (isChoosable && !inventory.materials.Has(chosen)) throw Refusal("CHOSEN_MATERIAL_LOCKED");
-    auto spend = [&](int& purse, const char* tooLittle) {
-        if (purse < offer.price) throw Refusal(tooLittle);
-        purse -= offer.price;
-    };
     if (offer.currency == VirtualCurrency::COINS) {
-        spend(inventory.coins, "NOT_ENOUGH_COINS");
+        Spend(inventory.coins, offer.price, "NOT_ENOUGH_COINS");
     } else if (offer.currency == VirtualCurrency::DIAMONDS) {
-        spend(inventory.diamonds, "NOT_ENOUGH_DIAMONDS");
+        Spend(inventory.diamonds, offer.price, "NOT_ENOUGH_DIAMONDS");
     } else if (offer.currency == VirtualCurrency::CHRISTMAS_BISCUITS) {
-        if constexpr (requires { own.biscuits; }) spend(own.biscuits, "NOT_ENOUGH_CHRISTMAS_BISCUITS");
+        if constexpr (requires { own.biscuits; })
+            Spend(own.biscuits, offer.price, "NOT_ENOUGH_CHRISTMAS_BISCUITS");
     } else {
-        spend(own.*Kind::ITEMS, Kind::TOO_FEW);
+        Spend(own.*Kind::ITEMS, offer.price, Kind::TOO_FEW);
     }
     ++offer.claimCount;
-    return Json::Record({{"reward", ToJson(Give(call.server, inventory, reward, chosen))}});
+    return Give(call.server, inventory, reward, chosen);
 }
 
-template <class UserEvent>
-void AddCollection(Routes& routes, const std::string& service, const char* pickUp) {
-    routes.Add(service + "/initializeEvent", InitializeEvent<UserEvent>);
-    routes.Add(service + "/" + pickUp, PickUp<UserEvent>);
-    routes.Add(service + "/buyOffer", BuyOffer<UserEvent>, {.keepsAnswer = true});
+template <class UserEvent, class Calls, class Row>
+void AddCollection(Routes& routes, const Row& pickUp) {
+    routes.Add(Calls::InitializeEvent, InitializeEvent<UserEvent>);
+    routes.Add(pickUp, PickUp<UserEvent>);
+    routes.Add(Calls::BuyOffer, BuyOffer<UserEvent>, {.keepsAnswer = true});
 }
 
 }
 
 void AddEventCalls(Routes& routes) {
-    routes.Add("event/getEvent", GetEvent);
-    routes.Add("event/getPastEvents", GetPastEvents);
-    AddCollection<UserChristmasEvent>(routes, "eventChristmas", "addCandyCane");
-    routes.Add("eventChristmas/addBiscuit", AddBiscuit);
-    AddCollection<UserEasterEvent>(routes, "EventEaster", "addEgg");
-    AddCollection<UserHalloweenEvent>(routes, "eventHalloween", "addPumpkin");
-    AddCollection<UserPirateEvent>(routes, "eventPirate", "addKey");
+    using Christmas = EventChristmasCalls<Served>;
+    using Easter = EventEasterCalls<Served>;
+    using Halloween = EventHalloweenCalls<Served>;
+    using Pirate = EventPirateCalls<Served>;
+    routes.Add(EventCalls<Served>::GetEvent, GetEvent);
+    routes.Add(EventCalls<Served>::GetPastEvents, GetPastEvents);
+    AddCollection<UserChristmasEvent, Christmas>(routes, Christmas::AddCandyCane);
+    routes.Add(Christmas::AddBiscuit, AddBiscuit);
+    AddCollection<UserEasterEvent, Easter>(routes, Easter::AddEgg);
+    AddCollection<UserHalloweenEvent, Halloween>(routes, Halloween::AddPumpkin);
+    AddCollection<UserPirateEvent, Pirate>(routes, Pirate::AddKey);
 }
 
 }

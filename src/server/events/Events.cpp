@@ -44,34 +44,37 @@ StoredEvent MakeEvent(EventType type, DateTime start, DateTime end) {
     return event;
 }
 
-// Stores it unless it is there already.
+// Stores it unless it is there already. When the calendar has changed, it keeps its id.
 void Announce(Server& server, const StoredEvent& event) {
     const DateTime now = server.clock.Now();
     if (event->endDate <= now || event->startDate > now + AHEAD) return;
     for (const StoredEvent& other : GetRunningAndComing(server)) {
-        if (other->type == event->type && other->startDate == event->startDate) return;
+        if (other->type != event->type || other->startDate != event->startDate) continue;
+        if (other->endDate == event->endDate) return;
+        event->id = other->id;
     }
     server.store.Make<StoredEvent>(event->id, event);
 }
 
-// The level on which the event's races are run; none as long as the game brings none.
-const StockLevel* FindRaceLevel(const Server& server, QueueType queue) {
-    for (const Json& id : server.numbers["eventRaces"]["levels"][EnumName(queue)].GetElements()) {
-        if (const StockLevel* level = GetCatalogues().levels.Find(id.ToText())) return level;
-    }
-    return nullptr;
-}
-
+// One level after the other, each for its share of the time in whole days.
 void AnnounceRaces(Server& server, QueueType queue, DateTime start, DateTime end) {
-    const StockLevel* level = FindRaceLevel(server, queue);
-    if (!level) return;
-    const StoredEvent event = MakeEvent(FindBy(RACES, &RaceKind::queue, queue)->event, start, end);
-    auto& race = dynamic_cast<RaceEvent&>(*event);
-    race.levelId = level->id;
-    race.levelVersion = level->version;
-    race.teamSize = server.numbers["eventRaces"]["teamSize"].ToInt32();
-    race.winnerTeamCount = server.numbers["eventRaces"]["winnerTeamCount"].ToInt32();
-    Announce(server, event);
+    const Json& rules = server.numbers["eventRaces"];
+    std::vector<const StockLevel*> levels;
+    for (const Json& id : rules["levels"][EnumName(queue)].GetElements()) {
+        if (const StockLevel* level = GetCatalogues().levels.Find(id.ToText())) levels.push_back(level);
+    }
+    const int days = (end - start).Days();
+    for (int n = 0; n < int(levels.size()); ++n) {
+        const StoredEvent event = MakeEvent(FindBy(RACES, &RaceKind::queue, queue)->event,
+                                            start + TimeSpan::FromDays(days * n / int(levels.size())),
+                                            start + TimeSpan::FromDays(days * (n + 1) / int(levels.size())));
+        auto& race = dynamic_cast<RaceEvent&>(*event);
+        race.levelId = levels[n]->id;
+        race.levelVersion = levels[n]->version;
+        race.teamSize = rules["teamSize"].ToInt32();
+        race.winnerTeamCount = rules["winnerTeamCount"].ToInt32();
+        Announce(server, event);
+    }
 }
 
 void AnnounceCollections(Server& server) {
@@ -197,10 +200,11 @@ void EndRaces(Server& server) {
         const auto& race = dynamic_cast<const RaceEvent&>(*event);
         const ListQuery best{.scope = LevelVersion(race.levelId, race.levelVersion) + ".event"};
         int position = 0;
-        for (const std::string& runId : server.store.List("teamSurvivalRuns", best)) {
-            const TeamSurvivalRun& run = server.store.Get<TeamSurvivalRun>(runId);
-            if (run.date < race.startDate || run.date > race.endDate) continue;
+        for (const auto& [rank, runId] : server.store.ListValues("teamSurvivalRuns", best)) {
             if (position == race.winnerTeamCount) break;
+            const DateTime date = DateOfTimeRank(std::get<int64_t>(rank));
+            if (date < race.startDate || date > race.endDate) continue;  // of earlier years
+            const TeamSurvivalRun& run = server.store.Get<TeamSurvivalRun>(runId);
             for (const std::string& userId : run.userIds) {
                 if (!server.store.Find<User>(userId)) continue;
                 AddBadge(server, userId, kind->badge, Json::Record({{"position", position}}));
@@ -231,6 +235,27 @@ StoredEvent FindEventOf(Server& server, QueueType queue) {
     if (const RaceKind* kind = FindBy(RACES, &RaceKind::queue, queue)) return FindActive(server, kind->event);
     EventType type{};
     return TryParseEnum(EnumName(queue), type) ? FindActive(server, type) : nullptr;
+}
+
+std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules) {
+    const std::string& day = rules["starts"].ToText();
+    const TimeSpan length = TimeSpan::FromDays(rules["days"].ToInt32());
+    for (int year = now.GetParts().year - 1;; ++year) {
+        const DateTime start = DateTime::Of(year, std::stoi(day.substr(0, 2)), std::stoi(day.substr(3)));
+        if (start + length > now) return {start, start + length};
+    }
+}
+
+SecretSkinWeek GetSecretSkinWeek(const Server& server) {
+    const auto [startDate, endDate] = GetNextTime(server.clock.Now(), server.numbers["secretSkin"]);
+    return {startDate, endDate};
+}
+
+bool IsBehindPortal(const Server& server, const std::string& levelId, int levelVersion) {
+    const StockLevel* level = GetCatalogues().levels.Find(levelId);
+    return level && level->version == levelVersion &&
+           levelId == server.numbers["secretSkin"]["levelId"].ToText() &&
+           GetSecretSkinWeek(server).IsActive(server.clock.Now());
 }
 
 StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "src/shared/records/GameEvent.h"
@@ -25,6 +26,18 @@ std::shared_ptr<GameEvent> FindEventOf(Server& server, QueueType queue);
 
 // As clients get it: a cup's level stays secret until it starts.
 StoredEvent ToSentEvent(Server& server, const StoredEvent& event);
+
+// The running or the next time of what comes every year: {"starts": "10-18", "days": 21}.
+std::pair<DateTime, DateTime> GetNextTime(DateTime now, const Json& rules);
+
+// The week in which a portal leads a team from one level into another one, where a secret skin is.
+struct SecretSkinWeek {
+    DateTime startDate, endDate;
+    bool IsActive(DateTime now) const { return startDate <= now && now < endDate; }
+};
+SecretSkinWeek GetSecretSkinWeek(const Server& server);  // the running or the next one
+// Only there a team may go from where it is, and only in that week.
+bool IsBehindPortal(const Server& server, const std::string& levelId, int levelVersion);
 
 // Makes the events that the calendar has now or soon, and ends what is over. Again and again.
 void RunCalendar(Server& server);

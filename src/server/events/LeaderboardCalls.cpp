@@ -1,10 +1,11 @@
 // Rankings of players, teams and clubs: the running season as it stands, past ones as they ended.
+#include "src/shared/records/calls/LeaderboardCalls.h"
 #include "src/server/Call.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/RankedCalls.h"
 
 namespace Brastel {
 
@@ -12,11 +13,8 @@ namespace {
 
 using enum LeaderboardServiceResult;
 
-Json Send(Json leaderboard) { return Json::Record({{"leaderboard", std::move(leaderboard)}}); }
-
-std::string GetCountryScope(const Call& call) {
-    return std::to_string(call.server.SeasonNumber()) + "." +
-           std::string(EnumName(call.Get<Country>("country")));
+std::string ScopeOf(int season, Country country) {
+    return std::to_string(season) + "." + std::string(EnumName(country));
 }
 
 // The season before counts as empty when there was none.
@@ -31,53 +29,48 @@ Json GetWinners(Call& call, const char* kind, const char* members) {
     return winners;
 }
 
-Json SendPast(Call& call, const char* kind) {
-    const int season = call.Get<int>("season");
+// As it ended.
+template <const char* kind>
+Json GetPast(Call& call, int season) {
     const FinalList* list = call.store.Find<FinalList>(FinalListId(kind, season));
     if (season < 1 || season >= call.server.SeasonNumber() || !list) throw Refusal(LEADERBOARD_NOT_FOUND);
-    return Send(list->leaderboard);
+    return list->leaderboard;
 }
+constexpr char PLAYERS[] = "players", DUELISTS[] = "duelists", TEAMS[] = "teams", CLUBS[] = "clubs";
 
-Json GetWorldLeaderboard(Call& call) {
+std::pair<Leaderboard, Json> GetWorldLeaderboard(Call& call) {
     const int season = call.server.SeasonNumber();
-    Json answer = Send(ToJson(ListPlayers(call.server, season, std::to_string(season))));
-    answer.Set("prevWinners", GetWinners(call, "players", "users"));
-    return answer;
+    return {ListPlayers(call.server, season, std::to_string(season)), GetWinners(call, PLAYERS, "users")};
 }
-Json GetRegionLeaderboard(Call& call) {
-    return Send(ToJson(ListPlayers(call.server, call.server.SeasonNumber(), GetCountryScope(call))));
+Leaderboard GetRegionLeaderboard(Call& call, Country country) {
+    const int season = call.server.SeasonNumber();
+    return ListPlayers(call.server, season, ScopeOf(season, country));
 }
-Json GetPastLeaderboard(Call& call) { return SendPast(call, "players"); }
+Competitive1v1Leaderboard GetDuelists(Call& call) {
+    return ListDuelists(call.server, call.server.SeasonNumber());
+}
+Competitive2v2Leaderboard GetTeams(Call& call) { return ListTeams(call.server, call.server.SeasonNumber()); }
 
-Json GetCompetitive1v1Leaderboard(Call& call) {
-    return Send(ToJson(ListDuelists(call.server, call.server.SeasonNumber())));
+std::pair<ClubLeaderboard, Json> GetWorldClubLeaderboard(Call& call) {
+    const int season = call.server.SeasonNumber();
+    return {ListClubs(call.server, season, "clubs.trophies", std::to_string(season)),
+            GetWinners(call, CLUBS, "clubs")};
 }
-Json GetPastCompetitive1v1Leaderboard(Call& call) { return SendPast(call, "duelists"); }
-Json GetCompetitive2v2Leaderboard(Call& call) {
-    return Send(ToJson(ListTeams(call.server, call.server.SeasonNumber())));
+ClubLeaderboard GetRegionClubLeaderboard(Call& call, Country country) {
+    const int season = call.server.SeasonNumber();
+    return ListClubs(call.server, season, "clubs.trophies", ScopeOf(season, country));
 }
-Json GetPastCompetitive2v2Leaderboard(Call& call) { return SendPast(call, "teams"); }
-
-Json SendClubs(Call& call, const char* list, const std::string& scope) {
-    return Send(ToJson(ListClubs(call.server, call.server.SeasonNumber(), list, scope)));
+ClubLeaderboard GetWorldClubLeagueLeaderboard(Call& call) {
+    return ListClubs(call.server, call.server.SeasonNumber(), "clubs.leagueRank", "");
 }
-
-Json GetWorldClubLeaderboard(Call& call) {
-    Json answer = SendClubs(call, "clubs.trophies", std::to_string(call.server.SeasonNumber()));
-    answer.Set("prevWinners", GetWinners(call, "clubs", "clubs"));
-    return answer;
-}
-Json GetRegionClubLeaderboard(Call& call) { return SendClubs(call, "clubs.trophies", GetCountryScope(call)); }
-Json GetPastClubLeaderboard(Call& call) { return SendPast(call, "clubs"); }
-
-Json GetWorldClubLeagueLeaderboard(Call& call) { return SendClubs(call, "clubs.leagueRank", ""); }
-Json GetRegionClubLeagueLeaderboard(Call& call) {
-    return SendClubs(call, "clubs.leagueRank", std::string(EnumName(call.Get<Country>("country"))));
+ClubLeaderboard GetRegionClubLeagueLeaderboard(Call& call, Country country) {
+    return ListClubs(call.server, call.server.SeasonNumber(), "clubs.leagueRank",
+                     std::string(EnumName(country)));
 }
 
 // --- Speed points -----------------------------------------------------------------------------------------
 
-Json GetRankedLeaderboard(Call& call) {
+std::pair<RankedLeaderboard, int> GetRankedLeaderboard(Call& call) {
     RankedLeaderboard leaderboard;
     const ListQuery query{.limit = Constants::LEADERBOARD_ENTRY_COUNT, .descending = true};
     for (const std::string& userId : call.store.List("userRanked", query)) {
@@ -87,12 +80,10 @@ Json GetRankedLeaderboard(Call& call) {
                                      user->playerIcon, user->skin,
                                      call.store.Get<StoredRanked>(userId).speedPoints});
     }
-    Json answer = Send(ToJson(leaderboard));
-    answer.Set("position", GetRankedPosition(call.server, call.userId));
-    return answer;
+    return {std::move(leaderboard), GetRankedPosition(call.server, call.userId)};
 }
 
-Json InitializeRanked(Call& call) {
+std::tuple<RankedLevels, std::vector<RankedLevelParams>, UserRanked> InitializeRanked(Call& call) {
     const bool isOpen = Contains(call.GetInventory().features, Feature::RANKED_LEVELS);
     const RankedLevels levels = isOpen ? GetRankedLevels(call.server) : RankedLevels();
     std::vector<RankedLevelParams> params;
@@ -101,28 +92,27 @@ Json InitializeRanked(Call& call) {
             params.push_back(GetRankedLevelParams(call.server, level));
     }
     const StoredRanked* own = call.store.Find<StoredRanked>(call.userId);
-    return Json::Record({{"rankedLevels", ToJson(levels)},
-                         {"allRankedLevelParams", ToJson(params)},
-                         {"userRanked", ToJson(own ? UserRanked(*own) : UserRanked())}});
+    return {levels, params, own ? UserRanked(*own) : UserRanked()};
 }
 
 }
 
 void AddLeaderboardCalls(Routes& routes) {
-    routes.Add("leaderboard/getWorldLeaderboard", GetWorldLeaderboard);
-    routes.Add("leaderboard/getRegionLeaderboard", GetRegionLeaderboard);
-    routes.Add("leaderboard/getPastLeaderboard", GetPastLeaderboard);
-    routes.Add("leaderboard/getCompetitive1v1Leaderboard", GetCompetitive1v1Leaderboard);
-    routes.Add("leaderboard/getPastCompetitive1v1Leaderboard", GetPastCompetitive1v1Leaderboard);
-    routes.Add("leaderboard/getCompetitive2v2Leaderboard", GetCompetitive2v2Leaderboard);
-    routes.Add("leaderboard/getPastCompetitive2v2Leaderboard", GetPastCompetitive2v2Leaderboard);
-    routes.Add("leaderboard/getWorldClubLeaderboard", GetWorldClubLeaderboard);
-    routes.Add("leaderboard/getRegionClubLeaderboard", GetRegionClubLeaderboard);
-    routes.Add("leaderboard/getPastClubLeaderboard", GetPastClubLeaderboard);
-    routes.Add("leaderboard/getWorldClubLeagueLeaderboard", GetWorldClubLeagueLeaderboard);
-    routes.Add("leaderboard/getRegionClubLeagueLeaderboard", GetRegionClubLeagueLeaderboard);
-    routes.Add("ranked/getRankedLeaderboard", GetRankedLeaderboard);
-    routes.Add("ranked/initializeRanked", InitializeRanked);
+    using Calls = LeaderboardCalls<Served>;
+    routes.Add(Calls::GetWorldLeaderboard, GetWorldLeaderboard);
+    routes.Add(Calls::GetRegionLeaderboard, GetRegionLeaderboard);
+    routes.Add(Calls::GetPastLeaderboard, GetPast<PLAYERS>);
+    routes.Add(Calls::GetCompetitive1v1Leaderboard, GetDuelists);
+    routes.Add(Calls::GetPastCompetitive1v1Leaderboard, GetPast<DUELISTS>);
+    routes.Add(Calls::GetCompetitive2v2Leaderboard, GetTeams);
+    routes.Add(Calls::GetPastCompetitive2v2Leaderboard, GetPast<TEAMS>);
+    routes.Add(Calls::GetWorldClubLeaderboard, GetWorldClubLeaderboard);
+    routes.Add(Calls::GetRegionClubLeaderboard, GetRegionClubLeaderboard);
+    routes.Add(Calls::GetPastClubLeaderboard, GetPast<CLUBS>);
+    routes.Add(Calls::GetWorldClubLeagueLeaderboard, GetWorldClubLeagueLeaderboard);
+    routes.Add(Calls::GetRegionClubLeagueLeaderboard, GetRegionClubLeagueLeaderboard);
+    routes.Add(RankedCalls<Served>::GetRankedLeaderboard, GetRankedLeaderboard);
+    routes.Add(RankedCalls<Served>::InitializeRanked, InitializeRanked);
 }
 
 }

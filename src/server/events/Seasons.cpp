@@ -3,19 +3,12 @@
 #include "src/server/Server.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/players/Players.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 
 namespace Brastel {
 
 namespace {
-
-void EndSeasonOfClubs(Server& server, int season) {
-    for (const std::string& id : server.store.List("clubs.trophies", {.scope = std::to_string(season)})) {
-        Club& club = server.store.Edit<Club>(id);
-        club.seasons.Set(season, {club.memberCount, club.trophies});
-        club.season = season + 1;
-    }
-}
 
 // Part of what is above a line becomes another currency, so that everybody has a way to go again.
 void ResetTrophies(Server& server, User& user, UserInventory& inventory) {
@@ -28,6 +21,13 @@ void ResetTrophies(Server& server, User& user, UserInventory& inventory) {
     const int platinum = lost * reset["platinumTrophiesForEach"].ToInt32();
     if (platinum == 0) return;
     inventory.platinumTrophies += platinum;
+    // Who comes back after several seasons is told once.
+    Reward* waiting = FindBy(inventory.pendingRewards, &Reward::claimableRewardType,
+                             ClaimableRewardType::PLATINUM_TROPHIES);
+    if (waiting && !waiting->items.empty()) {
+        waiting->items.front().amount += platinum;
+        return;
+    }
     inventory.pendingRewards.push_back({.id = MakeId(),
                                         .claimableRewardType = ClaimableRewardType::PLATINUM_TROPHIES,
                                         .items = {{RewardItemType::PLATINUM_TROPHIES, "", platinum}}});
@@ -51,7 +51,6 @@ void RunSeasons(Server& server) {
         ids.empty() ? Season{1, now.Date(), now.Date() + length} : server.store.Get<Season>(ids[0]);
     while (season.endDate <= now) {
         EndRankings(server, season.season);
-        EndSeasonOfClubs(server, season.season);
         season = {season.season + 1, season.endDate, season.endDate + length};
         server.store.Make<Season>(std::to_string(season.season), season);
     }
@@ -72,15 +71,29 @@ void StartSeasonFor(Server& server, User& user, UserInventory& inventory) {
     inventory.GetUserPass(user.season);
 }
 
-void StartSeasonForOthers(Server& server) {
-    constexpr int AT_ONCE = 50;
+void StartSeasonFor(Server& server, Club& club) {
+    for (; club.season < server.SeasonNumber(); ++club.season) {
+        club.seasons.Set(club.season, {club.memberCount, club.trophies});
+    }
+}
+
+bool StartSeasonForOthers(Server& server) {
+    constexpr int CLUBS_AT_ONCE = 20, PLAYERS_AT_ONCE = 5;
+    for (int past = server.SeasonNumber() - 1; past > 0; --past) {
+        const std::string season = std::to_string(past);
+        const auto clubs = server.store.List("clubs.trophies", {.scope = season, .limit = CLUBS_AT_ONCE});
+        for (const std::string& id : clubs) StartSeasonFor(server, server.store.Edit<Club>(id));
+        if (!clubs.empty()) return true;
+    }
     for (int past = server.SeasonNumber() - 1; past > 0 && past > server.SeasonNumber() - 3; --past) {
+        const std::string season = std::to_string(past);
         for (const char* list : {"users.trophies", "users.elo"}) {
-            const auto ids = server.store.List(list, {.scope = std::to_string(past), .limit = AT_ONCE});
+            const auto ids = server.store.List(list, {.scope = season, .limit = PLAYERS_AT_ONCE});
             for (const std::string& id : ids) BringUpToDate(server, id);
-            if (!ids.empty()) return;
+            if (!ids.empty()) return true;
         }
     }
+    return false;
 }
 
 }

@@ -9,9 +9,10 @@ class Server;
 
 // Makes the first one, and the next when one is over.
 void RunSeasons(Server& server);
-// Brings a player from a past season into the running one.
+// Brings a player or a club from a past season into the running one.
 void StartSeasonFor(Server& server, User& user, UserInventory& inventory);
-// Some of those who haven't been seen since; again and again.
-void StartSeasonForOthers(Server& server);
+void StartSeasonFor(Server& server, Club& club);
+// Some of those who haven't been seen since. False once all are there.
+bool StartSeasonForOthers(Server& server);
 
 }

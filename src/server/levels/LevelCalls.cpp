@@ -10,6 +10,7 @@
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/levels/Runs.h"
 #include "src/server/players/Names.h"
+#include "src/server/players/Reports.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
@@ -17,7 +18,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/LevelCalls.h"
 
 namespace Brastel {
 
@@ -26,10 +27,8 @@ namespace {
 using enum LevelServiceResult;
 
 constexpr int64_t MOST_BYTES_OF_AN_AUTHOR = 200 << 20;
-constexpr size_t LARGEST_PICTURE = 256 << 10, MOST_IDS = 100, MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
+constexpr size_t LARGEST_PICTURE = 128 << 10, MOST_IDS = 100, MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
 constexpr int WIDEST_PICTURE = 1024;
-
-Json Done() { return Json::Record(); }
 
 Json SendLevels(Call& call, const std::vector<std::string>& ids) {
     const bool forModerators = call.server.HasRight(call.userId, Right::MODERATOR);
@@ -38,11 +37,11 @@ Json SendLevels(Call& call, const std::vector<std::string>& ids) {
         const StoredLevel* level = call.store.Find<StoredLevel>(id);
         if (level && !level->_isDeleted) levels.Add(ToJson(ToSentLevel(call.server, *level, forModerators)));
     }
-    return Json::Record({{"levels", std::move(levels)}});
+    return levels;
 }
 
-const StoredLevel& GetLevel(Call& call) {
-    const StoredLevel* level = call.store.Find<StoredLevel>(call.Text("levelId"));
+const StoredLevel& GetLevel(Call& call, const std::string& id) {
+    const StoredLevel* level = call.store.Find<StoredLevel>(id);
     if (!level || level->_isDeleted) throw Refusal(LEVEL_NOT_FOUND);
     return *level;
 }
@@ -53,21 +52,12 @@ Json GetUserLevels(Call& call) {
     return SendLevels(call, call.store.List("levels.own", {.scope = call.userId, .descending = true}));
 }
 
-bool IsDescending(const Call& call) {
-    const std::string direction = call.Text("sortDirection");
+bool IsDescending(const std::string& direction) {
     Require(direction == "asc" || direction == "desc");
     return direction == "desc";
 }
 
 // Goes on after the last level as the client holds it: that one may have changed or gone since.
-ListQuery QueryAfter(Call& call, ListValue (*valueOf)(const Level&, const std::string& order),
-                     const std::string& order) {
-    ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = IsDescending(call)};
-    const auto last = call.Get<std::optional<Level>>("lastLevel");
-    if (last) query.after = std::pair(valueOf(*last, order), last->id);
-    return query;
-}
-
 ListValue ValueOf(const Level& level, const std::string& order) {
     if (order == "dailyFeatureDate") return Moment(level.dailyFeatureDate.ToUtc());
     if (order == "creationDate") return Moment(level.creationDate.ToUtc());
@@ -77,49 +67,53 @@ ListValue ValueOf(const Level& level, const std::string& order) {
     return int64_t(level.likesPerTimeFrame.GetOr(order, 0));
 }
 
-Json GetLevels(Call& call) {
-    const std::string order = call.Text("sortOrder");
+ListQuery QueryAfter(const std::optional<Level>& last, const std::string& order,
+                     const std::string& direction) {
+    ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = IsDescending(direction)};
+    if (last) query.after = std::pair(ValueOf(*last, order), last->id);
+    return query;
+}
+
+Json GetLevels(Call& call, const std::string& order, const std::string& direction, const std::string& name,
+               const std::optional<Level>& last) {
     constexpr std::string_view LIKES = "likesPerTimeFrame.";
     if (order.starts_with(LIKES)) {
         const std::string timeFrame = order.substr(LIKES.size());
         Require(timeFrame.size() == 4 || timeFrame.size() == 6);
-        ListQuery query = QueryAfter(call, ValueOf, timeFrame);
+        ListQuery query = QueryAfter(last, timeFrame, direction);
         query.scope = timeFrame;
         return SendLevels(call, call.store.List("levels.likesPerTimeFrame", query));
     }
     constexpr std::array ORDERS{"dailyFeatureDate", "hotScore", "creationDate", "nameSearch"};
     Require(Contains(ORDERS, order));
-    ListQuery query = QueryAfter(call, ValueOf, order);
-    if (order == "nameSearch") query.prefix = ToLower(call.Text("name"));
+    ListQuery query = QueryAfter(last, order, direction);
+    if (order == "nameSearch") query.prefix = ToLower(name);
     return SendLevels(call, call.store.List("levels." + order, query));
 }
 
-Json GetSpecificLevels(Call& call) {
-    const auto ids = call.Get<std::vector<std::string>>("levelIds");
+Json GetSpecificLevels(Call& call, const std::vector<std::string>& ids) {
     Require(ids.size() <= MOST_IDS);
     return SendLevels(call, ids);
 }
 
-Json GetAuthorLevels(Call& call) {
-    const std::string order = call.Text("sortOrder");
+Json GetAuthorLevels(Call& call, const std::string& authorId, const std::string& order,
+                     const std::string& direction, const std::optional<Level>& last) {
     Require(order == "likes" || order == "creationDate");
-    ListQuery query = QueryAfter(call, ValueOf, order);
-    query.scope = call.Text("authorId");
+    ListQuery query = QueryAfter(last, order, direction);
+    query.scope = authorId;
     return SendLevels(call, call.store.List("levels.author." + order, query));
 }
 
-Json GetTopReportedLevels(Call& call) {
+Json GetTopReportedLevels(Call& call, const std::string& lastLevelId, int lastPendingReports) {
     ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = true};
-    const std::string last = call.Text("lastLevelId");
-    if (!last.empty()) query.after = std::pair(ListValue(int64_t(call.Get<int>("lastPendingReports"))), last);
+    if (!lastLevelId.empty()) query.after = std::pair(ListValue(lastPendingReports), lastLevelId);
     return SendLevels(call, call.store.List("levels.reports", query));
 }
 
-Json GetLevelData(Call& call) {
-    const std::optional<Bytes> file =
-        call.store.FindFile(LevelFile(call.Text("levelId"), call.Get<int>("levelVersion")));
+Bytes GetLevelData(Call& call, const std::string& levelId, int levelVersion) {
+    std::optional<Bytes> file = call.store.FindFile(LevelFile(levelId, levelVersion));
     if (!file) throw Refusal(LEVEL_NOT_FOUND);
-    return Json::Record({{"levelData", ToBase64(*file)}});
+    return std::move(*file);
 }
 
 // --- Uploading --------------------------------------------------------------------------------------------
@@ -128,29 +122,14 @@ struct Upload {
     LocalLevel record;
     Bytes level, picture;
     std::optional<Bytes> replay;
+    std::exception_ptr problem = nullptr;  // with the files
+    bool wantsForce = false;               // a developer's wish, which takes a right
     int64_t Size() const { return int64_t(level.size() + picture.size() + (replay ? replay->size() : 0)); }
 };
 
-Bytes ReadBytes(const Call& call, std::string_view name) {
-    try {
-        return FromBase64(call.Text(name));
-    } catch (const FormatError&) {
-        throw InvalidData();
-    }
-}
-
-Upload ReadUpload(Call& call) {
-    Upload upload{call.Get<LocalLevel>("localLevel"), ReadBytes(call, "levelData"), {}, std::nullopt};
-    if (!call.Text("replayData").empty()) upload.replay = ReadBytes(call, "replayData");
-    LocalLevel& record = upload.record;
-    Require(IsClientId(record.id) && record.version > 0 && record.authorTime >= 0);
-    record.name = Trim(record.name);
-    return upload;
-}
-
 // What the game itself couldn't read is not stored. The file knows best what it is.
-void CheckUpload(Call& call, Upload& upload) {
-    if (upload.replay) RequireReplay(call.server, *upload.replay);
+void CheckFiles(const Server& server, Upload& upload) {
+    if (upload.replay) RequireReplay(server, *upload.replay);
     LocalLevel& record = upload.record;
     std::exception_ptr error;
     const std::shared_ptr<LevelData> level = LevelDataSerializer::LoadStockLevelData(upload.level, error);
@@ -168,6 +147,21 @@ void CheckUpload(Call& call, Upload& upload) {
     } catch (const InvalidDataError&) {
         throw InvalidData();
     }
+}
+
+// Unpacks and checks all of it, which may take long. What is wrong with the files is told once the rest is
+// right.
+Upload ReadUpload(const Server& server, LocalLevel record, Bytes level, Bytes replay) {
+    Require(IsClientId(record.id) && record.version > 0 && record.authorTime >= 0);
+    record.name = Trim(record.name);
+    Upload upload{std::move(record), std::move(level), {}, std::nullopt};
+    if (!replay.empty()) upload.replay = std::move(replay);
+    try {
+        CheckFiles(server, upload);
+    } catch (const Refusal&) {
+        upload.problem = std::current_exception();
+    }
+    return upload;
 }
 
 void StoreFiles(Call& call, const Upload& upload) {
@@ -231,10 +225,9 @@ void EnterContest(Call& call, const StoredLevel& level) {
     entry->levelName = level.name;
 }
 
-Json UploadLevel(Call& call) {
-    Upload upload = ReadUpload(call);
+void UploadLevel(Call& call, const Upload& upload) {
     const LocalLevel& record = upload.record;
-    const bool isForced = call.Get<bool>("force") && call.server.HasRight(call.userId, Right::ADMIN);
+    const bool isForced = upload.wantsForce && call.server.HasRight(call.userId, Right::ADMIN);
     if (IsBannedFromUploads(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
     RequireName(call, record.name);
     if (GetCatalogues().levels.Find(record.id) || FindRankedLevel(call.server, record.id)) {
@@ -243,7 +236,7 @@ Json UploadLevel(Call& call) {
     const StoredLevel* old = call.store.Find<StoredLevel>(record.id);
     if (old && old->author.id != call.userId) throw Refusal(NOT_THE_AUTHOR);
     if (old && !old->_isDeleted && ToSentLevel(call.server, *old).locked) throw Refusal(LEVEL_LOCKED);
-    CheckUpload(call, upload);
+    if (upload.problem) std::rethrow_exception(upload.problem);
     const int64_t growth = upload.Size() - StoredSize(call, record);
     int64_t size = growth;
     for (const std::string& id : call.store.List("levels.own", {.scope = call.userId})) {
@@ -272,10 +265,7 @@ Json UploadLevel(Call& call) {
     level.name = record.name;
     level.nameSearch = ToLower(record.name);
     level.updateDate = call.now;
-    level.authorTime = record.authorTime;
-    level.authorLapTimes = FromJson<std::vector<int64_t>>(ToJson(record.authorLapTimes));
-    level.silverMedalTime = record.silverMedalTime;
-    level.goldMedalTime = record.goldMedalTime;
+    static_cast<LevelTimes&>(level) = record;
     level.laps = record.laps;
     level.ravuLevel = record.ravuLevel;
     level.privateLevel = record.privateLevel;
@@ -283,42 +273,37 @@ Json UploadLevel(Call& call) {
     if (!Contains(level._versions, record.version)) level._versions.push_back(record.version);
     level.hotScore = GetHotScore(level.likes, level.creationDate, call.now);
     EnterContest(call, level);
-    return Done();
 }
 
-Json UploadRankedLevel(Call& call) {
-    Upload upload = ReadUpload(call);
+void UploadRankedLevel(Call& call, const Upload& upload) {
     RequireName(call, upload.record.name);
-    CheckUpload(call, upload);
+    if (upload.problem) std::rethrow_exception(upload.problem);
     StoreFiles(call, upload);
     PutRankedLevel(call.server, upload.record);
-    return Done();
 }
 
 // --- Deleting and liking ----------------------------------------------------------------------------------
 
-Json DeleteOwnLevel(Call& call) {
-    const StoredLevel* level = call.store.Find<StoredLevel>(call.Text("levelId"));
-    if (!level || level->_isDeleted) return Done();
+void DeleteOwnLevel(Call& call, const std::string& levelId) {
+    const StoredLevel* level = call.store.Find<StoredLevel>(levelId);
+    if (!level || level->_isDeleted) return;
     if (level->author.id != call.userId) throw Refusal(NOT_THE_AUTHOR);
     if (ToSentLevel(call.server, *level).deleteLocked) throw Refusal(LEVEL_DELETE_LOCKED);
     DeleteLevel(call.server, level->id);
-    return Done();
 }
 
-Json DeleteAnyLevel(Call& call) {
-    const StoredLevel* level = call.store.Find<StoredLevel>(call.Text("levelId"));
-    if (!level || level->_isDeleted) return Done();
+void DeleteAnyLevel(Call& call, const std::string& levelId) {
+    const StoredLevel* level = call.store.Find<StoredLevel>(levelId);
+    if (!level || level->_isDeleted) return;
     StoredLevel other = *level;
     other.dailyFeature = false;  // then today has none
     if (IsNeeded(call.server, other)) throw Refusal(LEVEL_DELETE_LOCKED);
     DeleteLevel(call.server, level->id);
-    return Done();
 }
 
 // Likes count in the month and year in which they were given.
 void CountLike(StoredLevel& level, DateTime date, int change) {
-    level.likes += change;
+    level.likes = std::max(level.likes + change, 0);
     const std::string month = date.Format("yyyyMM");
     for (const std::string& timeFrame : {month, month.substr(0, 4)}) {
         int& likes = level.likesPerTimeFrame[timeFrame];
@@ -326,48 +311,43 @@ void CountLike(StoredLevel& level, DateTime date, int change) {
     }
 }
 
-Json SetLevelLike(Call& call) {
-    const std::string levelId = GetLevel(call).id;
-    const bool like = call.Get<bool>("like");
+void SetLevelLike(Call& call, const std::string& levelId, bool like) {
+    GetLevel(call, levelId);
     LevelProgress& progress = call.store.Edit<UserProgressPart>(call.userId).levelProgresses[levelId];
-    if (progress.like == like) return Done();
+    if (progress.like == like) return;
     CountLike(call.store.Edit<StoredLevel>(levelId), like ? call.now : progress.likeDate, like ? 1 : -1);
     progress.like = like;
     if (like) progress.likeDate = call.now;
-    return Done();
 }
 
-Json ResetPendingReports(Call& call) {
-    call.store.Edit<StoredLevel>(GetLevel(call).id).pendingReports = 0;
-    return Done();
+void ResetPendingReports(Call& call, const std::string& levelId) {
+    GetLevel(call, levelId);
+    ForgetReports(call.store, levelId, call.store.Edit<StoredLevel>(levelId).pendingReports);
 }
 
 // --- Contests ---------------------------------------------------------------------------------------------
 
-LevelSubmission& EditSubmission(Call& call) {
-    const std::string id = call.Text("levelSubmissionId");
+LevelSubmission& EditSubmission(Call& call, const std::string& id) {
     if (!call.store.Find<LevelSubmission>(id)) throw Refusal(LEVEL_SUBMISSION_NOT_FOUND);
     return call.store.Edit<LevelSubmission>(id);
 }
 
-Json PostLevelSubmissionReview(Call& call) {
-    LevelSubmission& submission = EditSubmission(call);
+LevelSubmissionReview PostLevelSubmissionReview(Call& call, const std::string& submissionId, float score,
+                                                const std::string& text) {
+    LevelSubmission& submission = EditSubmission(call, submissionId);
     if (submission.userId == call.userId) throw Refusal(CANNOT_REVIEW_YOUR_LEVEL);
-    const float score = call.Get<float>("score");
-    std::string text = call.Text("text");
     Require(score >= 0 && score <= 100 && text.size() <= LONGEST_REVIEW);
     const bool isNew = !submission.reviews.Has(call.userId);
     LevelSubmissionReview& review = submission.reviews[call.userId];
     if (isNew) review.creationDate = call.now;
     review.updateDate = call.now;
     review.score = score;
-    review.text = std::move(text);
-    return Json::Record({{"review", ToJson(review)}});
+    review.text = text;
+    return review;
 }
 
-Json DeleteLevelSubmissionReview(Call& call) {
-    EditSubmission(call).reviews.Remove(call.userId);
-    return Done();
+void DeleteLevelSubmissionReview(Call& call, const std::string& submissionId) {
+    EditSubmission(call, submissionId).reviews.Remove(call.userId);
 }
 
 std::string PictureText(Call& call, const std::string& levelId, int levelVersion) {
@@ -375,9 +355,9 @@ std::string PictureText(Call& call, const std::string& levelId, int levelVersion
     return picture ? ToBase64(*picture) : "";
 }
 
-Json GetLevelSubmissions(Call& call) {
+Json GetLevelSubmissions(Call& call, const std::string& code) {
     Json submissions = Json::List();
-    const ListQuery query{.scope = call.Text("code"), .limit = int(MOST_SUBMISSIONS), .descending = true};
+    const ListQuery query{.scope = code, .limit = int(MOST_SUBMISSIONS), .descending = true};
     std::vector<std::string> ids = call.store.List("levelSubmissions", query);
     std::ranges::reverse(ids);
     for (const std::string& id : ids) {
@@ -385,28 +365,25 @@ Json GetLevelSubmissions(Call& call) {
         submission.levelThumbnail = PictureText(call, submission.levelId, submission.levelVersion);
         submissions.Add(ToJson(submission));
     }
-    return Json::Record({{"levelSubmissions", std::move(submissions)}});
+    return submissions;
 }
 
-Json AddLevelSubmissionToVault(Call& call) {
-    const std::string vault = call.Text("vault");
-    LevelSubmission& submission = EditSubmission(call);
+void AddLevelSubmissionToVault(Call& call, const std::string& submissionId, const std::string& vault) {
+    LevelSubmission& submission = EditSubmission(call, submissionId);
     Require(vault == "clubLeague");
     submission.vault = vault;
-    return Done();
 }
 
-Json RemoveLevelSubmissionFromVault(Call& call) {
-    EditSubmission(call).vault.clear();
-    return Done();
+void RemoveLevelSubmissionFromVault(Call& call, const std::string& submissionId) {
+    EditSubmission(call, submissionId).vault.clear();
 }
 
 // --- The level of the day ---------------------------------------------------------------------------------
 
-Json GetDailyLevelSubmissions(Call& call) {
-    const auto state = call.Get<DailyLevelSubmissionState>("state");
-    const bool descending = IsDescending(call);
-    const int64_t last = Moment(call.Get<DateTime>("lastDate").ToUtc());
+Json GetDailyLevelSubmissions(Call& call, DailyLevelSubmissionState state, const std::string& direction,
+                              DateTime lastDate) {
+    const bool descending = IsDescending(direction);
+    const int64_t last = Moment(lastDate.ToUtc());
     // Strictly beyond that date, whatever the ids.
     const ListQuery query{.scope = std::string(EnumName(state)),
                           .limit = Constants::LEVEL_BROWSER_ENTRY_COUNT,
@@ -418,31 +395,28 @@ Json GetDailyLevelSubmissions(Call& call) {
         submission.levelThumbnail = PictureText(call, submission.levelId, submission.levelVersion);
         submissions.Add(ToJson(submission));
     }
-    return Json::Record({{"dailyLevelSubmissions", std::move(submissions)}});
+    return submissions;
 }
 
-Json GetDailyLevelSubmissionStats(Call& call) {
+std::pair<int, int> GetDailyLevelSubmissionStats(Call& call) {
     auto count = [&](const char* state) {
         return call.store.Count("dailyLevelSubmissions", {.scope = state});
     };
-    return Json::Record({{"pendingTotalCount", count("PENDING")}, {"queuedTotalCount", count("QUEUED")}});
+    return {count("PENDING"), count("QUEUED")};
 }
 
-std::vector<std::string> GetTags(const Call& call) {
-    const auto tags = call.Get<std::vector<std::string>>("tags");
+void RequireTags(const std::vector<std::string>& tags) {
     Require(
         std::ranges::all_of(tags, [](const std::string& tag) { return tag == Constants::LEVEL_TAG_RACE; }));
-    return tags;
 }
 
-Json SetDailyLevelSubmissionState(Call& call) {
-    const std::string id = call.Text("dailyLevelSubmissionId");
-    const auto state = call.Get<DailyLevelSubmissionState>("state");
-    const std::vector<std::string> tags = GetTags(call);
+void SetDailyLevelSubmissionState(Call& call, const std::string& id, DailyLevelSubmissionState state,
+                                  const std::vector<std::string>& tags, bool isForced) {
+    RequireTags(tags);
     const DailyLevelSubmission* old = call.store.Find<DailyLevelSubmission>(id);
     if (!old) throw Refusal(DAILY_LEVEL_SUBMISSION_NOT_FOUND);
     if (old->userId == call.userId) throw Refusal(CANNOT_REVIEW_YOUR_LEVEL);
-    if (old->state != DailyLevelSubmissionState::PENDING && !call.Get<bool>("force")) {
+    if (old->state != DailyLevelSubmissionState::PENDING && !isForced) {
         throw Refusal(DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED);
     }
     // Only the day itself features one.
@@ -453,12 +427,12 @@ Json SetDailyLevelSubmissionState(Call& call) {
     submission.state = state;
     submission.reviewerUserId = call.userId;
     call.store.Edit<StoredLevel>(submission.levelId).tags = tags;
-    return Done();
 }
 
-Json CreateDailyLevelSubmissionFromLevel(Call& call) {
-    const std::vector<std::string> tags = GetTags(call);
-    const StoredLevel& level = GetLevel(call);
+void CreateDailyLevelSubmissionFromLevel(Call& call, const std::string& levelId,
+                                         const std::vector<std::string>& tags) {
+    RequireTags(tags);
+    const StoredLevel& level = GetLevel(call, levelId);
     if (level.privateLevel) throw Refusal(INVALID_REQUEST);
     if (call.store.Find<DailyLevelSubmission>(level.id)) throw Refusal(DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS);
     const User* author = call.store.Find<User>(level.author.id);
@@ -474,39 +448,46 @@ Json CreateDailyLevelSubmissionFromLevel(Call& call) {
                    .state = isOwn ? DailyLevelSubmissionState::PENDING : DailyLevelSubmissionState::QUEUED,
                    .createdByReviewer = true});
     call.store.Edit<StoredLevel>(level.id).tags = tags;
-    return Done();
 }
 
 }
 
 void AddLevelCalls(Routes& routes) {
+    using Calls = LevelCalls<Served>;
     constexpr size_t LARGEST_UPLOAD = 8 << 20;
     const RouteOptions reviewer{.right = Right::LEVEL_REVIEWER},
         dailyReviewer{.right = Right::DAILY_LEVEL_REVIEWER};
     const RouteOptions moderator{.right = Right::MODERATOR}, admin{.right = Right::ADMIN};
-    routes.Add("level/getUserLevels", GetUserLevels);
-    routes.Add("level/getLevels", GetLevels);
-    routes.Add("level/getSpecificLevels", GetSpecificLevels);
-    routes.Add("level/getAuthorLevels", GetAuthorLevels);
-    routes.Add("level/getTopReportedLevels", GetTopReportedLevels, moderator);
-    routes.Add("level/getLevelData", GetLevelData);
-    routes.Add("level/uploadLevel", UploadLevel, {.largestBody = LARGEST_UPLOAD});
-    routes.Add("level/deleteLevel", DeleteOwnLevel);
-    routes.Add("level/setLevelLikeV2", SetLevelLike);
-    routes.Add("level/postLevelSubmissionReview", PostLevelSubmissionReview, reviewer);
-    routes.Add("level/deleteLevelSubmissionReview", DeleteLevelSubmissionReview, reviewer);
-    routes.Add("level/getLevelSubmissions", GetLevelSubmissions, reviewer);
-    routes.Add("level/addLevelSubmissionToVault", AddLevelSubmissionToVault, admin);
-    routes.Add("level/removeLevelSubmissionFromVault", RemoveLevelSubmissionFromVault, admin);
-    routes.Add("level/deleteAnyLevel", DeleteAnyLevel, moderator);
-    routes.Add("level/resetPendingReports", ResetPendingReports, moderator);
-    routes.Add("level/getDailyLevelSubmissions", GetDailyLevelSubmissions, dailyReviewer);
-    routes.Add("level/getDailyLevelSubmissionStats", GetDailyLevelSubmissionStats, dailyReviewer);
-    routes.Add("level/setDailyLevelSubmissionState", SetDailyLevelSubmissionState, dailyReviewer);
-    routes.Add("level/createDailyLevelSubmissionFromLevel", CreateDailyLevelSubmissionFromLevel,
+    routes.Add(Calls::GetUserLevels, GetUserLevels);
+    routes.Add(Calls::GetLevels, GetLevels);
+    routes.Add(Calls::GetSpecificLevels, GetSpecificLevels);
+    routes.Add(Calls::GetAuthorLevels, GetAuthorLevels);
+    routes.Add(Calls::GetTopReportedLevels, GetTopReportedLevels, moderator);
+    routes.Add(Calls::GetLevelData, GetLevelData);
+    routes.AddUpload(Calls::UploadLevel,
+                     [](const Server& server, LocalLevel record, Bytes level, Bytes replay, bool force) {
+                         Upload upload =
+                             ReadUpload(server, std::move(record), std::move(level), std::move(replay));
+                         upload.wantsForce = force;
+                         return upload;
+                     },
+                     UploadLevel, {.largestBody = LARGEST_UPLOAD});
+    routes.Add(Calls::DeleteLevel, DeleteOwnLevel);
+    routes.Add(Calls::SetLevelLike, SetLevelLike);
+    routes.Add(Calls::PostLevelSubmissionReview, PostLevelSubmissionReview, reviewer);
+    routes.Add(Calls::DeleteLevelSubmissionReview, DeleteLevelSubmissionReview, reviewer);
+    routes.Add(Calls::GetLevelSubmissions, GetLevelSubmissions, reviewer);
+    routes.Add(Calls::AddLevelSubmissionToVault, AddLevelSubmissionToVault, admin);
+    routes.Add(Calls::RemoveLevelSubmissionFromVault, RemoveLevelSubmissionFromVault, admin);
+    routes.Add(Calls::DeleteAnyLevel, DeleteAnyLevel, moderator);
+    routes.Add(Calls::ResetPendingReports, ResetPendingReports, moderator);
+    routes.Add(Calls::GetDailyLevelSubmissions, GetDailyLevelSubmissions, dailyReviewer);
+    routes.Add(Calls::GetDailyLevelSubmissionStats, GetDailyLevelSubmissionStats, dailyReviewer);
+    routes.Add(Calls::SetDailyLevelSubmissionState, SetDailyLevelSubmissionState, dailyReviewer);
+    routes.Add(Calls::CreateDailyLevelSubmissionFromLevel, CreateDailyLevelSubmissionFromLevel,
                dailyReviewer);
-    routes.Add("level/uploadRankedLevel", UploadRankedLevel,
-               {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
+    routes.AddUpload(Calls::UploadRankedLevel, ReadUpload, UploadRankedLevel,
+                     {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
 }
 
 }

@@ -13,15 +13,26 @@ namespace {
 
 constexpr int LEVELS_THAT_CAN_BE_HOT = 500;  // the newest ones
 
-void UpdateHotScores(Server& server) {
-    server.store.Commit([&] {
-        const ListQuery newest{.limit = LEVELS_THAT_CAN_BE_HOT, .descending = true};
-        for (const std::string& id : server.store.List("levels.creationDate", newest)) {
-            StoredLevel& level = server.store.Edit<StoredLevel>(id);
-            level.hotScore = GetHotScore(level.likes, level.creationDate, server.clock.Now());
-        }
-    });
-}
+class HotScores {
+public:
+    bool GoOn(Server& server) {
+        constexpr int AT_ONCE = 50;
+        server.store.Commit([&] {
+            for (const std::string& id : levels.Next(server.store, AT_ONCE)) {
+                StoredLevel& level = server.store.Edit<StoredLevel>(id);
+                level.hotScore = GetHotScore(level.likes, level.creationDate, server.clock.Now());
+            }
+        });
+        seen += AT_ONCE;
+        if (seen < LEVELS_THAT_CAN_BE_HOT && !levels.IsThrough()) return true;
+        *this = {};
+        return false;
+    }
+
+private:
+    ListWalk levels{"levels.creationDate", {.descending = true}};
+    int seen = 0;
+};
 
 // Their authors have deleted themselves while the levels were needed.
 void RemoveLeftLevels(Server& server) {
@@ -74,7 +85,9 @@ void StartLevelJobs(Server& server) {
     };
     keepTheDay();  // the first player finds the events of today
     server.schedule.Every(TimeSpan::FromSeconds(10), keepTheDay);
-    server.schedule.Every(TimeSpan::FromHours(1), [&] { UpdateHotScores(server); });
+    server.schedule.InPortions(TimeSpan::FromHours(1), [&server, scores = std::make_shared<HotScores>()] {
+        return scores->GoOn(server);
+    });
 }
 
 }

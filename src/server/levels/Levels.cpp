@@ -8,7 +8,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/BinaryReader.h"
 #include "engine/files/Gzip.h"
-#include "src/server/Call.h"
+#include "src/server/Refusal.h"
 #include "src/server/Server.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/levels/Runs.h"
@@ -179,7 +179,7 @@ bool HasTrigger(Server& server, const std::string& levelId, int levelVersion, co
            });
 }
 
-void RequireReplay(const Server& server, ByteSpan packed) {
+ReplayHead RequireReplay(const Server& server, ByteSpan packed) {
     const auto largest = size_t(server.numbers["serverConstants"]["maxReplaySize"].ToInt64());
     try {
         if (Gzip::DecompressStart(packed, largest + 1).size() > largest) throw Refusal("REPLAY_TOO_BIG");
@@ -188,12 +188,12 @@ void RequireReplay(const Server& server, ByteSpan packed) {
         Require(reader.ReadCharacters(Replay::REPLAY_MAGIC_NUMBER.size()) == Replay::REPLAY_MAGIC_NUMBER);
         const int32_t version = reader.ReadInt32();
         Require(Replay::IsVersionSupported(version) && version >= FIRST_VERSION_WITH_SEED);
-        reader.ReadInt64();   // the seed
-        reader.ReadDouble();  // how long it takes
+        const ReplayHead head{.seed = reader.ReadInt64(), .seconds = reader.ReadDouble()};
         while (!reader.IsAtEnd()) {
             reader.ReadDouble();
             reader.ReadBytes(size_t(reader.ReadCount(1)));
         }
+        return head;
     } catch (const InvalidDataError&) {
         throw InvalidData();
     } catch (const EndOfStreamError&) {

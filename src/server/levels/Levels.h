@@ -45,13 +45,17 @@ bool IsNeeded(Server& server, const StoredLevel& level);
 // All versions with their files, runs and submissions. Its id can't be used again.
 void DeleteLevel(Server& server, const std::string& levelId);
 
-// Counts the medals of a player's progress, as his profile shows them.
+// Counts the medals of a player's progress, as their profile shows them.
 MedalCountersByType CountMedals(const UserProgressPart& progress);
 
 // Whether a trigger of a level of tiles has that tag: there lies what events hide.
 bool HasTrigger(Server& server, const std::string& levelId, int levelVersion, const std::string& tag);
 
-// An unpacked replay that can be read from start to end. REPLAY_TOO_BIG when it is larger than allowed.
-void RequireReplay(const Server& server, ByteSpan packed);
+struct ReplayHead {
+    int64_t seed = 0;    // of all that is left to chance in the run
+    double seconds = 0;  // from the countdown to the last frame
+};
+// Of a packed replay that can be read from start to end. REPLAY_TOO_BIG when it is larger than allowed.
+ReplayHead RequireReplay(const Server& server, ByteSpan packed);
 
 }

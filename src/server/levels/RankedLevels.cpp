@@ -26,8 +26,7 @@ float GetSpeedPoints(const RankedLevelParams& params, const RankedLevel& level, 
     return params.maxSpeedPoints * (params.quadraticConstant * x * x + (1 - params.quadraticConstant) * x);
 }
 
-void SumUp(Server& server, StoredRanked& ranked) {
-    const RankedLevels levels = GetRankedLevels(server);
+void SumUp(Server& server, const RankedLevels& levels, StoredRanked& ranked) {
     float sum = 0;
     for (const RankedLevelPack& pack : levels.packs) {
         for (const RankedLevel& level : pack.levels) {
@@ -63,7 +62,7 @@ bool IsBannedFromRanked(const User& user, DateTime now) {
 
 const RankedLevel* FindRankedLevel(Server& server, const std::string& levelId) {
     for (const std::string& packId : server.store.List("rankedLevels")) {
-        const RankedLevelPack& pack = server.store.Get<RankedLevelPack>(packId);
+        const StoredRankedPack& pack = server.store.Get<StoredRankedPack>(packId);
         if (const RankedLevel* level = FindBy(pack.levels, &RankedLevel::id, levelId)) return level;
     }
     return nullptr;
@@ -104,16 +103,19 @@ void TakeShippedRankedLevels(Server& server) {
     const std::optional<Bytes> text = ReadContentFile("text", "data/rankedLevels");
     if (!text) return;
     const auto shipped = FromJson<RankedLevels>(Json::Parse(AsText(*text)));
-    for (const RankedLevelPack& shippedPack : shipped.packs) {
-        const bool isNew = !server.store.Find<RankedLevelPack>(shippedPack.id);
-        RankedLevelPack& pack = isNew ? server.store.Make<RankedLevelPack>(shippedPack.id)
-                                      : server.store.Edit<RankedLevelPack>(shippedPack.id);
+    bool isAnyNew = false;
+    for (int place = 0; const RankedLevelPack& shippedPack : shipped.packs) {
+        const bool isNew = !server.store.Find<StoredRankedPack>(shippedPack.id);
+        StoredRankedPack& pack = isNew ? server.store.Make<StoredRankedPack>(shippedPack.id)
+                                       : server.store.Edit<StoredRankedPack>(shippedPack.id);
         pack.id = shippedPack.id;
         pack.names = shippedPack.names;
         pack.requiredSeason = shippedPack.requiredSeason;
+        pack._place = place++;
         for (const RankedLevel& level : shippedPack.levels) {
             const RankedLevel* old = FindRankedLevel(server, level.id);
             if (old && old->version >= level.version) continue;
+            isAnyNew = true;
             StoreShippedFiles(server.store, level);
             PutInto(pack, level, server.clock.Now());
         }
@@ -123,20 +125,20 @@ void TakeShippedRankedLevels(Server& server) {
             server.store.PutFile(icon, *server.store.FindFile(PictureFile(first.id, first.version)));
         }
     }
-    ScoreRankedLevels(server);
+    if (isAnyNew) ScoreRankedLevels(server);
 }
 
 void PutRankedLevel(Server& server, const LocalLevel& record) {
     const std::vector<std::string> packs = server.store.List("rankedLevels");
-    RankedLevelPack* pack = nullptr;
+    StoredRankedPack* pack = nullptr;
     for (const std::string& packId : packs) {
-        RankedLevelPack& other = server.store.Edit<RankedLevelPack>(packId);
+        StoredRankedPack& other = server.store.Edit<StoredRankedPack>(packId);
         if (!pack || FindBy(other.levels, &RankedLevel::id, record.id) || packId == packs.back())
             pack = &other;
         if (FindBy(other.levels, &RankedLevel::id, record.id)) break;
     }
     if (!pack) {
-        pack = &server.store.Make<RankedLevelPack>("pack_1");
+        pack = &server.store.Make<StoredRankedPack>("pack_1");
         pack->id = "pack_1";
         pack->names.Set("EN", "Ranked");
     }
@@ -147,7 +149,7 @@ void PutRankedLevel(Server& server, const LocalLevel& record) {
 RankedLevels GetRankedLevels(Server& server) {
     RankedLevels levels;
     for (const std::string& packId : server.store.List("rankedLevels")) {
-        const RankedLevelPack& pack = server.store.Get<RankedLevelPack>(packId);
+        const StoredRankedPack& pack = server.store.Get<StoredRankedPack>(packId);
         if (pack.requiredSeason <= server.SeasonNumber()) levels.packs.push_back(pack);
     }
     return levels;
@@ -173,7 +175,7 @@ void AddRankedResult(Server& server, const Run& run) {
     if (result.time > 0 && result.time <= run.time) return;
     result.time = run.time;
     result.date = run.date;
-    SumUp(server, ranked);
+    SumUp(server, GetRankedLevels(server), ranked);
     UpdateStats(server, ranked);
 }
 
@@ -182,7 +184,7 @@ void RemoveRankedResult(Server& server, const Run& run) {
     StoredRanked& ranked = EditRanked(server, run.user.id);
     auto* versions = ranked.levels.Find(run.levelId);
     if (!versions || !versions->Remove(run.levelVersion)) return;
-    SumUp(server, ranked);
+    SumUp(server, GetRankedLevels(server), ranked);
     UpdateStats(server, ranked);
 }
 
@@ -194,33 +196,68 @@ int GetRankedPosition(Server& server, const std::string& userId) {
     return server.store.Count("userRanked", {.descending = true, .after = std::pair(place->value, userId)});
 }
 
+namespace {
+
+constexpr const char* JOB = "rankedLevels";  // is there while points or places are due
+constexpr int PLAYERS_AT_ONCE = 20;
+
+// Once a day, however often the levels change.
+void AddToTimeline(UserRankedStats& stats, DateTime now) {
+    if (!stats.timeline.empty() && stats.timeline.back().date.Date() == now.Date()) stats.timeline.pop_back();
+    stats.timeline.push_back({now, stats.speedPoints, stats.position});
+    if (stats.timeline.size() > LONGEST_TIMELINE) stats.timeline.erase(stats.timeline.begin());
+}
+
+void SetPlace(Server& server, const std::string& userId, int position) {
+    User& user = server.store.Edit<User>(userId);
+    const bool isNew = !user.rankedStats;
+    UserRankedStats& stats = isNew ? user.rankedStats.emplace() : *user.rankedStats;
+    stats.speedPoints = server.store.Get<StoredRanked>(userId).speedPoints;
+    stats.maxSpeedPoints = std::max(stats.maxSpeedPoints, stats.speedPoints);
+    stats.position = position;
+    stats.bestPosition = isNew ? position : std::min(stats.bestPosition, position);
+    AddToTimeline(stats, server.clock.Now());
+}
+
+}
+
 void ScoreRankedLevels(Server& server) {
     const size_t place = server.numbers["rankedLevels"]["championMedalPlaces"].ToInt32();
     for (const std::string& packId : server.store.List("rankedLevels")) {
-        for (RankedLevel& level : server.store.Edit<RankedLevelPack>(packId).levels) {
+        for (RankedLevel& level : server.store.Edit<StoredRankedPack>(packId).levels) {
             const std::vector<std::string> best = server.store.List(
                 "runs", {.scope = LevelVersion(level.id, level.version), .limit = int(place)});
             level.championMedalTime = best.size() < place ? 0 : server.store.Get<Run>(best.back()).time;
         }
     }
-    for (const std::string& userId : server.store.List("userRanked.all")) {
-        StoredRanked& ranked = EditRanked(server, userId);
-        const User* user = server.store.Find<User>(userId);
-        ranked._isBanned = !user || IsBannedFromRanked(*user, server.clock.Now());
-        SumUp(server, ranked);
+    server.store.Make<JobDate>(JOB, {server.clock.Stamp()});
+}
+
+bool RankedScoring::GoOn(Server& server) {
+    const JobDate* due = server.store.Find<JobDate>(JOB);
+    if (!due) return false;
+    if (due->date != date) {  // anew, also after a start of the server
+        *this = {};
+        date = due->date;
     }
-    const std::vector<std::string> order = server.store.List("userRanked", {.descending = true});
-    for (size_t n = 0; n < order.size(); ++n) {
-        User& user = server.store.Edit<User>(order[n]);
-        const bool isNew = !user.rankedStats;
-        UserRankedStats& stats = isNew ? user.rankedStats.emplace() : *user.rankedStats;
-        stats.speedPoints = server.store.Get<StoredRanked>(order[n]).speedPoints;
-        stats.maxSpeedPoints = std::max(stats.maxSpeedPoints, stats.speedPoints);
-        stats.position = int(n);
-        stats.bestPosition = isNew ? int(n) : std::min(stats.bestPosition, int(n));
-        stats.timeline.push_back({server.clock.Now(), stats.speedPoints, int(n)});
-        if (stats.timeline.size() > LONGEST_TIMELINE) stats.timeline.erase(stats.timeline.begin());
+    if (!players.IsThrough()) {
+        const RankedLevels levels = GetRankedLevels(server);
+        for (const std::string& userId : players.Next(server.store, PLAYERS_AT_ONCE)) {
+            StoredRanked& ranked = EditRanked(server, userId);
+            const User* user = server.store.Find<User>(userId);
+            ranked._isBanned = !user || IsBannedFromRanked(*user, server.clock.Now());
+            SumUp(server, levels, ranked);
+        }
+        if (!players.IsThrough()) return true;
     }
+    if (placesLeft < 0) placesLeft = server.store.Count("userRanked", {});
+    for (const std::string& userId : places.Next(server.store, PLAYERS_AT_ONCE)) {
+        placesLeft = std::max(placesLeft - 1, 0);
+        SetPlace(server, userId, placesLeft);
+    }
+    if (!places.IsThrough()) return true;
+    server.store.Remove<JobDate>(JOB);
+    return false;
 }
 
 }

@@ -23,7 +23,7 @@ void PutRankedLevel(Server& server, const LocalLevel& level);
 RankedLevels GetRankedLevels(Server& server);
 RankedLevelParams GetRankedLevelParams(const Server& server, const RankedLevel& level);
 
-// The results of a player, made when he has none.
+// The results of a player, made when there are none.
 StoredRanked& EditRanked(Server& server, const std::string& userId);
 // Counts a new best run, or one that is gone.
 void AddRankedResult(Server& server, const Run& run);
@@ -32,7 +32,20 @@ bool IsBannedFromRanked(const User& user, DateTime now);
 // From 0; -1 without points.
 int GetRankedPosition(Server& server, const std::string& userId);
 
-// Every midnight: the champions' times, all points and places anew.
+// The champions' times now, all players' points and places soon: every midnight, and when a level is new.
 void ScoreRankedLevels(Server& server);
+
+// Works out the points and places that are due, some players at a time.
+class RankedScoring {
+public:
+    bool GoOn(Server& server);  // false once nothing is left
+
+private:
+    DateTime date;  // since when what it is at is due
+    ListWalk players{"userRanked.all"};
+    // The last place first: who gets better meanwhile is met once more, and nobody is missed.
+    ListWalk places{"userRanked"};
+    int placesLeft = -1;  // unknown until all have their points
+};
 
 }

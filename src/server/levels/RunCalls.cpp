@@ -1,8 +1,8 @@
 // Runs: storing them with what they pay, their replays, and the rankings of a level.
 #include <algorithm>
 #include <cmath>
+#include <set>
 
-#include "engine/files/Base64.h"
 #include "src/server/Call.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/levels/Levels.h"
@@ -15,7 +15,7 @@
 #include "src/server/social/ClubLeagues.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/RunCalls.h"
 
 namespace Brastel {
 
@@ -24,60 +24,36 @@ namespace {
 using enum RunServiceResult;
 
 constexpr int MOST_BOT_RUNS = 1000;
-constexpr TimeSpan DAILY_LEVEL_GOES_ON = TimeSpan::FromMinutes(10);  // for runs that began on its day
-
-Json Done() { return Json::Record(); }
-
-// An optional record, as null when there is none.
-template <class T>
-Json OrNull(const T* record) {
-    return record ? ToJson(*record) : Json();
-}
-
-Bytes ReadBytes(const Call& call, std::string_view name) {
-    try {
-        return FromBase64(call.Text(name));
-    } catch (const FormatError&) {
-        throw InvalidData();
-    }
-}
-
-std::string GetLevelScope(const Call& call) {
-    return LevelVersion(call.Text("levelId"), call.Get<int>("levelVersion"));
-}
 
 // --- Rankings ---------------------------------------------------------------------------------------------
 
-Json GetRun(Call& call) {
-    const Run* run = call.store.Find<Run>(call.Text("runId"));
+const Run* GetRun(Call& call, const std::string& runId) {
+    const Run* run = call.store.Find<Run>(runId);
     const bool isSeen = run && (!run->shadowRun || run->user.id == call.userId ||
                                 call.server.HasRight(call.userId, Right::ADMIN));
     if (!isSeen) throw Refusal(RUN_NOT_FOUND);
-    return Json::Record({{"run", ToJson(*run)}});
+    return run;
 }
 
-Json GetReplayData(Call& call) {
-    const std::optional<Bytes> replay = call.store.FindFile(
-        ReplayFile(call.Text("levelId"), call.Get<int>("levelVersion"), call.Text("runId")));
+Bytes GetReplayData(Call& call, const std::string& levelId, int levelVersion, const std::string& runId) {
+    std::optional<Bytes> replay = call.store.FindFile(ReplayFile(levelId, levelVersion, runId));
     if (!replay) throw Refusal(RUN_NOT_FOUND);
-    return Json::Record({{"replayData", ToBase64(*replay)}});
+    return std::move(*replay);
 }
 
-Json GetUserBestSeasonRun(Call& call) {
-    const int season = call.Get<int>("season");
-    const Run* run = season < 1 ? nullptr
-                                : FindBestRun(call.server, call.userId, call.Text("levelId"),
-                                              call.Get<int>("levelVersion"), season);
-    return Json::Record({{"run", OrNull(run)}});
+const Run* GetUserBestSeasonRun(Call& call, const std::string& levelId, int levelVersion, int season) {
+    return season < 1 ? nullptr : FindBestRun(call.server, call.userId, levelId, levelVersion, season);
 }
 
-Json GetUserBestGlobalRun(Call& call) {
-    return Json::Record({{"run", OrNull(FindBestRun(call.server, call.userId, call.Text("levelId"),
-                                                    call.Get<int>("levelVersion")))}});
+const Run* GetUserBestGlobalRun(Call& call, const std::string& levelId, int levelVersion) {
+    return FindBestRun(call.server, call.userId, levelId, levelVersion);
 }
 
 // The first hundred, and the caller's place in the whole list. Hidden runs are there for admins only.
-Json SendRanking(Call& call, const std::string& scope) {
+std::pair<std::vector<Run>, int> ListRuns(Call& call, const std::string& level,
+                                          std::initializer_list<std::string> parts = {}) {
+    std::string scope = level;
+    for (const std::string& part : parts) scope += "." + part;
     const int most = Constants::LEADERBOARD_ENTRY_COUNT;
     std::vector<Run> runs;
     for (const std::string& id : call.store.List("runs", {.scope = scope, .limit = most}))
@@ -91,128 +67,94 @@ Json SendRanking(Call& call, const std::string& scope) {
         if (int(runs.size()) > most) runs.resize(size_t(most));
     }
     int position = POSITION_MISSING;
-    for (const std::string& id :
-         call.store.List("runs.user", {.scope = call.userId + "." + GetLevelScope(call)})) {
+    for (const std::string& id : call.store.List("runs.user", {.scope = call.userId + "." + level})) {
         for (const Place& place : Collection<Run>::GetPlaces(call.store.Get<Run>(id))) {
             if (place.list != "runs" || place.scope != scope) continue;
             position = call.store.Count("runs", {.scope = scope, .after = std::pair(place.value, id)});
         }
     }
     const int known = call.server.numbers["serverConstants"]["runLeaderboardCacheEntryCount"].ToInt32();
-    return Json::Record(
-        {{"runs", ToJson(runs)}, {"position", position < known ? position : POSITION_MISSING}});
+    return {std::move(runs), position < known ? position : POSITION_MISSING};
 }
 
-std::string GetCountry(const Call& call) { return std::string(EnumName(call.Get<Country>("country"))); }
-std::string GetSeason(const Call& call) { return std::to_string(call.Get<int>("season")); }
-
-Json GetBestSeasonWorldRuns(Call& call) {
-    return SendRanking(call, GetLevelScope(call) + "." + GetSeason(call));
+auto GetBestSeasonWorldRuns(Call& call, const std::string& levelId, int levelVersion, int season) {
+    return ListRuns(call, LevelVersion(levelId, levelVersion), {std::to_string(season)});
 }
-Json GetBestSeasonRegionRuns(Call& call) {
-    return SendRanking(call, GetLevelScope(call) + "." + GetSeason(call) + "." + GetCountry(call));
+auto GetBestSeasonRegionRuns(Call& call, const std::string& levelId, int levelVersion, int season,
+                             Country country) {
+    return ListRuns(call, LevelVersion(levelId, levelVersion),
+                    {std::to_string(season), std::string(EnumName(country))});
 }
-Json GetBestGlobalWorldRuns(Call& call) { return SendRanking(call, GetLevelScope(call)); }
-Json GetBestGlobalRegionRuns(Call& call) {
-    return SendRanking(call, GetLevelScope(call) + "." + GetCountry(call));
+auto GetBestGlobalWorldRuns(Call& call, const std::string& levelId, int levelVersion) {
+    return ListRuns(call, LevelVersion(levelId, levelVersion));
 }
-Json GetBestClubLeagueRuns(Call& call) {
-    return SendRanking(call, GetLevelScope(call) + ".league." + GetSeason(call) + "." +
-                                 std::to_string(call.Get<int>("leagueNum")) + "." +
-                                 std::to_string(call.Get<int>("group")));
+auto GetBestGlobalRegionRuns(Call& call, const std::string& levelId, int levelVersion, Country country) {
+    return ListRuns(call, LevelVersion(levelId, levelVersion), {std::string(EnumName(country))});
+}
+auto GetBestClubLeagueRuns(Call& call, const std::string& levelId, int levelVersion, int season,
+                           int leagueNum, int group) {
+    return ListRuns(call, LevelVersion(levelId, levelVersion),
+                    {"league", std::to_string(season), std::to_string(leagueNum), std::to_string(group)});
 }
 
 // --- Team survival ----------------------------------------------------------------------------------------
 
-std::string GetTag(const Call& call) {
-    const std::string tag = call.Text("tag");
+void RequireTag(const std::string& tag) {
     Require(tag == "event" ||
             (tag.size() == 6 && tag.starts_with("team_") && tag[5] >= '1' && tag[5] <= '8'));
-    return tag;
 }
 
-Json SendBestTeamRun(Call& call, const std::string& tag) {
-    for (const std::string& id :
-         call.store.List("teamSurvivalRuns.user", {.scope = GetLevelScope(call) + "." + call.userId})) {
+const TeamSurvivalRun* FindBestTeamRun(Call& call, const std::string& levelId, int levelVersion,
+                                       const std::string& tag) {
+    const std::string scope = LevelVersion(levelId, levelVersion) + "." + call.userId;
+    for (const std::string& id : call.store.List("teamSurvivalRuns.user", {.scope = scope})) {
         const TeamSurvivalRun& run = call.store.Get<TeamSurvivalRun>(id);
-        if (tag.empty() || run.tag == tag) return Json::Record({{"run", ToJson(run)}});
+        if (tag.empty() || run.tag == tag) return &run;
     }
-    return Json::Record({{"run", nullptr}});
+    return nullptr;
 }
 
-Json GetUserBestTagTeamSurvivalRun(Call& call) { return SendBestTeamRun(call, GetTag(call)); }
-Json GetUserBestGlobalTeamSurvivalRun(Call& call) { return SendBestTeamRun(call, ""); }
+const TeamSurvivalRun* GetUserBestTagTeamSurvivalRun(Call& call, const std::string& levelId, int levelVersion,
+                                                     const std::string& tag) {
+    RequireTag(tag);
+    return FindBestTeamRun(call, levelId, levelVersion, tag);
+}
+const TeamSurvivalRun* GetUserBestGlobalTeamSurvivalRun(Call& call, const std::string& levelId,
+                                                        int levelVersion) {
+    return FindBestTeamRun(call, levelId, levelVersion, "");
+}
 
-Json GetBestTeamSurvivalRuns(Call& call) {
-    Json runs = Json::List();
-    const ListQuery query{.scope = GetLevelScope(call) + "." + GetTag(call),
+std::vector<TeamSurvivalRun> GetBestTeamSurvivalRuns(Call& call, const std::string& levelId, int levelVersion,
+                                                     const std::string& tag) {
+    RequireTag(tag);
+    std::vector<TeamSurvivalRun> runs;
+    const ListQuery query{.scope = LevelVersion(levelId, levelVersion) + "." + tag,
                           .limit = Constants::LEADERBOARD_ENTRY_COUNT};
-    for (const std::string& id : call.store.List("teamSurvivalRuns", query))
-        runs.Add(ToJson(call.store.Get<TeamSurvivalRun>(id)));
-    return Json::Record({{"runs", std::move(runs)}});
+    std::set<std::vector<std::string>> teams;  // an event keeps a run of each that an earlier one has, too
+    for (const std::string& id : call.store.List("teamSurvivalRuns", query)) {
+        const TeamSurvivalRun& run = call.store.Get<TeamSurvivalRun>(id);
+        if (teams.insert(run.userIds).second) runs.push_back(run);
+    }
+    return runs;
 }
 
-Json AddTeamSurvivalReplay(Call& call) {
-    const std::string raceId = call.Text("raceId"), runId = call.Text("runId");
+TeamSurvivalRun AddTeamSurvivalReplay(Call& call, const std::string& runId, const std::string& raceId,
+                                      const Bytes& replay) {
     const TeamSurvivalRun* run = call.store.Find<TeamSurvivalRun>(raceId);
     if (!run) throw Refusal(RUN_NOT_FOUND);
     const TeamSurvivalRunUser* own = FindBy(run->users, &TeamSurvivalRunUser::id, call.userId);
     if (!own || runId != TeamSurvivalRun::GetReplayId(raceId, own->playerId)) throw Refusal(INVALID_REQUEST);
-    const Bytes replay = ReadBytes(call, "replayData");
     RequireReplay(call.server, replay);
     const std::string file = ReplayFile(run->levelId, run->levelVersion, runId);
     if (!call.store.HasFile(file)) call.store.PutFile(file, replay);
-    return Json::Record({{"run", ToJson(*run)}});
+    return *run;
 }
 
-Json DeleteTeamSurvivalRun(Call& call) {
-    RemoveTeamSurvivalRun(call.server, call.Text("runId"));
-    return Done();
+void DeleteTeamSurvivalRun(Call& call, const std::string& runId) {
+    RemoveTeamSurvivalRun(call.server, runId);
 }
 
 // --- Medals -----------------------------------------------------------------------------------------------
-
-const char* GetMedalPay(LevelKind kind, bool isDaily) {
-    if (isDaily) return "daily";
-    switch (kind) {
-        case LevelKind::OFFICIAL:
-            return "official";
-        case LevelKind::SEASON:
-            return "season";
-        case LevelKind::RANKED:
-            return "ranked";
-        default:
-            return nullptr;
-    }
-}
-
-bool IsDaily(Call& call, const std::string& levelId) {
-    const StoredLevel* level = call.store.Find<StoredLevel>(levelId);
-    if (!level || level->dailyFeatureDate == DateTime()) return false;
-    return level->dailyFeature ||
-           call.now < level->dailyFeatureDate.Date() + TimeSpan::FromDays(1) + DAILY_LEVEL_GOES_ON;
-}
-
-struct PaidMedals {
-    std::vector<Reward> rewards;
-    MedalType medal{};  // the best that was paid
-};
-
-// Every medal up to that one which the level hasn't paid before, in whatever version.
-PaidMedals PayMedals(Call& call, const KnownLevel& level, MedalType reached) {
-    PaidMedals paid;
-    const char* pay = GetMedalPay(level.kind, IsDaily(call, level.id));
-    if (!pay) return paid;
-    const Json& rewards = call.server.numbers["medals"][pay];
-    LevelProgress& progress = call.store.Edit<UserProgressPart>(call.userId).levelProgresses[level.id];
-    for (int32_t number = int32_t(progress.rewardedMedalType) + 1; number <= int32_t(reached); ++number) {
-        const Json* reward = rewards.Find(EnumName(MedalType(number)));
-        if (!reward) continue;
-        paid.rewards.push_back(Give(call.server, call.EditInventory(), ReadReward(*reward)));
-        paid.medal = progress.rewardedMedalType = MedalType(number);
-    }
-    return paid;
-}
 
 void KeepMedal(Call& call, const KnownLevel& level, MedalType medal) {
     UserProgressPart& progress = call.store.Edit<UserProgressPart>(call.userId);
@@ -224,30 +166,29 @@ void KeepMedal(Call& call, const KnownLevel& level, MedalType medal) {
 
 // --- Storing ----------------------------------------------------------------------------------------------
 
-Json AnswerRun(Call& call, const Run& run, const PaidMedals& paid) {
-    Json answer = Json::Record({{"run", ToJson(run)},
-                                {"rewards", ToJson(paid.rewards)},
-                                {"rewardedMedalType", paid.medal},
-                                {"userRankedLevel", nullptr},
-                                {"speedPoints", 0},
-                                {"rankedPosition", POSITION_MISSING}});
+// The run, what it paid, the best medal that was paid, and the runner's standing in ranked play.
+using RunAnswer = std::tuple<Run, std::vector<Reward>, MedalType, std::optional<UserRankedLevel>, int, int>;
+
+RunAnswer AnswerRun(Call& call, const Run& run, const PaidMedals& paid) {
     const StoredRanked* ranked = call.store.Find<StoredRanked>(call.userId);
     const auto* versions = ranked ? ranked->levels.Find(run.levelId) : nullptr;
     const UserRankedLevel* result = versions ? versions->Find(run.levelVersion) : nullptr;
-    if (result) {
-        answer.Set("userRankedLevel", ToJson(*result));
-        answer.Set("speedPoints", int(std::nearbyint(ranked->speedPoints)));
-        answer.Set("rankedPosition", GetRankedPosition(call.server, call.userId));
-    }
-    return answer;
+    if (!result) return {run, paid.rewards, paid.medal, std::nullopt, 0, POSITION_MISSING};
+    return {run,
+            paid.rewards,
+            paid.medal,
+            *result,
+            int(std::nearbyint(ranked->speedPoints)),
+            GetRankedPosition(call.server, call.userId)};
 }
 
-Run ReadRun(Call& call, const KnownLevel& level) {
-    Run run{.id = call.Text("runId"),
+Run MakeRun(Call& call, const std::string& runId, const KnownLevel& level, int64_t time,
+            const std::vector<int64_t>& lapTimes) {
+    Run run{.id = runId,
             .levelId = level.id,
             .levelVersion = level.version,
-            .time = call.Get<int64_t>("time"),
-            .lapTimes = call.Get<std::vector<int64_t>>("lapTimes"),
+            .time = time,
+            .lapTimes = lapTimes,
             .date = call.now};
     const bool areLapsPossible =
         int(run.lapTimes.size()) <= std::max(level.laps, 1) &&
@@ -280,8 +221,7 @@ void TakePlace(Call& call, Run& run, const Run* old, bool isSeason) {
 }
 
 // The race in which the run says to have been, if the runner was in it.
-std::string FindRaceId(Call& call, const Run& run) {
-    const std::string raceId = call.Text("raceId");
+std::string FindRaceId(Call& call, const Run& run, const std::string& raceId) {
     const StoredMatch* stored = raceId.empty() ? nullptr : call.store.Find<StoredMatch>(raceId);
     const bool wasThere =
         stored ? stored->levelId == run.levelId && stored->levelVersion == run.levelVersion &&
@@ -290,26 +230,26 @@ std::string FindRaceId(Call& call, const Run& run) {
     return wasThere ? raceId : "";
 }
 
-Json AddRun(Call& call) {
-    const std::string runId = call.Text("runId");
+RunAnswer AddRun(Call& call, const std::string& runId, const std::string& levelId, int levelVersion, int,
+                 bool, const std::string& raceId, bool, int64_t time, const std::vector<int64_t>& lapTimes,
+                 MedalType medalType, const Bytes& replay) {
     Require(IsClientId(runId));
     if (const Run* known = call.store.Find<Run>(runId)) {
         if (known->user.id != call.userId) throw Refusal(INVALID_REQUEST);
         return AnswerRun(call, *known, {});
     }
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
-    const std::optional<KnownLevel> level =
-        FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
+    RequireNoBan(call, USER_BANNED);
+    const std::optional<KnownLevel> level = FindLevel(call.server, levelId, levelVersion);
     if (!level) throw Refusal(INVALID_REQUEST);
-    Run run = ReadRun(call, *level);
-    const Bytes replay = ReadBytes(call, "replayData");
+    Run run = MakeRun(call, runId, *level, time, lapTimes);
     const bool hasReplay = !replay.empty();
-    if (hasReplay) RequireReplay(call.server, replay);
+    if (hasReplay) RequireHonestRun(call.server, *level, call.userId, run.time, replay);
     if (level->kind == LevelKind::RANKED && IsBannedFromRanked(call.GetUser(), call.now)) {
         throw Refusal(YOU_CANT_PARTICIPATE_IN_RANKED);
     }
 
-    run.raceId = FindRaceId(call, run);
+    run.state = call.server.sentRunState;
+    run.raceId = FindRaceId(call, run, raceId);
     bool isBest = false;
     if (hasReplay) {
         const int season = call.server.SeasonNumber();
@@ -332,66 +272,66 @@ Json AddRun(Call& call) {
 
     const MedalType reached = level->GetMedalType(run.time);
     // The client may know of an earlier run that was never sent.
-    KeepMedal(call, *level, std::min(std::max(reached, call.Get<MedalType>("medalType")), MedalType::AUTHOR));
-    const PaidMedals paid = hasReplay ? PayMedals(call, *level, reached) : PaidMedals{};
+    KeepMedal(call, *level, std::min(std::max(reached, medalType), MedalType::AUTHOR));
+    PaidMedals paid;
+    // A run that got no answer pays once it has one.
+    if (hasReplay && run.state != RunState::VALIDATION_ERROR)
+        paid = PayMedals(call.server, call.userId, *level, reached, call.now);
     return AnswerRun(call, run, paid);
 }
 
-Json CheckRunRewards(Call& call) {
-    const std::optional<KnownLevel> level =
-        FindLevel(call.server, call.Text("levelId"), call.Get<int>("levelVersion"));
-    if (!level || !IsDaily(call, level->id)) throw Refusal(NOT_DAILY_LEVEL);
+std::tuple<std::vector<Reward>, MedalType> CheckRunRewards(Call& call, const std::string& levelId,
+                                                           int levelVersion, MedalType medalType) {
+    const std::optional<KnownLevel> level = FindLevel(call.server, levelId, levelVersion);
+    if (!level || !IsDaily(call.server, level->id, call.now)) throw Refusal(NOT_DAILY_LEVEL);
     const Run* best = FindBestRun(call.server, call.userId, level->id, level->version);
-    if (!best) throw Refusal(INVALID_REQUEST);
-    const PaidMedals paid =
-        PayMedals(call, *level, std::min(level->GetMedalType(best->time), call.Get<MedalType>("medalType")));
-    return Json::Record({{"rewards", ToJson(paid.rewards)}, {"rewardedMedalType", paid.medal}});
+    if (!best || best->state == RunState::VALIDATION_ERROR) throw Refusal(INVALID_REQUEST);
+    const PaidMedals paid = PayMedals(call.server, call.userId, *level,
+                                      std::min(level->GetMedalType(best->time), medalType), call.now);
+    return {paid.rewards, paid.medal};
 }
 
-Run& EditRun(Call& call) {
-    const std::string runId = call.Text("runId");
+Run& EditRun(Call& call, const std::string& runId) {
     if (!call.store.Find<Run>(runId)) throw Refusal(RUN_NOT_FOUND);
     return call.store.Edit<Run>(runId);
 }
 
-Json SetShadowRun(Call& call) {
-    Run& run = EditRun(call);
-    run.shadowRun = call.Get<bool>("shadowRun");
+void SetShadowRun(Call& call, const std::string& runId, bool isShadow) {
+    Run& run = EditRun(call, runId);
+    run.shadowRun = isShadow;
     run.shadowDate = run.shadowRun ? std::optional(call.now) : std::nullopt;
-    return Done();
 }
 
-Json DeleteOneRun(Call& call) {
-    const Run* run = call.store.Find<Run>(call.Text("runId"));
-    if (!run) return Done();
+void DeleteOneRun(Call& call, const std::string& runId) {
+    const Run* run = call.store.Find<Run>(runId);
+    if (!run) return;
     Require(run->user.id == call.userId || call.server.HasRight(call.userId, Right::MODERATOR));
     DeleteRun(call.server, run->id);
-    return Done();
 }
 
-Json UpdateRunInfo(Call& call) {
-    Run& run = EditRun(call);
+void UpdateRunInfo(Call& call, const std::string& runId) {
+    Run& run = EditRun(call, runId);
     if (run.user.id != call.userId) throw Refusal(INVALID_REQUEST);
     run.UpdateUserInfo(call.GetUser());
-    return Done();
 }
 
 // --- Recorded runs ----------------------------------------------------------------------------------------
 
-Json AddBotRun(Call& call) {
-    BotRun run{.id = call.Text("runId"),
+void AddBotRun(Call& call, const std::string& runId, const std::string& levelId, int levelVersion,
+               double duration, BotRunDifficulty difficulty, int64_t time,
+               const std::vector<int64_t>& lapTimes, const Bytes& replay, const Bytes& stream) {
+    BotRun run{.id = runId,
                .userId = call.userId,
-               .levelId = call.Text("levelId"),
-               .levelVersion = call.Get<int>("levelVersion"),
-               .duration = call.Get<double>("duration"),
-               .difficulty = call.Get<BotRunDifficulty>("difficulty"),
-               .time = call.Get<int64_t>("time"),
-               .lapTimes = call.Get<std::vector<int64_t>>("lapTimes"),
+               .levelId = levelId,
+               .levelVersion = levelVersion,
+               .duration = duration,
+               .difficulty = difficulty,
+               .time = time,
+               .lapTimes = lapTimes,
                .date = call.now};
     Require(IsClientId(run.id) && run.time >= 0 && run.duration >= 0);
     if (!FindLevel(call.server, run.levelId, run.levelVersion)) throw Refusal(INVALID_REQUEST);
-    if (call.store.Find<BotRun>(run.id)) return Done();
-    const Bytes replay = ReadBytes(call, "replayData"), stream = ReadBytes(call, "characterReplayData");
+    if (call.store.Find<BotRun>(run.id)) return;
     RequireReplay(call.server, replay);
     const int64_t largest = call.server.numbers["serverConstants"]["maxReplaySize"].ToInt64();
     if (int64_t(stream.size()) > largest) throw Refusal(REPLAY_TOO_BIG);
@@ -404,51 +344,47 @@ Json AddBotRun(Call& call) {
     call.store.PutFile(RecordedRunFile(run.id), stream);
     call.store.PutFile(ReplayFile(run.levelId, run.levelVersion, run.id), replay);
     call.store.Make<BotRun>(run.id, std::move(run));
-    return Done();
 }
 
-Json DeleteBotRun(Call& call) {
-    RemoveBotRun(call.server, call.Text("runId"));
-    return Done();
-}
+void DeleteBotRun(Call& call, const std::string& runId) { RemoveBotRun(call.server, runId); }
 
-Json GetBotRuns(Call& call) {
-    Json runs = Json::List();
-    for (const std::string& id :
-         call.store.List("botRuns", {.scope = GetLevelScope(call), .limit = MOST_BOT_RUNS})) {
-        runs.Add(ToJson(call.store.Get<BotRun>(id)));
-    }
-    return Json::Record({{"botRuns", std::move(runs)}});
+std::vector<BotRun> GetBotRuns(Call& call, const std::string& levelId, int levelVersion) {
+    std::vector<BotRun> runs;
+    const ListQuery query{.scope = LevelVersion(levelId, levelVersion), .limit = MOST_BOT_RUNS};
+    for (const std::string& id : call.store.List("botRuns", query))
+        runs.push_back(call.store.Get<BotRun>(id));
+    return runs;
 }
 
 }
 
 void AddRunCalls(Routes& routes) {
+    using Calls = RunCalls<Served>;
     constexpr size_t LARGEST_RUN = 2 << 20, LARGEST_BOT_RUN = 4 << 20;
     const RouteOptions stores{.keepsAnswer = true, .largestBody = LARGEST_RUN};
-    routes.Add("run/getRun", GetRun);
-    routes.Add("run/getReplayData", GetReplayData);
-    routes.Add("run/getUserBestSeasonRun", GetUserBestSeasonRun);
-    routes.Add("run/getUserBestGlobalRun", GetUserBestGlobalRun);
-    routes.Add("run/getBestSeasonWorldRuns", GetBestSeasonWorldRuns);
-    routes.Add("run/getBestSeasonRegionRuns", GetBestSeasonRegionRuns);
-    routes.Add("run/getBestGlobalWorldRuns", GetBestGlobalWorldRuns);
-    routes.Add("run/getBestGlobalRegionRuns", GetBestGlobalRegionRuns);
-    routes.Add("run/getBestClubLeagueRuns", GetBestClubLeagueRuns);
-    routes.Add("run/getUserBestTagTeamSurvivalRun", GetUserBestTagTeamSurvivalRun);
-    routes.Add("run/getUserBestGlobalTeamSurvivalRun", GetUserBestGlobalTeamSurvivalRun);
-    routes.Add("run/getBestTeamSurvivalRuns", GetBestTeamSurvivalRuns);
-    routes.Add("run/addRun", AddRun, stores);
-    routes.Add("run/checkRunRewards", CheckRunRewards, {.keepsAnswer = true});
-    routes.Add("run/addTeamSurvivalReplay", AddTeamSurvivalReplay, stores);
-    routes.Add("run/setShadowRun", SetShadowRun, {.right = Right::ADMIN});
-    routes.Add("run/deleteRun", DeleteOneRun);
-    routes.Add("run/addBotRun", AddBotRun,
+    routes.Add(Calls::GetRun, GetRun);
+    routes.Add(Calls::GetReplayData, GetReplayData);
+    routes.Add(Calls::GetUserBestSeasonRun, GetUserBestSeasonRun);
+    routes.Add(Calls::GetUserBestGlobalRun, GetUserBestGlobalRun);
+    routes.Add(Calls::GetBestSeasonWorldRuns, GetBestSeasonWorldRuns);
+    routes.Add(Calls::GetBestSeasonRegionRuns, GetBestSeasonRegionRuns);
+    routes.Add(Calls::GetBestGlobalWorldRuns, GetBestGlobalWorldRuns);
+    routes.Add(Calls::GetBestGlobalRegionRuns, GetBestGlobalRegionRuns);
+    routes.Add(Calls::GetBestClubLeagueRuns, GetBestClubLeagueRuns);
+    routes.Add(Calls::GetUserBestTagTeamSurvivalRun, GetUserBestTagTeamSurvivalRun);
+    routes.Add(Calls::GetUserBestGlobalTeamSurvivalRun, GetUserBestGlobalTeamSurvivalRun);
+    routes.Add(Calls::GetBestTeamSurvivalRuns, GetBestTeamSurvivalRuns);
+    routes.Add(Calls::AddRun, AddRun, stores);
+    routes.Add(Calls::CheckRunRewards, CheckRunRewards, {.keepsAnswer = true});
+    routes.Add(Calls::AddTeamSurvivalReplay, AddTeamSurvivalReplay, stores);
+    routes.Add(Calls::SetShadowRun, SetShadowRun, {.right = Right::ADMIN});
+    routes.Add(Calls::DeleteRun, DeleteOneRun);
+    routes.Add(Calls::AddBotRun, AddBotRun,
                {.right = Right::BOT_RUNNER, .keepsAnswer = true, .largestBody = LARGEST_BOT_RUN});
-    routes.Add("run/deleteBotRun", DeleteBotRun, {.right = Right::BOT_RUNNER});
-    routes.Add("run/getBotRuns", GetBotRuns);
-    routes.Add("run/updateRunInfo", UpdateRunInfo);
-    routes.Add("run/deleteTeamSurvivalRun", DeleteTeamSurvivalRun, {.right = Right::MODERATOR});
+    routes.Add(Calls::DeleteBotRun, DeleteBotRun, {.right = Right::BOT_RUNNER});
+    routes.Add(Calls::GetBotRuns, GetBotRuns);
+    routes.Add(Calls::UpdateRunInfo, UpdateRunInfo);
+    routes.Add(Calls::DeleteTeamSurvivalRun, DeleteTeamSurvivalRun, {.right = Right::MODERATOR});
 }
 
 }

@@ -2,20 +2,113 @@
 
 #include <algorithm>
 
-#include "src/server/Server.h"
+#include "engine/files/BinaryReader.h"
+#include "engine/files/Gzip.h"
+#include "src/server/Call.h"
+#include "src/server/economy/Rewards.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
+#include "src/server/match/MatchLevels.h"
+#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/replay/Replay.h"
 
 namespace Brastel {
 
 namespace {
+
+// What a recording lasts longer than the run: the countdown and, unless the player is in a hurry, the moment
+// after the finish. Slow devices add a few steps.
+constexpr double LEAST_MORE = 0.9, MOST_MORE = 2.5;
+
+constexpr TimeSpan DAILY_LEVEL_GOES_ON = TimeSpan::FromMinutes(10);  // for runs that began on its day
+
+// Of a stored replay.
+int64_t ReadSeed(ByteSpan packed) {
+    const Bytes head =
+        Gzip::DecompressStart(packed, Replay::REPLAY_MAGIC_NUMBER.size() + sizeof(int32_t) + sizeof(int64_t));
+    BinaryReader reader(head);
+    reader.ReadCharacters(Replay::REPLAY_MAGIC_NUMBER.size());
+    reader.ReadInt32();
+    return reader.ReadInt64();
+}
 
 std::vector<std::string> GetRunsOf(Server& server, const std::string& userId, const std::string& levelId,
                                    int levelVersion) {
     return server.store.List("runs.user", {.scope = userId + "." + LevelVersion(levelId, levelVersion)});
 }
 
+// Two runs never have both in common, unless one is a copy: each attempt draws its own seed.
+bool IsCopied(Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
+              int64_t seed) {
+    const ListQuery sameTime{.scope = LevelVersion(level.id, level.version),
+                             .limit = 100,
+                             .after = std::pair(ListValue(time), std::string())};
+    for (const std::string& id : server.store.List("runs.time", sameTime)) {
+        const Run& run = server.store.Get<Run>(id);
+        if (run.time != time) return false;
+        if (run.user.id == userId) continue;
+        const auto replay = server.store.FindFile(ReplayFile(level.id, level.version, id));
+        if (replay && ReadSeed(*replay) == seed) return true;
+    }
+    return false;
 }
+
+const char* GetMedalPay(LevelKind kind, bool isDaily) {
+    if (isDaily) return "daily";
+    switch (kind) {
+        case LevelKind::OFFICIAL:
+            return "official";
+        case LevelKind::SEASON:
+            return "season";
+        case LevelKind::RANKED:
+            return "ranked";
+        default:
+            return nullptr;
+    }
+}
+
+}
+
+// --- Judging ----------------------------------------------------------------------------------------------
+
+void RequireHonestRun(Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
+                      ByteSpan replay) {
+    const ReplayHead head = RequireReplay(server, replay);
+    const double more = head.seconds - double(time) / 1000;
+    const bool isPossible =
+        more > LEAST_MORE && more < MOST_MORE &&
+        IsPossibleTime(level.id, level.version, time, TimeSpan::FromSeconds(head.seconds));
+    if (!isPossible || IsCopied(server, level, userId, time, head.seed)) {
+        throw Refusal(RunServiceResult::INVALID_REQUEST);
+    }
+}
+
+bool IsDaily(Server& server, const std::string& levelId, DateTime date) {
+    const StoredLevel* level = server.store.Find<StoredLevel>(levelId);
+    if (!level || level->dailyFeatureDate == DateTime()) return false;
+    return level->dailyFeature ||
+           date < level->dailyFeatureDate.Date() + TimeSpan::FromDays(1) + DAILY_LEVEL_GOES_ON;
+}
+
+PaidMedals PayMedals(Server& server, const std::string& userId, const KnownLevel& level, MedalType reached,
+                     DateTime date) {
+    PaidMedals paid;
+    const char* pay = GetMedalPay(level.kind, IsDaily(server, level.id, date));
+    if (!pay) return paid;
+    const Json& rewards = server.numbers["medals"][pay];
+    LevelProgress& progress = server.store.Edit<UserProgressPart>(userId).levelProgresses[level.id];
+    std::vector<ClaimableReward> due;
+    for (int32_t number = int32_t(progress.rewardedMedalType) + 1; number <= int32_t(reached); ++number) {
+        const Json* reward = rewards.Find(EnumName(MedalType(number)));
+        if (!reward) continue;
+        due.push_back(ReadReward(*reward));
+        paid.medal = progress.rewardedMedalType = MedalType(number);
+    }
+    if (!due.empty()) paid.rewards.push_back(Give(server, server.store.Edit<UserInventory>(userId), due));
+    return paid;
+}
+
+// --- Storing ----------------------------------------------------------------------------------------------
 
 void DeleteRun(Server& server, const std::string& runId) {
     const Run* found = server.store.Find<Run>(runId);

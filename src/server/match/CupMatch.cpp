@@ -40,7 +40,7 @@ MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
     static_cast<Player&>(member.player) = player;
     member.player.playerId = int(members.size());
     member.token = token;
-    member.awayDate = Now();
+    member.connectionDate = Now();
     Entrant& entrant = entrants[member.player.playerId];
     entrant.member = &member;
     static_cast<Player&>(entrant.player) = member.player;
@@ -89,7 +89,7 @@ void CupMatch::UpdatePositions(Entrants players) {
 void CupMatch::OnPresence(const MatchMember& member) {
     Entrant& entrant = EntrantOf(member);
     // Who comes back after he is out has chosen to watch.
-    if (member.IsThere() && entrant.isOut) {
+    if (member.IsConnected() && entrant.isOut) {
         entrant.watches = true;
         entrant.watchedDivision = std::max(entrant.division, 0);
     }
@@ -168,9 +168,9 @@ void CupMatch::EndQualification() {
         divisions.back().left.push_back(players[n]);
     }
     if (players.size() == 1) EndDivision(0);
-    if (players.size() < 2)
-        StoreCup(server, event, {{0, players.empty() ? std::vector<CupPlayer>() : divisions[0].winners}});
-    Change(CupState::QUALIFICATION_END);
+    if (players.size() >= 2) return Change(CupState::QUALIFICATION_END);
+    StoreCup(server, event, {{0, players.empty() ? std::vector<CupPlayer>() : divisions[0].winners}});
+    Change(CupState::ENDED);  // there is nobody to race against
 }
 
 void CupMatch::BeginRound() {
@@ -197,7 +197,7 @@ void CupMatch::EndRound() {
         for (int n = 0; n < int(division.left.size()); ++n) {
             Entrant* entrant = division.left[n];
             entrant->player.position = n;
-            entrant->isOut = n > 0 && (n >= stay || !entrant->member->IsThere());
+            entrant->isOut = n > 0 && (n >= stay || HasLeft(*entrant->member));
             (entrant->isOut ? division.lastOut : left).push_back(entrant);
         }
         division.out.insert(division.out.end(), division.lastOut.rbegin(), division.lastOut.rend());
@@ -298,22 +298,19 @@ void CupMatch::SendNews() {
 
 void CupMatch::Advance() {
     Match::Advance();
-    const TimeSpan passed = Now() - stateChangeDate;
-    auto isUp = [&](int seconds, TimeSpan more = {}) {
-        return passed >= TimeSpan::FromSeconds(seconds) + more;
-    };
+    auto endOf = [&](int seconds) { return stateChangeDate + TimeSpan::FromSeconds(seconds); };
     switch (state) {
         case CupState::QUALIFICATION:
-            if (isUp(event.qualificationDuration, FOR_LAST_RUNS)) EndQualification();
+            if (HaveLastRunsArrived(endOf(event.qualificationDuration))) EndQualification();
             break;
         case CupState::QUALIFICATION_END:
-            if (isUp(event.qualificationEndDuration)) BeginRound();
+            if (Now() >= endOf(event.qualificationEndDuration)) BeginRound();
             break;
         case CupState::ROUND:
-            if (isUp(event.roundDuration, FOR_LAST_RUNS)) EndRound();
+            if (HaveLastRunsArrived(endOf(event.roundDuration))) EndRound();
             break;
         case CupState::ROUND_END:
-            if (isUp(event.roundEndDuration)) BeginRound();
+            if (Now() >= endOf(event.roundEndDuration)) BeginRound();
             break;
         case CupState::ENDED:
             break;

@@ -32,13 +32,14 @@ protected:
     void OnPresence(const MatchMember& member) override;
     uint8_t GetFrameType() const override { return 2; }
     bool Hears(const MatchMember& listener, const MatchMember& sender) const override;
+    bool IsRunning(const MatchMember& member) const override { return !EntrantOf(member).isOut; }
     void WriteSender(Bytes& frame, int playerId) const override;
 
 private:
     struct Entrant {
         const MatchMember* member;
         CupPlayer player;
-        int division = -1;  // none: hasn't qualified
+        int division = -1;  // -1: hasn't qualified
         bool isOut = false, watches = false;
         int watchedDivision = 0, watchedPlayer = 0;
     };

@@ -21,6 +21,12 @@ constexpr size_t MOST_SENT_EVENTS = 200, LONGEST_EVENT_ID = 64;
 constexpr TimeSpan FOR_THE_FIRST = TimeSpan::FromSeconds(30), FOR_ALL_OTHERS = TimeSpan::FromSeconds(15);
 constexpr TimeSpan BEFORE_EVENT_IS_REPEATED = TimeSpan::FromSeconds(3);
 
+// A client notices within 3 seconds that its connection is dead, and tries again every 3 seconds.
+constexpr TimeSpan TO_COME_BACK = TimeSpan::FromSeconds(15);
+// The last runs arrive a moment after the time is up. Clients repeat what the record doesn't show after 3
+// seconds.
+constexpr TimeSpan FOR_LAST_RUNS = TimeSpan::FromSeconds(2), ONCE_BACK = TimeSpan::FromSeconds(4);
+
 // Clients that come from a queue show who runs before they start: no time of the race is lost on that.
 TimeSpan GetIntroduction(size_t players) { return TimeSpan::FromSeconds(3 + 0.3 * double(players)); }
 
@@ -35,7 +41,7 @@ Match::Match(Server& server, const MatchSetup& setup)
       members(setup.members),
       steadyStart(server.clock.Steady()),
       lastPresenceDate(creationDate) {
-    for (MatchMember& member : members) member.awayDate = creationDate;
+    for (MatchMember& member : members) member.connectionDate = creationDate;
 }
 
 Match::~Match() {
@@ -71,6 +77,21 @@ std::vector<std::string> Match::GetMissing() const {
     return missing;
 }
 
+bool Match::HasLeft(const MatchMember& member) const {
+    if (member.run || member.IsConnected()) return false;
+    return (member.hasQuit && IsQuittingFinal()) || Now() - member.connectionDate >= TO_COME_BACK;
+}
+
+bool Match::HaveLastRunsArrived(DateTime end) const {
+    const TimeSpan passed = Now() - end;
+    if (passed < FOR_LAST_RUNS) return false;
+    if (passed >= TO_COME_BACK + ONCE_BACK) return true;
+    return std::ranges::none_of(members, [&](const MatchMember& member) {
+        if (!member.hasCome || !IsRunning(member) || HasLeft(member)) return false;
+        return !member.IsConnected() || Now() - member.connectionDate < ONCE_BACK;
+    });
+}
+
 void Match::Connect(MatchMember& member, std::shared_ptr<Connection> connection) {
     Disconnect(member);
     member.connection = std::move(connection);
@@ -81,7 +102,8 @@ void Match::Connect(MatchMember& member, std::shared_ptr<Connection> connection)
         Miss(member);
     };
     member.hasCome = true;
-    member.hasLeft = false;
+    member.hasQuit = false;
+    member.connectionDate = Now();
     for (MatchMember::SentEvent& event : member.sentEvents) event.date = UNIX_EPOCH;  // once more, at once
     OnPresence(member);
     SendUpdate();
@@ -100,13 +122,13 @@ void Match::Disconnect(MatchMember& member) {
 
 void Match::Expel(MatchMember& member) {
     member.token.clear();
-    member.hasLeft = true;
+    member.hasQuit = true;
     Disconnect(member);
     Miss(member);
 }
 
 void Match::Miss(MatchMember& member) {
-    member.awayDate = Now();
+    member.connectionDate = Now();
     OnPresence(member);
     SendUpdate();
 }
@@ -148,7 +170,7 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
         if (type == "PING") {
             Send(sender, Json::Record({{"type", "PONG"}, {"time", message["time"].ToInt64()}}));
         } else if (type == "LEAVE") {
-            sender.hasLeft = true;
+            sender.hasQuit = true;
             Miss(sender);
         } else if (type == "EMOTE") {
             const std::string& emote = message["emote"].ToText();
@@ -167,7 +189,7 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
     }
 }
 
-// The sender repeats an event until he knows that it has come, and so do we.
+// The sender repeats an event until it is acknowledged, and so do we.
 void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     const std::string& eventId = message["eventId"].ToText();
     if (eventId.size() > LONGEST_EVENT_ID) return;  // all ids are remembered
@@ -178,7 +200,7 @@ void Match::ReceiveGameEvent(MatchMember& sender, const Json& message) {
     relayed.Set("playerId", sender.player.playerId);
     const auto text = std::make_shared<const std::string>(relayed.ToString());
     for (MatchMember& member : members) {
-        if (&member == &sender || !member.hasCome || member.hasLeft) continue;
+        if (&member == &sender || !member.hasCome || member.hasQuit) continue;
         if (member.sentEvents.size() < MOST_SENT_EVENTS) member.sentEvents.push_back({eventId, text, Now()});
         if (member.connection) member.connection->SendText(text);
     }
@@ -209,7 +231,7 @@ void Match::ReceiveFrame(MatchMember& sender, ByteSpan data) {
 
 void Match::Advance() {
     for (MatchMember& member : members) {
-        if (member.IsThere()) lastPresenceDate = Now();
+        if (member.IsConnected()) lastPresenceDate = Now();
         RepeatGameEvents(member);
     }
     if (IsStarting()) AdvanceStart();

@@ -46,6 +46,9 @@ public:
     MatchMember* FindToken(std::string_view token);
     MatchMember* FindUser(std::string_view userId);
     const std::deque<MatchMember>& GetMembers() const { return members; }
+    // Has said so, or been without a connection for longer than it takes to come back. Whatever counts
+    // results asks here: a connection that is cut for some seconds costs nothing.
+    bool HasLeft(const MatchMember& member) const;
 
     // The client's connection, again and again: a new one replaces the old one.
     virtual void Connect(MatchMember& member, std::shared_ptr<Connection> connection);
@@ -69,6 +72,9 @@ protected:
     // Those whom the record lists.
     std::vector<const MatchMember*> GetPlayers() const;
     std::vector<std::string> GetMissing() const;  // the users of those who never came
+    // Whether all runs that were finished by `end` have arrived. Clients tell them a moment later, and who
+    // has lost the connection just then has to come back first.
+    bool HaveLastRunsArrived(DateTime end) const;
 
     // The message that holds the record.
     virtual Json WriteUpdate(bool spectator) const = 0;
@@ -78,10 +84,13 @@ protected:
 
     virtual void OnMessage(MatchMember& sender, const std::string& type, const Json& message) = 0;
     virtual void OnGameEvent(MatchMember&, const Json&) {}
-    virtual void OnPresence(const MatchMember&) {}  // has come or gone
+    virtual void OnPresence(const MatchMember&) {}  // the connection has come or gone
     virtual void OnFrame(MatchMember&, const std::shared_ptr<const Bytes>&) {}
     virtual uint8_t GetFrameType() const = 0;
     virtual bool Hears(const MatchMember&, const MatchMember&) const { return true; }
+    virtual bool IsRunning(const MatchMember& member) const { return !member.spectator; }
+    // Whoever says that they leave is gone at once, unless that is part of the game.
+    virtual bool IsQuittingFinal() const { return true; }
     virtual void WriteSender(Bytes& frame, int playerId) const { frame[1] = uint8_t(playerId); }
 
     // Modes that begin together: with everybody, or not at all.

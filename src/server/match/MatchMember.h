@@ -1,4 +1,4 @@
-// Somebody in a match: who it was when the match was made, and the connection to him.
+// Somebody in a match: who it was when the match was made, and the connection to them.
 #pragma once
 
 #include <deque>
@@ -17,14 +17,15 @@ struct MatchMember {
     int teamId = 0;
     bool spectator = false;
     std::string token;                       // empty: has no place any more, or is a recorded run
-    std::shared_ptr<const RecordedRun> run;  // that this one repeats; none for people
+    std::shared_ptr<const RecordedRun> run;  // that this one repeats; null for people
 
     std::shared_ptr<Connection> connection;  // while it is open
     bool hasCome = false;                    // at least once
-    bool hasLeft = false;                    // said so, and hasn't come back
-    DateTime awayDate;  // since when he isn't there; the time of the match's start before he comes
+    bool hasQuit = false;                    // said so, and hasn't come back
+    DateTime connectionDate;                 // since when there is a connection, or none
 
-    bool IsThere() const { return connection && !hasLeft; }
+    // Right now. Phones lose their connection for seconds: Match::HasLeft tells who is gone.
+    bool IsConnected() const { return connection && !hasQuit; }
 
     // The match's own.
     struct SentEvent {

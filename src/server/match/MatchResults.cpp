@@ -344,12 +344,17 @@ void StoreTeamSurvivalRace(Server& server, TeamSurvivalRace& race, QueueType que
         std::vector<std::string> userIds = UsersOf(race.players);
         std::ranges::sort(userIds);
         const std::string level = LevelVersion(race.levelId, race.levelVersion);
+        // Only runs of this event win its badges: what was faster in an earlier one is no obstacle.
+        const auto event = isEvent ? FindEventOf(server, queueType) : nullptr;
         std::vector<std::string> beaten;
         for (const std::string& id :
              server.store.List("teamSurvivalRuns.user", {.scope = level + "." + userIds.front()})) {
             const TeamSurvivalRun& run = server.store.Get<TeamSurvivalRun>(id);
             if (run.tag != tag || run.userIds != userIds) continue;
-            if (run.time <= race.time) return;
+            if (run.time <= race.time) {
+                if (event && run.date < event->startDate) continue;
+                return;
+            }
             beaten.push_back(id);
         }
         for (const std::string& id : beaten) RemoveTeamSurvivalRun(server, id);

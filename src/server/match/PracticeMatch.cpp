@@ -25,7 +25,7 @@ void PracticeMatch::List(const MatchMember& member) {
 }
 
 MatchMember& PracticeMatch::Add(MatchMember member) {
-    member.awayDate = Now();
+    member.connectionDate = Now();
     MatchMember& added = members.emplace_back(std::move(member));
     if (!added.spectator) List(added);
     SendUpdate();

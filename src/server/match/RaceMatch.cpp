@@ -74,6 +74,8 @@ void RaceMatch::Advance() {
 }
 
 void RaceMatch::End() {
+    for (const MatchMember* member : GetPlayers())
+        race.GetPlayerWithId(member->player.playerId)->disconnected = HasLeft(*member);
     race.state = RaceState::ENDED;
     race.endDate = Now();
     StoreRace(server, race, cutter);  // before anybody is told

@@ -84,7 +84,7 @@ void RoundsMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 bool RoundsMatch::HaveAllEnded() const {
     return std::ranges::all_of(GetPlayers(), [&](const MatchMember* member) {
         const int playerId = member->player.playerId;
-        return member->hasLeft || dead.contains(playerId) || race.GetPlayerWithId(playerId)->time > 0;
+        return HasLeft(*member) || dead.contains(playerId) || race.GetPlayerWithId(playerId)->time > 0;
     });
 }
 
@@ -102,7 +102,7 @@ void RoundsMatch::CountRound() {
     // A team that has left altogether is last.
     auto rankOf = [&](const RoundsRaceTeam& team) {
         const bool isGone = std::ranges::all_of(GetPlayers(), [&](const MatchMember* member) {
-            return member->teamId != team.id || !member->IsThere();
+            return member->teamId != team.id || HasLeft(*member);
         });
         return std::pair(isGone, -team.GetPoints());
     };
@@ -132,8 +132,8 @@ void RoundsMatch::Advance() {
                 Change(RoundsRaceState::ROUND);
             break;
         case RoundsRaceState::ROUND:
-            if (HaveAllEnded() ||
-                passed >= TimeSpan::FromSeconds(race.maxRoundDurationSeconds) + FOR_LAST_RUNS) {
+            if (HaveAllEnded() || HaveLastRunsArrived(race.stateChangeDate +
+                                                      TimeSpan::FromSeconds(race.maxRoundDurationSeconds))) {
                 CountRound();
                 Change(RoundsRaceState::ROUND_END);
             }

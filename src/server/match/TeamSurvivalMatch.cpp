@@ -4,19 +4,12 @@
 
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
-#include "src/server/levels/Levels.h"
+#include "src/server/events/Events.h"
 #include "src/server/match/MatchLevels.h"
 #include "src/server/match/MatchResults.h"
 #include "src/shared/core/Find.h"
 
 namespace Brastel {
-
-namespace {
-
-// A change of the level takes everybody away for a moment.
-constexpr TimeSpan BEFORE_SOMEBODY_IS_MISSED = TimeSpan::FromSeconds(15);
-
-}
 
 TeamSurvivalMatch::TeamSurvivalMatch(Server& server, const MatchSetup& setup) : Match(server, setup) {
     const auto& params = dynamic_cast<const TeamSurvivalRaceGameParams&>(*setup.params);
@@ -89,9 +82,7 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
     const std::string& levelId = event["levelId"].ToText();
     const int levelVersion = event["levelVersion"].ToInt32();
-    bool isKnown = false;
-    server.store.Commit([&] { isKnown = FindLevel(server, levelId, levelVersion).has_value(); });
-    if (!isKnown) return;
+    if (!IsBehindPortal(server, levelId, levelVersion)) return;
     if (levelId == race.levelId && levelVersion == race.levelVersion) return;  // several have gone through
     race.levelId = levelId;
     race.levelVersion = levelVersion;
@@ -103,13 +94,10 @@ void TeamSurvivalMatch::Decide() {
     int64_t time = 0;
     bool livesSomebody = false;
     for (const MatchMember* member : GetPlayers()) {
-        if (!member->IsThere() && Now() - member->awayDate >= BEFORE_SOMEBODY_IS_MISSED) continue;
+        // Whoever has reached the finish may go: the team has that time.
         const Fate& fate = fates[member->player.playerId];
-        if (fate.time > 0) {
-            time = std::max(time, fate.time);
-        } else if (!fate.isDead) {
-            livesSomebody = true;
-        }
+        time = std::max(time, fate.time);
+        livesSomebody |= fate.time == 0 && !fate.isDead && !HasLeft(*member);
     }
     if (livesSomebody) return;
     Change(time > 0 ? TeamSurvivalRaceState::ENDED : TeamSurvivalRaceState::ELIMINATED);
@@ -117,7 +105,7 @@ void TeamSurvivalMatch::Decide() {
     if (time == 0) return;
     std::vector<std::string> present;
     for (const MatchMember* member : GetPlayers()) {
-        if (member->IsThere()) present.push_back(member->player.id);
+        if (!HasLeft(*member)) present.push_back(member->player.id);
     }
     StoreTeamSurvivalRace(server, race, queueType, present, Now() - levelDate);
 }

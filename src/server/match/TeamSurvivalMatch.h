@@ -28,6 +28,8 @@ protected:
     uint8_t GetFrameType() const override { return 3; }
     bool IsStarting() const override { return race.state == TeamSurvivalRaceState::STARTING; }
     void Begin() override;
+    // Nobody plays while the level changes, and clients say that they leave the old one.
+    bool IsQuittingFinal() const override { return false; }
 
 private:
     struct Fate {

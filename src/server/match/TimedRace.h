@@ -16,7 +16,7 @@ public:
     void Advance() override {
         Match::Advance();
         if (race.state != State::RUNNING) return;
-        if (Now() >= race.startDate + TimeSpan::FromSeconds(race.durationSeconds) + FOR_LAST_RUNS) End();
+        if (HaveLastRunsArrived(race.startDate + TimeSpan::FromSeconds(race.durationSeconds))) End();
     }
     bool IsOver() const override { return race.state >= State::ENDED; }
     bool IsCanceled() const override { return race.state == State::CANCELED; }
@@ -63,7 +63,7 @@ protected:
     }
     void OnPresence(const MatchMember& member) override {
         if (auto* player = race.GetPlayerWithId(member.player.playerId))
-            player->disconnected = !member.IsThere();
+            player->disconnected = !member.IsConnected();
     }
     bool IsStarting() const override { return race.state == State::STARTING; }
     void Begin() override {

@@ -11,9 +11,6 @@
 
 namespace Brastel {
 
-// A run that ends with the time arrives a little later.
-inline constexpr TimeSpan FOR_LAST_RUNS = TimeSpan::FromSeconds(2);
-
 // Takes in a RUN message. False when the player has been as fast before.
 template <class Player>
 bool TakeRun(Player& player, const Json& message, DateTime now) {

@@ -7,7 +7,7 @@
 #include "src/server/players/Players.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/GameSettings.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/MatchmakingCalls.h"
 #include "src/shared/records/players/Looks.h"
 
 namespace Brastel {
@@ -28,11 +28,10 @@ void CheckSize(const Call& call, QueueType queue, int size) {
     if (size > rules["largestParty"].ToInt32()) throw Refusal(GROUP_TOO_BIG);
 }
 
-Json JoinQueue(Call& call) {
-    const auto queue = call.Get<QueueType>("queueType");
-    const std::string groupId = call.Text("groupId");
+void JoinQueue(Call& call, QueueType queue, bool, bool, bool, const std::string& groupId, bool skippedResult,
+               bool) {
     const User& user = call.GetUser();
-    if (IsBanned(user, call.now)) throw Refusal(USER_BANNED);
+    RequireNoBan(call, USER_BANNED);
     if (IsOlderVersion(user.appVersion, call.server.numbers["gameSettings"]["minAndroidVersion"].ToText())) {
         throw Refusal(NEED_UPDATE);
     }
@@ -63,7 +62,7 @@ Json JoinQueue(Call& call) {
     room.seasonLevels = Contains(features, Feature::SEASON_LEVELS);
     room.forceGeneration1Levels =
         !room.seasonLevels && call.server.numbers["remoteSettings"]["force_generation_1_levels"].ToBool();
-    if (call.Get<bool>("skippedResult")) ++room.skippedResultCount;
+    if (skippedResult) ++room.skippedResultCount;
     if (group) {
         Group& edited = call.store.Edit<Group>(groupId);
         GroupMember& own = *FindBy(edited.members, &GroupMember::id, call.userId);
@@ -77,18 +76,12 @@ Json JoinQueue(Call& call) {
         }
         own.inQueue = true;
     }
-    return Json::Record();
 }
 
-Json LeaveQueue(Call& call) {
-    LeaveQueue(call.server, call.userId);
-    return Json::Record();
-}
-
-Json GetEventToken(Call& call) {
+std::string GetEventToken(Call& call, const std::string& eventId) {
     const User& user = call.GetUser();
-    if (IsBanned(user, call.now)) throw Refusal(USER_BANNED);
-    const StoredEvent* event = call.store.Find<StoredEvent>(call.Text("eventId"));
+    RequireNoBan(call, USER_BANNED);
+    const StoredEvent* event = call.store.Find<StoredEvent>(eventId);
     const auto* cup = event ? dynamic_cast<const CupEvent*>(event->get()) : nullptr;
     if (!cup) throw Refusal(EVENT_NOT_FOUND);
     if (!cup->IsActive(call.now) || !cup->winners.IsEmpty()) throw Refusal(EVENT_INACTIVE);
@@ -99,15 +92,17 @@ Json GetEventToken(Call& call) {
     CopyLooks(player, user);
     const std::string token = GetMatches(call.server).EnterCup(cup->id, player);
     if (token.empty()) throw Refusal(EVENT_INACTIVE);
-    return Json::Record({{"token", token}});
+    return token;
 }
 
 }
 
 void AddMatchmakingCalls(Routes& routes) {
-    routes.Add("matchmaking/joinQueue", JoinQueue);
-    routes.Add("matchmaking/leaveQueue", LeaveQueue);
-    routes.Add("matchmaking/getEventToken", GetEventToken);
+    using Calls = MatchmakingCalls<Served>;
+    routes.Add(Calls::JoinQueue, JoinQueue);
+    routes.Add(Calls::LeaveQueue,
+               [](Call& call, const std::string&) { LeaveQueue(call.server, call.userId); });
+    routes.Add(Calls::GetEventToken, GetEventToken);
 }
 
 }

@@ -1,6 +1,7 @@
 #include "src/server/matchmaking/Opponents.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "engine/base/Random.h"
@@ -69,18 +70,27 @@ bool AddEarlierRunner(Server& server, const StockLevel& level, double time,
     return true;
 }
 
-void AddAuthor(const StockLevel& level, const RecordedRun& run, double factor, int number, int trophies,
-               std::deque<MatchMember>& members) {
+// Those who run as the author did, only slower.
+constexpr std::array STAND_INS{"Mira", "Otto", "Juno", "Pim",  "Kai",   "Nia",  "Lumi", "Ada",
+                               "Bo",   "Finn", "Ilka", "Momo", "Quinn", "Rafi", "Tove", "Zeno"};
+constexpr std::array STAND_IN_ICONS{"default", "cat", "frog", "heart", "penguin", "rocket", "star"};
+
+void AddStandIn(const RecordedRun& run, double factor, int trophies, std::deque<MatchMember>& members) {
+    std::vector<std::string> names;
+    for (const char* name : STAND_INS) {
+        const auto isName = [&](const MatchMember& member) { return member.player.displayName == name; };
+        if (std::ranges::none_of(members, isName)) names.push_back(name);
+    }
     MatchMember& member = members.emplace_back();
     RacePlayer& player = member.player;
-    player.displayName = level.authorDisplayName;
-    if (number > 1) player.displayName += " " + std::to_string(number);
+    player.displayName = names.empty() ? STAND_INS.front() : AnyOf(names);
     std::vector<std::string> skins{"default"};
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.rarity == Rarity::COMMON && !skin.unique) skins.push_back(skin.id);
     }
     player.skin = AnyOf(skins);
-    player.playerIcon = player.gliderSkin = player.hookSkin = player.trail = "default";
+    player.playerIcon = STAND_IN_ICONS[size_t(Random::Int(0, int(STAND_IN_ICONS.size())))];
+    player.gliderSkin = player.hookSkin = player.trail = "default";
     player.trophies = trophies;
     player.league = Constants::GetLeagueFromTrophies(trophies);
     member.run = std::make_shared<RecordedRun>(run.Slowed(factor));
@@ -125,11 +135,16 @@ void AddOpponents(Server& server, const StockLevel& level, size_t players, std::
     for (const MatchMember& member : members) trophies += member.player.trophies;
     trophies /= std::max(int(members.size()), 1);
     const std::shared_ptr<const RecordedRun> authorRun = FindAuthorRun(level);
-    for (int authors = 0; members.size() < players;) {
-        const double factor = std::max(GetPace(trophies) * Random::Float(0.85f, 1.2f), 1.0);
+    // Their paces are evenly apart. Else they would hop on top of each other, as most repeat the author's
+    // run.
+    const double fastest = std::max(GetPace(trophies) * 0.85, 1.0), slowest = GetPace(trophies) * 1.2;
+    const size_t free = players - members.size();
+    const double chance = Random::Float(0, 1);
+    for (size_t n = 0; n < free; ++n) {
+        const double factor = std::lerp(fastest, slowest, (double(n) + chance) / double(free));
         if (AddEarlierRunner(server, level, double(level.authorTime) * factor, members)) continue;
         if (!authorRun) return;
-        AddAuthor(level, *authorRun, factor, ++authors, trophies, members);
+        AddStandIn(*authorRun, factor, trophies, members);
     }
 }
 

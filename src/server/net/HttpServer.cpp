@@ -1,5 +1,7 @@
 #include "src/server/net/HttpServer.h"
 
+#include <ifaddrs.h>
+
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
@@ -11,13 +13,16 @@
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
+#include <cstring>
 #include <deque>
+#include <set>
 #include <unordered_map>
 
 #include "engine/base/Log.h"
 #include "engine/data/Text.h"
 #include "src/server/Server.h"
 #include "src/server/levels/RunValidator.h"
+#include "src/server/net/Elsewhere.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/net/ServerKey.h"
 #include "src/server/net/SocketStream.h"
@@ -44,7 +49,28 @@ constexpr size_t LARGEST_HEAD = 8 << 10, LARGEST_SIGN_IN = 4 << 10, LARGEST_MESS
 constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
                IDLE_TIME = std::chrono::seconds(60);
-constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100);
+constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100),
+               BEFORE_NEXT_UPLOAD = std::chrono::milliseconds(20);
+constexpr size_t LARGE_BODY = 64 << 10;  // bytes, whose JSON takes a moment to read
+
+// Those by which others reach it; its own when it is in no net.
+std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
+    std::vector<asio::ip::address> addresses;
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) all = nullptr;
+    for (const ifaddrs* entry = all; entry; entry = entry->ifa_next) {
+        const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : AF_UNSPEC;
+        if (family != AF_INET && (family != AF_INET6 || !withV6)) continue;
+        tcp::endpoint place;
+        std::memcpy(place.data(), entry->ifa_addr,
+                    family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6));
+        const asio::ip::address ip = place.address();
+        if (!ip.is_loopback() && !(ip.is_v6() && ip.to_v6().is_link_local())) addresses.push_back(ip);
+    }
+    freeifaddrs(all);
+    if (addresses.empty()) addresses.push_back(asio::ip::address_v4::loopback());
+    return addresses;
+}
 
 class SocketConnection : public Connection, public std::enable_shared_from_this<SocketConnection> {
 public:
@@ -166,7 +192,7 @@ struct HttpServer::Parts {
           validator(server, options.validatorPort),
           acceptor(io),
           timer(io),
-          logsRequests(options.logsRequests) {
+          options(options) {
         try {
             Listen(asio::ip::make_address(options.ip), options.port);
         } catch (const boost::system::system_error& error) {
@@ -262,8 +288,9 @@ struct HttpServer::Parts {
                     Log::Error("a request fails: " + Log::CurrentException());
                     response = Answer(500, R"({"code":"INTERNAL_ERROR"})");
                 }
-                if (logsRequests) Note(parser.get().target(), response.result_int(), userId);
+                if (options.logsRequests) Note(parser.get().target(), response.result_int(), userId);
             }
+            if (options.survivesPowerCuts) co_await Sync();
             response.keep_alive(!isLast);
             response.prepare_payload();
             socket.expires_after(BODY_TIME);
@@ -271,6 +298,25 @@ struct HttpServer::Parts {
             if (isLast) break;
         }
         socket.socket().shutdown(tcp::socket::shutdown_send);
+    }
+
+    // Returns when all that is stored now is safe on the disk: once for all who wait meanwhile.
+    awaitable<void> Sync() {
+        const int64_t version = server.store.LastVersion();
+        while (syncedVersion < version) {
+            if (isSyncing) {
+                boost::system::error_code cancelled;
+                co_await synced.async_wait(asio::redirect_error(use_awaitable, cancelled));
+                continue;
+            }
+            isSyncing = true;
+            const int64_t newest = server.store.LastVersion();
+            const std::function<void()> sync = [this] { server.store.Sync(); };
+            co_await Elsewhere(disk, sync);
+            isSyncing = false;
+            syncedVersion = newest;
+            synced.cancel();
+        }
     }
 
     awaitable<void> ServeLine(SocketStream stream, Request request) {
@@ -319,13 +365,17 @@ struct HttpServer::Parts {
             if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
             userId = caller.userId;
             const std::string name(target.substr(6));
-            RunVerdict verdict{};
-            if (name == "run/addRun") verdict = co_await validator.Check(caller.userId, request.body());
-            if (verdict == RunVerdict::REFUSED) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            RunState runState{};
+            if (name == "run/addRun") runState = co_await validator.Check(caller.userId, request.body());
+            if (runState == RunState::INVALID) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
+            CallWork work;
+            const Route* route = server.routes.Find(name);
+            const bool isLarge = route && (route->isUpload || request.body().size() > LARGE_BODY);
+            if (isLarge && server.HasRight(caller.userId, route->right))
+                work = co_await ReadElsewhere(caller.userId, *route, request.body());
+            server.sentRunState = runState;  // nothing may come between this and the answer
             CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
-                                              std::string(request["Idempotency-Key"]));
-            if (verdict == RunVerdict::CONFIRMED && answer.status == 200)
-                validator.NoteConfirmed(request.body());
+                                              std::string(request["Idempotency-Key"]), std::move(work));
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {
@@ -344,6 +394,19 @@ struct HttpServer::Parts {
         co_return Answer(404, R"({"code":"INVALID_DATA"})");
     }
 
+    // So that no stranger holds up everybody's races. Each player has one at a time.
+    awaitable<CallWork> ReadElsewhere(std::string userId, const Route& route, const std::string& body) {
+        while (!readingFor.insert(userId).second) {
+            asio::steady_timer pause(io, BEFORE_NEXT_UPLOAD);
+            co_await pause.async_wait(use_awaitable);
+        }
+        CallWork work;
+        const std::function<void()> read = [&] { work = server.Read(route, body); };
+        co_await Elsewhere(reader, read);
+        readingFor.erase(userId);
+        co_return work;
+    }
+
     static Response Answer(int status, std::string body) {
         Response response(http::status(status), 11);
         response.set(http::field::content_type, "application/json");
@@ -351,14 +414,14 @@ struct HttpServer::Parts {
         return response;
     }
 
-    // The server's own work, at its moments.
+    // The server's own work, at its moments. Calls come in between what is due together.
     void WaitForWork() {
         const std::optional<TimeSpan> time = server.schedule.UntilNext();
         if (!time) return;
         timer.expires_after(std::chrono::microseconds(time->ticks / 10));
         timer.async_wait([this](boost::system::error_code error) {
             if (error) return;  // something earlier has come
-            server.schedule.RunDue();
+            server.schedule.RunNext();
             WaitForWork();
         });
     }
@@ -371,7 +434,12 @@ struct HttpServer::Parts {
     tcp::acceptor acceptor;
     asio::steady_timer timer;
     std::string key;
-    const bool logsRequests;
+    const HttpServerOptions options;
+    asio::thread_pool reader{1}, disk{1};
+    std::set<std::string> readingFor;                                      // players
+    asio::steady_timer synced{io, asio::steady_timer::time_point::max()};  // cancelled after each time
+    bool isSyncing = false;
+    int64_t syncedVersion = 0;
     int connections = 0;
     std::unordered_map<std::string, int> connectionsFrom;  // by the machine; this one has no name
 };
@@ -384,18 +452,27 @@ HttpServer::~HttpServer() {
     if (parts->server.matches) parts->server.matches->End();
 }
 
-std::string HttpServer::Address() const {
+std::string HttpServer::Address() const { return Addresses().front(); }
+
+std::vector<std::string> HttpServer::Addresses() const {
     const tcp::endpoint place = parts->acceptor.local_endpoint();
-    std::string ip = place.address().to_string();
-    if (place.address().is_v6()) ip = "[" + ip + "]";
-    const std::string address = ip + ":" + std::to_string(place.port());
-    return parts->server.isEncrypted ? "https://" + address + "#" + parts->key : "http://" + address;
+    std::vector<asio::ip::address> ips{place.address()};
+    if (place.address().is_unspecified()) ips = GetAddressesOfMachine(place.address().is_v6());
+    std::vector<std::string> addresses;
+    for (const asio::ip::address& ip : ips) {
+        const std::string name = ip.is_v6() ? "[" + ip.to_string() + "]" : ip.to_string();
+        const std::string address = name + ":" + std::to_string(place.port());
+        addresses.push_back(parts->server.isEncrypted ? "https://" + address + "#" + parts->key
+                                                      : "http://" + address);
+    }
+    return addresses;
 }
 
 void HttpServer::Run() {
     parts->server.schedule.onEarlier = [this] { parts->WaitForWork(); };
     parts->WaitForWork();
     asio::co_spawn(parts->io, parts->Accept(), asio::detached);
+    asio::co_spawn(parts->io, parts->validator.CheckLateOnes(), asio::detached);
     parts->io.run();
 }
 

@@ -13,6 +13,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Brastel {
 
@@ -20,10 +21,11 @@ class Server;
 
 struct HttpServerOptions {
     std::string ip = "127.0.0.1";
-    uint16_t port = 0;           // a free one
-    std::string keyFolder;       // needed beyond this machine
-    uint16_t validatorPort = 0;  // of the service that checks runs, on this machine; 0: nobody does
-    bool logsRequests = false;   // a line for each: when, which, its status and the player's id
+    uint16_t port = 0;               // a free one
+    std::string keyFolder;           // needed beyond this machine
+    uint16_t validatorPort = 0;      // of the service that checks runs, on this machine; 0: nobody does
+    bool logsRequests = false;       // a line for each: when, which, its status and the player's id
+    bool survivesPowerCuts = false;  // answers wait until the disk has what they tell of
 };
 
 class HttpServer {
@@ -32,6 +34,8 @@ public:
     ~HttpServer();
 
     std::string Address() const;
+    // One for each address of this machine when it listens at all of them.
+    std::vector<std::string> Addresses() const;
     void Run();
     void Stop();
     void Post(std::function<void()> work);  // from any thread: does it on the server's

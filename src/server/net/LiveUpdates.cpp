@@ -48,7 +48,7 @@ struct LiveUpdates::Client {
     std::shared_ptr<Connection> connection;
     std::string userId, sessionId;
     RateLimit limit{MESSAGES_AT_ONCE, MESSAGES_A_SECOND};
-    // By path: whether he could read what he got last.
+    // By path: whether they could read what they got last.
     std::unordered_map<std::string, bool> paths;
     // What to write once the player's last connection has ended.
     std::unordered_map<std::string, Json> onDisconnect;

@@ -29,7 +29,7 @@ public:
     void EndSession(const std::string& sessionId);
     void EndUser(const std::string& userId);
 
-    // Nothing while the player has a connection, else since he lost it or the server began.
+    // Nothing while the player has a connection, else since it was lost or the server began.
     TimeSpan GetAbsence(const std::string& userId) const;
 
 private:

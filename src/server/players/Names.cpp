@@ -21,16 +21,17 @@ std::string Cleaned(std::string text) {
     return text;
 }
 
-std::string ReadChatMessage(const Call& call) {
-    std::string text = Cleaned(call.Text("text"));
+std::string ReadChatMessage(const Call& call, const std::string& message) {
+    std::string text = Cleaned(message);
+    std::ranges::replace(text, '\n', ' ');  // one message doesn't fill the others' screens
     Require(!Trim(text).empty() && Unicode::Length(text) <= Constants::MAX_CHAT_MESSAGE_LENGTH);
     if (!call.server.chatLimits.Take(call.userId, call.now)) throw Refusal("INTERNAL_ERROR", 429);
     return text;
 }
 
-std::string ReadName(const Call& call, std::string_view member, int shortest, int longest,
+std::string ReadName(std::string_view text, int shortest, int longest,
                      bool (*hasGoodCharacters)(std::string_view)) {
-    std::string name(Trim(call.Text(member)));
+    std::string name(Trim(text));
     const int length = Unicode::Length(name);
     Require(length >= shortest && length <= longest && hasGoodCharacters(name));
     return name;

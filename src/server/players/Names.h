@@ -13,10 +13,10 @@ struct Call;
 bool HasRefusedWord(const Server& server, std::string_view text);
 // A text for others to read, without control characters; lines stay.
 std::string Cleaned(std::string text);
-// The member "text" of a call that says something in a chat. Only so many lines a second are taken.
-std::string ReadChatMessage(const Call& call);
+// What the caller says in a chat, in one line. Only so many a second are taken.
+std::string ReadChatMessage(const Call& call, const std::string& message);
 // A name without the space around it. One of a wrong length is invalid data.
-std::string ReadName(const Call& call, std::string_view member, int shortest, int longest,
+std::string ReadName(std::string_view text, int shortest, int longest,
                      bool (*hasGoodCharacters)(std::string_view));
 
 }

@@ -1,4 +1,4 @@
-// What the server remembers of a player beside the records that his client has.
+// What the server remembers of a player beside the records that the client has.
 #pragma once
 
 #include <string>
@@ -10,8 +10,8 @@ namespace Brastel {
 
 struct PlayerLedger {
     OrderedMap<std::string, DateTime> freeClaims;  // of free pass rewards, by SEASON.STEP
-    std::vector<std::string> promoCodes;           // that he has used
-    DateTime duplicateDate;                        // when he last had a reward doubled
+    std::vector<std::string> promoCodes;           // that were used
+    DateTime duplicateDate;                        // when a reward was last doubled
     DateTime eventRaceDate;                        // the day on which the races below were paid
     int eventRaces = 0;
     OrderedMap<std::string, std::string> pickedUp;  // the race of the last item, by kind of event

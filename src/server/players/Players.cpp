@@ -4,6 +4,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/data/Text.h"
+#include "src/server/Call.h"
 #include "src/server/Server.h"
 #include "src/server/events/Seasons.h"
 #include "src/server/levels/Levels.h"
@@ -54,7 +55,7 @@ std::vector<std::string> IdsIn(const UserFriendship& friendship) {
     return ids;
 }
 
-// Wherever he stands in it, by his id.
+// Wherever they stand in it, by their id.
 void Renew(Json& record, const Json& user) {
     if (record.GetKind() == Json::Kind::LIST) {
         for (Json& element : record.GetElements()) Renew(element, user);
@@ -83,6 +84,8 @@ void RenewIn(Store& store, const User& user) {
 bool IsBanned(const User& user, DateTime now) {
     return std::ranges::any_of(user.penalties, [&](auto& penalty) { return penalty.IsCurrentlyBanned(now); });
 }
+
+bool Call::IsBanned() const { return Brastel::IsBanned(GetUser(), now); }
 
 bool IsOlderVersion(std::string_view version, std::string_view requiredVersion) {
     return !requiredVersion.empty() && !VersionUtils::IsRequiredVersion(version, requiredVersion);
@@ -192,6 +195,7 @@ void RenewOldCopies(Server& server, const User& user) {
 void RenewClubOf(Server& server, const User& user) {
     if (user.club.clubId.empty() || !server.store.Find<Club>(user.club.clubId)) return;
     Club& club = server.store.Edit<Club>(user.club.clubId);
+    StartSeasonFor(server, club);  // the past one ends with the trophies of before
     club.trophies = 0;
     for (const std::string& id : club.memberIds) club.trophies += server.store.Get<User>(id).trophies;
 }
@@ -215,7 +219,7 @@ void RemoveFromQueue(Server& server, const std::string& userId) {
 
 namespace {
 
-// Whatever stands between him and his friends, on their side.
+// Whatever stands between a player and their friends, on the friends' side.
 void ForgetFriend(Store& store, const std::string& userId) {
     for (const std::string& id : IdsIn(store.Get<UserFriendship>(userId))) {
         if (!store.Find<UserFriendship>(id)) continue;
@@ -226,7 +230,7 @@ void ForgetFriend(Store& store, const std::string& userId) {
     }
 }
 
-// Who stands where somebody has deleted himself.
+// Who stands where somebody has deleted their account.
 User MakeNobody(const std::string& userId) {
     User nobody;
     nobody.id = userId;

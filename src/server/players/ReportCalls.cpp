@@ -1,11 +1,11 @@
 // Reports against players, levels and clubs, for moderators to look at.
+#include "src/shared/records/calls/ReportCalls.h"
 #include "engine/base/Unicode.h"
 #include "src/server/Call.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/calls/ServiceResults.h"
 
 namespace Brastel {
 
@@ -15,20 +15,11 @@ using enum ReportServiceResult;
 
 constexpr int PAGE = 20, LONGEST_TEXT = 500, LONGEST_ID = 64;
 
-std::string ReadText(const Call& call, std::string_view member) {
-    const std::string text = Cleaned(call.Text(member));
-    return std::string(Unicode::Part(text, 0, LONGEST_TEXT));
+std::string Shortened(const std::string& text) {
+    return std::string(Unicode::Part(Cleaned(text), 0, LONGEST_TEXT));
 }
 
-std::string ReadId(const Call& call, std::string_view member) {
-    std::string id = call.Text(member);
-    Require(id.size() <= LONGEST_ID);
-    return id;
-}
-
-void RequireNoBan(const Call& call) {
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(INVALID_DATA, 403);
-}
+void RequireNoBan(const Call& call) { RequireNoBan(call, INVALID_DATA, 403); }
 
 // Keeps it in place of the same one of before. Nobody gets anybody up the list alone: the caller's reports of
 // a type count once, until a moderator has looked at them all.
@@ -36,76 +27,74 @@ void Keep(Call& call, Report report, std::string_view type, int& pendingReports)
     const std::string id = call.userId + "." + report._targetId + "." + std::string(type);
     report.reporterUserId = call.userId;
     report.date = call.now;
-    if (pendingReports == 0 || !call.store.Find<Report>(id)) ++pendingReports;
+    report._type = type;
+    const Report* old = call.store.Find<Report>(id);
+    if (pendingReports == 0 || !old || !old->_isPending) ++pendingReports;
     call.store.Make<Report>(id, std::move(report));
 }
 
-Json GetUserReport(Call& call) {
-    const ListQuery query{
-        .scope = call.Text("reportedUserId"),
-        .limit = PAGE,
-        .descending = true,
-        .after = std::pair<ListValue, std::string>(Moment(call.Get<DateTime>("lastDate")), "")};
+std::vector<UserReport> GetUserReports(Call& call, const std::string& userId, DateTime lastDate) {
+    const ListQuery query{.scope = userId,
+                          .limit = PAGE,
+                          .descending = true,
+                          .after = std::pair(ListValue(Moment(lastDate)), std::string())};
     std::vector<UserReport> reports;
     for (const std::string& id : call.store.List("reports", query))
         reports.push_back(call.store.Get<Report>(id));
-    return Json::Record({{"userReports", ToJson(reports)}});
+    return reports;
 }
 
-Json ReportUser(Call& call) {
+void ReportUser(Call& call, const std::string& userId, UserReportType type, const std::string& runId,
+                const std::string& raceId, const std::string& eventId, const std::string& messageText,
+                const std::string& text) {
+    for (const std::string* id : {&runId, &raceId, &eventId}) Require(id->size() <= LONGEST_ID);
     Report report;
-    report.userId = report._targetId = call.Text("reportedUserId");
-    report.type = call.Get<UserReportType>("type");
-    report.runId = ReadId(call, "runId");
-    report.raceId = ReadId(call, "raceId");
-    report.eventId = ReadId(call, "eventId");
-    report.messageText = ReadText(call, "messageText");
-    report.text = ReadText(call, "text");
+    report.userId = report._targetId = userId;
+    report.type = type;
+    report.runId = runId;
+    report.raceId = raceId;
+    report.eventId = eventId;
+    report.messageText = Shortened(messageText);
+    report.text = Shortened(text);
     Require(report.userId != call.userId);
     RequireNoBan(call);
     if (!call.store.Find<User>(report.userId)) throw Refusal(USER_NOT_FOUND);
-    const std::string_view type = EnumName(report.type);
-    Keep(call, report, type, call.store.Edit<User>(report.userId).pendingReports);
-    return Json::Record();
+    Keep(call, report, EnumName(type), call.store.Edit<User>(report.userId).pendingReports);
 }
 
-Json ReportLevel(Call& call) {
+void ReportLevel(Call& call, const std::string& levelId, LevelReportType type, const std::string& text) {
     Report report;
-    report._targetId = call.Text("levelId");
-    const auto type = call.Get<LevelReportType>("type");
-    report.text = ReadText(call, "text");
+    report._targetId = levelId;
+    report.text = Shortened(text);
     RequireNoBan(call);
     const StoredLevel* level = call.store.Find<StoredLevel>(report._targetId);
     if (!level || level->_isDeleted) throw Refusal(LEVEL_NOT_FOUND);
     Keep(call, report, EnumName(type), call.store.Edit<StoredLevel>(report._targetId).pendingReports);
-    return Json::Record();
 }
 
-Json ReportClub(Call& call) {
+void ReportClub(Call& call, const std::string& clubId, ClubReportType type, const std::string& text) {
     Report report;
-    report._targetId = call.Text("clubId");
-    const auto type = call.Get<ClubReportType>("type");
-    report.text = ReadText(call, "text");
+    report._targetId = clubId;
+    report.text = Shortened(text);
     RequireNoBan(call);
     if (!call.store.Find<Club>(report._targetId)) throw Refusal(CLUB_NOT_FOUND);
     Keep(call, report, EnumName(type), call.store.Edit<Club>(report._targetId).pendingReports);
-    return Json::Record();
 }
 
-Json MarkPenaltyAsSeen(Call& call) {
-    UserPenalty* penalty = FindBy(call.EditUser().penalties, &UserPenalty::id, call.Text("penaltyId"));
+void MarkPenaltyAsSeen(Call& call, const std::string& penaltyId) {
+    UserPenalty* penalty = FindBy(call.EditUser().penalties, &UserPenalty::id, penaltyId);
     if (penalty) penalty->seen = true;
-    return Json::Record();
 }
 
 }
 
 void AddReportCalls(Routes& routes) {
-    routes.Add("report/getUserReport", GetUserReport, {.right = Right::MODERATOR});
-    routes.Add("report/reportUser", ReportUser);
-    routes.Add("report/reportLevel", ReportLevel);
-    routes.Add("report/reportClub", ReportClub);
-    routes.Add("report/markPenaltyAsSeen", MarkPenaltyAsSeen);
+    using Calls = ReportCalls<Served>;
+    routes.Add(Calls::GetUserReports, GetUserReports, {.right = Right::MODERATOR});
+    routes.Add(Calls::ReportUser, ReportUser);
+    routes.Add(Calls::ReportLevel, ReportLevel);
+    routes.Add(Calls::ReportClub, ReportClub);
+    routes.Add(Calls::MarkPenaltyAsSeen, MarkPenaltyAsSeen);
 }
 
 }

@@ -2,16 +2,11 @@
 
 #include <sodium.h>
 
-#include <boost/asio/post.hpp>
-#include <boost/asio/redirect_error.hpp>
-#include <boost/asio/steady_timer.hpp>
-#include <boost/asio/this_coro.hpp>
-#include <boost/asio/use_awaitable.hpp>
-
 #include "engine/base/Log.h"
 #include "engine/data/Text.h"
 #include "engine/files/Base64.h"
 #include "src/server/Call.h"
+#include "src/server/net/Elsewhere.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/store/Ids.h"
 
@@ -60,25 +55,6 @@ bool IsPassword(const std::string& password, const std::string& hash) {
     static const std::string NOBODYS = HashPassword(MakeToken());
     const std::string& compared = hash.empty() ? NOBODYS : hash;
     return crypto_pwhash_str_verify(compared.c_str(), password.data(), password.size()) == 0 && !hash.empty();
-}
-
-// Does the work on the other thread, and comes back.
-boost::asio::awaitable<void> Elsewhere(boost::asio::thread_pool& worker, std::function<void()> work) {
-    const auto here = co_await boost::asio::this_coro::executor;
-    const auto done =
-        std::make_shared<boost::asio::steady_timer>(here, std::chrono::steady_clock::time_point::max());
-    const auto failure = std::make_shared<std::exception_ptr>();
-    boost::asio::post(worker, [=] {
-        try {
-            work();
-        } catch (...) {
-            *failure = std::current_exception();
-        }
-        boost::asio::post(here, [done] { done->cancel(); });
-    });
-    boost::system::error_code cancelled;
-    co_await done->async_wait(boost::asio::redirect_error(boost::asio::use_awaitable, cancelled));
-    if (*failure) std::rethrow_exception(*failure);
 }
 
 }

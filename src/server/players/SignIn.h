@@ -1,4 +1,4 @@
-// Accounts: who somebody is, and the tokens by which he proves it.
+// Accounts: who somebody is, and the tokens that prove it.
 #pragma once
 
 #include <boost/asio/awaitable.hpp>

@@ -1,5 +1,7 @@
 #include "src/server/players/StartData.h"
 
+#include <tuple>
+
 #include "src/server/Server.h"
 #include "src/server/economy/ShopOffers.h"
 #include "src/server/events/Events.h"
@@ -8,6 +10,7 @@
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/social/Clubs.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/Catalogues.h"
 #include "src/shared/records/InitialData.h"
 
 namespace Brastel {
@@ -18,14 +21,15 @@ constexpr int PAST_EVENTS = 5;
 
 // When the menu looks like that season: as long as its collection event lasts.
 void SetTheme(const Server& server, const char* event, DateTime& start, DateTime& end) {
-    const Json& rules = server.numbers["events"][event];
-    const std::string& day = rules["starts"].ToText();  // "10-18"
-    const int year = server.clock.Now().GetParts().year;
-    for (int n = year - 1; n <= year + 1; ++n) {
-        start = DateTime::Of(n, std::stoi(day.substr(0, 2)), std::stoi(day.substr(3)));
-        end = start + TimeSpan::FromDays(rules["days"].ToInt32());
-        if (end > server.clock.Now()) return;
-    }
+    std::tie(start, end) = GetNextTime(server.clock.Now(), server.numbers["events"][event]);
+}
+
+void SetSecretSkin(const Server& server, GameSettings& settings) {
+    const SecretSkinWeek week = GetSecretSkinWeek(server);
+    settings.secretSkinEnabled = true;
+    settings.secretSkinStartDate = week.startDate;
+    settings.secretSkinEndDate = week.endDate;
+    settings.secretSkinPortalLevelId = server.numbers["secretSkin"]["portalLevelId"].ToText();
 }
 
 GameSettings MakeSettings(const Server& server) {
@@ -34,6 +38,7 @@ GameSettings MakeSettings(const Server& server) {
     settings.competitive2v2EventLeagueSteps = settings.competitive1v1EventLeagueSteps;
     SetTheme(server, "HALLOWEEN", settings.halloweenMenuStartDate, settings.halloweenMenuEndDate);
     SetTheme(server, "CHRISTMAS", settings.christmasMenuStartDate, settings.christmasMenuEndDate);
+    SetSecretSkin(server, settings);
     return settings;
 }
 
@@ -48,6 +53,12 @@ ServerConstants MakeConstants(const Server& server) {
         const Json* smallest = rules.Find("smallestParty");
         constants.minQueueGroupSize.Set(queue, smallest ? smallest->ToInt32() : 0);
         constants.maxQueueGroupSize.Set(queue, rules["largestParty"].ToInt32());
+    }
+    const Json& secret = server.numbers["secretSkin"];
+    if (const StockLevel* level = GetCatalogues().levels.Find(secret["levelId"].ToText())) {
+        constants.secretSkinLevelIds = {level->id};
+        constants.secretSkinLevelVersions = {level->version};
+        constants.secretSkinRequiredPlayers = {secret["players"].ToInt32()};
     }
     return constants;
 }

@@ -11,11 +11,11 @@ namespace Brastel {
 
 class Server;
 
-// For that version of the game. The player himself doesn't change.
+// For that version of the game. The player's records don't change.
 Json MakeInitialData(Server& server, const std::string& userId, const std::string& appVersion);
 
 struct RankedStanding {
-    std::optional<UserRanked> results;  // none before he has unlocked ranked levels
+    std::optional<UserRanked> results;  // none before ranked levels are unlocked
     int position = -1;
 };
 RankedStanding GetRankedStanding(Server& server, const std::string& userId);

@@ -12,10 +12,11 @@
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
+#include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/UserCalls.h"
 #include "src/shared/records/players/UserProfile.h"
 #include "src/shared/texts/Language.h"
 
@@ -30,12 +31,14 @@ constexpr int LONGEST_TOKEN = 4096, LONGEST_PENALTY_TEXT = 500;
 constexpr int MOST_FOR_ADMINS = 1'000'000;
 constexpr const char* DEFAULT = "default";  // of each kind of looks: everybody's
 
-const User& FindUser(const Call& call, std::string_view member) {
-    const User* user = call.store.Find<User>(call.Text(member));
+const User& FindUser(const Call& call, const std::string& id) {
+    const User* user = call.store.Find<User>(id);
     if (!user) throw Refusal(USER_NOT_FOUND);
     return *user;
 }
-User& EditTarget(const Call& call) { return call.store.Edit<User>(FindUser(call, "targetUserId").id); }
+User& EditUser(const Call& call, const std::string& id) {
+    return call.store.Edit<User>(FindUser(call, id).id);
+}
 
 // What the science lab sells.
 void RequireUpgrade(const UserInventory& inventory, ScienceUpgradeType upgrade) {
@@ -44,70 +47,64 @@ void RequireUpgrade(const UserInventory& inventory, ScienceUpgradeType upgrade) 
 
 // --- reading
 
-Json GetUser(Call& call) { return Json::Record({{"user", ToSentUser(FindUser(call, "userId"), true)}}); }
+Json GetUser(Call& call, const std::string& id) { return ToSentUser(FindUser(call, id), true); }
 
-Json GetUsers(Call& call) {
-    const std::string name = ToLower(Trim(call.Text("displayName"))), last = call.Text("lastUserId");
+std::vector<SearchUser> GetUsers(Call& call, const std::string& displayName, const std::string& lastUserId,
+                                 const std::string& lastDisplayName) {
+    const std::string name = ToLower(Trim(displayName));
     std::vector<SearchUser> users;
+    if (name.empty()) return users;
     ListQuery query{.limit = PAGE, .prefix = name};
-    if (!last.empty())
-        query.after = std::pair<ListValue, std::string>(ToLower(call.Text("lastDisplayName")), last);
-    if (name.empty()) query.limit = 0;
+    if (!lastUserId.empty()) query.after = std::pair(ListValue(ToLower(lastDisplayName)), lastUserId);
     for (const std::string& id : call.store.List("users.name", query)) {
         const auto& user = call.store.Get<User>(id);
         users.push_back({user.id, user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
                          user.trophies, user.league});
     }
-    return Json::Record({{"users", ToJson(users)}});
+    return users;
 }
 
-Json GetSpecificUsers(Call& call) {
-    const auto ids = call.Get<std::vector<std::string>>("userIds");
+Json GetSpecificUsers(Call& call, const std::vector<std::string>& ids) {
     Require(ids.size() <= MOST_AT_ONCE);
     Json users = Json::List();
     for (const std::string& id : ids) {
         if (const User* user = call.store.Find<User>(id)) users.Add(ToSentUser(*user, true));
     }
-    return Json::Record({{"users", users}});
+    return users;
 }
 
-Json GetUserProfile(Call& call) {
-    const User& user = FindUser(call, "userId");
+UserProfile GetUserProfile(Call& call, const std::string& userId) {
+    const User& user = FindUser(call, userId);
     const auto& inventory = call.store.Get<UserInventory>(user.id);
     const RankedStanding ranked = GetRankedStanding(call.server, user.id);
-    return Json::Record(
-        {{"userProfile", ToJson(UserProfile(user, inventory, ranked.results, ranked.position))}});
+    return UserProfile(user, inventory, ranked.results, ranked.position);
 }
 
-Json GetUserInitialData(Call& call) {
-    const User& user = FindUser(call, "userId");
-    return Json::Record({{"initialData", MakeInitialData(call.server, user.id, call.Text("appVersion"))}});
+Json GetUserInitialData(Call& call, const std::string& userId, const std::string& appVersion) {
+    return MakeInitialData(call.server, FindUser(call, userId).id, appVersion);
 }
 
-Json GetTopReportedUsers(Call& call) {
+Json GetTopReportedUsers(Call& call, const std::string& lastUserId, int lastPendingReports) {
     ListQuery query{.limit = PAGE, .descending = true};
-    const std::string last = call.Text("lastUserId");
-    if (!last.empty())
-        query.after = std::pair<ListValue, std::string>(call.Get<int64_t>("lastPendingReports"), last);
+    if (!lastUserId.empty()) query.after = std::pair(ListValue(lastPendingReports), lastUserId);
     Json users = Json::List();
     for (const std::string& id : call.store.List("users.reports", query)) {
         users.Add(ToSentUser(call.store.Get<User>(id), true));
     }
-    return Json::Record({{"users", users}});
+    return users;
 }
 
 // --- the start of the game
 
-Json InitializeUser(Call& call) {
-    const std::string language(EnumName(call.Get<Language>("language"))),
-        appVersion = call.Text("appVersion");
+Json InitializeUser(Call& call, Language language, const std::string& appVersion,
+                    const UserAttribution& attribution) {
     const bool isNew = !call.store.Find<User>(call.userId);
-    if (isNew) MakePlayer(call.server, call.userId, language);
+    if (isNew) MakePlayer(call.server, call.userId, EnumName(language));
     User& user = call.EditUser();
     if (isNew) user.startAppVersion = appVersion;
     user.appVersion = appVersion;
     user.lastLoginDate = call.now;
-    if (user.attribution.json.empty()) user.attribution = call.Get<UserAttribution>("attribution");
+    if (user.attribution.json.empty()) user.attribution = attribution;
     user.admin = call.server.HasRight(user.id, Right::ADMIN);
     user.moderator = call.server.HasRight(user.id, Right::MODERATOR);
     user.levelReviewer = call.server.HasRight(user.id, Right::LEVEL_REVIEWER);
@@ -116,21 +113,18 @@ Json InitializeUser(Call& call) {
     RenewShopLists(call.server, call.EditInventory());
     RenewCopies(call.server, user);
     RenewOwnFriendship(call.server, user.id);
-    return Json::Record({{"initialData", MakeInitialData(call.server, user.id, appVersion)}});
+    return MakeInitialData(call.server, user.id, appVersion);
 }
 
-Json UpdateTutorial(Call& call) {
-    const auto tutorial = call.Get<UserTutorial>("tutorial");
+void UpdateTutorial(Call& call, const UserTutorial& tutorial) {
     UserTutorial& own = call.EditUser().tutorial;
     own.levelsComplete = std::max(own.levelsComplete, tutorial.levelsComplete);
     own.complete |= tutorial.complete;
-    return Json::Record();
 }
 
 // Medals that were won while the server couldn't be reached. They pay nothing.
-Json UpdateUserProgress(Call& call) {
-    const auto medals =
-        call.Get<OrderedMap<std::string, OrderedMap<int, LocalLevelProgress>>>("pendingLevelProgresses");
+void UpdateUserProgress(Call& call,
+                        const OrderedMap<std::string, OrderedMap<int32_t, LocalLevelProgress>>& medals) {
     UserProgressPart& own = call.store.Edit<UserProgressPart>(call.userId);
     for (const auto& [levelId, versions] : medals) {
         for (const auto& [version, progress] : versions) {
@@ -141,7 +135,6 @@ Json UpdateUserProgress(Call& call) {
         }
     }
     call.EditUser().medals = CountMedals(own);
-    return Json::Record();
 }
 
 // --- name and looks
@@ -151,14 +144,13 @@ void Rename(User& user, const std::string& name) {
     user.displayNameSearch = ToLower(name);
 }
 
-Json SetDisplayName(Call& call) {
+void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
     using namespace Constants;
-    const std::string name = ReadName(call, "displayName", MIN_DISPLAY_NAME_LENGTH, MAX_DISPLAY_NAME_LENGTH,
-                                      CheckDisplayNameCharacters);
-    const bool isFree = call.Get<bool>("free");
+    const std::string name =
+        ReadName(wanted, MIN_DISPLAY_NAME_LENGTH, MAX_DISPLAY_NAME_LENGTH, CheckDisplayNameCharacters);
     if (isFree && !call.server.HasRight(call.userId, Right::ADMIN)) throw Refusal(INVALID_DATA, 403);
-    if (name == call.GetUser().displayName) return Json::Record();
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
+    if (name == call.GetUser().displayName) return;
+    RequireNoBan(call, USER_BANNED);
     RateLimits& refused = call.server.refusedNames;
     if (refused.IsSpent(call.userId, call.now)) throw Refusal(BAD_NAME_THRESHOLD_REACHED);
     if (HasRefusedWord(call.server, name)) {
@@ -176,24 +168,20 @@ Json SetDisplayName(Call& call) {
     User& user = call.EditUser();
     Rename(user, name);
     RenewCopies(call.server, user);
-    return Json::Record();
 }
 
-Json SetCountry(Call& call) {
+void SetCountry(Call& call, Country country) {
     User& user = call.EditUser();
-    user.country = call.Get<Country>("country");
+    user.country = country;
     RenewCopies(call.server, user);
-    return Json::Record();
 }
 
-Json SetProfileBackground(Call& call) {
-    const std::string background = call.Text("profileBackground");
+void SetProfileBackground(Call& call, const std::string& background) {
     if (!background.empty()) {
         Require(FindBy(GetCatalogues().profileBackgrounds, &ProfileBackground::id, background));
         RequireUpgrade(call.GetInventory(), ScienceUpgradeType::PROFILE_BACKGROUND);
     }
     call.EditUser().profileBackground = background;
-    return Json::Record();
 }
 
 // What one wears already passes: its last copy may have been crafted away.
@@ -204,10 +192,8 @@ void RequireTrail(const UserInventory& inventory, const std::string& id, const s
     if (id != worn && id != DEFAULT && inventory.trails.GetOr(id, 0) < 1) throw Refusal(ITEM_NOT_OWNED);
 }
 
-Json SetCosmetics(Call& call) {
-    const std::string skin = call.Text("skin"), glider = call.Text("gliderSkin"),
-                      hook = call.Text("hookSkin"), trail = call.Text("trail"),
-                      secondTrail = call.Text("secondaryTrail");
+void SetCosmetics(Call& call, const std::string& skin, const std::string& glider, const std::string& hook,
+                  const std::string& trail, const std::string& secondTrail) {
     Require(!skin.empty() && !glider.empty() && !hook.empty() && !trail.empty());
     const UserInventory& inventory = call.GetInventory();
     User& user = call.EditUser();
@@ -225,49 +211,32 @@ Json SetCosmetics(Call& call) {
     user.trail = trail;
     user.secondaryTrail = secondTrail;
     RenewCopies(call.server, user);
-    return Json::Record();
 }
 
-Json SetPlayerIcon(Call& call) {
-    const std::string icon = call.Text("playerIcon");
+void SetPlayerIcon(Call& call, const std::string& icon) {
     User& user = call.EditUser();
     RequireOwned(call.GetInventory().playerIcons, icon, user.playerIcon);
     user.playerIcon = icon;
     RenewCopies(call.server, user);
-    return Json::Record();
 }
 
 // For admins: any that exists, owned or not.
 template <std::string User::*looks, auto find>
-Json Wear(Call& call, const char* member) {
-    const std::string id = call.Text(member);
+void Wear(Call& call, const std::string& id) {
     Require(id == DEFAULT || (GetCatalogues().*find)(id) || (id.empty() && looks == &User::secondaryTrail));
     User& user = call.EditUser();
     user.*looks = id;
     RenewCopies(call.server, user);
-    return Json::Record();
-}
-Json SetSkin(Call& call) { return Wear<&User::skin, &Catalogues::FindSkin>(call, "skin"); }
-Json SetGliderSkin(Call& call) {
-    return Wear<&User::gliderSkin, &Catalogues::FindGliderSkin>(call, "gliderSkin");
-}
-Json SetHookSkin(Call& call) { return Wear<&User::hookSkin, &Catalogues::FindHookSkin>(call, "hookSkin"); }
-Json SetTrail(Call& call) { return Wear<&User::trail, &Catalogues::FindBlueprint>(call, "trail"); }
-Json SetSecondaryTrail(Call& call) {
-    return Wear<&User::secondaryTrail, &Catalogues::FindBlueprint>(call, "secondaryTrail");
 }
 
 // --- amounts, for admins
 
-int ReadAmount(const Call& call, std::string_view member) {
-    const int amount = call.Get<int>(member);
-    Require(amount >= 0 && amount <= MOST_FOR_ADMINS);
-    return amount;
-}
+void RequireAmount(int amount) { Require(amount >= 0 && amount <= MOST_FOR_ADMINS); }
 
-Json SetTrophies(Call& call) {
+void SetTrophies(Call& call, int trophies) {
+    RequireAmount(trophies);
     User& user = call.EditUser();
-    user.trophies = ReadAmount(call, "trophies");
+    user.trophies = trophies;
     user.trophiesUpdateDate = call.now;
     user.league = Constants::GetLeagueFromTrophies(user.trophies);
     if (user.trophies > user.maxTrophies) {
@@ -278,47 +247,46 @@ Json SetTrophies(Call& call) {
     call.EditInventory().UpdateTrophyRoad(user.trophies, session);
     RenewCopies(call.server, user);
     RenewClubOf(call.server, user);
-    return Json::Record();
 }
 
-Json SetTokens(Call& call) {
+void SetTokens(Call& call, int tokens) {
+    RequireAmount(tokens);
     UserPass& pass = call.EditInventory().GetUserPass(call.server.SeasonNumber());
-    pass.tokens = ReadAmount(call, "tokens");
+    pass.tokens = tokens;
     if (const Pass* steps = GetCatalogues().passes.Find(pass.season)) pass.UpdateStep(*steps);
-    return Json::Record();
 }
 
-Json SetPlatinumTrophies(Call& call) {
-    call.EditInventory().platinumTrophies = ReadAmount(call, "platinumTrophies");
-    return Json::Record();
+void SetPlatinumTrophies(Call& call, int trophies) {
+    RequireAmount(trophies);
+    call.EditInventory().platinumTrophies = trophies;
 }
 
-Json SetSciencePoints(Call& call) {
-    call.EditInventory().sciencePoints = ReadAmount(call, "sciencePoints");
-    return Json::Record();
+void SetSciencePoints(Call& call, int points) {
+    RequireAmount(points);
+    call.EditInventory().sciencePoints = points;
 }
 
 // --- the account
 
-Json DeleteUser(Call& call) {
+void DeleteUser(Call& call) {
     const User* user = call.store.Find<User>(call.userId);
     if (user && !user->club.clubId.empty()) throw Refusal(USER_IN_CLUB);
     DeletePlayer(call.server, call.userId);
     call.store.AfterCommit([&live = *call.server.live, userId = call.userId] { live.EndUser(userId); });
-    return Json::Record();
 }
 
 // No accounts elsewhere are connected to this server.
-Json LinkDiscord(Call&) { throw Refusal(CODE_NOT_FOUND); }
-Json UnlinkDiscord(Call&) { throw Refusal(USER_NOT_LINKED); }
-Json DravStatsLogin(Call&) { throw Refusal(DRAV_STATS_ERROR, 400, "No statistics page is connected"); }
+void LinkDiscord(Call&, const std::string&) { throw Refusal(CODE_NOT_FOUND); }
+void UnlinkDiscord(Call&) { throw Refusal(USER_NOT_LINKED); }
+std::string DravStatsLogin(Call&, const std::string&) {
+    throw Refusal(DRAV_STATS_ERROR, 400, "No statistics page is connected");
+}
 
 // --- settings and showcases
 
-Json UpdateBadge(Call& call) {
-    const bool isFavorite = call.Get<bool>("favorite"), isSeen = call.Get<bool>("seen");
+void UpdateBadge(Call& call, const std::string& badgeId, bool isFavorite, bool isSeen) {
     std::vector<UserBadge>& badges = call.EditUser().badges;
-    UserBadge* badge = FindBy(badges, &UserBadge::id, call.Text("badgeId"));
+    UserBadge* badge = FindBy(badges, &UserBadge::id, badgeId);
     if (!badge) throw Refusal(BADGE_NOT_FOUND);
     if (badge->favorite != isFavorite) {
         badge->favorite = isFavorite;
@@ -326,21 +294,18 @@ Json UpdateBadge(Call& call) {
         Require(favorites >= 1 && favorites <= Constants::MAX_FAVORITE_BADGES);
     }
     badge->seen |= isSeen;
-    return Json::Record();
 }
 
-Json UpdateShowcase(Call& call) {
-    const int index = call.Get<int>("index");
-    const auto showcase = call.Get<CosmeticShowcase>("showcase");
+void UpdateShowcase(Call& call, int index, const CosmeticShowcase& showcase) {
     std::vector<CosmeticShowcase>& showcases = call.EditUser().showcases;
     Require(index >= 0 && index < int(showcases.size()));
     CosmeticShowcase& own = showcases[index];
     if (!showcase.enabled) {
         own.enabled = false;
-        return Json::Record();
+        return;
     }
     const UserInventory& inventory = call.GetInventory();
-    if (index > 0) RequireUpgrade(inventory, ScienceUpgradeType::ADVANCED_SHOWCASE);
+    RequireUpgrade(inventory, ScienceUpgradeType::ADVANCED_SHOWCASE);
     RequireOwned(inventory.skins, showcase.skin, own.skin);
     RequireTrail(inventory, showcase.trail, own.trail);
     if (!showcase.secondaryTrail.empty() && showcase.secondaryTrail != own.secondaryTrail) {
@@ -348,38 +313,34 @@ Json UpdateShowcase(Call& call) {
         RequireUpgrade(inventory, ScienceUpgradeType::SECONDARY_TRAIL);
     }
     own = showcase;
-    return Json::Record();
 }
 
-Json UpdateSettings(Call& call) {
+void UpdateSettings(Call& call, bool hidePresence, bool blockGroupInvitations,
+                    bool blockGroupInvitationsInDravcup) {
     User& user = call.EditUser();
-    user.hidePresence = call.Get<bool>("hidePresence");
-    user.blockGroupInvitations = call.Get<bool>("blockGroupInvitations");
-    user.blockGroupInvitationsInDravcup = call.Get<bool>("blockGroupInvitationsInDravcup");
-    return Json::Record();
+    user.hidePresence = hidePresence;
+    user.blockGroupInvitations = blockGroupInvitations;
+    user.blockGroupInvitationsInDravcup = blockGroupInvitationsInDravcup;
 }
 
-Json UpdateNotificationSettings(Call& call) {
-    call.EditUser().notificationSettings = call.Get<UserNotificationSettings>("notificationSettings");
-    return Json::Record();
+void UpdateNotificationSettings(Call& call, const UserNotificationSettings& notificationSettings) {
+    call.EditUser().notificationSettings = notificationSettings;
 }
 
-Json SetPushToken(Call& call) {
-    const std::string token = call.Text("pushToken");
+void SetPushToken(Call& call, const std::string& token) {
     Require(token.size() <= LONGEST_TOKEN);
     call.EditUser().pushToken = token;
-    return Json::Record();
 }
 
-Json CheckShopOffers(Call& call) {
-    if (!RenewShopLists(call.server, call.EditInventory())) return Json::Record({{"offersChanged", false}});
-    return Json::Record({{"offersChanged", true}, {"userInventory", ToJson(call.GetInventory())}});
+std::tuple<bool, const UserInventory*> CheckShopOffers(Call& call) {
+    if (!RenewShopLists(call.server, call.EditInventory())) return {false, nullptr};
+    return {true, &call.GetInventory()};
 }
 
 // --- moderators
 
-Json ResetUserDisplayName(Call& call) {
-    User& user = EditTarget(call);
+void ResetUserDisplayName(Call& call, const std::string& userId) {
+    User& user = EditUser(call, userId);
     Rename(user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewCopies(call.server, user);
     RenewFriendships(call.server, user);
@@ -387,77 +348,79 @@ Json ResetUserDisplayName(Call& call) {
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
         call.store.Edit<Run>(id).user.displayName = user.displayName;
     }
-    return Json::Record();
 }
 
-Json AddPenalty(Call& call) {
-    const auto type = call.Get<PenaltyType>("penaltyType");
-    const std::string text = Cleaned(call.Text("text"));
-    const auto endDate = call.Get<DateTime>("endDate").ToUtc();
+UserPenalty AddPenalty(Call& call, const std::string& userId, PenaltyType type, const std::string& reason,
+                       DateTime end) {
+    const std::string text = Cleaned(reason);
+    const DateTime endDate = end.ToUtc();
     Require(Unicode::Length(text) <= LONGEST_PENALTY_TEXT);
-    std::vector<UserPenalty>& penalties = EditTarget(call).penalties;
-    // After a lost answer the moderator presses once more.
+    std::vector<UserPenalty>& penalties = EditUser(call, userId).penalties;
+    // After a lost answer the moderator presses once more, and the client counts the days from then.
+    constexpr TimeSpan SOON = TimeSpan::FromMinutes(10);
     for (const UserPenalty& old : penalties) {
-        const bool isNew = call.now - old.creationDate < TimeSpan::FromMinutes(10);
-        if (isNew && old.type == type && old.text == text) return Json::Record({{"penalty", ToJson(old)}});
+        const bool isNew = call.now - old.creationDate < SOON;
+        const bool endsTogether = endDate - old.endDate < SOON && old.endDate - endDate < SOON;
+        if (isNew && endsTogether && old.type == type && old.text == text) return old;
     }
     Require(endDate > call.now);
     penalties.push_back({MakeId(), type, call.now, endDate, text});
-    return Json::Record({{"penalty", ToJson(penalties.back())}});
+    return penalties.back();
 }
 
-Json DeletePenalty(Call& call) {
-    const std::string id = call.Text("penaltyId");
-    std::erase_if(EditTarget(call).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
-    return Json::Record();
+void DeletePenalty(Call& call, const std::string& userId, const std::string& id) {
+    std::erase_if(EditUser(call, userId).penalties,
+                  [&](const UserPenalty& penalty) { return penalty.id == id; });
 }
 
-Json ResetPendingReports(Call& call) {
-    EditTarget(call).pendingReports = 0;
-    return Json::Record();
+void ResetPendingReports(Call& call, const std::string& userId) {
+    User& user = EditUser(call, userId);
+    ForgetReports(call.store, user.id, user.pendingReports);
 }
 
 }
 
 void AddUserCalls(Routes& routes) {
+    using Calls = UserCalls<Served>;
     constexpr RouteOptions ADMINISTERS{.right = Right::ADMIN}, MODERATES{.right = Right::MODERATOR};
-    routes.Add("user/getUser", GetUser, MODERATES);
-    routes.Add("user/getUsers", GetUsers);
-    routes.Add("user/getSpecificUsers", GetSpecificUsers, ADMINISTERS);
-    routes.Add("user/getUserProfile", GetUserProfile);
-    routes.Add("user/getUserInitialData", GetUserInitialData, ADMINISTERS);
-    routes.Add("user/getTopReportedUsers", GetTopReportedUsers, MODERATES);
-    routes.Add("user/initializeUser", InitializeUser);
-    routes.Add("user/updateTutorial", UpdateTutorial);
-    routes.Add("user/updateUserProgressV2", UpdateUserProgress);
-    routes.Add("user/setDisplayName", SetDisplayName);
-    routes.Add("user/setCountry", SetCountry);
-    routes.Add("user/setProfileBackground", SetProfileBackground);
-    routes.Add("user/setCosmetics", SetCosmetics);
-    routes.Add("user/setPlayerIcon", SetPlayerIcon);
-    routes.Add("user/setSkin", SetSkin, ADMINISTERS);
-    routes.Add("user/setGliderSkin", SetGliderSkin, ADMINISTERS);
-    routes.Add("user/setHookSkin", SetHookSkin, ADMINISTERS);
-    routes.Add("user/setTrail", SetTrail, ADMINISTERS);
-    routes.Add("user/setSecondaryTrail", SetSecondaryTrail, ADMINISTERS);
-    routes.Add("user/setTrophies", SetTrophies, ADMINISTERS);
-    routes.Add("user/setTokens", SetTokens, ADMINISTERS);
-    routes.Add("user/setPlatinumTrophies", SetPlatinumTrophies, ADMINISTERS);
-    routes.Add("user/setSciencePoints", SetSciencePoints, ADMINISTERS);
-    routes.Add("user/deleteUser", DeleteUser);
-    routes.Add("user/linkDiscord", LinkDiscord);
-    routes.Add("user/unlinkDiscord", UnlinkDiscord);
-    routes.Add("user/dravStatsLogin", DravStatsLogin);
-    routes.Add("user/updateBadge", UpdateBadge);
-    routes.Add("user/updateShowcase", UpdateShowcase);
-    routes.Add("user/updateSettings", UpdateSettings);
-    routes.Add("user/updateNotificationSettings", UpdateNotificationSettings);
-    routes.Add("user/setPushToken", SetPushToken);
-    routes.Add("user/resetUserDisplayName", ResetUserDisplayName, MODERATES);
-    routes.Add("user/addPenalty", AddPenalty, MODERATES);
-    routes.Add("user/deletePenalty", DeletePenalty, MODERATES);
-    routes.Add("user/resetPendingReports", ResetPendingReports, MODERATES);
-    routes.Add("user/checkShopOffers", CheckShopOffers, {.keepsAnswer = true});
+    routes.Add(Calls::GetUser, GetUser, MODERATES);
+    routes.Add(Calls::GetUsers, GetUsers);
+    routes.Add(Calls::GetSpecificUsers, GetSpecificUsers, ADMINISTERS);
+    routes.Add(Calls::GetUserProfile, GetUserProfile);
+    routes.Add(Calls::GetUserInitialData, GetUserInitialData, ADMINISTERS);
+    routes.Add(Calls::GetTopReportedUsers, GetTopReportedUsers, MODERATES);
+    routes.Add(Calls::InitializeUser, InitializeUser);
+    routes.Add(Calls::UpdateTutorial, UpdateTutorial);
+    routes.Add(Calls::UpdateUserProgress, UpdateUserProgress);
+    routes.Add(Calls::SetDisplayName, SetDisplayName);
+    routes.Add(Calls::SetCountry, SetCountry);
+    routes.Add(Calls::SetProfileBackground, SetProfileBackground);
+    routes.Add(Calls::SetCosmetics, SetCosmetics);
+    routes.Add(Calls::SetPlayerIcon, SetPlayerIcon);
+    routes.Add(Calls::SetSkin, Wear<&User::skin, &Catalogues::FindSkin>, ADMINISTERS);
+    routes.Add(Calls::SetGliderSkin, Wear<&User::gliderSkin, &Catalogues::FindGliderSkin>, ADMINISTERS);
+    routes.Add(Calls::SetHookSkin, Wear<&User::hookSkin, &Catalogues::FindHookSkin>, ADMINISTERS);
+    routes.Add(Calls::SetTrail, Wear<&User::trail, &Catalogues::FindBlueprint>, ADMINISTERS);
+    routes.Add(Calls::SetSecondaryTrail, Wear<&User::secondaryTrail, &Catalogues::FindBlueprint>,
+               ADMINISTERS);
+    routes.Add(Calls::SetTrophies, SetTrophies, ADMINISTERS);
+    routes.Add(Calls::SetTokens, SetTokens, ADMINISTERS);
+    routes.Add(Calls::SetPlatinumTrophies, SetPlatinumTrophies, ADMINISTERS);
+    routes.Add(Calls::SetSciencePoints, SetSciencePoints, ADMINISTERS);
+    routes.Add(Calls::DeleteUser, DeleteUser);
+    routes.Add(Calls::LinkDiscord, LinkDiscord);
+    routes.Add(Calls::UnlinkDiscord, UnlinkDiscord);
+    routes.Add(Calls::DravStatsLogin, DravStatsLogin);
+    routes.Add(Calls::UpdateBadge, UpdateBadge);
+    routes.Add(Calls::UpdateShowcase, UpdateShowcase);
+    routes.Add(Calls::UpdateSettings, UpdateSettings);
+    routes.Add(Calls::UpdateNotificationSettings, UpdateNotificationSettings);
+    routes.Add(Calls::SetPushToken, SetPushToken);
+    routes.Add(Calls::ResetUserDisplayName, ResetUserDisplayName, MODERATES);
+    routes.Add(Calls::AddPenalty, AddPenalty, MODERATES);
+    routes.Add(Calls::DeletePenalty, DeletePenalty, MODERATES);
+    routes.Add(Calls::ResetPendingReports, ResetPendingReports, MODERATES);
+    routes.Add(Calls::CheckShopOffers, CheckShopOffers, {.keepsAnswer = true});
 }
 
 }

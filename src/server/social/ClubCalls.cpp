@@ -8,12 +8,13 @@
 #include "src/server/Call.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
+#include "src/server/players/Reports.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/social/Clubs.h"
 #include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/ClubCalls.h"
 
 namespace Brastel {
 
@@ -32,12 +33,8 @@ const Club& GetOwn(const Call& call) {
     return *club;
 }
 
-void RequireNoBan(const Call& call) {
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
-}
-
 void RequireRole(const Call& call, ClubRole role) {
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     if (!call.GetUser().club.HasPermissions(role)) throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
 }
 
@@ -47,7 +44,7 @@ bool HasClubs(const Call& call, const std::string& userId) {
 
 // What all ways into a club ask of the caller.
 void RequireNoClub(const Call& call) {
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     if (!HasClubs(call, call.userId)) throw Refusal(YOU_CANT_ACCESS_CLUBS);
     if (!call.GetUser().club.clubId.empty()) throw Refusal(YOU_ALREADY_HAVE_CLUB);
 }
@@ -62,21 +59,20 @@ Json DoneTo(const User& user, const User* byUser) {
 
 // --- reading
 
-Json GetClub(Call& call) {
-    const Club* club = call.store.Find<Club>(call.Text("clubId"));
+std::tuple<const Club*, Json> GetClub(Call& call, const std::string& clubId) {
+    const Club* club = call.store.Find<Club>(clubId);
     if (!club) throw Refusal(CLUB_NOT_FOUND);
-    return Json::Record({{"club", ToJson(*club)}, {"members", DescribeMembers(call.store, *club)}});
+    return {club, DescribeMembers(call.store, *club)};
 }
 
 Json GetUserClub(Call& call) {
     GetOwn(call);
-    return Json::Record({{"clubData", DescribeClub(call.server, call.userId)}});
+    return DescribeClub(call.server, call.userId);
 }
 
-Json GetClubs(Call& call) {
-    const bool openOnly = call.Get<bool>("openOnly"), hideFull = call.Get<bool>("hideFull");
-    const std::string name = ToLower(Trim(call.Text("name")));
-    const auto last = call.Get<std::optional<Club>>("lastClub");
+std::vector<Club> GetClubs(Call& call, bool openOnly, bool hideFull, const std::string& wanted,
+                           const std::optional<Club>& last) {
+    const std::string name = ToLower(Trim(wanted));
     const char* list = name.empty() ? "clubs.trophies" : "clubs.name";
     ListQuery query{.scope = name.empty() ? std::to_string(call.server.SeasonNumber()) : "",
                     .limit = 200,
@@ -99,41 +95,38 @@ Json GetClubs(Call& call) {
         }
         if (clubs.size() == PAGE || int(ids.size()) < query.limit) break;
     }
-    return Json::Record({{"clubs", ToJson(clubs)}});
+    return clubs;
 }
 
 template <class T>
-Json ClubsOf(const Call& call, const std::vector<T>& records) {
+std::vector<Club> ClubsOf(const Call& call, const std::vector<T>& records) {
     std::vector<Club> clubs;
     for (const T& record : records) clubs.push_back(call.store.Get<Club>(record.clubId));
-    return ToJson(clubs);
+    return clubs;
 }
 
-Json GetRequestedClubs(Call& call) {
+std::tuple<std::vector<Club>, std::vector<UserClubRequest>> GetRequestedClubs(Call& call) {
     const auto requests = GetRequests(call.store, "clubRequests.user", call.userId);
-    return Json::Record({{"clubs", ClubsOf(call, requests)}, {"userClubRequests", ToJson(requests)}});
+    return {ClubsOf(call, requests), requests};
 }
 
-Json GetInvitedClubs(Call& call) {
+std::tuple<std::vector<Club>, std::vector<UserClubInvitation>> GetInvitedClubs(Call& call) {
     const auto invitations = GetInvitations(call.store, "clubInvitations.user", call.userId);
-    return Json::Record(
-        {{"clubs", ClubsOf(call, invitations)}, {"userClubInvitations", ToJson(invitations)}});
+    return {ClubsOf(call, invitations), invitations};
 }
 
-Json GetTopReportedClubs(Call& call) {
+std::vector<Club> GetTopReportedClubs(Call& call, const std::string& lastClubId, int lastPendingReports) {
     ListQuery query{.limit = int(PAGE), .descending = true};
-    const std::string last = call.Text("lastClubId");
-    if (!last.empty())
-        query.after = std::pair<ListValue, std::string>(call.Get<int64_t>("lastPendingReports"), last);
+    if (!lastClubId.empty()) query.after = std::pair(ListValue(lastPendingReports), lastClubId);
     std::vector<Club> clubs;
     for (const std::string& id : call.store.List("clubs.reports", query))
         clubs.push_back(call.store.Get<Club>(id));
-    return Json::Record({{"clubs", ToJson(clubs)}});
+    return clubs;
 }
 
-Json GetClubLog(Call& call) {
+std::vector<ClubLogEntry> GetClubLog(Call& call) {
     const ClubLog* log = call.store.Find<ClubLog>(GetOwn(call).id);
-    return Json::Record({{"entries", log ? ToJson(log->entries) : Json::List()}});
+    return log ? log->entries : std::vector<ClubLogEntry>();
 }
 
 // --- founding and changing
@@ -146,15 +139,11 @@ struct Settings {
     Country country;
 };
 
-Settings ReadSettings(const Call& call) {
+Settings CheckSettings(Settings settings) {
     using namespace Constants;
-    Settings settings{
-        ReadName(call, "name", MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH, CheckClubNameCharacters),
-        Cleaned(call.Text("description")),
-        call.Text("clubIcon"),
-        call.Get<ClubJoinType>("joinType"),
-        call.Get<int>("requiredTrophies"),
-        call.Get<Country>("country")};
+    settings.name =
+        ReadName(settings.name, MIN_CLUB_NAME_LENGTH, MAX_CLUB_NAME_LENGTH, CheckClubNameCharacters);
+    settings.description = Cleaned(settings.description);
     Require(Unicode::Length(settings.description) <= MAX_CLUB_DESCRIPTION_LENGTH);
     Require(FindBy(GetCatalogues().clubIcons, &ClubIcon::id, settings.clubIcon));
     Require(Contains(REQUIRED_TROPHIES, settings.requiredTrophies));
@@ -181,8 +170,11 @@ void RenameMembers(const Call& call, const Club& club) {
     }
 }
 
-Json CreateClub(Call& call) {
-    const Settings settings = ReadSettings(call);
+UserClub CreateClub(Call& call, const std::string& name, const std::string& description,
+                    const std::string& clubIcon, ClubJoinType joinType, int requiredTrophies,
+                    Country country) {
+    const Settings settings =
+        CheckSettings({name, description, clubIcon, joinType, requiredTrophies, country});
     RequireNoClub(call);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_CLUB_NAME);
     const int price = call.server.numbers["clubs"]["creationCoins"].ToInt32();
@@ -197,11 +189,13 @@ Json CreateClub(Call& call) {
     Apply(settings, club);
     EnterClub(call.server, call.store.Make<Club>(club.id, club), call.userId, ClubRole::ADMIN);
     AddLogEntry(call.server, club.id, ClubLogType::CLUB_CREATED, DoneBy(call.GetUser()));
-    return Json::Record({{"userClub", ToJson(call.GetUser().club)}});
+    return call.GetUser().club;
 }
 
-Json UpdateClub(Call& call) {
-    const Settings settings = ReadSettings(call);
+void UpdateClub(Call& call, const std::string& name, const std::string& description,
+                const std::string& clubIcon, ClubJoinType joinType, int requiredTrophies, Country country) {
+    const Settings settings =
+        CheckSettings({name, description, clubIcon, joinType, requiredTrophies, country});
     const Club& old = GetOwn(call);
     RequireRole(call, ClubRole::ADMIN);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_CLUB_NAME);
@@ -213,20 +207,20 @@ Json UpdateClub(Call& call) {
     const std::string before = ToJson(old).ToString();
     Club& club = call.store.Edit<Club>(old.id);
     Apply(settings, club);
-    if (ToJson(club).ToString() == before) return Json::Record();
+    if (ToJson(club).ToString() == before) return;
     RenameMembers(call, club);
     AddLogEntry(call.server, club.id, ClubLogType::CLUB_UPDATED, DoneBy(call.GetUser()));
-    return Json::Record();
 }
 
 // --- coming and going
 
-Json JoinClub(Call& call) {
-    const std::string clubId = call.Text("clubId"), requestId = ClubUserId(clubId, call.userId);
-    auto joined = [&] { return Json::Record({{"joined", true}, {"userClub", ToJson(call.GetUser().club)}}); };
-    auto requested = [&](const UserClubRequest& request) {
-        return Json::Record({{"joined", false}, {"userClubRequest", ToJson(request)}});
-    };
+// Who can't join at once has asked to.
+using ClubOrRequest = std::tuple<bool, const UserClub*, const UserClubRequest*>;
+
+ClubOrRequest JoinClub(Call& call, const std::string& clubId) {
+    const std::string requestId = ClubUserId(clubId, call.userId);
+    auto joined = [&] { return ClubOrRequest(true, &call.GetUser().club, nullptr); };
+    auto requested = [](const UserClubRequest& request) { return ClubOrRequest(false, nullptr, &request); };
     Require(!clubId.empty());
     if (call.GetUser().club.clubId == clubId) return joined();
     if (const UserClubRequest* old = call.store.Find<UserClubRequest>(requestId)) return requested(*old);
@@ -252,9 +246,9 @@ Json JoinClub(Call& call) {
         requestId, {requestId, call.userId, clubId, call.server.clock.Stamp()}));
 }
 
-Json LeaveClub(Call& call) {
+void LeaveOwnClub(Call& call) {
     const std::string clubId = call.GetUser().club.clubId;
-    if (clubId.empty()) return Json::Record();
+    if (clubId.empty()) return;
     const auto& club = call.store.Get<Club>(clubId);
     const bool hasOtherAdmin = std::ranges::any_of(club.memberIds, [&](const std::string& id) {
         return id != call.userId && call.store.Get<User>(id).club.role == ClubRole::ADMIN;
@@ -264,18 +258,15 @@ Json LeaveClub(Call& call) {
     if (call.store.Find<Club>(clubId)) {
         AddLogEntry(call.server, clubId, ClubLogType::USER_LEFT, DoneBy(call.GetUser()));
     }
-    return Json::Record();
 }
 
-Json CancelClubRequest(Call& call) {
-    const std::string id = ClubUserId(call.Text("clubId"), call.userId);
+void CancelClubRequest(Call& call, const std::string& clubId) {
+    const std::string id = ClubUserId(clubId, call.userId);
     if (!call.store.Find<UserClubRequest>(id)) throw Refusal(REQUEST_NOT_FOUND);
     call.store.Remove<UserClubRequest>(id);
-    return Json::Record();
 }
 
-Json AcceptClubInvitation(Call& call) {
-    const std::string clubId = call.Text("clubId");
+UserClub AcceptClubInvitation(Call& call, const std::string& clubId) {
     Require(!clubId.empty());
     if (call.GetUser().club.clubId != clubId) {
         RequireNoClub(call);
@@ -289,16 +280,14 @@ Json AcceptClubInvitation(Call& call) {
                     inviter ? ClubLogType::USER_JOINED_BY_INVITATION : ClubLogType::USER_JOINED,
                     DoneTo(call.GetUser(), inviter));
     }
-    return Json::Record({{"userClub", ToJson(call.GetUser().club)}});
+    return call.GetUser().club;
 }
 
-Json RejectClubInvitation(Call& call) {
-    call.store.Remove<UserClubInvitation>(ClubUserId(call.Text("clubId"), call.userId));
-    return Json::Record();
+void RejectClubInvitation(Call& call, const std::string& clubId) {
+    call.store.Remove<UserClubInvitation>(ClubUserId(clubId, call.userId));
 }
 
-Json InviteUserToClub(Call& call) {
-    const std::string otherId = call.Text("invitedUserId");
+UserClubInvitation InviteUserToClub(Call& call, const std::string& otherId) {
     const User* other = call.store.Find<User>(otherId);
     Require(other && otherId != call.userId);
     const Club& club = GetOwn(call);
@@ -320,23 +309,21 @@ Json InviteUserToClub(Call& call) {
         invitation = &call.store.Make<UserClubInvitation>(
             id, {id, otherId, club.id, call.server.clock.Stamp(), call.userId});
     }
-    return Json::Record({{"userClubInvitation", ToJson(*invitation)}});
+    return *invitation;
 }
 
-Json CancelClubInvitation(Call& call) {
-    const std::string id = ClubUserId(GetOwn(call).id, call.Text("invitedUserId"));
+void CancelClubInvitation(Call& call, const std::string& invitedUserId) {
+    const std::string id = ClubUserId(GetOwn(call).id, invitedUserId);
     RequireRole(call, ClubRole::SENIOR);
     if (!call.store.Find<UserClubInvitation>(id)) throw Refusal(INVITATION_NOT_FOUND);
     call.store.Remove<UserClubInvitation>(id);
-    return Json::Record();
 }
 
-Json AcceptClubRequest(Call& call) {
-    const std::string otherId = call.Text("requestingUserId");
+void AcceptClubRequest(Call& call, const std::string& otherId) {
     const User* other = call.store.Find<User>(otherId);
     Require(other);
     const Club& club = GetOwn(call);
-    if (other->club.clubId == club.id) return Json::Record();
+    if (other->club.clubId == club.id) return;
     RequireRole(call, ClubRole::SENIOR);
     if (!other->club.clubId.empty()) throw Refusal(USER_ALREADY_HAS_CLUB);
     if (!call.store.Find<UserClubRequest>(ClubUserId(club.id, otherId))) throw Refusal(REQUEST_NOT_FOUND);
@@ -344,43 +331,37 @@ Json AcceptClubRequest(Call& call) {
     if (other->trophies < club.requiredTrophies) throw Refusal(USER_DOESNT_HAVE_ENOUGH_TROPHIES);
     EnterClub(call.server, call.store.Edit<Club>(club.id), otherId, ClubRole::MEMBER);
     AddLogEntry(call.server, club.id, ClubLogType::USER_JOINED_BY_REQUEST, DoneTo(*other, &call.GetUser()));
-    return Json::Record();
 }
 
-Json RejectClubRequest(Call& call) {
-    const std::string id = ClubUserId(GetOwn(call).id, call.Text("requestingUserId"));
+void RejectClubRequest(Call& call, const std::string& requestingUserId) {
+    const std::string id = ClubUserId(GetOwn(call).id, requestingUserId);
     RequireRole(call, ClubRole::SENIOR);
     if (!call.store.Find<UserClubRequest>(id)) throw Refusal(REQUEST_NOT_FOUND);
     call.store.Remove<UserClubRequest>(id);
-    return Json::Record();
 }
 
-Json SetUserClubRole(Call& call) {
-    const std::string memberId = call.Text("memberUserId");
-    const auto role = call.Get<ClubRole>("role");
+void SetUserClubRole(Call& call, const std::string& memberId, ClubRole role) {
     Require(memberId != call.userId);
     const Club& club = GetOwn(call);
     RequireRole(call, ClubRole::ADMIN);
     if (!Contains(club.memberIds, memberId)) throw Refusal(USER_NOT_IN_CLUB);
     User& member = call.store.Edit<User>(memberId);
-    if (member.club.role == role) return Json::Record();
+    if (member.club.role == role) return;
     member.club.role = role;
     Json data = DoneTo(member, &call.GetUser());
     data.Set("role", role);
     AddLogEntry(call.server, club.id, ClubLogType::USER_ROLE_CHANGED, std::move(data));
-    return Json::Record();
 }
 
-Json RemoveUserFromClub(Call& call) {
-    const std::string memberId = call.Text("memberUserId"), clubId = GetOwn(call).id;
+void RemoveUserFromClub(Call& call, const std::string& memberId) {
+    const std::string clubId = GetOwn(call).id;
     Require(memberId != call.userId);
     const User* member = call.store.Find<User>(memberId);
-    if (!member || member->club.clubId != clubId) return Json::Record();
+    if (!member || member->club.clubId != clubId) return;
     RequireRole(call, ClubRole::SENIOR);
     if (member->club.role != ClubRole::MEMBER) RequireRole(call, ClubRole::ADMIN);
     LeaveClub(call.server, memberId);
     AddLogEntry(call.server, clubId, ClubLogType::USER_REMOVED, DoneTo(*member, &call.GetUser()));
-    return Json::Record();
 }
 
 // --- materials
@@ -391,8 +372,7 @@ int WeightOf(const std::string& materialId) {
 }
 int RoundedUp(int amount, int weight) { return (amount + weight - 1) / weight; }
 
-Json CreateClubMaterialRequest(Call& call) {
-    const std::string materialId = call.Text("materialId");
+UserClubMaterialRequest CreateClubMaterialRequest(Call& call, const std::string& materialId) {
     const Club& club = GetOwn(call);
     RequireRole(call, ClubRole::MEMBER);
     Require(call.GetInventory().materials.Has(materialId));
@@ -407,7 +387,7 @@ Json CreateClubMaterialRequest(Call& call) {
         RoundedUp(Constants::GetMaterialRequestBaseAmount(user.league), WeightOf(materialId));
     user.club.requestedMaterials += request.requestedAmount;
     call.store.Make<UserClubMaterialRequest>(request.id, request);
-    return Json::Record({{"materialRequest", ToJson(request)}});
+    return request;
 }
 
 // How much of the material the giver can hand over now. The first reason for nothing is the error.
@@ -435,9 +415,9 @@ int GetDonation(const Call& call, const Club& club, const UserClubMaterialReques
     return amount;
 }
 
-Json DonateMaterial(Call& call) {
-    const std::string requestId = call.Text("requestId");
-    const int wanted = call.Get<int>("amount");
+std::tuple<OrderedMap<std::string, int>, int, int, int, int> DonateMaterial(Call& call,
+                                                                            const std::string& requestId,
+                                                                            int wanted) {
     Require(wanted >= 1 && wanted <= 500);
     const Club& club = GetOwn(call);
     RequireRole(call, ClubRole::MEMBER);
@@ -464,98 +444,92 @@ Json DonateMaterial(Call& call) {
     UserPass& pass = from.GetUserPass(call.server.SeasonNumber());
     pass.tokens += tokens;
     if (const Pass* steps = GetCatalogues().passes.Find(pass.season)) pass.UpdateStep(*steps);
-    return Json::Record({{"donatedAmount", ToJson(request.donatedAmount)},
-                         {"finalAmount", amount},
-                         {"xpReceived", xp},
-                         {"coinsReceived", coins},
-                         {"levelUpTokens", tokens}});
+    return {request.donatedAmount, amount, xp, coins, tokens};
 }
 
 // --- league, chat, moderators
 
-Json SetParticipation(Call& call, bool participates, ClubServiceResult problem, ClubLogType entry) {
+void SetParticipation(Call& call, bool participates, ClubServiceResult problem, ClubLogType entry) {
     const Club& club = GetOwn(call);
-    if (club.league.participating == participates) return Json::Record();
+    if (club.league.participating == participates) return;
     RequireRole(call, ClubRole::ADMIN);
+    using enum ClubLeagueSeasonState;
     const ClubLeagueSeasonState state = GetClubLeagueSeason(call.server).state;
-    if (state != ClubLeagueSeasonState::NOT_STARTED && state != ClubLeagueSeasonState::ENDED)
-        throw Refusal(problem);
+    const ClubLeagueSeason next = GetNextClubLeagueSeason(call.server);
+    const bool areGroupsFormed = next.state == NOT_STARTED && next.startDate <= call.now;
+    if ((state != NOT_STARTED && state != ENDED) || areGroupsFormed) throw Refusal(problem);
     call.store.Edit<Club>(club.id).league.participating = participates;
     AddLogEntry(call.server, club.id, entry, DoneBy(call.GetUser()));
-    return Json::Record();
 }
 
-Json JoinClubLeague(Call& call) {
-    return SetParticipation(call, true, CLUB_LEAGUE_REGISTRATION_CLOSED, ClubLogType::JOINED_CLUB_LEAGUE);
+void JoinClubLeague(Call& call) {
+    SetParticipation(call, true, CLUB_LEAGUE_REGISTRATION_CLOSED, ClubLogType::JOINED_CLUB_LEAGUE);
 }
-Json LeaveClubLeague(Call& call) {
-    return SetParticipation(call, false, CLUB_LEAGUE_ACTIVE, ClubLogType::LEFT_CLUB_LEAGUE);
+void LeaveClubLeague(Call& call) {
+    SetParticipation(call, false, CLUB_LEAGUE_ACTIVE, ClubLogType::LEFT_CLUB_LEAGUE);
 }
 
-Json SendClubChatMessage(Call& call) {
-    const std::string text = ReadChatMessage(call);
+void SendClubChatMessage(Call& call, const std::string& message) {
+    const std::string text = ReadChatMessage(call, message);
     const Club& club = GetOwn(call);
     RequireRole(call, ClubRole::MEMBER);
     AddClubEvent(call.server, club.id, ClubChannelEventType::CHAT, DescribeChat(call.GetUser(), text));
-    return Json::Record();
 }
 
-Club& EditNamed(Call& call) {
-    const std::string id = call.Text("clubId");
+Club& EditClub(Call& call, const std::string& id) {
     if (!call.store.Find<Club>(id)) throw Refusal(CLUB_NOT_FOUND);
     return call.store.Edit<Club>(id);
 }
 
-Json ResetClubName(Call& call) {
-    Club& club = EditNamed(call);
+void ResetClubName(Call& call, const std::string& clubId) {
+    Club& club = EditClub(call, clubId);
     club.name = "Club" + std::to_string(Random::Int(10000, 100000));
     club.nameSearch = ToLower(club.name);
     RenameMembers(call, club);
-    return Json::Record();
 }
 
-Json ResetClubDescription(Call& call) {
-    EditNamed(call).description.clear();
-    return Json::Record();
+void ResetClubDescription(Call& call, const std::string& clubId) {
+    EditClub(call, clubId).description.clear();
 }
 
-Json ResetPendingReports(Call& call) {
-    EditNamed(call).pendingReports = 0;
-    return Json::Record();
+void ResetPendingReports(Call& call, const std::string& clubId) {
+    Club& club = EditClub(call, clubId);
+    ForgetReports(call.store, club.id, club.pendingReports);
 }
 
 }
 
 void AddClubCalls(Routes& routes) {
+    using Calls = ClubCalls<Served>;
     constexpr RouteOptions PAYS{.keepsAnswer = true}, MODERATES{.right = Right::MODERATOR};
-    routes.Add("club/getClub", GetClub);
-    routes.Add("club/getUserClub", GetUserClub);
-    routes.Add("club/getClubs", GetClubs);
-    routes.Add("club/getRequestedClubs", GetRequestedClubs);
-    routes.Add("club/getInvitedClubs", GetInvitedClubs);
-    routes.Add("club/getTopReportedClubs", GetTopReportedClubs, MODERATES);
-    routes.Add("club/getClubLog", GetClubLog);
-    routes.Add("club/createClub", CreateClub, PAYS);
-    routes.Add("club/updateClub", UpdateClub);
-    routes.Add("club/joinClub", JoinClub);
-    routes.Add("club/leaveClub", LeaveClub);
-    routes.Add("club/cancelClubRequest", CancelClubRequest);
-    routes.Add("club/acceptClubInvitation", AcceptClubInvitation);
-    routes.Add("club/rejectClubInvitation", RejectClubInvitation);
-    routes.Add("club/inviteUserToClub", InviteUserToClub);
-    routes.Add("club/cancelClubInvitation", CancelClubInvitation);
-    routes.Add("club/acceptClubRequest", AcceptClubRequest);
-    routes.Add("club/rejectClubRequest", RejectClubRequest);
-    routes.Add("club/setUserClubRole", SetUserClubRole);
-    routes.Add("club/removeUserFromClub", RemoveUserFromClub);
-    routes.Add("club/createClubMaterialRequest", CreateClubMaterialRequest, PAYS);
-    routes.Add("club/donateMaterial", DonateMaterial, PAYS);
-    routes.Add("club/joinClubLeague", JoinClubLeague);
-    routes.Add("club/leaveClubLeague", LeaveClubLeague);
-    routes.Add("club/sendClubChatMessage", SendClubChatMessage);
-    routes.Add("club/resetClubName", ResetClubName, MODERATES);
-    routes.Add("club/resetClubDescription", ResetClubDescription, MODERATES);
-    routes.Add("club/resetPendingReports", ResetPendingReports, MODERATES);
+    routes.Add(Calls::GetClub, GetClub);
+    routes.Add(Calls::GetUserClub, GetUserClub);
+    routes.Add(Calls::GetClubs, GetClubs);
+    routes.Add(Calls::GetRequestedClubs, GetRequestedClubs);
+    routes.Add(Calls::GetInvitedClubs, GetInvitedClubs);
+    routes.Add(Calls::GetTopReportedClubs, GetTopReportedClubs, MODERATES);
+    routes.Add(Calls::GetClubLog, GetClubLog);
+    routes.Add(Calls::CreateClub, CreateClub, PAYS);
+    routes.Add(Calls::UpdateClub, UpdateClub);
+    routes.Add(Calls::JoinClub, JoinClub);
+    routes.Add(Calls::LeaveClub, LeaveOwnClub);
+    routes.Add(Calls::CancelClubRequest, CancelClubRequest);
+    routes.Add(Calls::AcceptClubInvitation, AcceptClubInvitation);
+    routes.Add(Calls::RejectClubInvitation, RejectClubInvitation);
+    routes.Add(Calls::InviteUserToClub, InviteUserToClub);
+    routes.Add(Calls::CancelClubInvitation, CancelClubInvitation);
+    routes.Add(Calls::AcceptClubRequest, AcceptClubRequest);
+    routes.Add(Calls::RejectClubRequest, RejectClubRequest);
+    routes.Add(Calls::SetUserClubRole, SetUserClubRole);
+    routes.Add(Calls::RemoveUserFromClub, RemoveUserFromClub);
+    routes.Add(Calls::CreateClubMaterialRequest, CreateClubMaterialRequest, PAYS);
+    routes.Add(Calls::DonateMaterial, DonateMaterial, PAYS);
+    routes.Add(Calls::JoinClubLeague, JoinClubLeague);
+    routes.Add(Calls::LeaveClubLeague, LeaveClubLeague);
+    routes.Add(Calls::SendClubChatMessage, SendClubChatMessage);
+    routes.Add(Calls::ResetClubName, ResetClubName, MODERATES);
+    routes.Add(Calls::ResetClubDescription, ResetClubDescription, MODERATES);
+    routes.Add(Calls::ResetPendingReports, ResetPendingReports, MODERATES);
 }
 
 }

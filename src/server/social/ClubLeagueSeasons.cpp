@@ -69,71 +69,25 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
     return levels;
 }
 
-// As few groups as their size allows, all of nearly the same size: nobody plays alone while there are two.
-void FormGroups(Server& server) {
-    std::vector<Club*> clubs;
-    for (const std::string& id : server.store.List("clubs.participating"))
-        clubs.push_back(&server.store.Edit<Club>(id));
-    std::ranges::stable_sort(clubs, std::greater(), [](const Club* club) {
-        return std::pair(club->league.leagueNum, club->trophies);
-    });
-    const size_t size = size_t(RulesOf(server)["groupSize"].ToInt32());
-    const size_t groups = (clubs.size() + size - 1) / size;
-    std::map<int, int> groupsInLeague;
-    for (size_t n = 0; n < groups; ++n) {
-        const size_t first = n * clubs.size() / groups, end = (n + 1) * clubs.size() / groups;
-        const int leagueNum = clubs[first]->league.leagueNum;
-        const int group = groupsInLeague[leagueNum]++;
-        for (size_t place = first; place < end; ++place) {
-            ClubLeagueData& league = clubs[place]->league;
-            league = {.participating = true,
-                      .leagueNum = leagueNum,
-                      .group = group,
-                      .fillPromotion = league.leagueNum < leagueNum};
-            ScoreClubLeagueGroupSoon(server, leagueNum, group);
-        }
-    }
-}
-
-// Members' best runs of before count too, as clients send no slower ones.
-void CountOldRuns(Server& server, const ClubLeagueSeason& season) {
-    for (const std::string& clubId : server.store.List("clubs.participating")) {
-        for (const std::string& userId : server.store.Get<Club>(clubId).memberIds) {
-            for (const ClubLeagueLevel& level : season.levels) {
-                const Run* best = FindBestRun(server, userId, level.id, level.version);
-                if (best) CountInClubLeague(server, server.store.Edit<Run>(best->id));
-            }
-        }
-    }
-}
-
-void Start(Server& server, ClubLeagueSeason& season) {
-    season.levels = ChooseLevels(server, RulesOf(server)["levels"].ToInt32());
-    season.state = RUNNING;
-    FormGroups(server);
-    CountOldRuns(server, season);
-    ScoreClubLeague(server);
-}
-
 // --- points
 
-// The sum of a club's fastest runs; those that lack count as slow ones.
-int GetTotalTime(Server& server, const Club& club, const ClubLeagueSeason& season,
-                 const ClubLeagueLevel& level) {
+// The sum of each club's fastest runs on a level; those that lack count as slow ones.
+std::map<std::string, int> GetTotalTimes(Server& server, const ClubLeagueSeason& season,
+                                         const std::vector<Club*>& clubs, const ClubLeagueLevel& level) {
     const Json& rules = RulesOf(server);
     const std::string scope = LevelVersion(level.id, level.version) + ".league." +
                               std::to_string(season.season) + "." +
-                              GroupScope(club.league.leagueNum, club.league.group);
+                              GroupScope(clubs.front()->league.leagueNum, clubs.front()->league.group);
     const int count = rules["runsThatCount"].ToInt32(), missing = rules["missingRunSeconds"].ToInt32() * 1000;
-    int total = 0, found = 0;
+    std::map<std::string, int> found, totals;
     for (const std::string& id : server.store.List("runs", {.scope = scope})) {
         const Run& run = server.store.Get<Run>(id);
-        if (found == count) break;
-        if (run.clubLeagueClubId != club.id || !run.global) continue;
-        total += int(std::min<int64_t>(run.time, missing));
-        ++found;
+        if (!run.global || found[run.clubLeagueClubId] == count) continue;
+        ++found[run.clubLeagueClubId];
+        totals[run.clubLeagueClubId] += int(std::min<int64_t>(run.time, missing)) - missing;
     }
-    return total + (count - found) * missing;
+    for (const Club* club : clubs) totals[club->id] += count * missing;
+    return totals;
 }
 
 void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int group) {
@@ -145,8 +99,11 @@ void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, i
         club->league.points = club->league.totalTime = 0;
         club->league.pointsByLevel.Clear();
         club->league.totalTimeByLevel.Clear();
-        for (const ClubLeagueLevel& level : season.levels) {
-            const int time = GetTotalTime(server, *club, season, level);
+    }
+    for (const ClubLeagueLevel& level : season.levels) {
+        const std::map<std::string, int> times = GetTotalTimes(server, season, clubs, level);
+        for (Club* club : clubs) {
+            const int time = times.at(club->id);
             club->league.totalTimeByLevel.Set(level.id, time);
             club->league.totalTime += time;
         }
@@ -217,50 +174,132 @@ void EndGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int
     }
 }
 
-// One group at a time, so that a stop in between pays nobody twice. False when all are done.
-bool EndNextGroup(Server& server, const ClubLeagueSeason& season) {
-    for (const std::string& id : server.store.List("clubs.participating")) {
-        const Club& club = server.store.Get<Club>(id);
-        if (club.leagueSeasons.Has(season.season) || club.league.pointsByLevel.IsEmpty()) continue;
-        EndGroup(server, season, club.league.leagueNum, club.league.group);
-        return true;
+// Is there while runs of before the season have to be counted.
+constexpr const char* OLD_RUNS = "clubLeagueRuns";
+
+}
+
+// As few groups as their size allows, all of nearly the same size: nobody plays alone while there are two.
+bool ClubLeagueCourse::FormGroups(Server& server) {
+    constexpr int SEEDS_AT_ONCE = 50;
+    constexpr size_t CLUBS_AT_ONCE = 20;
+    Store& store = server.store;
+    if (!clubs) {
+        clubs.emplace("clubs.participating");
+        seeds.clear();
+        groupsInLeague.clear();
+        groupsFormed = 0;
+    }
+    if (!clubs->IsThrough()) {
+        for (const std::string& id : clubs->Next(store, SEEDS_AT_ONCE)) {
+            const Club& club = store.Get<Club>(id);
+            seeds.push_back({club.league.leagueNum, club.trophies, id});
+        }
+        if (!clubs->IsThrough()) return true;
+        std::ranges::stable_sort(seeds, std::greater(),
+                                 [](const Seed& seed) { return std::pair(seed.leagueNum, seed.trophies); });
+    }
+    const size_t size = size_t(RulesOf(server)["groupSize"].ToInt32());
+    const size_t groups = (seeds.size() + size - 1) / size;
+    for (size_t formed = 0; groupsFormed < groups; ++groupsFormed) {
+        const size_t first = groupsFormed * seeds.size() / groups,
+                     end = (groupsFormed + 1) * seeds.size() / groups;
+        if (formed > 0 && formed + end - first > CLUBS_AT_ONCE) return true;
+        formed += end - first;
+        const int leagueNum = seeds[first].leagueNum, group = groupsInLeague[leagueNum]++;
+        for (size_t place = first; place < end; ++place) {
+            if (!store.Find<Club>(seeds[place].clubId)) continue;  // its last member has just left
+            store.Edit<Club>(seeds[place].clubId).league = {
+                .participating = true,
+                .leagueNum = leagueNum,
+                .group = group,
+                .fillPromotion = seeds[place].leagueNum < leagueNum};
+        }
     }
     return false;
 }
 
+// Members' best runs of before count too, as clients send no slower ones.
+bool ClubLeagueCourse::CountOldRuns(Server& server, const ClubLeagueSeason& season) {
+    constexpr int CLUBS_AT_ONCE = 2;
+    if (!clubs) clubs.emplace("clubs.participating");
+    for (const std::string& clubId : clubs->Next(server.store, CLUBS_AT_ONCE)) {
+        const Club& club = server.store.Get<Club>(clubId);
+        ScoreClubLeagueGroupSoon(server, club.league.leagueNum, club.league.group);
+        for (const std::string& userId : club.memberIds) {
+            for (const ClubLeagueLevel& level : season.levels) {
+                const Run* best = FindBestRun(server, userId, level.id, level.version);
+                if (best) CountInClubLeague(server, server.store.Edit<Run>(best->id));
+            }
+        }
+    }
+    return !clubs->IsThrough();
 }
 
-void RunClubLeague(Server& server) {
+// One group at a time, so that a stop in between pays nobody twice.
+bool ClubLeagueCourse::EndGroups(Server& server, const ClubLeagueSeason& season) {
+    constexpr int CLUBS_AT_ONCE = 100;
+    if (!clubs) clubs.emplace("clubs.participating");
+    for (int n = 0; n < CLUBS_AT_ONCE; ++n) {
+        const std::vector<std::string> next = clubs->Next(server.store, 1);
+        if (next.empty()) return false;
+        const Club& club = server.store.Get<Club>(next.front());
+        if (club.leagueSeasons.Has(season.season) || club.league.pointsByLevel.IsEmpty()) continue;
+        EndGroup(server, season, club.league.leagueNum, club.league.group);
+        break;
+    }
+    return true;
+}
+
+void FoundClubLeague(Server& server) {
+    if (GetNextClubLeagueSeason(server).season > 0) return;
+    const Json& rules = RulesOf(server);
+    const int pause = rules["seasonDays"].ToInt32() - rules["runningDays"].ToInt32();
+    AnnounceSeason(server, 1, server.clock.Now().Date() + TimeSpan::FromDays(pause));
+}
+
+bool ClubLeagueCourse::GoOn(Server& server) {
+    Store& store = server.store;
     const DateTime now = server.clock.Now();
     const Json& rules = RulesOf(server);
     const int seasonDays = rules["seasonDays"].ToInt32();
     const ClubLeagueSeason newest = GetNextClubLeagueSeason(server);
-    if (newest.season == 0) {
-        const int pause = seasonDays - rules["runningDays"].ToInt32();
-        return AnnounceSeason(server, 1, now.Date() + TimeSpan::FromDays(pause));
-    }
     const std::string id = std::to_string(newest.season);
     if (newest.state == NOT_STARTED && newest.startDate <= now) {
-        // It is stored as running before runs are counted for it.
-        ClubLeagueSeason& season = server.store.Edit<ClubLeagueSeason>(id);
-        Start(server, season);
+        if (FormGroups(server)) return true;
+        clubs.reset();
+        ClubLeagueSeason& season = store.Edit<ClubLeagueSeason>(id);
+        season.levels = ChooseLevels(server, rules["levels"].ToInt32());
+        season.state = RUNNING;
+        store.Make<JobDate>(OLD_RUNS, {now});
+        return true;
+    } else if (newest.state == RUNNING && store.Find<JobDate>(OLD_RUNS)) {
+        if (CountOldRuns(server, newest)) return true;
+        clubs.reset();
+        store.Remove<JobDate>(OLD_RUNS);
     } else if (newest.state == RUNNING && newest.endDate <= now) {
-        server.store.Edit<ClubLeagueSeason>(id).state = ENDING;
-    } else if (newest.state == ENDING && !EndNextGroup(server, newest)) {
-        server.store.Edit<ClubLeagueSeason>(id).state = ENDED;
+        store.Edit<ClubLeagueSeason>(id).state = ENDING;
+        return true;
+    } else if (newest.state == ENDING) {
+        if (EndGroups(server, newest)) return true;
+        clubs.reset();
+        store.Edit<ClubLeagueSeason>(id).state = ENDED;
         // The server may have been off for a while.
         DateTime start = newest.startDate;
         while (start <= now) start = start + TimeSpan::FromDays(seasonDays);
         AnnounceSeason(server, newest.season + 1, start);
     }
+    return false;
 }
 
-void ScoreClubLeague(Server& server) {
-    if (server.clubLeagueGroupsToScore.empty()) return;
+bool ScoreClubLeague(Server& server) {
+    std::set<std::pair<int, int>>& waiting = server.clubLeagueGroupsToScore;
+    // Each group once, when all its runs are there.
+    if (waiting.empty() || server.store.Find<JobDate>(OLD_RUNS)) return false;
+    const auto [leagueNum, group] = waiting.extract(waiting.begin()).value();
     const ClubLeagueSeason season = GetClubLeagueSeason(server);
-    for (const auto& [leagueNum, group] : std::exchange(server.clubLeagueGroupsToScore, {})) {
-        if (season.state == RUNNING) ScoreGroup(server, season, leagueNum, group);
-    }
+    if (season.state == RUNNING) ScoreGroup(server, season, leagueNum, group);
+    return !waiting.empty();
 }
 
 std::vector<Club> GetRivals(Server& server, const Club& club, const ClubLeagueSeason& season) {

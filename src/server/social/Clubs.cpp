@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "src/server/Server.h"
+#include "src/server/events/Seasons.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagueSeasons.h"
 #include "src/server/social/ClubLeagues.h"
@@ -28,6 +29,7 @@ void RemoveAll(Store& store, const char* list, const std::string& scope) {
 }
 
 void CountMembers(Server& server, Club& club) {
+    StartSeasonFor(server, club);  // the past one ends with the members of before
     club.memberCount = int(club.memberIds.size());
     club.isFull = club.memberCount >= server.numbers["clubs"]["members"].ToInt32();
     club.trophies = 0;

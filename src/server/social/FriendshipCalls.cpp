@@ -1,7 +1,7 @@
 // Friends: both players' records change together.
+#include "src/shared/records/calls/FriendshipCalls.h"
 #include "src/server/Call.h"
 #include "src/server/players/Players.h"
-#include "src/shared/records/calls/ServiceResults.h"
 
 namespace Brastel {
 
@@ -11,11 +11,9 @@ using enum FriendshipServiceResult;
 
 constexpr size_t MOST_FRIENDS = 100, MOST_REQUESTS = 50, MOST_BLOCKED = 500;
 
-// Somebody else, whether he exists or not.
-std::string GetOther(const Call& call, std::string_view member) {
-    std::string id = call.Text(member);
-    Require(!id.empty() && id != call.userId);
-    return id;
+// Somebody else, whether they exist or not.
+void RequireOther(const Call& call, const std::string& userId) {
+    Require(!userId.empty() && userId != call.userId);
 }
 
 UserFriendship& EditOwn(const Call& call) { return call.store.Edit<UserFriendship>(call.userId); }
@@ -39,14 +37,15 @@ void Part(const Call& call, const std::string& otherId) {
     }
 }
 
-Json AddFriend(Call& call) {
-    const std::string otherId = GetOther(call, "invitedUserId");
+// One of them.
+using RequestOrFriendship = std::tuple<const FriendRequest*, const Friendship*>;
+
+RequestOrFriendship AddFriend(Call& call, const std::string& otherId) {
+    RequireOther(call, otherId);
     const auto& before = call.store.Get<UserFriendship>(call.userId);
-    if (const Friendship* old = before.friends.Find(otherId))
-        return Json::Record({{"friendship", ToJson(*old)}});
-    if (const FriendRequest* old = before.requests.Find(otherId))
-        return Json::Record({{"request", ToJson(*old)}});
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
+    if (const Friendship* old = before.friends.Find(otherId)) return {nullptr, old};
+    if (const FriendRequest* old = before.requests.Find(otherId)) return {old, nullptr};
+    RequireNoBan(call, USER_BANNED);
     const User* user = call.store.Find<User>(otherId);
     if (!user) throw Refusal(USER_NOT_FOUND);
     if (call.store.Get<UserFriendship>(otherId).blockedUsers.Has(call.userId)) throw Refusal(BLOCKED_BY_USER);
@@ -61,22 +60,22 @@ Json AddFriend(Call& call) {
         Forget(other, call.userId);
         own.friends.Set(otherId, CopyOf<Friendship>(*user, date));
         other.friends.Set(call.userId, CopyOf<Friendship>(call.GetUser(), date));
-        return Json::Record({{"friendship", ToJson(own.friends.At(otherId))}});
+        return {nullptr, &own.friends.At(otherId)};
     }
     if (own.requests.Count() >= MOST_REQUESTS) throw Refusal(YOU_SENT_TOO_MANY_FRIEND_REQUESTS);
     if (other.invitations.Count() >= MOST_REQUESTS) throw Refusal(USER_RECEIVED_TOO_MANY_FRIEND_REQUESTS);
     own.requests.Set(otherId, CopyOf<FriendRequest>(*user, date));
     other.invitations.Set(call.userId, CopyOf<FriendInvitation>(call.GetUser(), date));
-    return Json::Record({{"request", ToJson(own.requests.At(otherId))}});
+    return {&own.requests.At(otherId), nullptr};
 }
 
-Json RemoveFriend(Call& call) {
-    Part(call, GetOther(call, "removedUserId"));
-    return Json::Record();
+void RemoveFriend(Call& call, const std::string& otherId) {
+    RequireOther(call, otherId);
+    Part(call, otherId);
 }
 
-Json BlockUser(Call& call) {
-    const std::string otherId = GetOther(call, "blockedUserId");
+BlockedUser BlockUser(Call& call, const std::string& otherId) {
+    RequireOther(call, otherId);
     const User* user = call.store.Find<User>(otherId);
     if (!user) throw Refusal(USER_NOT_FOUND);
     UserFriendship& own = EditOwn(call);
@@ -92,21 +91,22 @@ Json BlockUser(Call& call) {
     for (const auto& [lobbyId, invitation] : room.lobbyInvitations) {
         if (invitation.userId == otherId) room.lobbyInvitations.Remove(lobbyId);
     }
-    return Json::Record({{"blockedUser", ToJson(own.blockedUsers.At(otherId))}});
+    return own.blockedUsers.At(otherId);
 }
 
-Json UnblockUser(Call& call) {
-    EditOwn(call).blockedUsers.Remove(GetOther(call, "unblockedUserId"));
-    return Json::Record();
+void UnblockUser(Call& call, const std::string& otherId) {
+    RequireOther(call, otherId);
+    EditOwn(call).blockedUsers.Remove(otherId);
 }
 
 }
 
 void AddFriendshipCalls(Routes& routes) {
-    routes.Add("friendship/addFriend", AddFriend);
-    routes.Add("friendship/removeFriend", RemoveFriend);
-    routes.Add("friendship/blockUser", BlockUser);
-    routes.Add("friendship/unblockUser", UnblockUser);
+    using Calls = FriendshipCalls<Served>;
+    routes.Add(Calls::AddFriend, AddFriend);
+    routes.Add(Calls::RemoveFriend, RemoveFriend);
+    routes.Add(Calls::BlockUser, BlockUser);
+    routes.Add(Calls::UnblockUser, UnblockUser);
 }
 
 }

@@ -1,4 +1,5 @@
 // Groups: players who queue together. One of them leads.
+#include "src/shared/records/calls/GroupCalls.h"
 #include "src/server/Call.h"
 #include "src/server/players/Names.h"
 #include "src/server/players/Players.h"
@@ -6,7 +7,6 @@
 #include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
 
 namespace Brastel {
 
@@ -28,9 +28,7 @@ void RequireLeader(const Call& call, const Group& group) {
     if (!leader || leader->id != call.userId) throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
 }
 
-void RequireNoBan(const Call& call) {
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
-}
+void RequireNoBan(const Call& call) { RequireNoBan(call, INSUFFICIENT_PERMISSIONS, 403); }
 
 // Who is alone in a group counts as in none: two friends who invite each other at once get together.
 bool HasCompany(Store& store, const std::string& userId) {
@@ -45,10 +43,10 @@ GroupMember MemberOf(const User& user) {
     return {user.id, user.displayName, user.country, user.clubName, user.playerIcon, user.skin};
 }
 
-Json CreateGroup(Call& call) {
+void CreateGroup(Call& call) {
     if (HasCompany(call.store, call.userId)) throw Refusal(YOU_ARE_ALREADY_IN_GROUP);
     const std::string& old = call.GetRoom().groupId;
-    if (!old.empty() && call.store.Find<Group>(old)) return Json::Record();
+    if (!old.empty() && call.store.Find<Group>(old)) return;
     RequireNoBan(call);
     if (IsWaiting(call.GetRoom())) throw Refusal(GROUP_IN_QUEUE);
     Group group;
@@ -58,13 +56,11 @@ Json CreateGroup(Call& call) {
     group.members[0].leader = true;
     call.EditRoom().groupId = group.id;
     call.store.Make<Group>(group.id, group);
-    return Json::Record();
 }
 
-Json JoinGroup(Call& call) {
-    const std::string groupId = call.Text("groupId");
+void JoinGroup(Call& call, const std::string& groupId) {
     Require(!groupId.empty());
-    if (call.GetRoom().groupId == groupId && call.store.Find<Group>(groupId)) return Json::Record();
+    if (call.GetRoom().groupId == groupId && call.store.Find<Group>(groupId)) return;
     RequireNoBan(call);
     const Group* group = call.store.Find<Group>(groupId);
     if (!group) throw Refusal(GROUP_NOT_FOUND);
@@ -79,25 +75,16 @@ Json JoinGroup(Call& call) {
     UserRoom& room = call.EditRoom();
     room.groupId = groupId;
     room.groupInvitations.Clear();
-    return Json::Record();
 }
 
-Json LeaveGroup(Call& call) {
-    LeaveGroup(call.server, call.userId);
-    return Json::Record();
-}
-
-Json RejectGroupInvitation(Call& call) {
-    const std::string groupId = call.Text("groupId");
+void RejectGroupInvitation(Call& call, const std::string& groupId) {
     if (Reject(call, &UserRoom::groupInvitations, groupId) && call.store.Find<Group>(groupId)) {
         AddEvent(call.server, call.store.Edit<Group>(groupId), GroupEventType::USER_REJECTED_INVITATION,
                  DescribeUser(call.GetUser()));
     }
-    return Json::Record();
 }
 
-Json InviteUserToGroup(Call& call) {
-    const std::string otherId = call.Text("invitedUserId");
+void InviteUserToGroup(Call& call, const std::string& otherId) {
     Require(otherId != call.userId && call.store.Find<User>(otherId));
     const Group& group = GetOwn(call);
     RequireNoBan(call);
@@ -111,53 +98,48 @@ Json InviteUserToGroup(Call& call) {
            Constants::MAX_GROUP_INVITATIONS, INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
     AddEvent(call.server, call.store.Edit<Group>(group.id), GroupEventType::USER_INVITED,
              DescribeUser(call.store.Get<User>(otherId)));
-    return Json::Record();
 }
 
-Json RemoveUserFromGroup(Call& call) {
-    const std::string memberId = call.Text("memberUserId");
+void RemoveUserFromGroup(Call& call, const std::string& memberId) {
     Require(memberId != call.userId);
     const Group& group = GetOwn(call);
-    if (!FindBy(group.members, &GroupMember::id, memberId)) return Json::Record();
+    if (!FindBy(group.members, &GroupMember::id, memberId)) return;
     RequireNoBan(call);
     RequireLeader(call, group);
     LeaveGroup(call.server, memberId, GroupEventType::USER_REMOVED);
-    return Json::Record();
 }
 
-Json SetGroupLeader(Call& call) {
-    const std::string memberId = call.Text("memberUserId");
+void SetGroupLeader(Call& call, const std::string& memberId) {
     const Group& group = GetOwn(call);
     const GroupMember* leader = group.GetLeader();
-    if (leader && leader->id == memberId) return Json::Record();
+    if (leader && leader->id == memberId) return;
     Require(memberId != call.userId);
     RequireNoBan(call);
     RequireLeader(call, group);
     if (!FindBy(group.members, &GroupMember::id, memberId)) throw Refusal(MEMBER_NOT_FOUND);
     SetLeader(call.server, call.store.Edit<Group>(group.id), memberId);
-    return Json::Record();
 }
 
-Json SendGroupChatMessage(Call& call) {
-    const std::string text = ReadChatMessage(call);
+void SendGroupChatMessage(Call& call, const std::string& message) {
+    const std::string text = ReadChatMessage(call, message);
     const Group& group = GetOwn(call);
     RequireNoBan(call);
     AddEvent(call.server, call.store.Edit<Group>(group.id), GroupEventType::CHAT,
              DescribeChat(call.GetUser(), text));
-    return Json::Record();
 }
 
 }
 
 void AddGroupCalls(Routes& routes) {
-    routes.Add("group/createGroup", CreateGroup);
-    routes.Add("group/joinGroup", JoinGroup);
-    routes.Add("group/leaveGroup", LeaveGroup);
-    routes.Add("group/rejectGroupInvitation", RejectGroupInvitation);
-    routes.Add("group/inviteUserToGroup", InviteUserToGroup);
-    routes.Add("group/removeUserFromGroup", RemoveUserFromGroup);
-    routes.Add("group/setGroupLeader", SetGroupLeader);
-    routes.Add("group/sendGroupChatMessage", SendGroupChatMessage);
+    using Calls = GroupCalls<Served>;
+    routes.Add(Calls::CreateGroup, CreateGroup);
+    routes.Add(Calls::JoinGroup, JoinGroup);
+    routes.Add(Calls::LeaveGroup, [](Call& call) { LeaveGroup(call.server, call.userId); });
+    routes.Add(Calls::RejectGroupInvitation, RejectGroupInvitation);
+    routes.Add(Calls::InviteUserToGroup, InviteUserToGroup);
+    routes.Add(Calls::RemoveUserFromGroup, RemoveUserFromGroup);
+    routes.Add(Calls::SetGroupLeader, SetGroupLeader);
+    routes.Add(Calls::SendGroupChatMessage, SendGroupChatMessage);
 }
 
 }

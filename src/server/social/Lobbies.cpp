@@ -87,7 +87,8 @@ void EndLobbyGame(Server& server, const std::string& lobbyId, const std::string&
 void LeaveLobby(Server& server, const std::string& userId, LobbyEventType reason) {
     const std::string lobbyId = server.store.Get<UserRoom>(userId).lobbyId;
     if (lobbyId.empty()) return;
-    // First the lobby without him, then his room: so he reads that he was removed, not that it was closed.
+    // First the lobby without them, then their room: so they read that they were removed, not that it was
+    // closed.
     if (server.store.Find<StoredLobby>(lobbyId)) {
         StoredLobby& lobby = server.store.Edit<StoredLobby>(lobbyId);
         if (lobby.InGame() && server.matches) server.matches->LeaveGame(lobby.gameId, userId);

@@ -27,7 +27,7 @@ Json DescribeChat(const User& user, const std::string& text);
 void SetHost(Server& server, Lobby& lobby, const std::string& userId);
 void SetLeader(Server& server, Group& group, const std::string& userId);
 
-// Whoever has lost his connection for too long leaves; a host who gives no sign hands over.
+// Whoever has had no connection for too long leaves; a host who gives no sign hands over.
 void FindLostMembers(Server& server);
 // When the server starts, no game of before goes on.
 void ForgetGames(Server& server);

@@ -9,7 +9,7 @@
 #include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/calls/ServiceResults.h"
+#include "src/shared/records/calls/LobbyCalls.h"
 
 namespace Brastel {
 
@@ -26,10 +26,6 @@ const StoredLobby& GetOwn(const Call& call) {
     return *lobby;
 }
 
-void RequireNoBan(const Call& call) {
-    if (IsBanned(call.GetUser(), call.now)) throw Refusal(USER_BANNED);
-}
-
 void RequireHost(const Call& call, const Lobby& lobby) {
     const LobbyMember* host = lobby.GetHost();
     if (!host || host->id != call.userId) throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
@@ -43,12 +39,12 @@ struct Settings {
     std::shared_ptr<GameParams> params;
 };
 
-Settings ReadSettings(const Call& call) {
+Settings CheckSettings(const Call& call, const std::string& name, bool isPrivate, int places,
+                       const std::shared_ptr<GameParams>& params) {
     using namespace Constants;
-    Settings settings{
-        ReadName(call, "name", MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH, CheckLobbyNameCharacters),
-        call.Get<bool>("privateLobby"), call.Get<int>("maxMemberCount"),
-        call.Get<std::shared_ptr<GameParams>>("gameParams")};
+    const Settings settings{
+        ReadName(name, MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH, CheckLobbyNameCharacters), isPrivate,
+        places, params};
     const int mostPlaces = call.server.numbers["serverConstants"]["maxLobbySize"].ToInt32();
     Require(settings.places >= 2 && settings.places <= mostPlaces);
     Require(settings.params && Contains(GAME_MODES, settings.params->gameMode));
@@ -94,23 +90,23 @@ bool IsInLobby(const Call& call) {
     return !id.empty() && call.store.Find<StoredLobby>(id);
 }
 
-Json GetLobbies(Call& call) {
+std::vector<LobbyInfo> GetLobbies(Call& call, const std::string& appVersion) {
     std::vector<LobbyInfo> lobbies;
     for (const std::string& id :
-         call.store.List("lobbies.public",
-                         {.scope = call.Text("appVersion"), .limit = MOST_LISTED, .descending = true})) {
+         call.store.List("lobbies.public", {.scope = appVersion, .limit = MOST_LISTED, .descending = true})) {
         const auto& lobby = call.store.Get<StoredLobby>(id);
         const LobbyMember* host = lobby.GetHost();
         lobbies.push_back({lobby.id, lobby.name, lobby.state, host ? host->id : "",
                            host ? host->displayName : "", int(lobby.members.size()), lobby.maxMemberCount,
                            lobby.gameParams});
     }
-    return Json::Record({{"lobbies", ToJson(lobbies)}});
+    return lobbies;
 }
 
-Json CreateLobby(Call& call) {
-    const Settings settings = ReadSettings(call);
-    RequireNoBan(call);
+void CreateLobby(Call& call, const std::string& name, bool isPrivate, int places,
+                 const std::shared_ptr<GameParams>& params) {
+    const Settings settings = CheckSettings(call, name, isPrivate, places, params);
+    RequireNoBan(call, USER_BANNED);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_NAME);
     if (IsInLobby(call)) throw Refusal(YOU_ARE_ALREADY_IN_LOBBY);
     StoredLobby lobby;
@@ -124,14 +120,12 @@ Json CreateLobby(Call& call) {
     Enter(call, lobby);
     lobby.members[0].host = true;
     call.store.Make<StoredLobby>(lobby.id, lobby);
-    return Json::Record();
 }
 
-Json JoinLobby(Call& call) {
-    const std::string lobbyId = call.Text("lobbyId");
+void JoinLobby(Call& call, const std::string& lobbyId) {
     const StoredLobby* lobby = call.store.Find<StoredLobby>(lobbyId);
-    if (lobby && call.GetRoom().lobbyId == lobbyId) return Json::Record();
-    RequireNoBan(call);
+    if (lobby && call.GetRoom().lobbyId == lobbyId) return;
+    RequireNoBan(call, USER_BANNED);
     if (!lobby) throw Refusal(LOBBY_NOT_FOUND);
     if (lobby->_appVersion != call.GetUser().appVersion) throw Refusal(INCOMPATIBLE_LOBBY);
     if (lobby->state == LobbyState::GAME) throw Refusal(LOBBY_ALREADY_IN_GAME);
@@ -140,34 +134,25 @@ Json JoinLobby(Call& call) {
         throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
     }
     if (int(lobby->members.size()) >= lobby->maxMemberCount) throw Refusal(LOBBY_FULL);
-    // Last, so that nobody gives up his lobby for a full one.
+    // Last, so that nobody gives up a lobby for a full one.
     if (IsInLobby(call)) throw Refusal(YOU_ARE_ALREADY_IN_LOBBY);
     StoredLobby& entered = call.store.Edit<StoredLobby>(lobbyId);
     Enter(call, entered);
     AddEvent(call.server, entered, LobbyEventType::USER_JOINED, DescribeUser(call.GetUser()));
-    return Json::Record();
 }
 
-Json LeaveLobby(Call& call) {
-    LeaveLobby(call.server, call.userId);
-    return Json::Record();
-}
-
-Json RejectLobbyInvitation(Call& call) {
-    const std::string lobbyId = call.Text("lobbyId");
+void RejectLobbyInvitation(Call& call, const std::string& lobbyId) {
     if (Reject(call, &UserRoom::lobbyInvitations, lobbyId) && call.store.Find<StoredLobby>(lobbyId)) {
         AddEvent(call.server, call.store.Edit<StoredLobby>(lobbyId), LobbyEventType::USER_REJECTED_INVITATION,
                  DescribeUser(call.GetUser()));
     }
-    return Json::Record();
 }
 
-Json InviteUserToLobby(Call& call) {
-    const std::string otherId = call.Text("invitedUserId");
+void InviteUserToLobby(Call& call, const std::string& otherId) {
     const User* user = call.store.Find<User>(otherId);
     Require(user && otherId != call.userId);
     const StoredLobby& lobby = GetOwn(call);
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     if (int(lobby.members.size()) >= lobby.maxMemberCount) throw Refusal(LOBBY_FULL);
     if (lobby.state == LobbyState::GAME) throw Refusal(LOBBY_ALREADY_IN_GAME);
     if (call.store.Get<UserFriendship>(otherId).blockedUsers.Has(call.userId)) throw Refusal(BLOCKED_BY_USER);
@@ -179,45 +164,37 @@ Json InviteUserToLobby(Call& call) {
            Constants::MAX_LOBBY_INVITATIONS, INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
     AddEvent(call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::USER_INVITED,
              DescribeUser(*user));
-    return Json::Record();
 }
 
-Json RemoveUserFromLobby(Call& call) {
-    const std::string memberId = call.Text("memberUserId");
+void RemoveUserFromLobby(Call& call, const std::string& memberId) {
     Require(memberId != call.userId);
     const StoredLobby& lobby = GetOwn(call);
-    if (!FindBy(lobby.members, &LobbyMember::id, memberId)) return Json::Record();
-    RequireNoBan(call);
+    if (!FindBy(lobby.members, &LobbyMember::id, memberId)) return;
+    RequireNoBan(call, USER_BANNED);
     RequireHost(call, lobby);
     LeaveLobby(call.server, memberId, LobbyEventType::USER_REMOVED);
-    return Json::Record();
 }
 
-Json SetLobbyHost(Call& call) {
-    const std::string memberId = call.Text("memberUserId");
+void SetLobbyHost(Call& call, const std::string& memberId) {
     const StoredLobby& lobby = GetOwn(call);
     const LobbyMember* host = lobby.GetHost();
-    if (host && host->id == memberId) return Json::Record();
+    if (host && host->id == memberId) return;
     Require(memberId != call.userId);
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     RequireHost(call, lobby);
     StoredLobby& edited = call.store.Edit<StoredLobby>(lobby.id);
     LobbyMember* member = FindBy(edited.members, &LobbyMember::id, memberId);
     if (!member) throw Refusal(MEMBER_NOT_FOUND);
     member->hostExcluded = false;
     SetHost(call.server, edited, memberId);
-    return Json::Record();
 }
 
-Json UpdateLobbyMember(Call& call) {
-    const std::string memberId = call.Text("memberUserId");
-    const bool isSpectator = call.Get<bool>("spectator");
-    const int team = call.Get<int>("teamId");
+void UpdateLobbyMember(Call& call, const std::string& memberId, bool isSpectator, int team) {
     const StoredLobby& lobby = GetOwn(call);
     const int mostTeams = call.server.numbers["serverConstants"]["maxLobbyTeamCount"].ToInt32();
     const int lastTeam = HasTeams(lobby.gameParams->gameMode) ? mostTeams : 1;
     Require(isSpectator || (team >= 1 && team <= lastTeam));
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     RequireHost(call, lobby);
     StoredLobby& edited = call.store.Edit<StoredLobby>(lobby.id);
     LobbyMember* member = FindBy(edited.members, &LobbyMember::id, memberId);
@@ -225,14 +202,14 @@ Json UpdateLobbyMember(Call& call) {
     if (lobby.InGame()) throw Refusal(LOBBY_ALREADY_IN_GAME);
     member->spectator = isSpectator;
     member->teamId = isSpectator ? 0 : team;
-    return Json::Record();
 }
 
-Json UpdateLobby(Call& call) {
-    const Settings settings = ReadSettings(call);
+void UpdateLobby(Call& call, const std::string& name, bool isPrivate, int places,
+                 const std::shared_ptr<GameParams>& params) {
+    const Settings settings = CheckSettings(call, name, isPrivate, places, params);
     const StoredLobby& lobby = GetOwn(call);
     Require(settings.places >= int(lobby.members.size()));
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     RequireHost(call, lobby);
     if (lobby.InGame()) throw Refusal(LOBBY_ALREADY_IN_GAME);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_NAME);
@@ -249,13 +226,12 @@ Json UpdateLobby(Call& call) {
             if (!member.spectator) member.teamId = hasTeams ? next++ % 2 + 1 : 1;
         }
     }
-    return Json::Record();
 }
 
-Json StartGame(Call& call) {
+void StartGame(Call& call) {
     const StoredLobby& lobby = GetOwn(call);
-    if (lobby.InGame()) return Json::Record();
-    RequireNoBan(call);
+    if (lobby.InGame()) return;
+    RequireNoBan(call, USER_BANNED);
     RequireHost(call, lobby);
     if (!FindBy(lobby.members, &LobbyMember::spectator, false)) throw Refusal(ALL_SPECTATORS);
     const auto [levelId, levelVersion] = lobby.gameParams->GetLevelIdAndVersion();
@@ -265,59 +241,54 @@ Json StartGame(Call& call) {
     started.state =
         started.gameParams->gameMode == GameMode::PRACTICE ? LobbyState::OPEN_GAME : LobbyState::GAME;
     started.webSocketUrl = MATCH_ADDRESS;
-    return Json::Record();
 }
 
-Json StopGame(Call& call) {
+void StopGame(Call& call) {
     const StoredLobby& lobby = GetOwn(call);
-    if (!lobby.InGame()) return Json::Record();
+    if (!lobby.InGame()) return;
     RequireHost(call, lobby);
     const std::string lobbyId = lobby.id, gameId = lobby.gameId;
     call.server.matches->StopGame(gameId);
     EndLobbyGame(call.server, lobbyId, gameId);
-    return Json::Record();
 }
 
-Json HostPing(Call& call) {
+void HostPing(Call& call) {
     const StoredLobby& lobby = GetOwn(call);
     RequireHost(call, lobby);
     call.server.hostSigns[lobby.id] = call.server.clock.Steady();
-    return Json::Record();
 }
 
-Json SendLobbyChatMessage(Call& call) {
-    const std::string text = ReadChatMessage(call);
+void SendLobbyChatMessage(Call& call, const std::string& message) {
+    const std::string text = ReadChatMessage(call, message);
     const StoredLobby& lobby = GetOwn(call);
-    RequireNoBan(call);
+    RequireNoBan(call, USER_BANNED);
     AddEvent(call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::CHAT,
              DescribeChat(call.GetUser(), text));
-    return Json::Record();
-}
-
-Json DeleteLobby(Call& call) {
-    const std::string lobbyId = call.Text("lobbyId");
-    if (call.store.Find<StoredLobby>(lobbyId)) DeleteLobby(call.server, lobbyId);
-    return Json::Record();
 }
 
 }
 
 void AddLobbyCalls(Routes& routes) {
-    routes.Add("lobby/getLobbies", GetLobbies);
-    routes.Add("lobby/createLobby", CreateLobby);
-    routes.Add("lobby/joinLobby", JoinLobby);
-    routes.Add("lobby/leaveLobby", LeaveLobby);
-    routes.Add("lobby/rejectLobbyInvitation", RejectLobbyInvitation);
-    routes.Add("lobby/inviteUserToLobby", InviteUserToLobby);
-    routes.Add("lobby/removeUserFromLobby", RemoveUserFromLobby);
-    routes.Add("lobby/setLobbyHost", SetLobbyHost);
-    routes.Add("lobby/updateLobbyMember", UpdateLobbyMember);
-    routes.Add("lobby/updateLobby", UpdateLobby);
-    routes.Add("lobby/startGame", StartGame);
-    routes.Add("lobby/stopGame", StopGame);
-    routes.Add("lobby/hostPing", HostPing);
-    routes.Add("lobby/sendLobbyChatMessage", SendLobbyChatMessage);
-    routes.Add("lobby/deleteLobby", DeleteLobby, {.right = Right::MODERATOR});
+    using Calls = LobbyCalls<Served>;
+    routes.Add(Calls::GetLobbies, GetLobbies);
+    routes.Add(Calls::CreateLobby, CreateLobby);
+    routes.Add(Calls::JoinLobby, JoinLobby);
+    routes.Add(Calls::LeaveLobby, [](Call& call) { LeaveLobby(call.server, call.userId); });
+    routes.Add(Calls::RejectLobbyInvitation, RejectLobbyInvitation);
+    routes.Add(Calls::InviteUserToLobby, InviteUserToLobby);
+    routes.Add(Calls::RemoveUserFromLobby, RemoveUserFromLobby);
+    routes.Add(Calls::SetLobbyHost, SetLobbyHost);
+    routes.Add(Calls::UpdateLobbyMember, UpdateLobbyMember);
+    routes.Add(Calls::UpdateLobby, UpdateLobby);
+    routes.Add(Calls::StartGame, StartGame);
+    routes.Add(Calls::StopGame, StopGame);
+    routes.Add(Calls::HostPing, HostPing);
+    routes.Add(Calls::SendLobbyChatMessage, SendLobbyChatMessage);
+    routes.Add(Calls::DeleteLobby,
+               [](Call& call, const std::string& lobbyId) {
+                   if (call.store.Find<StoredLobby>(lobbyId)) DeleteLobby(call.server, lobbyId);
+               },
+               {.right = Right::MODERATOR});
 }
 
 }

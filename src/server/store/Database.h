@@ -33,6 +33,16 @@ public:
         return {static_cast<const char*>(sqlite3_column_blob(statement, column)),
                 size_t(sqlite3_column_bytes(statement, column))};
     }
+    ListValue Value(int column) const {
+        switch (sqlite3_column_type(statement, column)) {
+            case SQLITE_TEXT:
+                return Text(column);
+            case SQLITE_FLOAT:
+                return sqlite3_column_double(statement, column);
+            default:
+                return Integer(column);
+        }
+    }
     Bytes Blob(int column) const {
         const auto* data = static_cast<const uint8_t*>(sqlite3_column_blob(statement, column));
         return {data, data + sqlite3_column_bytes(statement, column)};

@@ -6,12 +6,13 @@ namespace Brastel {
 
 namespace {
 
+constexpr int64_t SECONDS = int64_t(1) << 31;  // since the first date
+const DateTime FIRST_DATE = DateTime::Of(2020, 1, 1);
+
 // Fast ones first, then who had it first.
 int64_t TimeRank(int64_t time, DateTime date) {
-    constexpr int64_t SECONDS = int64_t(1) << 31;
-    static const int64_t START = DateTime::Of(2020, 1, 1).ticks;
     return std::min(time, SECONDS - 1) * SECONDS +
-           std::clamp<int64_t>((date.ticks - START) / TimeSpan::TICKS_PER_SECOND, 0, SECONDS - 1);
+           std::clamp<int64_t>((date - FIRST_DATE).ticks / TimeSpan::TICKS_PER_SECOND, 0, SECONDS - 1);
 }
 
 std::string Scope(const std::string& level, auto... parts) {
@@ -29,6 +30,8 @@ std::string Scope(const std::string& level, auto... parts) {
 }
 
 }
+
+DateTime DateOfTimeRank(int64_t rank) { return FIRST_DATE + TimeSpan::FromSeconds(double(rank % SECONDS)); }
 
 Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
     if (level._isDeleted) return {};
@@ -67,8 +70,10 @@ Places Collection<Run>::GetPlaces(const Run& run) {
     const std::string country(EnumName(run.country));
     const int64_t rank = TimeRank(run.time, run.date);
     Places places{{"runs.level", level, 0},
+                  {"runs.time", level, run.time},
                   {"runs.user", run.user.id, Moment(run.date)},
                   {"runs.user", Scope(run.user.id, level), run.time}};
+    if (run.state == RunState::VALIDATION_ERROR) places.push_back({"runs.unanswered", "", Moment(run.date)});
     const std::string_view list = run.shadowRun ? "runs.shadow" : "runs";
     if (run.global) {
         places.push_back({list, level, rank});

@@ -17,6 +17,9 @@ inline std::string LevelVersion(std::string_view levelId, int levelVersion) {
     return std::string(levelId) + "-" + std::to_string(levelVersion);
 }
 
+// When a run was run, from its value in lists that begin with the fastest one. In whole seconds.
+DateTime DateOfTimeRank(int64_t rank);
+
 // An uploaded level. Its author has only the id, and there is no thumbnail: both are filled in when it is
 // sent. What is left of a deleted one keeps its id and version from being used again.
 struct StoredLevel : Level {
@@ -49,7 +52,8 @@ struct Collection<Run> {
     static constexpr const char* NAME = "runs";
     // runs by LEVEL, LEVEL.COUNTRY, LEVEL.SEASON, LEVEL.SEASON.COUNTRY and LEVEL.league.SEASON.LEAGUE.GROUP,
     // the fastest first, where LEVEL is one version; runs.shadow the same for hidden ones; runs.level by
-    // LEVEL; runs.user by USER and USER.LEVEL
+    // LEVEL, and runs.time the fastest first; runs.user by USER and USER.LEVEL; runs.unanswered: those that
+    // the validation service hasn't seen yet, the oldest first
     static Places GetPlaces(const Run&);
 };
 template <>
@@ -100,11 +104,15 @@ struct Collection<FinalList> : WithoutLists<FinalList> {
     static constexpr const char* NAME = "leaderboards";
 };
 
+struct StoredRankedPack : RankedLevelPack {
+    int _place = 0;  // among those of its season
+};
+DESCRIBE_DERIVED(StoredRankedPack, RankedLevelPack, _place)
 template <>
-struct Collection<RankedLevelPack> {
+struct Collection<StoredRankedPack> {
     static constexpr const char* NAME = "rankedLevels";
-    static Places GetPlaces(const RankedLevelPack& pack) {
-        return {{"rankedLevels", "", pack.requiredSeason}};
+    static Places GetPlaces(const StoredRankedPack& pack) {
+        return {{"rankedLevels", "", pack.requiredSeason + pack._place / 1000.0}};
     }
 };
 struct StoredRanked : UserRanked {

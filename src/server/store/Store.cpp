@@ -1,5 +1,9 @@
 #include "src/server/store/Store.h"
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <limits>
 
@@ -28,6 +32,21 @@ void Tell(const std::function<void()>& work) {
     }
 }
 
+// "clubs" of "clubs.league": every list begins with the name of the only collection that stands in it.
+std::string_view CollectionOf(std::string_view list) { return list.substr(0, list.find('.')); }
+
+// E-mail addresses, password hashes and chats are nobody else's on this machine. What SQLite keeps beside the
+// file gets the same rights, unless it is there already.
+std::unique_ptr<Database> OpenPrivately(const std::string& path) {
+    if (path != ":memory:") {
+        constexpr mode_t ONLY_MINE = 0600;
+        if (const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, ONLY_MINE); file >= 0)
+            close(file);
+        for (const char* part : {"", "-wal", "-shm"}) chmod((path + part).c_str(), ONLY_MINE);
+    }
+    return std::make_unique<Database>(path);
+}
+
 // The first text after all that begin with the prefix.
 std::string EndOf(std::string prefix) {
     while (!prefix.empty() && uint8_t(prefix.back()) == 0xFF) prefix.pop_back();
@@ -37,8 +56,8 @@ std::string EndOf(std::string prefix) {
 
 }
 
-Store::Store(const std::string& path) : database(std::make_unique<Database>(path)) {
-    // What was answered survives a killed program; only the power may take the last moments.
+Store::Store(const std::string& path) : path(path), database(OpenPrivately(path)) {
+    // What was committed survives a killed program; against a power failure, Sync helps.
     for (const char* sql :
          {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 0",
           "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, version INTEGER, json TEXT, "
@@ -67,16 +86,16 @@ void Store::Commit(const std::function<void()>& work) {
         database->Run("COMMIT");
         for (Document* document : edited) {
             document->isEdited = false;
+            if (const int64_t version = std::exchange(document->version, 0))
+                finished.push_back({document->collection, document->id, version, document->text});
             if (document->isRemoved) Forget(*document);
         }
-        finished.swap(written);
         next.swap(afterCommit);
         edited.clear();
     } catch (...) {
         // What was held has changes that never happened.
         for (Document* document : edited) Forget(*document);
         edited.clear();
-        written.clear();
         afterCommit.clear();
         isOpen = false;
         try {
@@ -86,7 +105,8 @@ void Store::Commit(const std::function<void()>& work) {
         throw;
     }
     isOpen = false;
-    if (held.size() > MOST_HELD) held.clear();
+    // Some at a time, as letting go of thousands would hold up the next call.
+    for (int n = 0; n < 200 && held.size() > MOST_HELD; ++n) held.erase(held.begin());
     if (onCommitted && !finished.empty()) Tell([&] { onCommitted(finished); });
     for (const auto& work : next) Tell(work);
 }
@@ -113,8 +133,10 @@ void Store::MarkEdited(Document& document) {
     edited.push_back(&document);
 }
 
-void Store::WriteEdited() {
-    for (Document* document : edited) Write(*document);
+void Store::WriteEdited(std::string_view collection) {
+    for (Document* document : edited) {
+        if (collection.empty() || collection == document->collection) Write(*document);
+    }
 }
 
 void Store::Write(Document& document) {
@@ -140,24 +162,24 @@ void Store::Write(Document& document) {
                       place.value, document.id);
     }
     document.places = std::move(places);
-    document.text = text;
-    Written entry{document.collection, document.id, lastVersion, std::move(text)};
-    // Written before in this transaction, for a list that was read: it keeps its turn.
-    for (Written& earlier : written) {
-        if (earlier.collection != entry.collection || earlier.id != entry.id) continue;
-        earlier = std::move(entry);
-        return;
-    }
-    written.push_back(std::move(entry));
+    document.text = std::move(text);
+    document.version = lastVersion;
 }
 
 std::vector<std::string> Store::List(std::string_view list, const ListQuery& query) {
-    WriteEdited();
+    std::vector<std::string> ids;
+    for (auto& [value, id] : ListValues(list, query)) ids.push_back(std::move(id));
+    return ids;
+}
+
+std::vector<std::pair<ListValue, std::string>> Store::ListValues(std::string_view list,
+                                                                 const ListQuery& query) {
+    WriteEdited(CollectionOf(list));
     // Numbers stand before texts.
     const auto after = query.after.value_or(
         query.descending ? std::pair<ListValue, std::string>("\xFF", "")
                          : std::pair<ListValue, std::string>(-std::numeric_limits<double>::infinity(), ""));
-    std::string sql = "SELECT id FROM lists WHERE list = ? AND scope = ? AND (value, id) ";
+    std::string sql = "SELECT id, value FROM lists WHERE list = ? AND scope = ? AND (value, id) ";
     sql += query.descending ? "< (?, ?)" : "> (?, ?)";
     if (!query.prefix.empty()) sql += " AND value >= ? AND value < ?";
     sql += query.descending ? " ORDER BY value DESC, id DESC" : " ORDER BY value, id";
@@ -166,13 +188,26 @@ std::vector<std::string> Store::List(std::string_view list, const ListQuery& que
                     ? database->Run(sql, list, query.scope, after.first, after.second, query.limit)
                     : database->Run(sql, list, query.scope, after.first, after.second, query.prefix,
                                     EndOf(query.prefix), query.limit);
+    std::vector<std::pair<ListValue, std::string>> places;
+    for (; rows.HasMore(); rows.Next()) places.emplace_back(rows.Value(1), rows.Text(0));
+    return places;
+}
+
+std::vector<std::string> ListWalk::Next(Store& store, int count) {
+    query.limit = count + 1;  // one more tells whether there is one
+    auto places = store.ListValues(list, query);
+    isThrough = int(places.size()) <= count;
+    if (!isThrough) places.pop_back();
     std::vector<std::string> ids;
-    for (; rows.HasMore(); rows.Next()) ids.push_back(rows.Text(0));
+    for (auto& place : places) {
+        ids.push_back(place.second);
+        query.after = std::move(place);
+    }
     return ids;
 }
 
 int Store::Count(std::string_view list, const ListQuery& query) {
-    WriteEdited();
+    WriteEdited(CollectionOf(list));
     if (!query.after) {
         return int(database->Run("SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ?", list, query.scope)
                        .Integer(0));
@@ -186,7 +221,7 @@ int Store::Count(std::string_view list, const ListQuery& query) {
 }
 
 std::vector<std::string> Store::Search(std::string_view collection, std::string_view text) {
-    WriteEdited();
+    WriteEdited(collection);
     std::vector<std::string> ids;
     Rows rows = database->Run("SELECT id FROM documents WHERE collection = ? AND instr(json, ?) > 0",
                               collection, text);
@@ -229,6 +264,14 @@ void Store::Checkpoint(const std::string& path) {
     } catch (const DatabaseError& error) {
         Log::Warning(std::string("the server's log can't be moved into its file: ") + error.what());
     }
+}
+
+void Store::Sync() const {
+    // SQLite locks the file and its index, never the log: closing it here releases nobody's lock.
+    const int log = open((path + "-wal").c_str(), O_RDONLY | O_CLOEXEC);
+    if (log < 0) return;  // all of it is in the main file
+    if (fsync(log) != 0) Log::Warning("the server's log isn't safe on the disk: " + path);
+    close(log);
 }
 
 }

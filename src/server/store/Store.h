@@ -62,6 +62,25 @@ struct ListQuery {
     std::string prefix = "";  // only texts that begin with it
 };
 
+// Goes through a long list some at a time, in as many transactions as it takes.
+//
+//     ListWalk clubs("clubs.participating");
+//     for (const std::string& id : clubs.Next(store, 50)) ...
+//     if (!clubs.IsThrough()) return ...
+class ListWalk {
+public:
+    explicit ListWalk(std::string list, ListQuery query = {})
+        : list(std::move(list)), query(std::move(query)) {}
+
+    std::vector<std::string> Next(class Store& store, int count);
+    bool IsThrough() const { return isThrough; }
+
+private:
+    std::string list;
+    ListQuery query;
+    bool isThrough = false;
+};
+
 // A record that a transaction has written or removed.
 struct Written {
     std::string collection, id;
@@ -112,6 +131,8 @@ public:
 
     // Ids in the order of a list.
     std::vector<std::string> List(std::string_view list, const ListQuery& query = {});
+    // The same with the values by which they are sorted.
+    std::vector<std::pair<ListValue, std::string>> ListValues(std::string_view list, const ListQuery& query);
     // How many stand before that place.
     int Count(std::string_view list, const ListQuery& query);
 
@@ -131,6 +152,8 @@ public:
 
     // Moves what was written into the main file. From any thread; nobody waits for it.
     static void Checkpoint(const std::string& path);
+    // Returns when all that was committed before would survive a power failure. From any thread.
+    void Sync() const;
 
 private:
     struct Document {
@@ -140,8 +163,9 @@ private:
 
         const char* collection = nullptr;
         std::string id;
-        std::string text;  // as it is stored; empty when it isn't
-        Places places;     // as they are stored, once it is edited
+        std::string text;     // as it is stored; empty when it isn't
+        Places places;        // as they are stored, once it is edited
+        int64_t version = 0;  // with which this transaction has written it; 0 when it hasn't
         bool isEdited = false, isRemoved = false;
     };
     template <class T>
@@ -169,16 +193,16 @@ private:
     Document* FindHeld(const char* collection, std::string_view id);
     Document& Keep(std::unique_ptr<Document> document, const char* collection, std::string_view id);
     void MarkEdited(Document& document);
-    void WriteEdited();
+    void WriteEdited(std::string_view collection = "");  // that one, or all
     void Write(Document& document);
     void Forget(Document& document);
 
+    const std::string path;
     std::unique_ptr<class Database> database;
     bool isOpen = false;  // within a transaction
     // Parsed records stay for the next transactions, as nobody else writes the file.
     std::unordered_map<std::string, std::unique_ptr<Document>> held;
     std::vector<Document*> edited;
-    std::vector<Written> written;
     std::vector<std::function<void()>> afterCommit;
     int64_t lastVersion = 0;
 };

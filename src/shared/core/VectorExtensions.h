@@ -16,6 +16,8 @@ inline Vector2& Rotate90(Vector2& vector, float degrees) { return vector = Rotat
 
 // From one direction to the other, above -180 to 180; 0 where either is zero.
 float SignedAngle(Vector2 from, Vector2 to);
+// From the x axis, as scripts measure it: not to the last bit what SignedAngle gives.
+float AngleOf(Vector2 direction);
 Vector2 Normalized(Vector2 vector);  // zero when it is too short to have a direction
 
 // "(0.5, 2)".

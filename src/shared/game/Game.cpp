@@ -49,7 +49,7 @@ void Game::InitializePartial() {
 }
 
 void Game::ResetState(bool prepare) {
-    time = 0;
+    time = elapsed = 0;
     timeScale = 1;
     logicState = prevLogicState = GameLogicState::STARTING;
     logicStateDuration = STARTING_DURATION;
@@ -73,6 +73,7 @@ void Game::ResetState(bool prepare) {
         if (entity->ShouldSynchronizeTransform()) entity->SynchronizeTransform();
     }
     RestoreObjects();
+    SyncronizeTransforms();  // the character's object was one of them
     ResetParticleSystems();
     PlaceView();
 
@@ -151,10 +152,13 @@ void Game::ShutdownPartial() {
 void Game::SetRandomSeed(int64_t seed) {
     randomSeed = seed;
     random = SeededRandom(seed);
+    scripts->ResetVariables();  // their first values may be drawn
+    random = SeededRandom(seed);
 }
 
 void Game::Step(float dt, bool partialStep) {
     currentDeltaTime = dt;
+    elapsed += double(dt);
     if (inputState.jump) {
         inputDown = !inputHeld;
     } else {

@@ -95,8 +95,8 @@ public:
     void InitializePartial();       // the level is still built
     void ResetState(bool prepare);  // back to the start of a run
     void Shutdown();
-    void ShutdownPartial();  // removes only what the run has added
-    void SetRandomSeed(int64_t seed);
+    void ShutdownPartial();            // removes only what the run has added
+    void SetRandomSeed(int64_t seed);  // after the reset: all that is left to chance in a run hangs on it
     // `partialStep`: time and logic state come from a replay.
     void Step(float dt, bool partialStep);
     void End();
@@ -211,6 +211,7 @@ public:
     GameLogicState logicState{}, prevLogicState{};
     float logicStateDuration = 0;  // seconds left in STARTING or ENDING
     int32_t frame = 0;             // steps since the last reset
+    double elapsed = 0;            // seconds that they took, the countdown included
     float currentDeltaTime = 0;
 
     GameInputState inputState;  // filled by the owner before each step

@@ -23,21 +23,7 @@ struct GameInputState {
     int32_t direction = 0;  // -1 left, 1 right
     GameInputTouch touch, secondaryTouch;
 
-    GameInputState() = default;
-    // A copy carries the actions, not the fingers.
-    GameInputState(const GameInputState& other) : jump(other.jump), direction(other.direction) {}
-    GameInputState& operator=(const GameInputState& other) {
-        Reset();
-        jump = other.jump;
-        direction = other.direction;
-        return *this;
-    }
-
-    void Reset() {
-        ResetActions();
-        touch.Reset();
-        secondaryTouch.Reset();
-    }
+    void Reset() { *this = {}; }
     void ResetActions() {
         jump = false;
         direction = 0;

@@ -18,6 +18,7 @@
 #include "src/shared/game/IEntityView.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/CourseMarkers.h"
+#include "src/shared/game/entities/Hazards.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/game/objects/ObjectKinds.h"
 #include "src/shared/graphics/BackWall.h"
@@ -169,6 +170,12 @@ void Game::LoadTiles(const LevelData& level) {
     }
     fill(foregroundDecorationTilemap, level.foregroundDecorationTiles, &Tile::decorationTile);
     BuildTileColliders();
+    if (auto* ground = terrainTilemap ? terrainTilemap->object->Get<TileGround>() : nullptr) {
+        std::vector<Vector2Int> spiked;
+        for (const SpikeEntity* spikes : GetEntitiesWithType<SpikeEntity>())
+            spiked.push_back(spikes->gridPos);
+        ground->SetSpikes(std::move(spiked));
+    }
 }
 
 void Game::BuildTileColliders() {

@@ -80,6 +80,10 @@ void GameScripts::Reset() {
         script->activationTimer = 0;
     }
     DropRunning();
+    ResetVariables();
+}
+
+void GameScripts::ResetVariables() {
     for (auto& [id, variable] : variables) {
         try {
             variable->Reset(variableContext);

@@ -32,6 +32,7 @@ public:
     ~GameScripts();
 
     void Reset();  // at the start of a run
+    void ResetVariables();
     void Clear();  // with the level
 
     void ProcessLevelStart();

@@ -2,8 +2,7 @@
 //
 // A colour that fades recolours the mesh that is there; only a change of the figure builds it anew. Colliders
 // follow the same outlines as the picture.
-#include <array>
-#include <functional>
+#include <algorithm>
 
 #include "engine/renderers/MeshRenderer.h"
 #include "src/shared/game/objects/ObjectSetup.h"
@@ -17,6 +16,11 @@ using enum RavuPrefabPropertyId;
 namespace {
 
 constexpr int CORNER_SEGMENTS = 8;
+
+// What levels from strangers may ask for at most; the editor offers far less. An outline that crosses itself
+// thousands of times would take minutes to cut.
+constexpr int MOST_CORNERS = 60;
+constexpr float MOST_DEGREES = 720;
 
 MeshRenderer* MeshRendererAt(const RavuObjectRef& object, size_t index) {
     return index < object.renderers.size() ? dynamic_cast<MeshRenderer*>(object.renderers[index].Get())
@@ -41,11 +45,11 @@ struct Figure {
     float Height() const { return setup.Float(HEIGHT); }
     float Thickness() const { return setup.Float(THICKNESS); }
     float CornerRadius() const { return setup.Float(CORNER_RADIUS); }
-    float TotalAngle() const { return setup.Float(TOTAL_ANGLE); }
+    float TotalAngle() const { return std::clamp(setup.Float(TOTAL_ANGLE), -MOST_DEGREES, MOST_DEGREES); }
     float InnerRadius() const { return setup.Float(INNER_RADIUS); }
     float Offset() const { return setup.Float(OFFSET); }
     int Resolution() const { return setup.Int(RESOLUTION); }
-    int Corners() const { return setup.Int(CORNERS); }
+    int Corners() const { return std::min(setup.Int(CORNERS), MOST_CORNERS); }
 
     const ObjectSetup& setup;
     ShapePlacement place;
@@ -217,21 +221,32 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
     }
 }
 
-// Ground in the colours of the level has its strata and its light too.
+// Ground in the colour of the level has its strata and its light too. They cover what lies below, so anything
+// else is seen without them: gradients, patterns, glass, and what scripts recolour or fade.
+static bool HasRelief(const ObjectSetup& setup) {
+    const Color color = setup.Color(COLOR);
+    return setup.object.prefab->info->type == RavuPrefabType::TERRAIN && color.a >= 1 &&
+           color == setup.game.levelData->GetTerrainColor() &&
+           setup.Enum<FillMode>(FILL_MODE) == FillMode::FLAT;
+}
+
 static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Paths& outlines) {
-    const LevelData& level = *setup.game.levelData;
-    std::string_view theme = GroundTheme::NameOf(level);
-    if (theme.empty()) theme = GroundTheme::OWN_COLORS;
-    const bool isPlain = setup.object.prefab->info->type == RavuPrefabType::TERRAIN &&
-                         setup.Color(COLOR) == level.GetTerrainColor() &&
-                         setup.Enum<FillMode>(FILL_MODE) == level.GetTerrainFillMode();
     auto* relief = border.object->Get<GroundReliefRenderer>();
-    if (!isPlain && !relief) return;
+    if (relief) relief->SetEnabled(HasRelief(setup));
+    if (!HasRelief(setup)) return;
     if (!relief) {
         relief = border.object->Add<GroundReliefRenderer>();
         relief->SetSortingLayer(border.GetSortingLayer());
     }
-    relief->Initialize(outlines, isPlain ? theme : "", setup.Color(COLOR), setup.Color(BORDER_COLOR));
+    std::string_view theme = GroundTheme::NameOf(*setup.game.levelData);
+    if (theme.empty()) theme = GroundTheme::OWN_COLORS;
+    relief->Initialize(outlines, theme, setup.Color(COLOR), setup.Color(BORDER_COLOR));
+}
+
+static Paths RoundedOutlines(const ObjectSetup& setup, const Paths& outlines) {
+    const float radius = setup.Float(CORNER_RADIUS);
+    if (!(radius > 0)) return outlines;
+    return GameMeshCreator::RoundCorners(outlines, radius, CORNER_SEGMENTS, setup.Bool(ROUND_REFLEX_ANGLES));
 }
 
 void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
@@ -240,10 +255,7 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
     Paths outlines, rounded;
     if (HasAny(update, RavuObjectUpdate::MESH | RavuObjectUpdate::PHYSICS)) {
         outlines = setup.Outlines();
-        float radius = setup.Float(CORNER_RADIUS);
-        rounded = radius > 0 ? GameMeshCreator::RoundCorners(outlines, radius, CORNER_SEGMENTS,
-                                                             setup.Bool(ROUND_REFLEX_ANGLES))
-                             : outlines;
+        rounded = RoundedOutlines(setup, outlines);
     }
     if (fill && border) {
         if (HasAny(update, RavuObjectUpdate::RENDERER)) {
@@ -258,6 +270,13 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
         } else if (HasAny(update, RavuObjectUpdate::COLOR)) {
             fill->GetOrMakeMesh().SetColors(setup.Color(COLOR));
             border->GetOrMakeMesh().SetColors(setup.Color(BORDER_COLOR));
+            // Once it is there, its outlines stay as they are.
+            auto* relief = border->object->Get<GroundReliefRenderer>();
+            if (relief) {
+                relief->SetEnabled(HasRelief(setup));
+            } else if (HasRelief(setup)) {
+                SetUpRelief(setup, *border, RoundedOutlines(setup, setup.Outlines()));
+            }
         }
     }
     if (!HasAny(update, RavuObjectUpdate::PHYSICS)) return;

@@ -12,9 +12,7 @@ public:
     Sequence() = default;
     explicit Sequence(int32_t maxValue) : Sequence(0, maxValue) {}
     Sequence(int32_t minValue, int32_t maxValue) : Value(minValue), MinValue(minValue), MaxValue(maxValue) {}
-    // Of the same range, at its start. To take over a value, assign it.
-    Sequence(const Sequence& other) : Sequence(other.MinValue, other.MaxValue) {}
-    Sequence& operator=(const Sequence&) = default;
+    Sequence Fresh() const { return {MinValue, MaxValue}; }  // of the same range, at its start
 
     void Reset() { Value = MinValue; }
     // Gives the current value and advances.

@@ -13,7 +13,6 @@ namespace Brastel {
 namespace {
 
 constexpr float PI = FixedMath::PI, HALF_PI = 1.5707964f, QUARTER_PI = 0.7853982f, TWO_PI = 6.2831855f;
-constexpr float RADIANS = 0.017453292f;  // of a degree
 constexpr int MAX_STEPS = 1024;
 
 int Steps(int value) { return std::clamp(value, 1, MAX_STEPS); }
@@ -71,8 +70,9 @@ struct Arc {
 
     void AddPoints(Path& points) const {
         for (int step = 0; step <= steps; ++step) {
-            float angle = startAngle * RADIANS +
-                          totalAngle * RADIANS * static_cast<float>(step) / static_cast<float>(steps);
+            float angle = startAngle * FixedMath::DEGREES_TO_RADIANS +
+                          totalAngle * FixedMath::DEGREES_TO_RADIANS * static_cast<float>(step) /
+                              static_cast<float>(steps);
             points.push_back(radii * (step % 2 ? ratio : 1.0f) * Turned(angle));
         }
     }
@@ -84,7 +84,10 @@ struct Ring {
     int steps;
 
     Ring(Vector2 radii, int steps, float rotation, float totalAngle, float thickness)
-        : outer(radii), start(rotation * RADIANS), span(totalAngle * RADIANS), steps(steps) {
+        : outer(radii),
+          start(rotation * FixedMath::DEGREES_TO_RADIANS),
+          span(totalAngle * FixedMath::DEGREES_TO_RADIANS),
+          steps(steps) {
         float limited = std::min({radii.x, radii.y, thickness});
         inner = {radii.x - limited, radii.y - limited};
     }

@@ -61,8 +61,9 @@ std::shared_ptr<const Sprite> GetParticleSprite(std::string_view id) {
 
 std::shared_ptr<const DrawMaterial> GetParticleMaterial(std::string_view id, BlendMode blendMode) {
     ParticleTexture* texture = FindParticleTexture(id);
-    if (!texture || blendMode > BlendMode::SUBTRACTIVE) return DrawMaterial::Plain(Blending::ALPHA);
-    std::shared_ptr<const DrawMaterial>& material = texture->materials[size_t(blendMode)];
+    const size_t index = size_t(blendMode);  // levels may say any number
+    if (!texture || index >= texture->materials.size()) return DrawMaterial::Plain(Blending::ALPHA);
+    std::shared_ptr<const DrawMaterial>& material = texture->materials[index];
     if (!material) {
         material = std::make_shared<DrawMaterial>(
             DrawMaterial{.blending = Blending(blendMode), .texture = texture->sprite->texture});

@@ -23,8 +23,17 @@ namespace {
 constexpr size_t MOST_CORNERS = 6000;
 
 constexpr float EDGE = 0.1f, CRUST_DEPTH = 0.38f;  // from the outline
-constexpr float BUMP_RADIUS = 0.42f;
-constexpr std::array<float, 3> BUMP_DISTANCES{1.35f, 2.05f, 1.0f};  // one after another along the edge
+constexpr float SNOW_DEPTH = 0.36f;
+// Flat discs in a row, which join to a wavy band: their middles' distance from the outline, which is half
+// their depth too, and half their length, which is shorter near corners.
+struct Bumps {
+    float depth, shortest, longest;
+};
+constexpr Bumps CRUST_BUMPS{0.48f, 0.5f, 1.1f}, SNOW_BUMPS{0.36f, 0.3f, 0.8f};
+constexpr float BUMP_DISTANCE = 1.75f;  // of half their length
+constexpr Color SNOW{212 / 255.0f, 232 / 255.0f, 1}, DRY_GRASS{190 / 255.0f, 88 / 255.0f, 62 / 255.0f};
+constexpr float STEEPEST_TOP = 0.6f;                                        // cosine: where one can run
+constexpr std::array<float, 4> GRASS_DISTANCES{0.34f, 0.42f, 0.3f, 0.52f};  // one after another
 // The light, from the edge inwards.
 constexpr std::array<std::pair<float, float>, 6> LIGHT{
     {{EDGE, 0.46f}, {0.45f, 0.34f}, {0.9f, 0.19f}, {1.4f, 0.08f}, {2.0f, 0.02f}, {2.5f, 0}}};
@@ -48,6 +57,8 @@ GroundTheme Load(const std::string& name) {
     theme.wallColor = PaletteColor(name + "ThemeWallColor");
     theme.crust = PaletteColor(name + "ThemeCrustColor");
     theme.light = PaletteColor(name + "ThemeGroundLightColor");
+    if (name == "christmas") theme.snow = SNOW;
+    if (name == "halloween") theme.grass = DRY_GRASS;
     for (int n = 1; n <= 4; ++n) {
         const std::string address = "ground/" + name + "_" + std::to_string(n);
         if (Content::Current().Has<const Sprite>(address))
@@ -74,6 +85,16 @@ bool Contains(const PathsD& paths, double x, double y) {
         }
     }
     return isInside;
+}
+
+// Negative when the inside lies to the right of the way.
+double TwiceArea(const PathsD& paths) {
+    double area = 0;
+    for (const PathD& path : paths) {
+        for (size_t n = 0, before = path.size() - 1; n < path.size(); before = n++)
+            area += path[before].x * path[n].y - path[n].x * path[before].y;
+    }
+    return area;
 }
 
 using Points = std::set<std::pair<int, int>>;
@@ -105,30 +126,99 @@ void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color
     }
 }
 
-void AddBumps(Geometry& geometry, const PathsD& middles) {
-    static constexpr int CORNERS = 10;
+// A straight piece of an outline; the inside lies to its left.
+struct Edge {
+    Vector2 from, along, inwards;
+    float length;
+
+    Edge(const PathD& path, size_t n) {
+        const PointD &a = path[n], &b = path[(n + 1) % path.size()];
+        from = Vector2(float(a.x), float(a.y));
+        const Vector2 way = Vector2(float(b.x), float(b.y)) - from;
+        length = way.Length();
+        along = length > 0 ? way / length : Vector2();
+        inwards = {-along.y, along.x};
+    }
+    bool IsTop() const { return along.x < -STEEPEST_TOP; }
+};
+
+// Where snow can lie.
+struct Tops {
+    std::span<const Vector2Int> spiked;
+
+    bool IsFree(const Edge& edge, Vector2 place) const {
+        const Vector2 above = place - edge.inwards * 0.7f;
+        return edge.IsTop() &&
+               !std::ranges::binary_search(
+                   spiked, Vector2Int{int32_t(std::floor(above.x)), int32_t(std::floor(above.y))},
+                   [](Vector2Int a, Vector2Int b) { return std::pair(a.x, a.y) < std::pair(b.x, b.y); });
+    }
+};
+
+// All along the ground, or only on its tops.
+void AddBumps(Geometry& geometry, const PathsD& ground, const Bumps& bumps, const Tops* tops = nullptr) {
+    static constexpr int CORNERS = 12;
     std::array<Vector3, CORNERS> places;
     std::vector<int32_t> triangles;
     for (int32_t n = 2; n < CORNERS; ++n) triangles.insert(triangles.end(), {0, n - 1, n});
-    for (const PathD& path : middles) {
-        float next = 0.5f;
-        size_t bump = 0;
+    for (const PathD& path : ClipperUtils::Inflate(ground, -double(bumps.depth))) {
+        float next = 0.4f;
         for (size_t n = 0; n < path.size(); ++n) {
-            const PointD &a = path[n], &b = path[(n + 1) % path.size()];
-            const Vector2 from(float(a.x), float(a.y)), way = Vector2(float(b.x), float(b.y)) - from;
-            const float length = way.Length();
-            for (; next < length; next += BUMP_DISTANCES[bump++ % BUMP_DISTANCES.size()]) {
-                const Vector2 middle = from + way * (next / length);
-                const float radius =
-                    BUMP_RADIUS * (0.75f + 0.25f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0));
+            const Edge edge(path, n);
+            while (next < edge.length) {
+                const Vector2 middle = edge.from + edge.along * next;
+                const float size = 0.6f + 0.4f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0);
+                const float reach =
+                    std::min(bumps.longest * size, bumps.shortest + std::min(next, edge.length - next));
+                next += BUMP_DISTANCE * reach;
+                if (tops && !tops->IsFree(edge, middle)) continue;
+                const float depth = (bumps.depth - EDGE) * (0.7f + 0.3f * size);  // the edge stays free
                 for (int corner = 0; corner < CORNERS; ++corner) {
                     const float angle = float(corner) * 6.2831853f / CORNERS;
-                    places[size_t(corner)] =
-                        Vector3(middle + Vector2(std::cos(angle), std::sin(angle)) * radius);
+                    places[size_t(corner)] = Vector3(middle + edge.along * (std::cos(angle) * reach) +
+                                                     edge.inwards * (std::sin(angle) * depth));
                 }
                 geometry.AddMesh(places, {}, {}, triangles);
             }
-            next -= length;
+            next -= edge.length;
+        }
+    }
+}
+
+void AddSnow(Geometry& geometry, const PathsD& ground, const Tops& tops) {
+    for (const PathD& path : ClipperUtils::Inflate(ground, -double(EDGE))) {
+        for (size_t n = 0; n < path.size(); ++n) {
+            const Edge edge(path, n);
+            if (!edge.IsTop()) continue;
+            const Vector2 down = edge.inwards * (SNOW_DEPTH - EDGE);
+            // In pieces as long as tiles, as spikes stand on these.
+            for (float start = 0; start < edge.length;) {
+                const Vector2 from = edge.from + edge.along * start;
+                const float column = std::ceil(from.x - 0.001f) - 1;
+                const float end = std::min(edge.length, start + (from.x - column) / -edge.along.x);
+                const Vector2 to = edge.from + edge.along * end;
+                if (tops.IsFree(edge, (from + to) / 2))
+                    geometry.AddQuad({from, to, to + down, from + down}, {});
+                start = end + 0.0005f;
+            }
+        }
+    }
+    AddBumps(geometry, ground, SNOW_BUMPS, &tops);
+}
+
+void AddGrass(Geometry& geometry, const PathsD& ground) {
+    constexpr float WIDTH = 0.11f;
+    for (const PathD& path : ClipperUtils::Inflate(ground, -double(EDGE))) {
+        for (size_t n = 0; n < path.size(); ++n) {
+            const Edge edge(path, n);
+            if (!edge.IsTop()) continue;
+            size_t blade = 0;
+            for (float at = 0.2f; at + WIDTH < edge.length;
+                 at += GRASS_DISTANCES[blade++ % GRASS_DISTANCES.size()]) {
+                const Vector2 from = edge.from + edge.along * at, to = from + edge.along * WIDTH;
+                const Vector2 down = edge.inwards * (blade % 3 == 0 ? 0.42f : 0.32f);
+                geometry.AddQuad({from, to, to + down, from + down}, {});
+            }
         }
     }
 }
@@ -196,18 +286,23 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
     return known.Find(key);
 }
 
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge) {
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
+                      std::span<const Vector2Int> spiked) {
     size_t corners = 0;
     for (const Path& path : outlines) corners += path.size();
     if (corners == 0 || corners > MOST_CORNERS) return;
-    const PathsD ground = ClipperUtils::ToPaths(outlines);
+    PathsD ground = ClipperUtils::ToPaths(outlines);
+    // The inside has to lie to the left.
+    if (TwiceArea(ground) < 0) {
+        for (PathD& path : ground) std::ranges::reverse(path);
+    }
     AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
 
     Paint paint;
     if (theme.crust) {
         paint.color = *theme.crust;
         geometry.SetPaint(paint);
-        AddBumps(geometry, ClipperUtils::Inflate(ground, -double(BUMP_RADIUS)));
+        AddBumps(geometry, ground, CRUST_BUMPS);
         AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
                 ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
     }
@@ -220,6 +315,17 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
         AddRing(geometry, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
                 WithAlpha(Color::White(), LIGHT[n].second));
         outer = std::move(inner);
+    }
+
+    if (theme.snow) {
+        paint.color = *theme.snow;
+        geometry.SetPaint(paint);
+        AddSnow(geometry, ground, Tops{spiked});
+    }
+    if (theme.grass) {
+        paint.color = *theme.grass;
+        geometry.SetPaint(paint);
+        AddGrass(geometry, ground);
     }
 }
 

@@ -10,6 +10,7 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -28,6 +29,8 @@ struct GroundTheme {
     std::shared_ptr<Texture> wall;  // behind rooms in the ground (BackWall.h)
     std::optional<Color> crust;
     std::optional<Color> light;  // none: as its outline
+    // What lies or grows where one can run.
+    std::optional<Color> snow, grass;
     Color wallColor;
     std::vector<std::shared_ptr<const Sprite>> buried;
 
@@ -40,8 +43,9 @@ struct GroundTheme {
     static const GroundTheme* Find(std::string_view name);
 };
 
-// `edge` is the colour of the outline.
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge);
+// `edge` is the colour of the outline. On the cells in `spiked`, which are sorted, no snow lies.
+void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
+                      std::span<const Vector2Int> spiked = {});
 
 // The same for a single object of the level, its strata included. It lies over what the object shows.
 class GroundReliefRenderer final : public Renderer {

@@ -31,6 +31,12 @@ void TileGround::SetShape(std::vector<Vector2Int> wholeCells, Paths slopeOutline
     MarkChanged();
 }
 
+void TileGround::SetSpikes(std::vector<Vector2Int> value) {
+    spiked = std::move(value);
+    std::ranges::sort(spiked, {}, [](Vector2Int cell) { return std::pair(cell.x, cell.y); });
+    MarkChanged();
+}
+
 void TileGround::OnStart() {
     constexpr float FRAMES_A_SECOND = 12;
     if (pattern == 0) return;
@@ -64,7 +70,7 @@ void TileGround::Build(Geometry& geometry) const {
     if (strata) paint.color = Color(paint.color.r * 2, paint.color.g * 2, paint.color.b * 2, paint.color.a);
     geometry.SetPaint(paint);
     AddMass(geometry, cells, slopes, outlines, cornerRadius, tiling);
-    if (look) DrawGroundRelief(geometry, outlines, *look, borderColor);
+    if (look) DrawGroundRelief(geometry, outlines, *look, borderColor, spiked);
 
     // The edge
     paint.texture = nullptr;

@@ -13,6 +13,7 @@ class TileGround final : public Renderer {
 public:
     // Whole cells, and the outlines of all other tiles.
     void SetShape(std::vector<Vector2Int> wholeCells, Paths slopes);
+    void SetSpikes(std::vector<Vector2Int> cells);  // where they stand
     void SetBorderColor(Color value);
     // The look of the ground in that theme (GroundRelief.h); none for plain colours.
     void SetTheme(std::string_view value);
@@ -30,7 +31,7 @@ private:
     int32_t pattern = 0;          // a built-in one (GameTextures.h)
     Vector2 patternTiling{1, 1};  // how often it repeats in a unit
 
-    std::vector<Vector2Int> cells;
+    std::vector<Vector2Int> cells, spiked;
     Paths slopes;
     Bounds bounds;
     mutable Paths outlines;  // of all of it together; empty until they are needed

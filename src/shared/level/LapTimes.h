@@ -8,9 +8,9 @@
 #include <memory>
 #include <vector>
 
-#include "engine/data/JsonBinding.h"
-
 namespace Brastel {
+
+class Json;
 
 class LapTimes {
 public:
@@ -35,10 +35,10 @@ public:
     const List* operator->() const { return list.get(); }
 
 private:
-    std::shared_ptr<List> list;  // never none
+    std::shared_ptr<List> list;  // never null
 };
 
-inline void FromJson(const Json& json, LapTimes& times) { FromJson(json, *times); }
-inline Json ToJson(const LapTimes& times) { return ToJson(*times); }
+void FromJson(const Json& json, LapTimes& times);
+Json ToJson(const LapTimes& times);
 
 }

@@ -118,6 +118,17 @@ void LevelCatalogue::ReadRavuPrefabs(std::string_view json) {
             if (std::ranges::find(excluded, property.id) == excluded.end())
                 prefab->properties.push_back(&property);
         }
+        if (const Json* defaults = json.Find("defaults")) {
+            for (const auto& [name, value] : defaults->GetMembers()) {
+                const auto id = FromJson<RavuPrefabPropertyId>(name);
+                const auto& known = prefab->info->properties;
+                if (std::ranges::find(known, id, &RavuPrefabProperty::id) == known.end()) {
+                    throw InvalidDataError("the prefab " + prefab->name + " has a default for " + name +
+                                           ", which it lacks");
+                }
+                prefab->defaults.emplace_back(id, Parse(id, value.ToText()));
+            }
+        }
         Register(ravuPrefabs, prefab, "prefab");
         for (const Json& variant : VariantsOf(json, "subprefabs")) {
             prefab->subprefabs.push_back(add(add, variant, prefab.get()));

@@ -27,6 +27,21 @@ void ReadWhole(const Json& document, Catalogues& catalogues) {
     FromJson(document, catalogues.*member = {});
 }
 
+// After the last one they begin again with the first.
+void ReadPasses(const Json& document, Catalogues& catalogues) {
+    constexpr int SEASONS = 100;  // 15 years
+    OrderedMap<int, Pass>& passes = catalogues.passes = {};
+    FromJson(document, passes);
+    std::vector<Pass> made;
+    for (const auto& [season, pass] : passes) made.push_back(pass);
+    const int last = made.empty() ? SEASONS : made.back().season;
+    for (int season = last + 1; season <= SEASONS; ++season) {
+        Pass pass = made[size_t(season - last - 1) % made.size()];
+        pass.season = season;
+        passes.Set(season, std::move(pass));
+    }
+}
+
 const OrderedMap<std::string, void (*)(const Json&, Catalogues&)> READERS{
     {"data/levels", ReadWhole<&Catalogues::levels>},
     {"data/blueprints", ReadByRarity<&Catalogues::blueprints>},
@@ -36,7 +51,7 @@ const OrderedMap<std::string, void (*)(const Json&, Catalogues&)> READERS{
     {"data/gliderSkins", ReadAll<&Catalogues::gliderSkins>},
     {"data/hookSkins", ReadAll<&Catalogues::hookSkins>},
     {"data/trophyRoad", ReadWhole<&Catalogues::trophyRoad>},
-    {"data/passes", ReadWhole<&Catalogues::passes>},
+    {"data/passes", ReadPasses},
     {"data/clubIcons", ReadAll<&Catalogues::clubIcons>},
     {"data/scienceUpgrades", ReadAll<&Catalogues::scienceUpgrades>},
     {"data/profileBackgrounds", ReadAll<&Catalogues::profileBackgrounds>},

@@ -1,5 +1,6 @@
 #include "src/shared/replay/ReplayValidator.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 
@@ -18,7 +19,10 @@ namespace {
 class Stage {
 public:
     Stage() : scene(Runtime::Current().AddScene("validation")) {}
-    ~Stage() { Runtime::Current().RemoveScene(scene); }
+    ~Stage() {
+        Runtime::Current().RemoveScene(scene);
+        GetClock().SetTimeScale(1);
+    }
     Stage(const Stage&) = delete;
 
     Game& Build(std::shared_ptr<LevelData> level) {
@@ -48,11 +52,29 @@ const CharacterEntityState* FindCharacter(const GameState& state) {
     return nullptr;
 }
 
+bool StartsScriptsOnce(const LevelData& level) {
+    return std::ranges::any_of(level.ravuScripts, [](const auto& entry) {
+        return std::ranges::any_of(entry.value->activations, [](const auto& activation) {
+            return activation->type == RavuScriptActivationType::LEVEL_START_ONCE;
+        });
+    });
+}
+
+// Whether something in the step that leads to that state may have turned the character around.
+bool MayTurnByItself(const CharacterState& character, const CharacterState& next) {
+    auto hasAdvanced = [&](auto counter) { return (character.*counter).Value != (next.*counter).Value; };
+    return hasAdvanced(&CharacterState::jumpCounter) || hasAdvanced(&CharacterState::bumperCounter) ||
+           hasAdvanced(&CharacterState::switcherCounter) ||
+           hasAdvanced(&CharacterState::gravityPortalCounter) || next.dashDuration > character.dashDuration ||
+           (next.usingSlingshot && !character.usingSlingshot);
+}
+
 }
 
 ReplayValidationResult ReplayValidator::Validate(std::shared_ptr<LevelData> level, const std::string& path,
                                                  std::shared_ptr<const Bytes> data, int64_t claimedTime) {
     const auto start = std::chrono::steady_clock::now();
+    const bool startsScriptsOnce = StartsScriptsOnce(*level);
     Stage stage;
     ReplayValidator validator(stage.Build(std::move(level)), claimedTime);
     try {
@@ -61,12 +83,13 @@ ReplayValidationResult ReplayValidator::Validate(std::shared_ptr<LevelData> leve
         Log::Error(Log::CurrentException());
         return {.error = "Replay validation error: could not open replay"};
     }
-    bool isReadable = validator.Rewind();
-    validator.game.ResetState(true);
-    isReadable = isReadable && validator.Start();
-    while (isReadable && !validator.HasEnded()) {
-        isReadable = validator.ProcessFrame();
-        Runtime::Current().RunFixedStep();  // scripts of tile levels go on
+    bool isReadable = validator.PlayAll();
+    // It may have been a later attempt, in which such scripts don't start again. Nor do they in this game
+    // now.
+    if (isReadable && startsScriptsOnce && validator.result.differences > 0) {
+        const ReplayValidationResult first = validator.result;
+        isReadable = validator.PlayAll();
+        if (validator.result.differences > first.differences) validator.result = first;
     }
     if (!isReadable) validator.result.error = "Replay validation error: state is disabled";
     Log::Info("processed " + std::to_string(validator.currentFrame) + " frames in " +
@@ -83,6 +106,17 @@ ReplayValidator::ReplayValidator(Game& game, int64_t claimedTime)
 
 void ReplayValidator::Open(const std::string& path, std::shared_ptr<const Bytes> data) {
     replay.Open(path, std::move(data));
+}
+
+bool ReplayValidator::PlayAll() {
+    bool isReadable = Rewind();
+    game.ResetState(true);
+    isReadable = isReadable && Start();
+    while (isReadable && !hasEnded) {
+        isReadable = ProcessFrame();
+        Runtime::Current().RunFixedStep();  // scripts of tile levels go on
+    }
+    return isReadable;
 }
 
 bool ReplayValidator::Try(const std::function<void()>& read) {
@@ -116,16 +150,40 @@ bool ReplayValidator::Start() {
 }
 
 // The input of a frame belongs to the step that leads to it.
-bool ReplayValidator::ProcessFrame(float dt) {
+bool ReplayValidator::ProcessFrame() {
     if (!ReadFrame()) return false;
+    GetClock().SetTimeScale(game.timeScale);
+    if (!(game.timeScale > 0)) {  // the game stands still for good: nothing can follow
+        ++result.differences;
+        EndReplay();
+        return true;
+    }
+    ActBetweenSteps();
     const GameLogicState before = game.logicState;
     game.inputState = snapshot.inputState;
-    game.inputState.touch = snapshot.inputState.touch;
-    game.inputState.secondaryTouch = snapshot.inputState.secondaryTouch;
-    game.Step(dt, false);
+    game.Step(GetClock().fixedDeltaTime, false);
     Compare();
     if (game.logicState == GameLogicState::ENDING && before != GameLogicState::ENDING) EndLevel();
     return true;
+}
+
+// Returning to the checkpoint, giving up and turning around are buttons, not inputs of a step. Recordings
+// show them only by what the character has become.
+void ReplayValidator::ActBetweenSteps() {
+    const CharacterEntityState* next = character ? FindCharacter(snapshot.gameState) : nullptr;
+    if (!next) return;
+    const Sequence& returns = character->clearTrailCounter;  // nothing else advances it
+    for (int n = returns.MinValue; n < returns.MaxValue && returns.Value != next->clearTrailCounter.Value;
+         ++n) {
+        character->ReviveAtCheckpoint();
+    }
+    // Who dies within a step has the whole time before them after it.
+    const bool isDead = next->logicState == CharacterLogicState::DEAD;
+    if (isDead && next->logicStateDuration < CharacterEntity::DIE_DURATION) character->Die();
+    if (game.levelData->allowDirectionChange && next->direction != character->direction &&
+        !MayTurnByItself(*character, *next)) {
+        character->SetDirection(next->direction);
+    }
 }
 
 void ReplayValidator::Compare() {

@@ -6,8 +6,9 @@
 // The run is simulated again from its seed and inputs, and compared with the recording after each step. Where
 // they differ the recording is taken over, so that one early difference doesn't make all that follows differ.
 //
-// Time scales that scripts set make differences where they matter, as all steps run at once. Who shows the
-// validation, and calls ProcessFrame in each fixed step, has them too.
+// A run that the game has recorded has no difference at all. So all that a player can do between two steps is
+// done here as well, and the clock follows the time scale of the game from step to step, as it does on the
+// game screen.
 #pragma once
 
 #include <exception>
@@ -52,7 +53,7 @@ public:
     // Each gives false, and keeps the reason, when the replay is damaged.
     bool Rewind();  // the caller then resets the game,
     bool Start();   // and this compares the start of the level
-    bool ProcessFrame(float dt = Game::FIXED_STEP);
+    bool ProcessFrame();
     std::exception_ptr Failure() const { return failure; }
 
     bool HasEnded() const { return hasEnded; }
@@ -64,7 +65,9 @@ public:
 
 private:
     bool Try(const std::function<void()>& read);
+    bool PlayAll();
     bool ReadFrame();
+    void ActBetweenSteps();
     void Compare();
     bool HasDifferences(const GameState& recorded) const;
     void LogDifference(const std::string& what) const;
@@ -72,7 +75,7 @@ private:
     void EndLevel();
 
     Game& game;
-    const CharacterEntity* character;
+    CharacterEntity* character;
     Replay replay;
     const BaseGameStates bases;
     ReplaySnapshot snapshot;

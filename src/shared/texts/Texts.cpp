@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/FieldText.h"
+#include "src/shared/core/Colors.h"
 
 namespace Brastel {
 
@@ -10,6 +11,7 @@ std::string UiSprite(std::string_view atlas, std::string_view name) {
 }
 
 Color PaletteColor(std::string_view name) {
+    GetColors();  // reads the palette, whoever asks first
     Color color = Color::White();
     if (!FindNamedColor(name, color)) Log::Error("the palette has no colour " + std::string(name));
     return color;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/data/JsonBinding.h"
 #include "engine/files/Gzip.h"
 #include "engine/input/Input.h"
 #include "src/client/local/LocalData.h"

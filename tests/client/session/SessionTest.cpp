@@ -227,6 +227,14 @@ TEST_F(SessionTest, FollowsFriendsGroupAndChat) {
     EXPECT_FALSE(data.Group);
     EXPECT_EQ(badges.GetAlert("friends"), 0);
     EXPECT_EQ(heard, "none0 G2 G3 none0 ");
+
+    const auto tellInvitations = [&](Json invitations) {
+        Tell("userFriendships/U", Json::Record({{"invitations", std::move(invitations)}}));
+        for (int n = 0; n < 3; ++n) runtime.RunFrame(0.5);
+        return badges.GetAlert("friends");
+    };
+    EXPECT_EQ(tellInvitations(Json::Record({{"X", Json::Record({{"date", 1000}})}})), 1);
+    EXPECT_EQ(tellInvitations(Json::Record()), 0) << "it was withdrawn";
 }
 
 struct MenuInTest : MenuScreenBase {

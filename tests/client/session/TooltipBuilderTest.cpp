@@ -111,4 +111,14 @@ TEST_F(TooltipBuilderTest, AFailedRequestIsTriedAgain) {
     EXPECT_TRUE(CanRead(Localization::Get("request_sent")));
 }
 
+TEST_F(TooltipBuilderTest, WhoeverCutsATieIsToldWhich) {
+    data.UserFriendship = std::make_shared<UserFriendship>();
+    data.UserFriendship->requests.Set("x", {});
+    TooltipBuilder::RemoveFriend("x", false);
+    data.UserFriendship = std::make_shared<UserFriendship>();  // the live database is faster than the answer
+    requests->Answer();
+    Wait(0.3);
+    EXPECT_TRUE(CanRead(Localization::Get("cancel_request_success")));
+}
+
 }

@@ -317,6 +317,20 @@ TEST(CharacterLife, ReturnsToItsCheckpointAsItCame) {
     }
 }
 
+TEST(CharacterLife, LetsGoOfItsRopeAtTheCheckpointThoughTheButtonIsHeld) {
+    Course course({"          H", "           ", "           ", "C   c      ", "######     "});
+    CharacterEntity& character = *course.character;
+    Place(course, {4.5f, 1.5f});
+    ASSERT_TRUE(course.RunUntil([&] { return character.checkpointEntityId != 0; }, 20));
+    Place(course, {9, 2}, {5, 0});
+    course.Run(10, true);
+    ASSERT_TRUE(character.hooked);
+    character.ReviveAtCheckpoint();
+    course.Run(20, true);
+    EXPECT_FALSE(character.hooked);
+    EXPECT_NEAR(character.pos.x, 4.5f, 0.1f);
+}
+
 TEST(CharacterLife, RevivesOnPadsWithTheirGravity) {
     Course course({"   R", "    ", "C   ", "####"}, {{'R', {{"rotation", "180"}}}});
     CharacterEntity& character = *course.character;

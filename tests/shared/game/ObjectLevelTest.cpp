@@ -1,6 +1,7 @@
 // What the character and its surroundings do differently where levels are made of objects.
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cmath>
 
 #include "engine/physics/Collider.h"
@@ -74,6 +75,35 @@ TEST_F(ObjectLevelTest, SlingshotsPullToTheirAnchor) {
     EXPECT_NEAR(character.velocity.y, 0, 0.5f);
     course.Run(1);
     EXPECT_FALSE(character.usingSlingshot);
+
+    character.pos = {-1, 5};
+    character.velocity = {0, 0};
+    course.Run(1);
+    course.Run(5, true);
+    ASSERT_TRUE(character.usingSlingshot);
+    character.Die();
+    character.ReadyToRevive();
+    character.Revive();
+    const float place = character.pos.x;
+    course.Run(20, true);
+    EXPECT_NEAR(character.pos.x, place, 0.1f) << "though the button is held all the time";
+}
+
+// What strangers may write into a level file.
+TEST_F(ObjectLevelTest, SenselessNumbersNeitherCrashNorFreezeAGame) {
+    Put("Particles", {0, 50}).properties.Set(BLENDING, Value::Int(-3));
+    RavuObjectData& star = Put("Star with six points", {10, 50});
+    star.properties.Set(CORNERS, Value::Int(1000));
+    star.properties.Set(THICKNESS, Value::Float(-1));
+    star.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+    RavuObjectData& ring = Put("Circle outline", {20, 50});
+    ring.properties.Set(TOTAL_ANGLE, Value::Float(1e9f));
+    ring.properties.Set(RESOLUTION, Value::Int(65536));
+    ring.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::STATIC)));
+    const auto start = std::chrono::steady_clock::now();
+    Course course(level);
+    course.Run(1);
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30)) << "it took minutes";
 }
 
 // Not from its letters: they come from the fonts of the device.

@@ -302,7 +302,7 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         {Of(FLOAT_SQRT, {Int(-1)}), "NaN"},
         {Of(FLOAT_POW, {Int(2), Float(0.5f)}), "1.414214"},
         {Of(FLOAT_RANDOM, {Int(2), Int(2)}), "2"},
-        {Of(FLOAT_TIME), "0"},
+        {Of(FLOAT_TIME), "0.03333334"},
         {Of(FLOAT_LEVEL_TIME), "0"},
         {Of(FLOAT_SEMITONES, {Int(12)}), "1.999931"},
         {Of(FLOAT_VECTOR_X, {Vector(3, 4)}), "3"},

@@ -7,6 +7,7 @@
 #include "engine/object/Runtime.h"
 #include "engine/renderers/SmoothMotion.h"
 #include "engine/renderers/SortingGroup.h"
+#include "engine/renderers/TrailRenderer.h"
 #include "src/client/render/GameDialog.h"
 #include "src/client/render/ParticleEffects.h"
 #include "src/client/render/entities/CourseMarkerViews.h"
@@ -42,6 +43,13 @@ bool Changed(T& seen, const T& now) {
     if (seen == now) return false;
     seen = now;
     return true;
+}
+
+// Light and rim are for players to find themselves in a level.
+bool IsInMenu(int layer) { return layer == RenderLayerNamed("GamePreview"); }
+void HideRim(Object& part) {
+    if (part.name == "rim") part.SetActive(false);
+    for (Object* child : part.Children()) HideRim(*child);
 }
 
 float Lerp(float from, float to, float share) { return from + (to - from) * share; }
@@ -449,6 +457,7 @@ void CharacterEntityView::SetTeamColor(Color color) {
 
 void CharacterEntityView::SetLayer(int value) {
     layer = value;
+    if (IsInMenu(layer)) glowGo->SetActive(false);
     object->SetRenderLayerInTree(value);
 }
 
@@ -470,6 +479,7 @@ void CharacterEntityView::HideSkinEffects() {
 
 // Ghosts run behind the player, cooler and half there; their names stay easy to read.
 void CharacterEntityView::UpdateSpriteRenderers(Object& part) {
+    if (ghost || IsInMenu(layer)) HideRim(part);
     if (!ghost) return;
     SortingLayer behind = SortingLayer::Named("Ghosts");
     std::vector<Renderer*> renderers;
@@ -478,7 +488,8 @@ void CharacterEntityView::UpdateSpriteRenderers(Object& part) {
         if (renderer->GetSortingLayer() == behind || dynamic_cast<TextRenderer*>(renderer)) continue;
         renderer->SetSortingLayer(behind);
         renderer->SetColor(renderer->GetColor() * GHOST_COLOR);
-        if (dynamic_cast<SpriteRenderer*>(renderer)) renderer->SetTint(GHOST_TINT);
+        if (dynamic_cast<SpriteRenderer*>(renderer) || dynamic_cast<TrailRenderer*>(renderer))
+            renderer->SetTint(GHOST_TINT);
     }
     std::vector<SortingGroup*> groups;
     part.CollectInTree(groups, true);

@@ -25,12 +25,20 @@ void ArrowStream::Build(Geometry& geometry) const {
     Paint paint = MakePaint(sprite->texture.get());
     paint.part = sprite->area;
     geometry.SetPaint(paint);
+    // Beams are stretched to any width; the arrows keep their form, and don't grow beyond a size.
+    const Matrix& world = object->WorldMatrix();
+    const float wide = world.xAxis.Length(), high = world.yAxis.Length();
+    if (!(wide > 0 && high > 0)) return;
+    const float size = std::min(wide, LARGEST);
     Rect place = sprite->LocalRect();
-    auto first = float(std::fmod(GetClock().time * speed, double(spacing)));
-    float end = std::min(length, spacing * MOST_ARROWS);
-    for (float way = first; way < end; way += spacing) {
+    place = {place.x * size / wide, place.y * size / high, place.width * size / wide,
+             place.height * size / high};
+    const float distance = spacing * std::max(size / high / 2, 1.0f);
+    auto first = float(std::fmod(GetClock().time * speed, double(distance)));
+    float end = std::min(length, distance * MOST_ARROWS);
+    for (float way = first; way < end; way += distance) {
         // They come out of the foot and go before the beam ends.
-        float fadeIn = std::min(way / spacing, 1.0f);
+        float fadeIn = std::min(way / distance, 1.0f);
         Color color(1, 1, 1, startAlpha * fadeIn * (1 - way / end));
         geometry.AddQuad({place.x, place.y + way, place.width, place.height}, {0, 0, 1, 1}, color);
     }

@@ -9,6 +9,7 @@ namespace Brastel {
 class ArrowStream final : public Renderer {
 public:
     static constexpr float MOST_ARROWS = 250;  // a longer beam has none beyond
+    static constexpr float LARGEST = 3;        // times the size of the picture
 
     void SetLength(float value);
     void Update() override { MarkChanged(); }

@@ -50,7 +50,9 @@ void EndFlagEntityView::HideEditorInfo() {
 
 void EndFlagEntityView::UpdateColor() {
     bool isOneLap = entity->game->laps == 1;
-    if (flagSpriteRenderer) flagSpriteRenderer->SetColor(isOneLap ? entity->flagColor : entity->lapFlagColor);
+    const Color flagColor = isOneLap ? entity->flagColor : entity->lapFlagColor;
+    if (flagSpriteRenderer) flagSpriteRenderer->SetColor(flagColor);
+    Halo::SetColors(*object, flagColor);
     if (borderSpriteRenderer) borderSpriteRenderer->SetColor(entity->borderColor);
     if (tertiaryColorSpriteRenderer) tertiaryColorSpriteRenderer->SetColor(entity->tertiaryColor);
 }

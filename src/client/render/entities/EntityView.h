@@ -13,6 +13,7 @@
 #include "src/client/audio/Audio.h"
 #include "src/shared/game/IEntityView.h"
 #include "src/shared/game/entities/Entity.h"
+#include "src/shared/graphics/Halo.h"
 
 namespace Brastel {
 

@@ -14,7 +14,10 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(SawEntityView)
-    void UpdateColor() override { spriteRenderer->SetColor(entity->color); }
+    void UpdateColor() override {
+        spriteRenderer->SetColor(entity->color);
+        Halo::SetColors(*object, entity->color);
+    }
     void UpdateDirection();
 
     Ref<AnimateRotation> animateRotation;  // of the blade
@@ -26,7 +29,10 @@ DESCRIBE(SawEntityView, animateRotation, spriteRenderer, positiveDirectionGo, ne
 class SpikeEntityView final : public EntityView<SpikeEntity> {
 private:
     DESCRIBED_PRIVATELY(SpikeEntityView)
-    void UpdateColor() override { spriteRenderer->SetColor(entity->color); }
+    void UpdateColor() override {
+        spriteRenderer->SetColor(entity->color);
+        Halo::SetColors(*object, entity->color);
+    }
 
     Ref<SpriteRenderer> spriteRenderer;
 };

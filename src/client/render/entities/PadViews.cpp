@@ -65,6 +65,7 @@ void BoosterEntityView::UpdateColor() {
 
 void BumperEntityView::UpdateColor() {
     SetColors(padSpriteRenderers, entity->padColor);
+    Halo::SetColors(*object, entity->padColor);
     SetColors(footSpriteRenderers, entity->footColor);
     SetColors(tertiaryColorSpriteRenderers, entity->tertiaryColor);
 }
@@ -130,6 +131,7 @@ void SwitcherEntityView::ShowEditorInfo() {
 
 void SwitcherEntityView::UpdateColor() {
     spriteRenderer->SetColor(entity->color);
+    Halo::SetColors(*object, entity->color);
     SetStartColor(*activateParticleSystem, entity->color);
 }
 
@@ -228,6 +230,7 @@ void HookAnchorEntityView::ShowEditorInfo() {
 
 void HookAnchorEntityView::UpdateColor() {
     centerSpriteRenderer->SetColor(entity->centerColor);
+    Halo::SetColors(*object, entity->centerColor);
     center2SpriteRenderer->SetColor(entity->center2Color);
     rangeLineRenderer->SetColors(entity->rangeColor, entity->rangeColor);
 }

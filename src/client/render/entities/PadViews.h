@@ -68,6 +68,7 @@ public:
 protected:
     void UpdateColor() override {
         spriteRenderer->SetColor(this->entity->color);
+        Halo::SetColors(*this->object, this->entity->color);
         SetStartColor(*activateParticleSystem, this->entity->color);
     }
 

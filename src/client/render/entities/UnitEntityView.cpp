@@ -10,7 +10,7 @@ REGISTER_COMPONENT(UnitEntityView)
 
 void UnitEntityView::Initialize() {
     EntityView::Initialize();
-    slamCounter = Sequence(entity->slamCounter);
+    slamCounter = entity->slamCounter.Fresh();
     slamParticles->object->SetLocalPosition(Vector3(0, entity->feetOffset, 0));
     floatingAnimatePosition->SetEnabled(entity->floating);
     if (HasOwnLayer(*entity)) SetLayer(*spriteRenderer, *entity);

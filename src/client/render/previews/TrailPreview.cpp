@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/widgets/Rectangle.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 
@@ -78,7 +79,14 @@ void TrailPreview::Update() {
         view.trail->SetBurstPreview(true);
         view.trail->StartTrail();
     }
-    stage->LookAt(posX + settings.flights[0].offsetX + settings.cameraOffset + shift, orthographicSize);
+    const float cameraOffset = settings.flights[0].offsetX + settings.cameraOffset + shift;
+    stage->LookAt(posX + cameraOffset, orthographicSize);
+    if (!hanging) return;
+    const Flight& first = settings.flights[0];
+    const float unit = Rectangle::Of(*object)->Size().y / (2 * orthographicSize);
+    const float height = first.offsetY + first.amplitude * std::sin(first.period * time);
+    hanging->SetPosition(Vector2(first.offsetX - cameraOffset, height) * unit);
+    hanging->object->SetLocalScale(Vector3(unit / 100, unit / 100, 1));
 }
 
 }

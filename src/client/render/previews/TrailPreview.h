@@ -26,12 +26,13 @@ private:
     Ref<CameraView> cameraView;
     float orthographicSize = 2;  // half the height of what is seen, in units
     float shift = 0;             // of the camera, for narrow views
+    Ref<Rectangle> hanging;  // an element that moves with the first character, 100 long for a unit; optional
 
     Ref<PreviewStage> stage;
     std::vector<Ref<CharacterEntityView>> characters;
     float posX = 0;
     double startTime = 0;
 };
-DESCRIBE(TrailPreview, stageTemplate, cameraView, orthographicSize, shift)
+DESCRIBE(TrailPreview, stageTemplate, cameraView, orthographicSize, shift, hanging)
 
 }

@@ -9,7 +9,7 @@
 
 namespace Brastel::BestRuns {
 
-// As this device knows it; none before the first.
+// As this device knows it; empty before the first.
 std::optional<RunTimeData> Find(const std::string& levelId, int32_t levelVersion, bool teamSurvival);
 // The run that the author of an own level has chosen for it.
 std::optional<RunTimeData> FindAuthorRun(const std::string& levelId);

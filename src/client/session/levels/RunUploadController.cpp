@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/data/JsonBinding.h"
 #include "engine/data/NumberText.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
@@ -35,7 +36,7 @@ struct RunUploadController::Answer {
     std::shared_ptr<Brastel::Run> run;
     std::vector<Reward> rewards;
     MedalType rewardedMedal{};
-    std::shared_ptr<UserRankedLevel> rankedLevel;  // none: it earned no speed points
+    std::shared_ptr<UserRankedLevel> rankedLevel;  // null: it earned no speed points
     int32_t speedPoints = 0, rankedPosition = 0;
 };
 
@@ -114,17 +115,18 @@ void ForgetPendingMedal(const LocalRun& run, MedalType sent) {
     progress.Save();
 }
 
+// They share a banner, as a second one would take the place of the first.
 void TakeRewards(const std::vector<Reward>& rewards) {
     DataController& data = DataController::Instance();
+    std::string text;
     for (const Reward& reward : rewards) {
         data.UserInventory->AddReward(reward, data);
-        std::string text;
         for (const RewardItem& item : reward.items) {
             if (!text.empty()) text += ' ';
             text += item.GetTopPopupText();
         }
-        TopPopupController::Instance().Show(text);
     }
+    if (!text.empty()) TopPopupController::Instance().Show(text);
 }
 
 void Tell(const RunUploadController::Callback& callback, bool done) {

@@ -73,7 +73,7 @@ public:
     }
     void Show(std::vector<ChatLine> lines);
 
-    // For the call that sends the text: when it fails, the player reads why and has his words again.
+    // For the call that sends the text: when it fails, the player reads why and has the words again.
     auto WhenSent(const std::string& text) {
         return [view = Ref<ChatView>(this), text, toastProblem = ToastProblem()](auto result) {
             toastProblem(result);

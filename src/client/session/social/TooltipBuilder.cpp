@@ -95,16 +95,25 @@ UserFriendship& OwnFriendship() {
     return *own;
 }
 
-void DoRemoveFriend(const std::string& userId) {
-    FriendshipService::RemoveFriend(userId, WhenAnswered([=] { DoRemoveFriend(userId); },
+// What the player is told once their tie to the other is cut. Asked before, as the live database may empty
+// the entries sooner than the answer comes.
+std::vector<const char*> GetRemovalTexts(const std::string& userId) {
+    const UserFriendship& own = OwnFriendship();
+    std::vector<const char*> texts;
+    if (own.friends.Has(userId)) texts.push_back("remove_friend_success");
+    if (own.requests.Has(userId)) texts.push_back("cancel_request_success");
+    if (own.invitations.Has(userId)) texts.push_back("reject_request_success");
+    return texts;
+}
+
+void DoRemoveFriend(const std::string& userId, const std::vector<const char*>& texts) {
+    FriendshipService::RemoveFriend(userId, WhenAnswered([=] { DoRemoveFriend(userId, texts); },
                                                          [=] {
                                                              UserFriendship& own = OwnFriendship();
-                                                             if (own.friends.Remove(userId))
-                                                                 ShowToast("remove_friend_success");
-                                                             if (own.requests.Remove(userId))
-                                                                 ShowToast("cancel_request_success");
-                                                             if (own.invitations.Remove(userId))
-                                                                 ShowToast("reject_request_success");
+                                                             own.friends.Remove(userId);
+                                                             own.requests.Remove(userId);
+                                                             own.invitations.Remove(userId);
+                                                             for (const char* text : texts) ShowToast(text);
                                                              Refresh<FriendsUIBase>();
                                                              Count(Analytics::EVENT_REMOVE_FRIEND);
                                                          }));
@@ -230,8 +239,8 @@ void AddFriend(const std::string& userId) {
 }
 
 void RemoveFriend(const std::string& userId, bool confirm) {
-    if (!confirm) return DoRemoveFriend(userId);
-    Ask("friend_remove_confirm", [=] { DoRemoveFriend(userId); });
+    const auto remove = [=] { DoRemoveFriend(userId, GetRemovalTexts(userId)); };
+    confirm ? Ask("friend_remove_confirm", remove) : remove();
 }
 
 void BlockUser(const std::string& userId) {

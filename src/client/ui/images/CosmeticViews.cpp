@@ -15,9 +15,11 @@ REGISTER_COMPONENT(EmoteView)
 REGISTER_COMPONENT(ThumbnailView)
 
 void ThumbnailView::Initialize(const StockLevel& level, ImageCallback callback) {
-    ImageLoader::Initialize(
-        "Assets/_Levels/" + level.group + "/Thumbnails/Thumbnails.spriteatlas[" + level.id + "]",
-        std::move(callback));
+    ImageLoader::Initialize(AddressOf(level), std::move(callback));
+}
+
+std::string ThumbnailView::AddressOf(const StockLevel& level) {
+    return "Assets/_Levels/" + level.group + "/Thumbnails/Thumbnails.spriteatlas[" + level.id + "]";
 }
 
 }

@@ -54,6 +54,7 @@ BRASTEL_COSMETIC_VIEW(EmoteView, "emotes")
 class ThumbnailView final : public ImageLoader {
 public:
     void Initialize(const StockLevel& level, ImageCallback callback = nullptr);
+    static std::string AddressOf(const StockLevel& level);
 };
 DESCRIBE_DERIVED(ThumbnailView, ImageLoader)
 

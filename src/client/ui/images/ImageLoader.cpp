@@ -44,6 +44,10 @@ void ImageLoader::Finish(std::shared_ptr<const Sprite> loaded) {
     ShowPictures(true);
     sprite = std::move(loaded);
     SetSprite(sprite ? sprite : LoadingErrorIcon());
+    if (image) {
+        if (!fit) fit = image->GetFit();
+        image->SetFit(sprite ? *fit : PictureFit::SCALE_DOWN);
+    }
     if (!sprite || !callback) return;
     // It may ask this loader for something else.
     const ImageCallback called = callback;

@@ -6,6 +6,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/content/AssetHandle.h"
@@ -53,6 +54,7 @@ private:
     AssetHandleState state = AssetHandleState::NOT_LOADED;
     AssetHandle<Sprite> handle;
     std::shared_ptr<const Sprite> sprite;  // the loaded one
+    std::optional<PictureFit> fit;         // of the image while it shows one
 };
 DESCRIBE(ImageLoader, address, image, spriteRenderer, spinnerGo)
 

@@ -24,7 +24,10 @@ void LeagueIcon::Show(const T* league) {
     object->SetActive(league != nullptr);
     if (!league) return;
     icon->SetSprite(Content::Current().Get<Sprite>(league->GetSprite()));
-    numberLabel->SetText(league->GetNumberString());
+    const std::string number = NumberOf(*league);
+    plate->object->SetActive(!number.empty());
+    plate->SetStyle(league->id.substr(0, league->id.find('_')) + " league");
+    numberLabel->SetText(number);
 }
 
 void LeagueIcon::InitializeLeague(std::string_view league) {

@@ -5,6 +5,7 @@
 
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/StyledBox.h"
 
 namespace Brastel {
 
@@ -14,14 +15,21 @@ public:
     void InitializeClubLeague(int32_t leagueNum);
     void InitializeCompetitiveLeague(int32_t leagueNum);
 
+    // "2"; Roman ones are nothing but bars in this type.
+    template <class T>
+    static std::string NumberOf(const T& league) {
+        return league.GetNumber() > 0 ? std::to_string(league.GetNumber()) : league.GetNumberString();
+    }
+
 private:
     DESCRIBED_PRIVATELY(LeagueIcon)
     template <class T>
     void Show(const T* league);
 
     Ref<Image> icon;
+    Ref<StyledBox> plate;  // under the number, in the colour of the league
     Ref<Label> numberLabel;
 };
-DESCRIBE(LeagueIcon, icon, numberLabel)
+DESCRIBE(LeagueIcon, icon, plate, numberLabel)
 
 }

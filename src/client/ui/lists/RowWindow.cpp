@@ -40,6 +40,7 @@ void RowWindow::SetCount(int value) {
 void RowWindow::Extend(int value) {
     count = value;
     isStale = true;
+    if (emptyGo) emptyGo->SetActive(count == 0);
     MarkLayout();
 }
 

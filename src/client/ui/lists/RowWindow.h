@@ -46,6 +46,7 @@ private:
 
     // Rows stand side by side where more than one of this width fits in, and share what is left over. 0: one.
     float columnWidth = 0;
+    Ref<Object> emptyGo;  // seen while there are no rows
 
     int count = 0;
     Bind bind;
@@ -54,6 +55,6 @@ private:
     bool isStale = true;
     int firstLine = 0, endLine = 0;  // that have views
 };
-DESCRIBE_DERIVED(RowWindow, LayoutGroup, columnWidth)
+DESCRIBE_DERIVED(RowWindow, LayoutGroup, columnWidth, emptyGo)
 
 }

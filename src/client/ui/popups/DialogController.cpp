@@ -7,7 +7,7 @@ namespace Brastel {
 REGISTER_COMPONENT(DialogController)
 
 void DialogController::Open(std::vector<std::string> newTexts, std::function<void(bool)> newCallback,
-                            bool showLoginPanel) {
+                            bool showLoginPanel, bool canSkipTutorial) {
     if (newTexts.empty()) throw ArgumentError("the robot dialog needs at least one text");
     SingletonUI::Open();
     texts = std::move(newTexts);
@@ -15,6 +15,7 @@ void DialogController::Open(std::vector<std::string> newTexts, std::function<voi
     openTime = GetClock().realTime;
     dismissed = false;
     loginPanelGo->SetActive(showLoginPanel);
+    skipButton->SetActive(canSkipTutorial);
     ShowNext();
     Audio::PlaySound(robotDialogAudioPreset);
 }

@@ -14,12 +14,13 @@ public:
 
     Event<> onLogin, onSkipTutorial;  // the player pressed that button; the box closes
 
-    // Takes the place of what is open, whose callback never comes.
+    // Takes the place of what is open, whose callback never comes. After the last lesson there is nothing
+    // left to skip.
     void Open(std::vector<std::string> texts, std::function<void(bool dismissed)> callback = nullptr,
-              bool showLoginPanel = false);
+              bool showLoginPanel = false, bool canSkipTutorial = true);
     void Open(const std::string& text, std::function<void(bool dismissed)> callback = nullptr,
-              bool showLoginPanel = false) {
-        Open(std::vector{text}, std::move(callback), showLoginPanel);
+              bool showLoginPanel = false, bool canSkipTutorial = true) {
+        Open(std::vector{text}, std::move(callback), showLoginPanel, canSkipTutorial);
     }
     void Close(std::function<void()> callback = nullptr) override;
     void Back() override {}
@@ -33,7 +34,7 @@ private:
     void ShowNext();
 
     Ref<Label> label;
-    Ref<Object> loginPanelGo;
+    Ref<Object> loginPanelGo, skipButton;
     std::shared_ptr<const AudioPreset> robotDialogAudioPreset;
 
     std::vector<std::string> texts;  // still to be read; the first is shown
@@ -41,7 +42,7 @@ private:
     double openTime = 0;
     bool dismissed = false;
 };
-DESCRIBE(DialogController, animController, label, loginPanelGo, robotDialogAudioPreset, OnClickDismiss,
-         OnClickLogin, OnClickSkipTutorial)
+DESCRIBE(DialogController, animController, label, loginPanelGo, skipButton, robotDialogAudioPreset,
+         OnClickDismiss, OnClickLogin, OnClickSkipTutorial)
 
 }

@@ -1,4 +1,5 @@
 // Signing in and out, and what the servers know of an account.
+#include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/session/start/FirebaseManager.h"

@@ -11,6 +11,7 @@
 #include "src/features/debug/commands/DebugCommands.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/GameEvent.h"
 #include "src/shared/records/players/Country.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"

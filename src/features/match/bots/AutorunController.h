@@ -23,7 +23,7 @@ public:
     // Each starts the level anew.
     void LoadAutorun(std::shared_ptr<Brastel::Autorun> autorun);
     void UnloadAutorun();
-    // From the input of a recorded run; none, with a toast, when its replay can't be read.
+    // From the input of a recorded run; null, with a toast, when its replay can't be read.
     std::shared_ptr<Brastel::Autorun> CreateAutorunFromRun(const RunData& run);
     // A less perfect one than the last that was uploaded, for easier bots.
     std::shared_ptr<Brastel::Autorun> GenerateFailedBotRun();
@@ -45,7 +45,7 @@ public:
     int StepCount() const { return Autorun ? AutorunSpeed : 1; }
     GameInputState NextInput();  // of the step that comes; none after the last one
     void RecordStep(float dt);
-    // What has been recorded so far, as a run for bots; none of who isn't a bot runner.
+    // What has been recorded so far, as a run for bots; null unless the player is a bot runner.
     std::shared_ptr<Brastel::BotRunUploadData> TakeBotRun(std::shared_ptr<LocalRun> run);
     void OfferBotRun(std::shared_ptr<Brastel::BotRunUploadData> botRun);
     void ResetState();

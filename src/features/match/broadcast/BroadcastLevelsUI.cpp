@@ -7,9 +7,12 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/levels/LevelLoaderController.h"
+#include "src/client/session/levels/LevelUtils.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
 
@@ -20,6 +23,9 @@ void ZPTLevelItem::Initialize(const ZPTLevelItemData& data) {
     FindLevel(data.levelId);
     nameLabel->SetText(localLevel ? localLevel->name : "");
     authorLabel->SetText(data.authorDisplayName);
+    const StockLevel* shipped = GetCatalogues().levels.Find(data.levelId);
+    shippedThumbnailView->object->SetActive(shipped != nullptr);
+    if (shipped) shippedThumbnailView->Initialize(*shipped);
     thumbnailImage->SetSprite(
         Assets::Instance().GetLevelThumbnail(data.levelId, levelData ? localLevel->thumbnail : ""));
     playGo->SetActive(bool(levelData));
@@ -68,10 +74,30 @@ void BroadcastLevelsUI::UpdateUI() {
     Tournament::ShowCountry(*team1CountryLabel, *team1FlagIcon, data.zptTeam1);
     Tournament::ShowCountry(*team2CountryLabel, *team2FlagIcon, data.zptTeam2);
 
+    levels.clear();
     levelPool->Reset();
     const auto text = Content::Current().Get<std::string>("data/zpt-2023-levels-" + data.zptRound);
     if (!text) return Log::Error("error loading zpt levels for round " + data.zptRound);
-    levelPool->Set(FromJson<std::vector<ZPTLevelItemData>>(Json::Parse(*text)["levels"]));
+    levels = FromJson<std::vector<ZPTLevelItemData>>(Json::Parse(*text)["levels"]);
+    levelPool->Set(levels);
+    AddShippedLevels();
+}
+
+// Those that come with the game needn't be brought into the list of own levels by hand.
+void BroadcastLevelsUI::AddShippedLevels() {
+    for (const ZPTLevelItemData& level : levels) {
+        const StockLevel* shipped = GetCatalogues().levels.Find(level.levelId);
+        const auto& own = LocalData::Instance().GetLocalLevelList().localLevels;
+        if (!shipped || FindBy(own, &LocalLevel::id, level.levelId)) continue;
+        LevelLoaderController::Instance().LoadLevel(
+            shipped->id, shipped->version,
+            [self = Ref(this), shipped](LevelLoaderResult, const std::shared_ptr<LevelData>& data,
+                                        std::exception_ptr) {
+                if (!data) return Log::Error("could not open level " + shipped->id);
+                LevelUtils::SaveLevel(std::make_shared<LocalLevel>(shipped->ToLocalLevel()), *data);
+                if (self && self->IsOpen()) self->levelPool->Set(self->levels);
+            });
+    }
 }
 
 }

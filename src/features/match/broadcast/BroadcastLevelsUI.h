@@ -3,6 +3,7 @@
 #pragma once
 
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/lists/ItemPool.h"
 #include "src/features/match/broadcast/Tournament.h"
 
@@ -26,6 +27,7 @@ private:
     void ShowBan(const std::string& levelId);
 
     Ref<Image> thumbnailImage, banFlagIcon;
+    Ref<ThumbnailView> shippedThumbnailView;  // over it, for a level that comes with the game
     Ref<Label> nameLabel, authorLabel;
     Ref<Object> banGo, playGo;
 
@@ -33,7 +35,8 @@ private:
     std::shared_ptr<LocalLevel> localLevel;
     std::shared_ptr<LevelData> levelData;
 };
-DESCRIBE(ZPTLevelItem, thumbnailImage, banFlagIcon, nameLabel, authorLabel, banGo, playGo, OnClickPlay)
+DESCRIBE(ZPTLevelItem, thumbnailImage, shippedThumbnailView, banFlagIcon, nameLabel, authorLabel, banGo,
+         playGo, OnClickPlay)
 
 class BroadcastLevelsUI final : public BroadcastLevelsUIBase {
 public:
@@ -45,10 +48,13 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(BroadcastLevelsUI)
+    void AddShippedLevels();
+
     Ref<Label> titleLabel, team1CountryLabel, team2CountryLabel;
     Ref<Image> team1FlagIcon, team2FlagIcon;
     Ref<Object> teamsGo, levelContainer;
 
+    std::vector<ZPTLevelItemData> levels;
     std::optional<ItemPool<ZPTLevelItem, ZPTLevelItemData>> levelPool;
 };
 DESCRIBE_DERIVED(BroadcastLevelsUI, BaseUI, titleLabel, team1CountryLabel, team2CountryLabel, team1FlagIcon,

@@ -1,5 +1,6 @@
 #include "src/features/match/broadcast/BroadcastScreen.h"
 
+#include "engine/data/JsonBinding.h"
 #include "engine/object/Runtime.h"
 #include "engine/renderers/Camera.h"
 #include "src/client/audio/Audio.h"
@@ -160,6 +161,9 @@ void BroadcastScreen::ReceiveRace(const Json& message) {
     const bool isSpectator = message["spectator"].ToBool();  // half a message changes nothing
     const std::shared_ptr<TeamRace> previous = std::exchange(context.teamRace, std::move(race));
     context.spectator = isSpectator;
+    if (previous && previous->state == TeamRaceState::RUNNING &&
+        context.teamRace->state == TeamRaceState::ENDED)
+        CountTournamentScore();
     if (auto* display = Dialogs::FindOpen<BroadcastUI>())
         display->UpdateTeamRaceUI(*context.teamRace, previous.get());
 }
@@ -222,7 +226,6 @@ Routine BroadcastScreen::EndTeamRace() {
         LobbyTeamRaceCanceled();
         co_return;
     }
-    CountTournamentScore();
     transitionAnimController->PlayAnimation("Show");
     while (transitionAnimController->IsPlaying()) co_await NextFrame();
     ShutdownGame();
@@ -230,7 +233,7 @@ Routine BroadcastScreen::EndTeamRace() {
     transitionAnimController->PlayAnimation("Hide", true);
 }
 
-// By the final record: the one before it may still change.
+// By the final record, as soon as it is there: whoever watches may leave during the banner.
 void BroadcastScreen::CountTournamentScore() {
     LocalData& data = LocalData::Instance();
     const auto& teams = Context::Instance()->teamRace->teams;

@@ -1,4 +1,4 @@
-// Shows a race of two teams to an audience: every racer at once, each in a picture of his own. It plays
+// Shows a race of two teams to an audience: every racer at once, each in their own picture. It plays
 // nothing itself and tells the match server nothing.
 //
 // Whoever opens it fills the context as for a player of that lobby's race, with the token of a spectator. The

@@ -1,5 +1,5 @@
-// One racer of a broadcast: a game of his own on the same level, seen in a part of the screen. He runs
-// elsewhere; here his ghost moves through it.
+// One racer of a broadcast: a game of their own on the same level, seen in a part of the screen. They run
+// elsewhere; here their ghost moves through it.
 #pragma once
 
 #include "engine/content/Content.h"
@@ -29,7 +29,7 @@ public:
     // Snapshots, or the whole run of a bot, after the type and number that the frame begins with.
     void Read(GameStateReader& reader, const std::shared_ptr<const Bytes>& frame, bool isBotRun);
 
-    std::optional<OnlineGhost> ghost;  // none on a level without a character
+    std::optional<OnlineGhost> ghost;  // empty on a level without a character
     Ref<GameCamera> gameCamera;
 
 private:

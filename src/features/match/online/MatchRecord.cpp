@@ -57,17 +57,6 @@ MatchPhase PhaseOf(const Record& record) {
     }
 }
 
-template <class Record>
-void ForPlayers(const Record& record, const auto& use) {
-    if constexpr (requires { record.teams; }) {
-        for (const auto& team : record.teams) {
-            for (const auto& player : team.players) use(player);
-        }
-    } else if constexpr (requires { record.players; }) {
-        for (const auto& player : record.players) use(player);
-    }
-}
-
 }
 
 MatchPhase GetPhase(const Context& context) {
@@ -133,7 +122,7 @@ int64_t GetOwnTime(const Context& context) {
 std::vector<Player> GetPlayers(const Context& context) {
     return Ask(context, std::vector<Player>(), [](const auto& record) {
         std::vector<Player> players;
-        ForPlayers(record, [&](const Player& player) { players.push_back(player); });
+        ForEachPlayer(record, [&](const Player& player) { players.push_back(player); });
         return players;
     });
 }

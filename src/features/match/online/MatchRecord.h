@@ -21,6 +21,18 @@ enum class MatchPhase {
     CANCELED
 };
 
+// Calls `use` with each player of a record, whether there are teams or not. Cups list none.
+template <class Record>
+void ForEachPlayer(const Record& record, const auto& use) {
+    if constexpr (requires { record.teams; }) {
+        for (const auto& team : record.teams) {
+            for (const auto& player : team.players) use(player);
+        }
+    } else if constexpr (requires { record.players; }) {
+        for (const auto& player : record.players) use(player);
+    }
+}
+
 namespace MatchRecord {
 
 MatchPhase GetPhase(const Context& context);

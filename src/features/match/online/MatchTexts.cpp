@@ -29,10 +29,10 @@ std::string RemainingDuration() {
 }
 
 std::string Canceled() {
-    std::string text = Localization::Get("race_canceled") + "<br>";
+    std::string text = Localization::Get("race_canceled") + "\n";
     bool isFirst = true;
     for (const std::string& name : MatchRecord::GetUnreadyNames(*Context::Instance())) {
-        text += (std::exchange(isFirst, false) ? "" : ", ") + EscapeTags(name);
+        text += (std::exchange(isFirst, false) ? "" : ", ") + name;
     }
     return text;
 }

@@ -106,7 +106,8 @@ void QueueUI::UpdateWaitingUI() {
     for (const GroupMember& member : data.Group->members) {
         if (member.id == data.User->id) continue;
         if (!lines.empty()) lines += "<br>";
-        lines += member.inQueue ? "<color=#00FF66><sprite name=\"check\" tint=1></color> " : "? ";
+        lines += std::string("<color=") + (member.inQueue ? "#00FF66" : "#8E7CC3") + "><sprite name=\"" +
+                 (member.inQueue ? "check" : "clock") + "\" tint=1></color> ";
         lines += EscapeTags(member.displayName);
     }
     infoLabel->SetText(lines);

@@ -5,6 +5,7 @@
 
 #include "engine/content/Content.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/ui/images/LeagueIcon.h"
 #include "src/shared/records/players/League.h"
 
 namespace Brastel {
@@ -30,7 +31,7 @@ int MetalOf(const GenericLeague& league) {
 
 template <class T>
 LeaguePromotionUI::Face LeaguePromotionUI::FaceOf(const T& league) {
-    return {league.GetNameWithoutNumber(), league.GetNumberString(), league.GetSprite()};
+    return {league.GetNameWithoutNumber(), LeagueIcon::NumberOf(league), league.GetSprite()};
 }
 
 void LeaguePromotionUI::Open(const std::string& name, const League& league, const League& prevLeague,

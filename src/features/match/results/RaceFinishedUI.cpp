@@ -23,6 +23,13 @@
 
 namespace Brastel {
 
+namespace {
+
+constexpr float HIGH_ROW = 96, LOW_ROW = 62;
+constexpr size_t MOST_HIGH_ROWS = 4;
+
+}
+
 class RaceFinishedUI final : public RaceFinishedUIBase {
 public:
     void Open(bool animate) override;
@@ -54,6 +61,11 @@ void RaceFinishedUI::Open(bool animate) {
     players->object->SetActive(true);
     players->Set(Standings::Of(*race));
     players->onClickPlayer = nullptr;
+    const float height = players->Items().size() > MOST_HIGH_ROWS ? LOW_ROW : HIGH_ROW;
+    for (const auto& item : players->Items()) {
+        for (Object* part : {item->object, item->object->Children().front()})  // the tile of its place, too
+            Rectangle::Of(*part)->SetHeight(height);
+    }
     isUnfair = std::ranges::any_of(players->Items(), [](const auto& item) { return item->Data.unfairRace; });
 
     std::vector<RacePlayer> sorted = race->players;

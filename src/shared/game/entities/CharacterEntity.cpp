@@ -258,7 +258,7 @@ void CharacterEntity::TouchTrigger(const Contact& contact) {
     const Object& other = *contact.other->object;
     int phase = 1 << int(contact.phase);  // as TouchReaction::Phases
     for (const TouchReaction& reaction : ObjectKinds::Touches()) {
-        if (reaction.tag == tag && (reaction.phases & phase)) (this->*reaction.react)(other);
+        if (reaction.tag == tag && (reaction.phases & phase)) reaction.react(*this, other);
     }
 }
 

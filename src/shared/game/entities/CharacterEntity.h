@@ -131,7 +131,6 @@ private:
     };
 
     // Step
-    void CountDown(float dt);
     void ApplyAirControl(float dt);
     void ApplyBooster(float dt);
     void ApplyDash(float dt);
@@ -160,9 +159,7 @@ private:
     HookAnchorEntity* GetBestHookAnchor() const;
     void FaceTowards(Vector2 heading);
 
-    // Pads and zones
-    void CollideWithGrabber(const Object&) { onGrabber = true; }
-    void CollideWithDoubleJumper(const Object&) { onDoubleJumper = true; }
+    // Pads and zones that need what only the character knows; what others do stands beside them
     void CollideWithBumper(const Object& bumper);
     void CollideWithSwitcher(const Object& switcher);
     void CollideWithSwitcherEnterOrStay(const Object& switcher);
@@ -175,13 +172,11 @@ private:
     void CollideWithGravityPortal(const Object& portal);
 
     // What changes its life or the run
-    void CollideWithKiller(const Object&) { Die(); }
     void CollideWithUnit(const Object& unit);
     void CollideWithButton(const Object& button);
     void CollideWithTriggerEnter(const Object& trigger);
     void CollideWithTriggerStay(const Object& trigger);
     void CollideWithTriggerExit(const Object& trigger);
-    void CollideWithRevivePad(const Object& pad);
     void CollideWithCheckpoint(const Object& checkpoint);
     void CollideWithEndFlag(const Object& flag);
     void FinishLap();

@@ -44,6 +44,11 @@ void CharacterEntity::StandAgain(Vector2 place, const Footing& footing, Characte
     logicState = state;
     logicStateDuration = 0;
     dashDuration = 0;
+    // A finger that is still down would drag it back to the old anchor.
+    if (std::exchange(hooked, false)) ReportIncident(*this, GameIncidentType::PLAYER_SWING_END);
+    if (std::exchange(usingSlingshot, false)) {
+        ReportIncident(*this, GameIncidentType::PLAYER_SLINGSHOT_END);
+    }
     clearTrailCounter.Next();
     SetGravity(footing.gravity);
 }
@@ -83,10 +88,6 @@ void CharacterEntity::ReviveAtCheckpoint() {
     if (checkpoint->restoreVelocity) velocity = lastCheckpointVelocity;
     SynchronizeTransform();
     ReportIncident(*this, GameIncidentType::OBJECT_REVIVE);
-}
-
-void CharacterEntity::CollideWithRevivePad(const Object& touched) {
-    if (auto* pad = touched.GetInParents<RevivePadEntity>()) OnReviveAll.Raise(*pad);
 }
 
 void CharacterEntity::CollideWithCheckpoint(const Object& touched) {

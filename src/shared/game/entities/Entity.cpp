@@ -62,16 +62,33 @@ void Entity::InitializeTransform() {
     object->SetLocalEuler({0, 0, rotation});
 }
 
+// These two stand apart, as an entity at rest comes no further than to the comparisons before them.
+[[gnu::noinline]] static void WriteTransform(const Entity& entity, Object& object) {
+    if (!entity.isStaticPos) object.SetPosition({entity.pos.x, entity.pos.y, 0});
+    if (!entity.isStaticScale) object.SetLocalScale({entity.scale.x, entity.scale.y, 1});
+    if (!entity.isStaticRotation) object.SetLocalEuler({0, 0, entity.rotation});
+}
+
+[[gnu::noinline]] static void ReadTransform(Entity& entity, const Object& object, auto& left) {
+    if (!entity.isStaticPos) entity.pos = object.Position().XY();
+    if (!entity.isStaticScale) entity.scale = object.LocalScale().XY();
+    if (!entity.isStaticRotation) entity.rotation = object.LocalAngle();
+    object.WorldMatrix();  // an object counts its moves only while its matrix is up to date
+    left = {entity.pos, entity.scale, entity.rotation, object.Moves()};
+}
+
 void Entity::SynchronizeTransform() {
-    if (!isStaticPos) object->SetPosition({pos.x, pos.y, 0});
-    if (!isStaticScale) object->SetLocalScale({scale.x, scale.y, 1});
-    if (!isStaticRotation) object->SetLocalEuler({0, 0, rotation});
+    if (!IsAsLeft()) {
+        left.isSettled = false;
+        return WriteTransform(*this, *object);
+    }
+    if (left.isSettled) return;
+    WriteTransform(*this, *object);
+    left.isSettled = object->Moves() == left.moves;
 }
 
 void Entity::SynchronizeEntity() {
-    if (!isStaticPos) pos = object->Position().XY();
-    if (!isStaticScale) scale = object->LocalScale().XY();
-    if (!isStaticRotation) rotation = object->LocalAngle();
+    if (!IsAsLeft()) ReadTransform(*this, *object, left);
 }
 
 std::string Entity::GetName() const {

@@ -5,6 +5,7 @@
 // in the physics world alone: the game doesn't step them.
 #pragma once
 
+#include <bit>
 #include <memory>
 #include <string>
 
@@ -33,12 +34,13 @@ public:
     virtual void SaveState(EntityState& state) const;
     virtual void LoadState(const EntityState& state);
     virtual void Interpolate(const EntityState& state, float t);
-    virtual void Prepare() {}             // after ResetState, when the run is to be played
-    virtual void Step(float) {}           // before the physics
-    virtual void PostStep(float) {}       // after them
-    virtual void InitializeTransform();   // places the object, static parts included
-    virtual void SynchronizeTransform();  // entity to object
-    virtual void SynchronizeEntity();     // object to entity
+    virtual void Prepare() {}            // after ResetState, when the run is to be played
+    virtual void Step(float) {}          // before the physics
+    virtual void PostStep(float) {}      // after them
+    virtual void InitializeTransform();  // places the object, static parts included
+    // Entity to object, and object to entity. Both do nothing while the entity is at rest.
+    virtual void SynchronizeTransform();
+    virtual void SynchronizeEntity();
 
     bool ShouldSynchronizeTransform() const {
         return !isStaticPos || !isStaticScale || !isStaticRotation || forceSynchronizeTransform;
@@ -66,6 +68,24 @@ public:
     RavuObjectRef* objectRef = nullptr;  // the source of the incidents that it reports
     bool partialSimulation = false;      // driven from outside, by a replay
     Game* game = nullptr;
+
+private:
+    bool IsAsLeft() const {
+        using std::bit_cast;
+        return bit_cast<uint64_t>(pos) == bit_cast<uint64_t>(left.pos) &&
+               bit_cast<uint64_t>(scale) == bit_cast<uint64_t>(left.scale) &&
+               bit_cast<uint32_t>(rotation) == bit_cast<uint32_t>(left.rotation) &&
+               object->Moves() == left.moves;
+    }
+
+    // Fields and object as the last SynchronizeEntity left them. Most entities never move, and carrying their
+    // transforms to and fro would be half of a step. Bits are compared, as a run counts by bits.
+    struct {
+        Vector2 pos, scale;
+        float rotation = 0;
+        uint32_t moves = UINT32_MAX;
+        bool isSettled = false;  // writing them to the object changes nothing; a turned parent may round
+    } left;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/TileProperties.h"
 
 namespace Brastel {
@@ -48,6 +49,8 @@ void DoubleJumperEntity::LoadTileData(const Tile& tile, std::shared_ptr<const Ob
     TileProperties(tile, *data).Read("rotation", rotation);
 }
 
+void TouchDoubleJumper(CharacterEntity& character, const Object&) { character.onDoubleJumper = true; }
+
 void SwitcherEntity::LoadTileData(const Tile& tile, std::shared_ptr<const ObjectTileData> data) {
     Entity::LoadTileData(tile, data);
     TileProperties(tile, *data).Read("rotation", rotation).Read("direction", direction);
@@ -76,6 +79,8 @@ void GrabberEntity::LoadTileData(const Tile& tile, std::shared_ptr<const ObjectT
     TileProperties(tile, *data).Read("rotation", rotation);
 }
 
+void TouchGrabber(CharacterEntity& character, const Object&) { character.onGrabber = true; }
+
 void GravityPortalEntity::LoadTileData(const Tile& tile, std::shared_ptr<const ObjectTileData> data) {
     Entity::LoadTileData(tile, data);
     TileProperties(tile, *data)
@@ -94,6 +99,10 @@ void GravityPortalEntity::UpdateSize() { SetLength(scaleTransform, size); }
 void RevivePadEntity::LoadTileData(const Tile& tile, std::shared_ptr<const ObjectTileData> data) {
     Entity::LoadTileData(tile, data);
     TileProperties(tile, *data).Read("rotation", rotation);
+}
+
+void TouchRevivePad(CharacterEntity& character, const Object& touched) {
+    if (auto* pad = touched.GetInParents<RevivePadEntity>()) character.OnReviveAll.Raise(*pad);
 }
 
 }

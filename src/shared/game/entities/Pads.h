@@ -1,5 +1,8 @@
-// The pads, zones and anchors that do nothing themselves: the character acts on what it touches, by the tags
-// of their colliders, and looks here for what they ask of it (CharacterAbilities.cpp).
+// The pads, zones and anchors, and what touching them does to the character.
+//
+// A row in ObjectKinds.cpp joins the tag of a pad's collider with a function (CharacterEntity&, const
+// Object&). It stands here, beside the pad. Those that need the character's own means, its jump for example,
+// are methods of it (CharacterAbilities.cpp).
 //
 // Directions are those of their objects: "up" and "right" in the world.
 #pragma once
@@ -9,6 +12,8 @@
 #include "src/shared/level/GameColors.h"
 
 namespace Brastel {
+
+class CharacterEntity;
 
 // A pad that older recordings may show as activated for a while.
 struct ExtendedPadState : EntityState {
@@ -77,6 +82,7 @@ public:
 
     Color color = GREEN_COLOR;
 };
+void TouchDoubleJumper(CharacterEntity& character, const Object& pad);
 
 // Turns the character around.
 struct SwitcherEntityState : ExtendedPadState {};
@@ -113,6 +119,7 @@ public:
 
     Color color = GREEN_COLOR;
 };
+void TouchGrabber(CharacterEntity& character, const Object& grabber);
 
 // Turns gravity over.
 struct GravityPortalEntityState : EntityState {};
@@ -143,5 +150,6 @@ class RevivePadEntity final : public EntityKind<RevivePadEntityState> {
 public:
     void LoadTileData(const Tile& tile, std::shared_ptr<const ObjectTileData> tileData) override;
 };
+void TouchRevivePad(CharacterEntity& character, const Object& pad);
 
 }

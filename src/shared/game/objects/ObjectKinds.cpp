@@ -18,6 +18,7 @@
 #include "src/shared/game/objects/ObjectSetup.h"
 #include "src/shared/graphics/GameMaterials.h"
 #include "src/shared/graphics/GameSprite.h"
+#include "src/shared/graphics/Halo.h"
 
 namespace Brastel {
 
@@ -51,6 +52,11 @@ ObjectProperty Field(const T& standard) {
                 };
                 write(FIELD);
             }};
+}
+
+template <void (CharacterEntity::*METHOD)(const Object&)>
+void Method(CharacterEntity& character, const Object& touched) {
+    (character.*METHOD)(touched);
 }
 
 // --- What is more than fields of an entity
@@ -93,6 +99,7 @@ void SetUpKiller(const ObjectSetup& setup, RavuObjectUpdate) {
         auto* sprite = dynamic_cast<SpriteRenderer*>(renderer.Get());
         if (sprite && sprite->GetObject().tag != "ExcludeRendererFromColor") sprite->SetColor(color);
     }
+    Halo::SetColors(setup.root, color);
 }
 
 void SetUpImage(const ObjectSetup& setup, RavuObjectUpdate) {
@@ -173,8 +180,8 @@ std::vector<ObjectKind> ObjectKinds::MakeRows() {
                         Property(BORDER_COLOR, palette.floatingZoneBorderColor),
                         Property(BORDER_THICKNESS, 0.15f), Property(CORNER_RADIUS, 0.2f),
                         Property(PHYSICS_TYPE, PhysicsType::TRIGGER)},
-         .touches = {{"FloatingZone", EXIT, &Self::CollideWithFloatingZoneExit},
-                     {"FloatingZone", ENTER | STAY, &Self::CollideWithFloatingZone}},
+         .touches = {{"FloatingZone", EXIT, Method<&Self::CollideWithFloatingZoneExit>},
+                     {"FloatingZone", ENTER | STAY, Method<&Self::CollideWithFloatingZone>}},
          .setUp = SetUpShape},
         {.type = Type::CHARACTER, .entity = &typeid(CharacterEntity), .setUp = SetUpCharacter},
         {.type = Type::END_FLAG,
@@ -183,30 +190,30 @@ std::vector<ObjectKind> ObjectKinds::MakeRows() {
                         Field<COLOR_2, &EndFlagEntity::borderColor>(DARK_PURPLE_COLOR),
                         Field<COLOR_3, &EndFlagEntity::tertiaryColor>(white),
                         Field<COLOR_4, &EndFlagEntity::lapFlagColor>(YELLOW_COLOR)},
-         .touches = {{"Finish", ENTER, &Self::CollideWithEndFlag}}},
+         .touches = {{"Finish", ENTER, Method<&Self::CollideWithEndFlag>}}},
         {.type = Type::GRABBER,
          .entity = &typeid(GrabberEntity),
          .properties = {Field<COLOR, &GrabberEntity::color>(GREEN_COLOR)},
-         .touches = {{"Grabber", ENTER | STAY, &Self::CollideWithGrabber}}},
+         .touches = {{"Grabber", ENTER | STAY, TouchGrabber}}},
         {.type = Type::BUMPER,
          .entity = &typeid(BumperEntity),
          .properties = {Field<IMPULSE, &BumperEntity::impulse>(32.0f),
                         Field<COLOR, &BumperEntity::padColor>(GREEN_COLOR),
                         Field<COLOR_2, &BumperEntity::footColor>(DARK_PURPLE_COLOR),
                         Field<COLOR_3, &BumperEntity::tertiaryColor>(white)},
-         .touches = {{"Bumper", ENTER, &Self::CollideWithBumper}}},
+         .touches = {{"Bumper", ENTER, Method<&Self::CollideWithBumper>}}},
         {.type = Type::SWITCHER,
          .entity = &typeid(SwitcherEntity),
          .properties = {Field<DIRECTION, &SwitcherEntity::direction>(1),
                         Field<COLOR, &SwitcherEntity::color>(GREEN_COLOR)},
-         .touches = {{"Switcher", ENTER, &Self::CollideWithSwitcher},
-                     {"Switcher", ENTER | STAY, &Self::CollideWithSwitcherEnterOrStay}}},
+         .touches = {{"Switcher", ENTER, Method<&Self::CollideWithSwitcher>},
+                     {"Switcher", ENTER | STAY, Method<&Self::CollideWithSwitcherEnterOrStay>}}},
         {.type = Type::BOOSTER,
          .entity = &typeid(BoosterEntity),
          .properties = {Field<DIRECTION, &BoosterEntity::direction>(1),
                         Field<COLOR, &BoosterEntity::arrowsColor>(GREEN_COLOR),
                         Field<COLOR_2, &BoosterEntity::backgroundColor>(PURPLE_COLOR)},
-         .touches = {{"Booster", ENTER | STAY | EXIT, &Self::CollideWithBooster}}},
+         .touches = {{"Booster", ENTER | STAY | EXIT, Method<&Self::CollideWithBooster>}}},
         {.type = Type::HOOK_ANCHOR,  // found from afar
          .entity = &typeid(HookAnchorEntity),
          .properties = {Field<RADIUS, &HookAnchorEntity::radius>(8.0f),
@@ -216,18 +223,18 @@ std::vector<ObjectKind> ObjectKinds::MakeRows() {
         {.type = Type::DOUBLE_JUMPER,
          .entity = &typeid(DoubleJumperEntity),
          .properties = {Field<COLOR, &DoubleJumperEntity::color>(GREEN_COLOR)},
-         .touches = {{"DoubleJumper", ENTER | STAY, &Self::CollideWithDoubleJumper}}},
+         .touches = {{"DoubleJumper", ENTER | STAY, TouchDoubleJumper}}},
         {.type = Type::DASHER,
          .entity = &typeid(DasherEntity),
          .properties = {Field<COLOR, &DasherEntity::color>(GREEN_COLOR)},
-         .touches = {{"Dasher", ENTER | STAY, &Self::CollideWithDasher}}},
+         .touches = {{"Dasher", ENTER | STAY, Method<&Self::CollideWithDasher>}}},
         {.type = Type::FAN,
          .entity = &typeid(FanEntity),
          .properties = {Field<SIZE, &FanEntity::size>(10.0f),
                         Field<COLOR, &FanEntity::lightColor>(GREEN_COLOR),
                         Field<COLOR_2, &FanEntity::footColor>(DARK_PURPLE_COLOR),
                         Field<COLOR_3, &FanEntity::tertiaryColor>(white)},
-         .touches = {{"FanZone", ENTER | STAY, &Self::CollideWithFan}}},
+         .touches = {{"FanZone", ENTER | STAY, Method<&Self::CollideWithFan>}}},
         {.type = Type::GRAVITY_PORTAL,
          .entity = &typeid(GravityPortalEntity),
          .properties = {Field<SIZE, &GravityPortalEntity::size>(5.0f),
@@ -235,32 +242,32 @@ std::vector<ObjectKind> ObjectKinds::MakeRows() {
                         Field<COLOR, &GravityPortalEntity::lightColor>(GREEN_COLOR),
                         Field<COLOR_2, &GravityPortalEntity::footColor>(DARK_PURPLE_COLOR),
                         Field<COLOR_3, &GravityPortalEntity::tertiaryColor>(PURPLE_COLOR)},
-         .touches = {{"GravityPortal", ENTER, &Self::CollideWithGravityPortal}}},
+         .touches = {{"GravityPortal", ENTER, Method<&Self::CollideWithGravityPortal>}}},
         {.type = Type::BUTTON,
          .entity = &typeid(ButtonEntity),
          // The list is the object's own: the editor adds to it.
          .properties = {Field<BOUNCE, &ButtonEntity::bounce>(true),
                         Field<LINKED_OBJECTS, &ButtonEntity::linkedObjectIds>(
                             std::make_shared<std::vector<int32_t>>())},
-         .touches = {{"Button", ENTER, &Self::CollideWithButton}}},
+         .touches = {{"Button", ENTER, Method<&Self::CollideWithButton>}}},
         {.type = Type::DOOR,
          .entity = &typeid(DoorEntity),
          .properties = {Field<ACTIVATION_COUNT, &DoorEntity::totalActivationCount>(1)}},
         {.type = Type::KILLER,
          .properties = {Property(COLOR, KILL_COLOR)},
-         .touches = {{"Killer", ENTER, &Self::CollideWithKiller}},
+         .touches = {{"Killer", ENTER, [](CharacterEntity& character, const Object&) { character.Die(); }}},
          .setUp = SetUpKiller},
         {.type = Type::CHECKPOINT,
          .entity = &typeid(CheckpointEntity),
          .properties = {Field<RESTORE_VELOCITY, &CheckpointEntity::restoreVelocity>(false)},
-         .touches = {{"Checkpoint", ENTER, &Self::CollideWithCheckpoint}}},
+         .touches = {{"Checkpoint", ENTER, Method<&Self::CollideWithCheckpoint>}}},
         {.type = Type::REVIVE_PAD,
          .entity = &typeid(RevivePadEntity),
-         .touches = {{"RevivePad", ENTER, &Self::CollideWithRevivePad}}},
+         .touches = {{"RevivePad", ENTER, TouchRevivePad}}},
         {.type = Type::UNIT,
          .entity = &typeid(UnitEntity),
          .properties = {Property(SPRITE, "skins#generic")},
-         .touches = {{"Unit", ENTER, &Self::CollideWithUnit}},
+         .touches = {{"Unit", ENTER, Method<&Self::CollideWithUnit>}},
          .setUp = SetUpUnit},
         {.type = Type::IMAGE,
          .properties = {Property(SPRITE, "shapes_decoration#square")},
@@ -288,7 +295,7 @@ std::vector<ObjectKind> ObjectKinds::MakeRows() {
          .properties = {Property(WIDTH, 5.0f), Property(HEIGHT, 3.0f), Property(ANCHOR_POS, Vector2(0.5f, 0)),
                         Property(COLOR, GREEN_COLOR), Property(COLOR_2, PURPLE_COLOR),
                         Property(COLOR_3, GREEN_COLOR), Property(COLOR_4, palette.slingshotZoneColor)},
-         .touches = {{"Slingshot", ENTER | STAY, &Self::CollideWithSlingshot}},
+         .touches = {{"Slingshot", ENTER | STAY, Method<&Self::CollideWithSlingshot>}},
          .setUp = SetUpSlingshot},
     };
 }
@@ -308,11 +315,12 @@ const ObjectKind& ObjectKinds::Get(RavuPrefabType type) {
 
 std::span<const TouchReaction> ObjectKinds::Touches() {
     static const std::vector<TouchReaction> TOUCHES = [] {
+        using Self = CharacterEntity;
         using enum TouchReaction::Phases;
         // These areas are of levels of tiles only.
-        std::vector<TouchReaction> touches{{"Trigger", ENTER, &CharacterEntity::CollideWithTriggerEnter},
-                                           {"Trigger", STAY, &CharacterEntity::CollideWithTriggerStay},
-                                           {"Trigger", EXIT, &CharacterEntity::CollideWithTriggerExit}};
+        std::vector<TouchReaction> touches{{"Trigger", ENTER, Method<&Self::CollideWithTriggerEnter>},
+                                           {"Trigger", STAY, Method<&Self::CollideWithTriggerStay>},
+                                           {"Trigger", EXIT, Method<&Self::CollideWithTriggerExit>}};
         for (const auto& [name, kind] : ENUM_ENTRIES<RavuPrefabType>) {
             touches.insert(touches.end(), Get(kind).touches.begin(), Get(kind).touches.end());
         }

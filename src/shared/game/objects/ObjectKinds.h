@@ -24,21 +24,21 @@ struct ObjectProperty {
     void (*write)(Entity& entity, const ObjectSetup& setup) = nullptr;  // into a field of the entity
 };
 
-// What the character does on touching a collider with that tag. Those of one tag stand together.
+// What touching a collider with that tag does to the character. Those of one tag stand together.
 struct TouchReaction {
     enum Phases : uint8_t { ENTER = 1, STAY = 2, EXIT = 4 };
 
     std::string_view tag;
     int phases;
-    void (CharacterEntity::*react)(const Object& touched);
+    void (*react)(CharacterEntity& character, const Object& touched);
 };
 
 struct ObjectKind {
     RavuPrefabType type{};
-    const std::type_info* entity = nullptr;  // none: it takes no part in the game's step
+    const std::type_info* entity = nullptr;  // null: it takes no part in the game's step
     std::vector<ObjectProperty> properties;
     std::vector<TouchReaction> touches;
-    // Applies the properties. None: they go into the fields of the entity, and the visual to its place.
+    // Applies the properties. Null: they go into the fields of the entity, and the visual to its place.
     void (*setUp)(const ObjectSetup& setup, RavuObjectUpdate update) = nullptr;
 };
 

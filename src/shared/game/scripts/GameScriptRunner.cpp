@@ -14,6 +14,7 @@
 #include "engine/object/Runtime.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/Pool.h"
+#include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/GameScripts.h"
 #include "src/shared/game/entities/CharacterEntity.h"
@@ -306,13 +307,6 @@ struct Orbit {
     Orbit operator*(float f) const { return {distance * f, angle * f, rotation * f}; }
 };
 
-float AngleOf(Vector2 way) {
-    float length = way.Length();
-    if (length < 1e-15f) return 0;
-    float angle = FixedMath::Acos(MathUtils::Clamp(way.x / length, -1.0f, 1.0f)) * 57.29578f;
-    return way.y < 0 ? -angle : angle;
-}
-
 Routine Nothing() { co_return; }
 
 Routine Take(const RotateAroundGameScriptAction& action, const Run& run) {
@@ -337,7 +331,7 @@ Routine Take(const RotateAroundGameScriptAction& action, const Run& run) {
                      [center, turns = *action.rotateTarget](Entity& target, Orbit orbit) {
                          if (!center) return;
                          float sine, cosine;
-                         FixedMath::SinCos(orbit.angle * 0.017453292f, sine, cosine);
+                         FixedMath::SinCos(orbit.angle * FixedMath::DEGREES_TO_RADIANS, sine, cosine);
                          MoveTo(target, center->pos + Vector2(cosine, sine) * orbit.distance);
                          if (turns) target.rotation = orbit.rotation;
                      });

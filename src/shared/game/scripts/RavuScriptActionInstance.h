@@ -31,8 +31,8 @@ struct RavuActionKind {
     using Work = void (*)(RavuScriptActionInstance& running);
 
     RavuScriptActionType type;
-    Work start;
-    Work update = nullptr;  // none: over when it has started
+    Work start = nullptr;
+    Work update = nullptr;  // null: over when it has started
 };
 
 class RavuScriptActionInstance {

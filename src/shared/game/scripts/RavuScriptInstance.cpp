@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "engine/base/Error.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/Pool.h"
 #include "src/shared/game/Game.h"
@@ -22,12 +23,16 @@ void FreeAll(std::vector<std::unique_ptr<T>>& records) {
 }
 
 const RavuActionKind& KindOf(RavuScriptActionType type) {
-    constexpr size_t COUNT = size_t(RavuScriptActionType::STOP_PARTICLE_SYSTEM) + 1;
-    static const std::array<RavuActionKind, COUNT> KINDS = [] {
-        std::array<RavuActionKind, COUNT> kinds{};
+    static const auto KINDS = [] {
+        std::array<RavuActionKind, EnumCount<RavuScriptActionType>()> kinds{};
         for (std::span<const RavuActionKind> some :
              {FlowActions(), TransformActions(), ObjectActions(), ScreenActions()}) {
-            for (const RavuActionKind& kind : some) kinds[size_t(kind.type)] = kind;
+            for (const RavuActionKind& kind : some) kinds.at(size_t(kind.type)) = kind;
+        }
+        for (const auto& [name, type] : ENUM_ENTRIES<RavuScriptActionType>) {
+            if (kinds.at(size_t(type)).start) continue;
+            throw MissingValueError("script actions of the kind " + std::string(name) +
+                                    " have no line in a table of the *Actions.cpp files");
         }
         return kinds;
     }();

@@ -56,7 +56,10 @@ float AngleBetween(Vector2 from, Vector2 to) {
     float length = std::sqrt((from.x * from.x + from.y * from.y) * (to.x * to.x + to.y * to.y));
     if (length < 1e-15f) return 0;
     float share = (from.x * to.x + from.y * to.y) / length;
-    float angle = FixedMath::Acos(share < -1 ? -1 : share > 1 ? 1 : share) * 57.2957802f;
+    float angle = FixedMath::Acos(share < -1  ? -1
+                                  : share > 1 ? 1
+                                              : share) *
+                  FixedMath::NEAREST_RADIANS_TO_DEGREES;
     return from.x * to.y - from.y * to.x < 0 ? -angle : angle;
 }
 
@@ -324,7 +327,7 @@ constexpr ValueKind<int32_t> INTS[] = {
 
 // --- Numbers
 
-constexpr float RADIANS = 0.0174532924f, DEGREES = 57.2957802f;
+constexpr float RADIANS = FixedMath::DEGREES_TO_RADIANS, DEGREES = FixedMath::NEAREST_RADIANS_TO_DEGREES;
 
 float FloatOfSlot(Evaluation e) { return e.Slot().floatValue; }
 
@@ -400,7 +403,7 @@ constexpr ValueKind<float> FLOATS[] = {
          float min = e.Float(0), max = e.Float(1);
          return min + (max - min) * e.GetGame().random.NextFloat();
      }},
-    {FLOAT_TIME, [](Evaluation) { return float(GetClock().time); }},
+    {FLOAT_TIME, [](Evaluation e) { return float(e.GetGame().elapsed); }},
     {FLOAT_LEVEL_TIME, [](Evaluation e) { return float(e.GetGame().time); }},
     {FLOAT_SEMITONES, [](Evaluation e) { return FixedMath::Pow(1.05946f, float(e.Int(0))); }},
     {FLOAT_VECTOR_X, [](Evaluation e) { return e.Vector(0).x; }},

@@ -316,7 +316,7 @@ constexpr ValueKind<Vector2> VECTORS[] = {
      [](Evaluation e) {
          Vector2 vector = e.Vector(0);
          float sine, cosine;
-         FixedMath::SinCos(e.Float(1) * 0.0174532924f, sine, cosine);
+         FixedMath::SinCos(e.Float(1) * FixedMath::DEGREES_TO_RADIANS, sine, cosine);
          return Vector2(vector.x * cosine - vector.y * sine, vector.x * sine + vector.y * cosine);
      }},
     {VECTOR_OBJECT_POS, OfObject<&Object::LocalPosition>},

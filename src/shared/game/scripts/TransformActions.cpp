@@ -3,6 +3,7 @@
 
 #include "engine/base/FixedMath.h"
 #include "src/shared/core/MathUtils.h"
+#include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
@@ -118,12 +119,6 @@ void UpdateRotate(Running& running, const RotateRavuScriptAction&) {
     });
 }
 
-float AngleOf(Vector2 way, float distance) {
-    if (distance < 1e-15f) return 0;
-    float angle = FixedMath::Acos(MathUtils::Clamp(way.x / distance, -1.0f, 1.0f)) * 57.29578f;
-    return way.y < 0 ? -angle : angle;
-}
-
 void StartRotateAround(Running& running, const RotateAroundRavuScriptAction& action) {
     running.duration = action.duration->GetFloat(running.context);
     running.FindTargets(*action.targetObjects);
@@ -134,7 +129,7 @@ void StartRotateAround(Running& running, const RotateAroundRavuScriptAction& act
     StartTargets(running, [&](RavuActionTarget& target, Object& object) {
         Vector2 way = object.Position().XY() - running.pivot;
         target.distance = way.Length();
-        target.startRotation = AngleOf(way, target.distance);
+        target.startRotation = AngleOf(way);
         target.startObjectRotation = running.global ? object.Angle() : object.LocalAngle();
         target.endRotation = action.rotation->GetFloat(running.context);
         target.endObjectRotation = target.startObjectRotation + (target.endRotation - target.startRotation);
@@ -145,7 +140,7 @@ void UpdateRotateAround(Running& running, const RotateAroundRavuScriptAction&) {
     UpdateTargets(running, [&](RavuActionTarget& target, Object& object, float progress) {
         float angle = target.startRotation + progress * (target.endRotation - target.startRotation);
         float sine, cosine;
-        FixedMath::SinCos(angle * 0.017453292f, sine, cosine);
+        FixedMath::SinCos(angle * FixedMath::DEGREES_TO_RADIANS, sine, cosine);
         SetPosition(object, running.pivot + Vector2(cosine, sine) * target.distance, true);
         if (!running.rotateTarget) return;
         float way = target.endObjectRotation - target.startObjectRotation;

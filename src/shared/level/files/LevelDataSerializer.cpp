@@ -108,7 +108,8 @@ std::shared_ptr<LevelShareData> ReadLevelShare(ByteSpan file) {
 }
 
 Bytes Encode(const LevelData& levelData) {
-    if (levelData.serializationVersion < FIRST_BINARY_VERSION || SerializationPerformanceTest == 6) {
+    if (levelData.serializationVersion < FIRST_BINARY_VERSION ||
+        SerializationPerformanceTest == LevelWriter::JSON) {
         const std::string text = LevelJson::Write(levelData);
         return Bytes(text.begin(), text.end());
     }
@@ -167,8 +168,9 @@ bool IsVersionSupported(int32_t serializationVersion) {
 
 Bytes ToBytes(const LevelData& levelData) {
     Bytes payload = Encode(levelData);
-    const bool plain = SerializationPerformanceTest == 2 || SerializationPerformanceTest == 5;
-    return plain ? payload : Pack(payload);
+    const bool isDirect = SerializationPerformanceTest == LevelWriter::DIRECT ||
+                          SerializationPerformanceTest == LevelWriter::DIRECT_IN_MEMORY;
+    return isDirect ? payload : Pack(payload);
 }
 
 bool Save(const LevelData& levelData, std::exception_ptr& error) {

@@ -19,9 +19,18 @@ BRASTEL_ERROR(UnsupportedLevelVersionException)
 
 namespace LevelDataSerializer {
 
-// Chooses another way of writing levels, for developers who compare them: 2 and 5 leave out the compression,
-// 6 writes JSON.
-inline int32_t SerializationPerformanceTest = 0;
+// Ways of writing levels, which developers compare on their page of switches. All can be read again.
+enum class LevelWriter : int32_t {
+    STANDARD,
+    PLAIN,
+    DIRECT,  // not compressed
+    BUFFERED,
+    IN_MEMORY,
+    DIRECT_IN_MEMORY,  // not compressed
+    JSON,
+    COUNT
+};
+inline LevelWriter SerializationPerformanceTest{};
 
 // These throw an ArgumentError for an id that isn't a plain file name.
 std::string GetLocalFolderPath();

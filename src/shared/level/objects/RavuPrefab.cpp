@@ -22,26 +22,6 @@ const RavuPrefabProperty* RavuPrefab::FindProperty(RavuPrefabPropertyId id) cons
     return found == properties.end() ? nullptr : *found;
 }
 
-namespace {
-
-constexpr int32_t SLINGSHOT_ANCHORED_BELOW = 1021410890;
-constexpr int32_t SLINGSHOT_ANCHORED_ABOVE = 1308719934;
-constexpr int32_t SLINGSHOT_ANCHORED_LEFT = 1611983220;
-constexpr int32_t NARROW_SLINGSHOTS[] = {SLINGSHOT_ANCHORED_BELOW, SLINGSHOT_ANCHORED_ABOVE};
-constexpr int32_t ENEMY = 1787069168;
-constexpr int32_t CIRCLE_WITH_CIRCLE_COLLIDER = -284493993;
-constexpr int32_t RESTORING_CHECKPOINT = -152083769;
-constexpr int32_t MOONS[] = {-1624426220, -1067600395};
-constexpr int32_t FACING_LEFT[] = {970946753,   980351413,  -1730457138, -1493226159,
-                                   -1316016952, -329653198, -2023480174, -1829023042};
-
-template <size_t N>
-bool IsOneOf(int32_t id, const int32_t (&ids)[N]) {
-    return std::ranges::find(ids, id) != std::end(ids);
-}
-
-}
-
 // What terrain takes from the theme of the level.
 static std::optional<RavuPropertyValue> DefaultOfTheme(RavuPrefabPropertyId id, const LevelData& level) {
     using Value = RavuPropertyValue;
@@ -78,64 +58,28 @@ static std::optional<RavuPropertyValue> DefaultOfTheme(RavuPrefabPropertyId id, 
     }
 }
 
-// What single templates have different from others of their kind.
-std::optional<RavuPropertyValue> RavuPrefab::FindOwnDefault(RavuPrefabPropertyId propertyId) const {
+// What a drawn shape needs to look like its name.
+static std::optional<RavuPropertyValue> DefaultOfMesh(RavuPrefabPropertyId id, RavuPrefabMeshType mesh) {
     using Value = RavuPropertyValue;
-    using Mesh = RavuPrefabMeshType;
-    switch (propertyId) {
-        using enum RavuPrefabPropertyId;
-        case THICKNESS:
-            if (meshType == Mesh::STAR || meshType == Mesh::STAR_4 || meshType == Mesh::STAR_6) {
-                return Value::Float(0.5f);
-            }
-            if (meshType == Mesh::TRAPEZOID) return Value::Float(0.75f);
-            break;
-        case TOTAL_ANGLE:
-            if (meshType == Mesh::SEMICIRCLE || meshType == Mesh::SEMICIRCLE_OUTLINE)
-                return Value::Float(180);
-            if (meshType == Mesh::QUARTERCIRCLE || meshType == Mesh::QUARTERCIRCLE_OUTLINE) {
-                return Value::Float(90);
-            }
-            break;
-        case CORNERS:
-            if (meshType == Mesh::HEXAGON || meshType == Mesh::STAR_6) return Value::Int(6);
-            if (meshType == Mesh::HEPTAGON) return Value::Int(7);
-            if (meshType == Mesh::OCTAGON) return Value::Int(8);
-            if (meshType == Mesh::STAR_4) return Value::Int(4);
-            break;
-        case WIDTH:
-            if (IsOneOf(id, NARROW_SLINGSHOTS)) return Value::Float(3);
-            break;
-        case HEIGHT:
-            if (IsOneOf(id, NARROW_SLINGSHOTS)) return Value::Float(5);
-            break;
-        case ANCHOR_POS:
-            if (id == SLINGSHOT_ANCHORED_BELOW) return Value::Vector({0, -0.5f});
-            if (id == SLINGSHOT_ANCHORED_ABOVE) return Value::Vector({0, 0.5f});
-            if (id == SLINGSHOT_ANCHORED_LEFT) return Value::Vector({-0.5f, 0});
-            break;
-        case DIRECTION:
-            if (IsOneOf(id, FACING_LEFT)) return Value::Int(-1);
-            break;
-        case KILLER:
-            if (id == ENEMY) return Value::Bool(true);
-            break;
-        case CIRCLE_COLLIDER:
-            if (id == CIRCLE_WITH_CIRCLE_COLLIDER) return Value::Bool(true);
-            break;
-        case RESTORE_VELOCITY:
-            if (id == RESTORING_CHECKPOINT) return Value::Bool(true);
-            break;
-        case INNER_RADIUS:
-            if (IsOneOf(id, MOONS)) return Value::Float(0.4f);
-            break;
-        case OFFSET:
-            if (IsOneOf(id, MOONS)) return Value::Float(0.25f);
-            break;
+    using enum RavuPrefabMeshType;
+    switch (id) {
+        case RavuPrefabPropertyId::THICKNESS:
+            if (mesh == STAR || mesh == STAR_4 || mesh == STAR_6) return Value::Float(0.5f);
+            if (mesh == TRAPEZOID) return Value::Float(0.75f);
+            return {};
+        case RavuPrefabPropertyId::TOTAL_ANGLE:
+            if (mesh == SEMICIRCLE || mesh == SEMICIRCLE_OUTLINE) return Value::Float(180);
+            if (mesh == QUARTERCIRCLE || mesh == QUARTERCIRCLE_OUTLINE) return Value::Float(90);
+            return {};
+        case RavuPrefabPropertyId::CORNERS:
+            if (mesh == HEXAGON || mesh == STAR_6) return Value::Int(6);
+            if (mesh == HEPTAGON) return Value::Int(7);
+            if (mesh == OCTAGON) return Value::Int(8);
+            if (mesh == STAR_4) return Value::Int(4);
+            return {};
         default:
-            break;
+            return {};
     }
-    return {};
 }
 
 // What all others have.
@@ -212,7 +156,10 @@ RavuPropertyValue RavuPrefab::GetDefaultValue(RavuPrefabPropertyId propertyId, c
     if (info->type == RavuPrefabType::TERRAIN) {
         if (auto ofTheme = DefaultOfTheme(propertyId, level)) return *ofTheme;
     }
-    if (auto own = FindOwnDefault(propertyId)) return *own;
+    const auto own =
+        std::ranges::find(defaults, propertyId, &std::pair<RavuPrefabPropertyId, RavuPropertyValue>::first);
+    if (own != defaults.end()) return own->second;
+    if (auto ofMesh = DefaultOfMesh(propertyId, meshType)) return *ofMesh;
     if (const RavuPropertyValue* ofKind = FindKindDefault(info->type, propertyId)) return *ofKind;
     return GeneralDefault(propertyId);
 }

@@ -2,8 +2,8 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "src/shared/level/objects/RavuPrefabType.h"
@@ -77,8 +77,10 @@ struct RavuPrefab {
     const RavuPrefab* parentPrefab = nullptr;  // itself, unless it is another one's variant
     bool subprefab = false;
     std::vector<const RavuPrefabProperty*> properties;  // without the excluded ones
+    // Where this template differs from others of its kind.
+    std::vector<std::pair<RavuPrefabPropertyId, RavuPropertyValue>> defaults;
 
-    const RavuPrefabProperty* FindProperty(RavuPrefabPropertyId id) const;  // none when the template lacks it
+    const RavuPrefabProperty* FindProperty(RavuPrefabPropertyId id) const;  // null when the template lacks it
 
     // The value of an object that stores none. Terrain follows the theme of the level, so ask each time. All
     // throw an ArgumentError for a property of another kind and for one without a default (GRID_OFFSET,
@@ -92,9 +94,6 @@ struct RavuPrefab {
     Vector2 GetDefaultVectorValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     Color GetDefaultColorValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     IntListPtr GetDefaultIntListValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
-
-private:
-    std::optional<RavuPropertyValue> FindOwnDefault(RavuPrefabPropertyId propertyId) const;
 };
 DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, rotation, editorItemPrefab,
          editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,

@@ -16,7 +16,9 @@ static constexpr auto MakersOf(GameScriptActionKinds<Kinds...>) {
 
 std::shared_ptr<GameScriptAction> Create(GameScriptActionType type) {
     static constexpr auto MAKERS = MakersOf(AllGameScriptActions());
-    static_assert(int(MAKERS.size()) == EnumCount<GameScriptActionType>());
+    static_assert(
+        int(MAKERS.size()) == EnumCount<GameScriptActionType>(),
+        "each name in GameScriptActionType needs its record in AllGameScriptActions, at the same place");
     const size_t index = static_cast<size_t>(type);
     if (index >= MAKERS.size()) {
         throw ArgumentError("Unknown tile script action type " + std::to_string(static_cast<int>(type)));

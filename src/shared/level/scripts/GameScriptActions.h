@@ -1,4 +1,4 @@
-// The 28 kinds of tile-script actions, each with its properties and what a new one holds.
+// The kinds of actions for levels of tiles, each with its properties and what a new one holds.
 //
 // To add a kind: its name at the end of GameScriptActionType, its record and its place in the list here, and
 // what it does in GameScriptRunner.cpp.

@@ -1,7 +1,7 @@
-// The 53 kinds of actions, each with its properties and what a new one holds.
+// The kinds of actions for levels of objects, each with its properties and what a new one holds.
 //
-// To add a kind: its name at the end of RavuScriptActionType, its record here, its entry in the list of
-// RavuScriptActions.cpp.
+// To add a kind: its name at the end of RavuScriptActionType, its record here and in the list of
+// RavuScriptActions.cpp, and its work in a table of src/shared/game/scripts (RavuScriptActionInstance.h).
 #pragma once
 
 #include "engine/data/OrderedMap.h"

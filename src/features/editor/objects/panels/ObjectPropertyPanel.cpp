@@ -28,10 +28,7 @@ const std::string PASTE_KEY = "editor_change_paste_object_properties";
 float Rounded(float value) { return RoundHalfEven(value, 3); }
 float Zoom() { return ObjectEditor().canvas->OrthographicSize() / USUAL_ZOOM; }
 
-RavuPrefabType TypeOf(const RavuObjectData& object) {
-    const RavuPrefab* prefab = GetLevelCatalogue().FindRavuPrefab(object.prefabId);
-    return prefab ? prefab->info->type : RavuPrefabType::GROUP;
-}
+RavuPrefabType TypeOf(const RavuObjectData& object) { return ObjectEditor().tree->TypeOf(object); }
 
 void ShowStep(const std::string& key) { ObjectEditor().ShowStep(Localization::Get(key)); }
 

@@ -1,5 +1,5 @@
-// From the first record of a match to its level: who is announced, what is waited for, and what happens when
-// the match doesn't come about.
+#include "src/features/match/online/MatchStart.h"
+
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
@@ -8,7 +8,7 @@
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/online/MatchSession.h"
+#include "src/features/match/online/HiddenItems.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/shared/records/GameEvent.h"
@@ -17,6 +17,8 @@
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
+
+REGISTER_COMPONENT(MatchStart)
 
 namespace {
 
@@ -67,7 +69,7 @@ void CloseOverlays() {
 
 }
 
-Routine MatchSession::Join() {
+Routine MatchStart::Join() {
     const WayIn& way = FindWay();
     while (Phase() == MatchPhase::UNKNOWN) co_await NextFrame();
     const Context& context = *Context::Instance();
@@ -80,11 +82,11 @@ Routine MatchSession::Join() {
         way.presence,
         Json::Record({{way.mode == PRACTICE ? "practiceId" : "raceId", MatchRecord::GetId(context)}}));
     QueueUI* queue = way.isFromQueue ? Dialogs::FindOpen<QueueUI>() : nullptr;
-    if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), FindEventItems());
+    if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), HiddenItems::Find());
     while (Phase() == MatchPhase::STARTING) co_await NextFrame();
     if (way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself
-        TimerOffset = MatchRecord::FindTimerOffset(context, hasSeenStart);
-        Log::Info(std::string(way.name) + " started timerOffset=" + std::to_string(TimerOffset));
+        match->TimerOffset = MatchRecord::FindTimerOffset(context, hasSeenStart);
+        Log::Info(std::string(way.name) + " started timerOffset=" + std::to_string(match->TimerOffset));
     }
     while (queue && queue->AnimatingRaceFound) co_await NextFrame();
     if (Phase() == MatchPhase::CANCELED) {
@@ -97,23 +99,25 @@ Routine MatchSession::Join() {
 }
 
 // A lobby learns who kept it waiting.
-void MatchSession::Cancel() {
+void MatchStart::Cancel() {
     const WayIn& way = FindWay();
     AlertController::Instance().Open(
         way.isFromQueue ? Localization::Get("race_canceled") : MatchTexts::Canceled(),
-        {AlertButton::Ok([] { LeaveJoining(); })});
+        {AlertButton::Ok([] { Leave(); })});
     if (way.canceledEvent)
         Analytics::LogEvent(way.canceledEvent, {{"league", DataController::Instance().User->league}});
 }
 
-void MatchSession::JoinError(const char* textKey) {
-    joinError = true;
-    AlertController::Instance().Open(Localization::Get(textKey), {AlertButton::Ok([] { LeaveJoining(); })});
+void MatchStart::Refuse(const char* textKey) {
+    isRefused = true;
+    AlertController::Instance().Open(Localization::Get(textKey), {AlertButton::Ok([] { Leave(); })});
 }
 
-void MatchSession::LeaveJoining() {
+void MatchStart::Leave() {
     CloseOverlays();
     Screens::Instance().OpenMenu();
 }
+
+void MatchStart::RecordHasCome() { hasSeenStart |= Phase() == MatchPhase::STARTING; }
 
 }

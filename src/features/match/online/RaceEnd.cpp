@@ -1,5 +1,5 @@
-// When a stage of a match is over, by the server's word or by the own clock, and how races end: the banner,
-// the wait for the result, and the change to its page.
+#include "src/features/match/online/RaceEnd.h"
+
 #include "engine/object/Runtime.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/session/Context.h"
@@ -7,12 +7,13 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
 #include "src/features/match/online/MatchPages.h"
-#include "src/features/match/online/MatchSession.h"
+#include "src/features/match/online/MatchStart.h"
 #include "src/shared/records/match/Race.h"
-#include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
 
 namespace Brastel {
+
+REGISTER_COMPONENT(RaceEnd)
 
 namespace {
 
@@ -22,50 +23,11 @@ MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
 }
 
-// --- Time is up -------------------------------------------------------------------------------------------
-
-// Only while the own game runs: whatever ends it here stops it, so nothing ends twice.
-void MatchSession::CheckStage() {
-    const MatchPhase phase = Phase();
-    if (phase == MatchPhase::CANCELED) {
-        gameScreen->Running = false;
-        return Cancel();
-    }
-    const bool isOver = stageClock.IsOver(TimerOffset, endCountdownStepAudioPreset);
-    switch (Mode()) {
-        case GameMode::PRACTICE:
-            return;
-        case GameMode::RACE:
-        case GameMode::TEAM_RACE:
-            if (isOver) Run(EndRace());
-            return;
-        case GameMode::TEAM_SURVIVAL_RACE:
-            if (isOver) Run(EndTeamSurvivalRace());
-            return;
-        case GameMode::ROUNDS_RACE:
-            if (phase == MatchPhase::RUNNING && (isOver || HaveAllEnded())) EndRoundsRaceRound();
-            return;
-        case GameMode::CUP:
-            if (phase == MatchPhase::RUNNING && isOver) EndCupStage();
-            return;
-    }
-}
-
-bool MatchSession::HaveAllEnded() const {
-    for (const RoundsRaceTeam& team : Context::Instance()->roundsRace->teams) {
-        for (const RoundsRacePlayer& player : team.players) {
-            if (!IsPlayerEnded(player.playerId) && !IsPlayerDead(player.playerId)) return false;
-        }
-    }
-    return true;
-}
-
 // The picture stands still, with nothing over it but the display.
-void MatchSession::EndStage(RunEnd end, const std::shared_ptr<const AudioPreset>& sound) {
+void RaceEnd::EndStage(RunEnd end, const std::shared_ptr<const AudioPreset>& sound) {
     gameScreen->FinalizeRun(end);
     GetClock().SetTimeScale(1);
     Audio::StopMusic();
-    isMusicOver = true;
     Audio::PlaySound(sound);
     gameScreen->Running = false;
     CloseMatchPages();
@@ -75,8 +37,8 @@ void MatchSession::EndStage(RunEnd end, const std::shared_ptr<const AudioPreset>
 
 // --- Races ------------------------------------------------------------------------------------------------
 
-Routine MatchSession::EndRace() {
-    const bool isTeamRace = Mode() == GameMode::TEAM_RACE;
+Routine RaceEnd::EndRace() {
+    const bool isTeamRace = MatchSession::Mode() == GameMode::TEAM_RACE;
     Log::Info(isTeamRace ? "start end of team race animation" : "start end of race animation");
     EndStage(RunEnd::RACE_OVER, countdownEndedAudioPreset);
     auto& display = Dialogs::Get<GameUI>();
@@ -89,7 +51,7 @@ Routine MatchSession::EndRace() {
     if (Phase() == MatchPhase::RUNNING) display.ShowWaitingForResult();
     while (Phase() == MatchPhase::RUNNING) co_await NextFrame();
     if (Phase() == MatchPhase::CANCELED) {
-        Cancel();
+        match->start->Cancel();
         co_return;
     }
     ApplyRaceResult();
@@ -100,7 +62,7 @@ Routine MatchSession::EndRace() {
     co_await std::move(results);
 }
 
-void MatchSession::ApplyRaceResult() {
+void RaceEnd::ApplyRaceResult() {
     const Context& context = *Context::Instance();
     const RacePlayer* own = context.race ? context.race->GetPlayerWithId(context.playerId) : nullptr;
     if (!own) return;
@@ -112,7 +74,7 @@ void MatchSession::ApplyRaceResult() {
     }
 }
 
-Routine MatchSession::EndTeamSurvivalRace() {
+Routine RaceEnd::EndTeamSurvivalRace() {
     Log::Info("start end of team survival race animation");
     const std::shared_ptr<TeamSurvivalRace> race = Context::Instance()->teamSurvivalRace;
     const bool isWon = race->state == TeamSurvivalRaceState::ENDED;
@@ -128,12 +90,16 @@ Routine MatchSession::EndTeamSurvivalRace() {
 }
 
 // The game goes behind a curtain.
-Routine MatchSession::ShowResults(std::function<void()> open) {
+Routine RaceEnd::ShowResults(std::function<void()> open) {
     transitionAnimController->PlayAnimation("Show");
     while (transitionAnimController->IsPlaying()) co_await NextFrame();
     gameScreen->ShutdownGame(nullptr);
     open();
     transitionAnimController->PlayAnimation("Hide", true);
+}
+
+void RaceEnd::ResetState() {
+    if (transitionAnimController) transitionAnimController->object->SetActive(false);
 }
 
 }

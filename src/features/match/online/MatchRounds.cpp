@@ -1,17 +1,22 @@
-// Rounds races and cups play one level again and again. What is on follows the stage that the server names;
-// the own clock only ends a stage a moment earlier.
+#include "src/features/match/online/MatchRounds.h"
+
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/GameUI.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
-#include "src/features/match/online/MatchSession.h"
+#include "src/features/match/online/RaceEnd.h"
+#include "src/features/match/online/SnapshotSender.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Cup.h"
 #include "src/shared/records/match/RoundsRace.h"
 
 namespace Brastel {
+
+REGISTER_COMPONENT(MatchRounds)
 
 namespace {
 
@@ -19,54 +24,41 @@ constexpr float RESULT_BLUR_RATE = 10;
 
 }
 
-// The level may take longer than the wait for the first round. It asks again once it is built.
-void MatchSession::EnterStage() {
-    if (!gameScreen->IsLevelBuilt()) return;
-    switch (Mode()) {
-        case GameMode::ROUNDS_RACE:
-            return EnterRound();
-        case GameMode::CUP:
-            return EnterCupStage();
-        default:
-            return gameScreen->BeginToPlay();
-    }
-}
-
-void MatchSession::StartRound() {
+void MatchRounds::StartRound() {
     CloseMatchPages();
     gameScreen->OpenDisplay();
-    DestroyGhosts();
-    snapshotCount = 0;
+    match->ghosts->DestroyAll();
+    match->snapshots->DropFrame();
     gameScreen->BeginToPlay();
     PlayMusicAgain();
 }
 
 // After that of a result.
-void MatchSession::PlayMusicAgain() {
+void MatchRounds::PlayMusicAgain() {
     if (std::exchange(isMusicOver, false)) gameScreen->PlayLevelMusic();
 }
 
 // --- Rounds races -----------------------------------------------------------------------------------------
 
-void MatchSession::EnterRound() {
+void MatchRounds::EnterRound() {
     const RoundsRace& race = *Context::Instance()->roundsRace;
     switch (race.state) {
         case RoundsRaceState::ROUND_STARTING:
             if (race.round < 1) return;
             PrepareRoundsRaceRound();
-            if (IsSpectator()) return;
-            FollowOwnCharacter();
+            if (match->IsSpectator()) return;
+            match->spectating->FollowOwnCharacter();
             return gameScreen->gameCamera->SnapToTarget();
         case RoundsRaceState::ROUND:
             StartRound();
-            if (!IsSpectator()) FollowOwnCharacter();
+            if (!match->IsSpectator()) match->spectating->FollowOwnCharacter();
             return;
         case RoundsRaceState::ROUND_END:
         case RoundsRaceState::ENDED:
             if (gameScreen->Running) EndRoundsRaceRound();
             isMusicOver = true;
             OpenMatchPage<RoundsRaceRoundFinishedUIBase>();
-            Dialogs::Get<GameUI>().LeaveRoom();
+            Dialogs::Get<GameUI>().Close();
             if (race.state != RoundsRaceState::ENDED) return;
             if (auto* page = Dialogs::FindOpen<RoundsRaceRoundFinishedUIBase>()) page->ShowEndRace(race);
             return;
@@ -76,20 +68,27 @@ void MatchSession::EnterRound() {
     }
 }
 
-void MatchSession::PrepareRoundsRaceRound() {
+void MatchRounds::PrepareRoundsRaceRound() {
     CloseMatchPages();
     gameScreen->OpenDisplay();
     Dialogs::Get<GameUI>().ShowRoundsRaceRoundStarting();
-    DestroyGhosts();
+    match->ghosts->DestroyAll();
     gameScreen->Running = false;
     gameScreen->game->ResetState(true);
     gameScreen->gameRenderer->ResetState();
     PlayMusicAgain();
 }
 
-void MatchSession::EndRoundsRaceRound() {
+bool MatchRounds::HaveAllEnded() const {
+    return std::ranges::all_of(MatchRecord::GetPlayers(*Context::Instance()), [this](const Player& player) {
+        return match->ghosts->IsPlayerEnded(player.playerId) || match->ghosts->IsPlayerDead(player.playerId);
+    });
+}
+
+void MatchRounds::EndRoundsRaceRound() {
+    isMusicOver = true;
     Log::Info("start end of rounds race round animation");
-    EndStage(RunEnd::FINISHED_OR_RESTARTED, countdownEndedAudioPreset);
+    match->end->EndStage(RunEnd::FINISHED_OR_RESTARTED, match->end->countdownEndedAudioPreset);
     Dialogs::Get<GameUI>().ShowRoundsRaceRoundFinished();
     gameScreen->gameCamera->EndAnimation();
     gameScreen->gameCamera->SetBlurRefreshRate(RESULT_BLUR_RATE);
@@ -97,45 +96,51 @@ void MatchSession::EndRoundsRaceRound() {
 
 // --- Cups -------------------------------------------------------------------------------------------------
 
-void MatchSession::EnterCupStage() {
+void MatchRounds::EnterCupStage() {
     const Cup& cup = *Context::Instance()->cup;
     if (MatchRecord::GetPhase(*Context::Instance()) == MatchPhase::RUNNING) {
-        // Who is out stays with the last result, until he wants to watch or to go.
+        // Whoever is out stays with the last result, until they want to watch or to go.
         if (cup.IsPlayingOrSpectating()) return StartRound();
         if (cup.state == CupState::QUALIFICATION) return;
     }
     if (gameScreen->Running) EndCupStage();
     isMusicOver = true;
+    auto* qualification = Dialogs::FindOpen<CupQualificationFinishedUIBase>();
+    if (qualification && cup.state == CupState::ENDED) {
+        qualification->Close();  // no round is left for it to announce
+        qualification = nullptr;
+    }
     if (cup.state == CupState::QUALIFICATION_END) {
         OpenMatchPage<CupQualificationFinishedUIBase>();
-    } else if (!Dialogs::FindOpen<CupQualificationFinishedUIBase>()) {
+    } else if (!qualification) {
         OpenMatchPage<CupRoundFinishedUIBase>();
     }
-    Dialogs::Get<GameUI>().LeaveRoom();
+    Dialogs::Get<GameUI>().Close();
 }
 
-void MatchSession::EndCupStage() {
+void MatchRounds::EndCupStage() {
+    isMusicOver = true;
     const bool isQualification = Context::Instance()->cup->state <= CupState::QUALIFICATION_END;
     Log::Info(isQualification ? "start end of cup qualification animation"
                               : "start end of cup round animation");
-    EndStage(RunEnd::FINISHED_OR_RESTARTED, countdownEndedAudioPreset);
+    match->end->EndStage(RunEnd::FINISHED_OR_RESTARTED, match->end->countdownEndedAudioPreset);
     auto& display = Dialogs::Get<GameUI>();
     isQualification ? display.ShowCupQualificationFinished() : display.ShowCupRoundFinished();
     gameScreen->gameCamera->EndAnimation();
     gameScreen->gameCamera->SetBlurRefreshRate(RESULT_BLUR_RATE);
-    DestroyGhosts();
+    match->ghosts->DestroyAll();
 }
 
-void MatchSession::ShowSpectatedPlayer() {
+void MatchRounds::ShowSpectatedPlayer() {
     gameScreen->RemoveCharacter();
     gameScreen->gameCamera->StopFollow();
     gameScreen->gameCamera->SetCharacter(nullptr);
-    DestroyGhosts();
+    match->ghosts->DestroyAll();
     if (auto* display = Dialogs::FindOpen<GameUI>())
         display->SpectatedPlayerChanged(*Context::Instance()->cup->spectatedPlayer);
 }
 
-void MatchSession::RememberCup() {
+void MatchRounds::RememberCup() {
     LocalData& data = LocalData::Instance();
     const std::string& id = Context::Instance()->cup->id;
     if (Contains(data.participatedCupIds, id)) return;
@@ -144,7 +149,7 @@ void MatchSession::RememberCup() {
 }
 
 // The record tells the winners again and again. It names the division that one watches, which may be another.
-void MatchSession::ApplyCupResult() {
+void MatchRounds::ApplyCupResult() {
     const Cup& cup = *Context::Instance()->cup;
     if (cup.winners.IsEmpty() || std::exchange(cupResultProcessed, true)) return;
     const CupPlayer* own = nullptr;

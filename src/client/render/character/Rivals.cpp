@@ -1,0 +1,58 @@
+#include "src/client/render/character/Rivals.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/renderers/SpriteRenderer.h"
+#include "src/client/render/character/CharacterEntityView.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr float NAME_GONE = 2.5f, NAME_CLEAR = 5;  // units between two runners
+constexpr float BODY_FAINT = 1, BODY_CLEAR = 2;
+constexpr float BODY_ALPHA = 0.6f, FAINT_ALPHA = 0.15f;
+
+Vector2 PlaceOf(const CharacterEntityView& rival) { return rival.Get<CharacterEntity>()->pos; }
+
+float Share(float distance, float from, float to) {
+    return std::clamp((distance - from) / (to - from), 0.0f, 1.0f);
+}
+
+void SetAlpha(Renderer& renderer, float alpha) {
+    const Color color = renderer.GetColor();
+    if (std::abs(color.a - alpha) > 0.02f) renderer.SetColor(color.WithAlpha(alpha));
+}
+
+void ShowParts(Object& part, float name, float body) {
+    if (part.name == "nameLabel") {
+        if (auto* label = part.Get<TextRenderer>()) SetAlpha(*label, name);
+    } else if (part.name == "body" || part.name == "eyes") {
+        if (auto* sprite = part.Get<SpriteRenderer>()) SetAlpha(*sprite, body);
+    }
+    for (Object* child : part.Children()) ShowParts(*child, name, body);
+}
+
+}
+
+void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* const> rivals) {
+    const auto distanceToOwn = [&](const CharacterEntityView& rival) {
+        return own ? (PlaceOf(rival) - own->pos).Length() : NAME_CLEAR;
+    };
+    for (size_t n = 0; n < rivals.size(); ++n) {
+        const float distance = distanceToOwn(*rivals[n]);
+        float nearest = distance;
+        // Of two names the nearer one stays, or else the first.
+        for (size_t other = 0; other < rivals.size(); ++other) {
+            const float others = distanceToOwn(*rivals[other]);
+            if (other == n || others > distance || (others == distance && other > n)) continue;
+            nearest = std::min(nearest, (PlaceOf(*rivals[n]) - PlaceOf(*rivals[other])).Length());
+        }
+        const float body = Share(distance, BODY_FAINT, BODY_CLEAR);
+        ShowParts(*rivals[n]->object, Share(nearest, NAME_GONE, NAME_CLEAR),
+                  FAINT_ALPHA + (BODY_ALPHA - FAINT_ALPHA) * body);
+    }
+}
+
+}
