@@ -18,6 +18,7 @@
 #include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/server/ServerThread.h"
+#include "tests/DiskCalls.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -210,6 +211,25 @@ TEST_F(RestartTest, WhatASignedOutPlayerHasWonWaitsForThem) {
     EXPECT_EQ(data.User->id, first) << "the device keeps its key";
     SignIn("bob@example.org");
     EXPECT_EQ(data.GetLevelMedal("night_walk", 1), MedalType::GOLD);
+}
+
+TEST_F(RestartTest, AFullDiskHoldsUpWhoeverIsNext) {
+    MakeAccount("cem@example.org");
+    WinGold("first_steps");
+    const Task<> signIn = Auth::Instance().SignInWithPassword("cem@example.org", "secret");
+    WaitUntil([&] { return signIn.HasEnded(); });
+    start.Logout(false);
+    WaitUntil([] { return Dialogs::FindOpen<TermsUI>() != nullptr; });
+    Wait(0.5);
+    renamesLeft = 0;
+    Tap(*Seen("acceptButton"));
+    WaitUntil([&] { return CanRead(Localization::Get("save_local_data_error", "U")); });
+    renamesLeft = INT_MAX;
+    Wait(0.5);
+    Tap(*Seen("buttonContainer")->Children()[0]);
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_EQ(LocalData::Instance().userId, data.User->id);
+    EXPECT_EQ(data.GetLevelMedal("first_steps", 1), MedalType::NONE);
 }
 
 TEST_F(RestartTest, OfADeletedAccountNothingStays) {
