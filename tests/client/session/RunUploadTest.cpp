@@ -77,19 +77,6 @@ TEST_F(RunUploadTest, SendsOnlyWhatIsBetter) {
     EXPECT_FALSE(toast->said.empty());
 }
 
-// The end of a race asks for its best run, which may be on its way.
-TEST_F(RunUploadTest, SendsARunOnce) {
-    Upload();
-    std::optional<bool> isDoneForRace;
-    uploads->UploadRun(Context(), localRun, true, [&](bool value) { isDoneForRace = value; });
-    EXPECT_EQ(requests->open.size(), 1u);
-    requests->Refuse("INTERNAL_ERROR");
-    EXPECT_EQ(done, false);
-    EXPECT_EQ(isDoneForRace, false);
-    Upload();
-    EXPECT_EQ(requests->open.size(), 1u);
-}
-
 // A late answer takes nothing from what was won meanwhile.
 TEST_F(RunUploadTest, KeepsTheBetterMedal) {
     localRun->replayPath = Folders::Data() + "/a.replay";

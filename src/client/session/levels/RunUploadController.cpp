@@ -150,10 +150,6 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
         Log::Info("skip replay upload");
         return Tell(callback, false);
     }
-    // The end of a race asks for its best run, which may have left a moment ago.
-    if (const auto sent = sending.find(run.id); sent != sending.end()) {
-        return sent->second.push_back(std::move(callback));
-    }
     DataController& data = DataController::Instance();
     auto isBetterThan = [&](const std::shared_ptr<Brastel::Run>& best) {
         return !best || run.time < best->time;
@@ -176,7 +172,6 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
     Log::Info("uploading run " + run.id + " season=" + std::to_string(season) +
               " global=" + (global ? "True" : "False") + " raceId=" + raceId +
               " medalType=" + std::string(EnumName(medal)) + replay.Describe());
-    sending[run.id].push_back(std::move(callback));
     RunService::AddRun(
         run.id, run.levelId, run.levelVersion, season, global, raceId,
         data.IsUserParticipatingInClubLeague(run.levelId), run.time, run.lapTimes, medal, replay.data,
@@ -184,16 +179,12 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
                                               std::vector<Reward> rewards, MedalType rewardedMedal,
                                               std::shared_ptr<UserRankedLevel> rankedLevel,
                                               int32_t speedPoints, int32_t rankedPosition) {
-            const std::vector<Callback> callbacks = std::move(sending.extract(localRun->id).mapped());
-            const auto tellAll = [&](bool done) {
-                for (const Callback& waiting : callbacks) Tell(waiting, done);
-            };
             if (DataController::Instance().SessionId() != session) return;  // another player's by now
             if (result == RunServiceResult::SUCCESS) {
                 SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
                 TakeOver(*localRun, medal,
                          {stored, rewards, rewardedMedal, rankedLevel, speedPoints, rankedPosition});
-                return tellAll(true);
+                return Tell(callback, true);
             }
             const std::string name(EnumName(result));
             Log::Info("run upload failed result=" + name);
@@ -203,7 +194,7 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
             } else {
                 ShowError("run_upload_error_retry", RUN_REFUSED, name);
             }
-            tellAll(false);
+            Tell(callback, false);
         });
 }
 

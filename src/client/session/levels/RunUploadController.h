@@ -5,10 +5,8 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "src/shared/core/Singleton.h"
 #include "src/shared/level/MedalType.h"
@@ -42,8 +40,6 @@ private:
     struct Answer;
     void TakeOver(const LocalRun& localRun, MedalType sentMedal, const Answer& answer);
     void TakeOverRanked(const LocalRun& localRun, const Answer& answer);
-
-    std::map<std::string, std::vector<Callback>> sending;  // who waits for the answer, by run
 };
 
 }
