@@ -1,3 +1,6 @@
+#include <map>
+#include <set>
+
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/store/LevelCollections.h"
 #include "tests/server/ServerFixture.h"
@@ -24,6 +27,10 @@ protected:
                              {"joinType", joinType},
                              {"requiredTrophies", 250},
                              {"country", "FR"}});
+    }
+    // Long enough for all portions of a start or an end of the league.
+    void LetItWork() {
+        for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(10));
     }
     std::string ClubOf(const std::string& userId) { return Get<User>(userId).club.clubId; }
 
@@ -148,6 +155,43 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.leagueNum, 2);
     EXPECT_EQ(Get<UserInventory>(ann).notifications.size(), 1u);
     EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());  // his club has no run
+}
+
+// Clubs change their leagues while other groups still wait for their ends.
+TEST_F(ClubsTest, EachGroupEndsByItself) {
+    const Json& rules = server.numbers["clubs"]["league"];
+    const int groupSize = rules["groupSize"].ToInt32(), clubs = 4 * groupSize;
+    const auto idOf = [](int n) { return "racer" + std::to_string(n); };
+    for (int n = 0; n < clubs; ++n) {
+        AddRacer(idOf(n));
+        Ask(idOf(n), "club/createClub", Settings("Club " + std::to_string(n)));
+        Ask(idOf(n), "club/joinClubLeague");
+        Change<Club>(ClubOf(idOf(n)), [&](Club& club) { club.league.leagueNum = 1 + n % 2; });
+    }
+    Wait(TimeSpan::FromDays(rules["seasonDays"].ToInt32() - rules["runningDays"].ToInt32()));
+    LetItWork();
+    std::map<std::string, ClubLeagueData> before;
+    for (int n = 0; n < clubs; ++n) {
+        const ClubLeagueData& league = before[idOf(n)] = Get<Club>(ClubOf(idOf(n))).league;
+        EXPECT_EQ(league.leagueNum, 1 + n % 2);
+        EXPECT_FALSE(league.pointsByLevel.IsEmpty());
+    }
+    Wait(TimeSpan::FromDays(rules["runningDays"].ToInt32()));
+    LetItWork();
+
+    std::map<std::pair<int, int>, std::multiset<int>> reached;
+    for (int n = 0; n < clubs; ++n) {
+        const Club club = Get<Club>(ClubOf(idOf(n)));
+        const ClubLeagueData& past = club.leagueSeasons.At(1);
+        EXPECT_EQ(past.leagueNum, before[idOf(n)].leagueNum);
+        EXPECT_EQ(past.group, before[idOf(n)].group);
+        reached[{past.leagueNum, past.group}].insert(club.league.leagueNum);
+    }
+    EXPECT_EQ(reached.size(), 4u);
+    for (const auto& [group, leagues] : reached) {
+        const auto next = FromJson<std::vector<int>>(rules["promotionTable"][std::to_string(group.first)]);
+        EXPECT_EQ(leagues, std::multiset<int>(next.begin(), next.end()));
+    }
 }
 
 }
