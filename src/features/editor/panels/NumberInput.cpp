@@ -23,6 +23,11 @@ void NumberInput::OnDisable() { EndDrag(); }
 
 void NumberInput::Show(float number) { ShowText(FormatNumber(number, "0.###")); }
 
+void NumberInput::ShowInstead(std::string_view words) {
+    placeholder->SetText(words);
+    ShowText("");
+}
+
 // What the player is typing stays.
 void NumberInput::ShowText(std::string text) {
     shown = std::move(text);
