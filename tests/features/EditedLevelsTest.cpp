@@ -65,6 +65,8 @@ TEST_P(EditedLevelsTest, WhatAFullDiskRefusedIsSavedOnceThereIsRoom) {
         ResourceLimit fullDisk(RLIMIT_FSIZE, 0);
         SetGravity(-5);
         Wait(2);
+        LevelDataSerializer::FinishSaving();
+        Wait(0.5);
         EXPECT_TRUE(CanRead(Localization::Get("save_level_error")));
     }
     Screens::Instance().OpenMenu();

@@ -452,6 +452,8 @@ TEST_F(TileEditorTest, NumbersOfScriptsAreTyped) {
         Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(type));
         ui.OnClickAddAction();
         runtime.RunFrame(0.001);
+        Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
+        runtime.RunFrame(0.001);
         std::vector<GameScriptActionPropertyItem*> rows;
         Seen("actionContainer")->CollectInTree(rows);
         for (GameScriptActionPropertyItem* row : rows) {

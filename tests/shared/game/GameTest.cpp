@@ -134,7 +134,8 @@ TEST_F(GameTest, ScriptsStartOnTime) {
 // Ground that is pushed and falls has a weight, and lands on ground that stays.
 TEST_F(GameTest, DynamicGroundFallsAndLands) {
     const auto square = [](float half) {
-        return std::make_shared<Paths>(Paths{{{-half, -half}, {half, -half}, {half, half}, {-half, half}}});
+        const std::vector<Vector2> outline{{-half, -half}, {half, -half}, {half, half}, {-half, half}};
+        return std::make_shared<VectorListsPtr::element_type>(1, outline);
     };
     Put("Terrain", {20, -5}, PhysicsType::STATIC).properties.Set(PATHS, Value::VectorLists(square(2)));
     RavuObjectData& falling = Put("Terrain", {20, 5}, PhysicsType::DYNAMIC);

@@ -24,8 +24,8 @@ public:
 
     void Show(float number);
     void Show(int32_t number) { ShowText(std::to_string(number)); }
-    void ShowSeveral() { ShowInstead("-"); }   // things with different numbers
-    void ShowInstead(std::string_view words);  // until a number is typed
+    void ShowSeveral() { ShowInstead("-"); }                           // things with different numbers
+    void ShowInstead(std::string_view words) { ShowText("", words); }  // until a number is typed
 
     bool Takes(PointerKind kind) const override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -38,7 +38,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(NumberInput)
     TextField& Field() const { return *object->Get<TextField>(); }
-    void ShowText(std::string text);
+    void ShowText(std::string text, std::string_view words = "");
     void Read(const std::string& typed);
     void EndDrag();
 

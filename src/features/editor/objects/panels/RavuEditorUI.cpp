@@ -94,9 +94,9 @@ void RavuEditorUI::Back() {
 // --- What is shown ----------------------------------------------------------------------------------------
 
 void RavuEditorUI::LateUpdate() {
-    const RavuEditorScreen& editor = ObjectEditor();
-    if (!isStale || !IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
+    if (!isStale || !IsOpen() || !ObjectEditor().LevelData) return;  // the screen opens it before its level
     isStale = false;
+    const RavuEditorScreen& editor = ObjectEditor();
     const bool mayEdit = !editor.picking->IsOn();
     undoButton->SetInteractable(mayEdit && editor.CanUndo());
     redoButton->SetInteractable(mayEdit && editor.CanRedo());
