@@ -499,11 +499,13 @@ TEST_F(CupTest, DivisionsLoseTheirSlowest) {
     EXPECT_FALSE(See(3).eliminated);
     EXPECT_EQ(See(3).playerCount, 18);
 
+    connections[20]->Close(1006);
     RecordingConnection& watcher = Connect(21);
     Pass(20);
-    const Cup seen = See(21);
-    EXPECT_TRUE(seen.spectating) << "who comes back after he is out wants to watch";
-    EXPECT_EQ(seen.spectateList.size(), 18u);
+    EXPECT_FALSE(See(21).spectating) << "a cut connection that is back is no wish to watch";
+    watcher.Say(Json::Record({{"type", "CUP_SPECTATE"}, {"division", 0}, {"playerId", 0}}));
+    EXPECT_TRUE(See(21).spectating);
+    EXPECT_EQ(See(21).spectateList.size(), 18u);
     watcher.Say(Json::Record({{"type", "CUP_SPECTATE"}, {"division", 0}, {"playerId", 5}}));
     EXPECT_EQ(See(21).spectatedPlayer->playerId, 5);
     watcher.frames.clear();

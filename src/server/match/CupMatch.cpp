@@ -35,7 +35,10 @@ CupMatch::CupMatch(Server& server, const CupEvent& event)
     : Match(server, SetupOf(event)), event(event), stateChangeDate(event.startDate) {}
 
 MatchMember& CupMatch::Enter(const Player& player, const std::string& token) {
-    if (MatchMember* member = FindUser(player.id)) return *member;
+    if (MatchMember* member = FindUser(player.id)) {
+        LetWatch(EntrantOf(*member));
+        return *member;
+    }
     MatchMember& member = members.emplace_back();
     static_cast<Player&>(member.player) = player;
     member.player.playerId = int(members.size());
@@ -56,7 +59,10 @@ void CupMatch::Connect(MatchMember& member, std::shared_ptr<Connection> connecti
         if (!member.hasCome && int(GetQualifying().size()) >= event.maxPlayers)
             refusal = "CUP_MAX_PLAYERS_REACHED";
     }
-    if (!refusal) return Match::Connect(member, std::move(connection));
+    if (!refusal) {
+        if (!member.hasCome || member.hasQuit) LetWatch(EntrantOf(member));
+        return Match::Connect(member, std::move(connection));
+    }
     connection->SendText(Json::Record({{"type", refusal}}).ToString());
     connection->Close();
 }
@@ -86,19 +92,18 @@ void CupMatch::UpdatePositions(Entrants players) {
     }
 }
 
-void CupMatch::OnPresence(const MatchMember& member) {
-    Entrant& entrant = EntrantOf(member);
-    // Who comes back after he is out has chosen to watch.
-    if (member.IsConnected() && entrant.isOut) {
-        entrant.watches = true;
-        entrant.watchedDivision = std::max(entrant.division, 0);
-    }
+// Whoever is out and comes on purpose, or asks to. A cut connection that is back tells nothing.
+void CupMatch::LetWatch(Entrant& entrant) {
+    if (!entrant.isOut || entrant.watches) return;
+    entrant.watches = true;
+    entrant.watchedDivision = std::max(entrant.division, 0);
 }
 
 void CupMatch::OnMessage(MatchMember& sender, const std::string& type, const Json& message) {
     Entrant& entrant = EntrantOf(sender);
     if (type == "CUP_SPECTATE") {
         const int division = message["division"].ToInt32();
+        LetWatch(entrant);
         if (!entrant.watches || division < 0 || division >= int(divisions.size())) return;
         entrant.watchedDivision = division;
         entrant.watchedPlayer = message["playerId"].ToInt32();

@@ -29,7 +29,6 @@ protected:
     Json WriteUpdate(bool) const override { return {}; }  // everybody gets his own
     void SendUpdate() override { isNews = true; }
     void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
-    void OnPresence(const MatchMember& member) override;
     uint8_t GetFrameType() const override { return 2; }
     bool Hears(const MatchMember& listener, const MatchMember& sender) const override;
     bool IsRunning(const MatchMember& member) const override { return !EntrantOf(member).isOut; }
@@ -61,6 +60,7 @@ private:
     void EndDivision(int number);
     void UpdatePositions(Entrants players);
     void SendNews();
+    static void LetWatch(Entrant& entrant);
     void Watch(const Entrant& watcher, Cup& cup) const;
 
     const CupEvent event;

@@ -22,9 +22,8 @@ void CupNextStep::Update() {
 
 void CupNextStep::UpdateNextRound() { nextRoundLabel->SetText(MatchTexts::NextRound(cup->round)); }
 
-// The line is opened anew, and the server then takes the player for one who watches.
 void CupNextStep::OnClickSpectate() {
-    GameScreen::Instance().match->Reconnect();
+    GameScreen::Instance().match->SendCupSpectateMessage(cup->division, 0);
     Show(cup, true, true);
 }
 
