@@ -1,8 +1,11 @@
+#include <filesystem>
 #include <map>
 #include <set>
 
+#include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/store/LevelCollections.h"
+#include "src/shared/records/levels/Run.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -192,6 +195,77 @@ TEST_F(ClubsTest, EachGroupEndsByItself) {
         const auto next = FromJson<std::vector<int>>(rules["promotionTable"][std::to_string(group.first)]);
         EXPECT_EQ(leagues, std::multiset<int>(next.begin(), next.end()));
     }
+}
+
+// The season starts and ends in portions, between which the server may be killed.
+TEST(ClubLeagueTest, AStopInBetweenChangesNothing) {
+    const std::string folder = testing::TempDir() + "/league";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    double day = 0;
+    const auto run = [&](
+                         int portions, const std::function<void(Server&)>& look = [](Server&) {}) {
+        Server server({.folder = folder});
+        server.clock.offset = TimeSpan::FromDays(day);
+        for (int n = 0; n < portions; ++n) {
+            server.clock.offset = server.clock.offset + TimeSpan::FromSeconds(10);
+            server.schedule.RunDue();
+        }
+        server.store.Commit([&] { look(server); });
+    };
+    constexpr int CLUBS = 24, IN_SECOND_LEAGUE = 8;  // which fills up with 4 of the first one
+    const auto idOf = [](int n) { return "club" + std::to_string(n); };
+    run(0, [&](Server& server) {
+        for (int n = 0; n < CLUBS; ++n) {
+            MakePlayer(server, idOf(n), "EN");
+            server.store.Edit<User>(idOf(n)).club.clubId = idOf(n);
+            Club club;
+            club.id = idOf(n);
+            club.memberIds = {idOf(n)};
+            club.season = 1;
+            club.league = {.participating = true, .leagueNum = n < IN_SECOND_LEAGUE ? 2 : 1};
+            server.store.Make<Club>(idOf(n), club);
+        }
+    });
+    const auto count = [&](Server& server, const std::function<bool(const Club&)>& fits) {
+        int number = 0;
+        for (int n = 0; n < CLUBS; ++n) number += fits(server.store.Get<Club>(idOf(n)));
+        return number;
+    };
+
+    day = 14;
+    run(1, [&](Server& server) {
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.fillPromotion; }), 4);
+        EXPECT_EQ(GetClubLeagueSeason(server).state, ClubLeagueSeasonState::NOT_STARTED);
+    });
+    run(40, [&](Server& server) {
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.fillPromotion; }), 4);
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.leagueNum == 2; }), 12);
+        for (int n = 0; n < CLUBS; ++n) {
+            const ClubLeagueLevel level = GetClubLeagueSeason(server).levels[0];
+            Brastel::Run best{
+                .id = idOf(n), .levelId = level.id, .levelVersion = level.version, .time = 60000 + n};
+            best.user.id = idOf(n);
+            best.global = true;
+            CountInClubLeague(server, best);
+            server.store.Make<Brastel::Run>(best.id, best);
+        }
+    });
+    run(40, [&](Server& server) {  // their groups were waiting when it stopped
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.points == 5; }), 4);
+    });
+
+    day = 28;
+    run(3, [&](Server& server) {
+        const int ended = count(server, [](const Club& club) { return club.leagueSeasons.Has(1); });
+        EXPECT_TRUE(ended > 0 && ended < CLUBS) << ended;
+    });
+    run(40, [&](Server& server) {
+        EXPECT_EQ(GetClubLeagueSeason(server).state, ClubLeagueSeasonState::ENDED);
+        for (int n = 0; n < CLUBS; ++n) {
+            EXPECT_EQ(server.store.Get<UserInventory>(idOf(n)).notifications.size(), 1u) << n;
+        }
+    });
 }
 
 }
