@@ -295,6 +295,20 @@ TEST_F(MatchPlayTest, ACutLineCostsNothing) {
     FinishWithoutALine();
 }
 
+// Whoever is out stays with the result until they choose, whatever their connection does.
+TEST_F(MatchPlayTest, WhoeverIsOutOfACupWatchesWhenTheyAskTo) {
+    JoinCup(3);
+    ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; }, 40));
+    CutLine();
+    ASSERT_TRUE(WaitUntil([&] { return !screen.match->IsConnected(); }, 10));
+    ASSERT_TRUE(WaitUntil([&] { return screen.match->IsConnected(); }, 10));
+    WaitUntil([] { return false; }, 1);
+    EXPECT_FALSE(Context::Instance()->cup->spectating);
+    ASSERT_TRUE(Seen("spectateButton"));
+    Tap(*Seen("spectateButton"));
+    EXPECT_TRUE(WaitUntil([&] { return Context::Instance()->cup->spectating; }, 5));
+}
+
 // Whoever has won both rounds has won, also when the connection is cut while the last one is counted.
 TEST_F(MatchPlayTest, TheWinnerOfTheRoundsIsTheWinner) {
     auto rounds = std::make_shared<RoundsRaceGameParams>();

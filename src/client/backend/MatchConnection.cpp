@@ -47,11 +47,6 @@ void MatchConnection::Disconnect() {
     socket = nullptr;
 }
 
-void MatchConnection::Reconnect() {
-    Disconnect();
-    Open();
-}
-
 void MatchConnection::TakeOpen() {
     Log::Info(firstConnection ? "socket connected (first)" : "socket connected");
     healthCheck = Run(CheckHealth());

@@ -32,7 +32,6 @@ public:
 
     void Connect(std::string url, std::string token);  // to a new game
     void Disconnect();
-    void Reconnect();
     bool IsConnected() const { return socket && socket->IsOpen(); }
 
     // Dropped while it isn't open.

@@ -115,8 +115,6 @@ void MatchSession::ResetState() {
     lobbyGame.Reset();
 }
 
-void MatchSession::Reconnect() { connection->Reconnect(); }
-
 void MatchSession::SendEmoteMessage(const std::string& emote) {
     connection->Send(SocketJsonMessageType::EMOTE, Json::Record({{"emote", emote}}));
 }

@@ -67,7 +67,6 @@ public:
     // --- The line
 
     bool IsConnected() const { return connection && connection->IsConnected(); }
-    void Reconnect();
     void SendEmoteMessage(const std::string& emote);
     void SendCupSpectateMessage(int division, int playerId);
     float TimerOffset = 0;  // seconds by which the server's clock is ahead
