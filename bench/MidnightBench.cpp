@@ -113,7 +113,7 @@ bool HasJob(Server& server, const char* name) { return server.store.Find<JobDate
 void PassDays(benchmark::State& state, double days, const std::function<bool(Server&)>& isBusy) {
     GetWorld();
     for (auto _ : state) {
-        ServerThread server({.folder = GetWorld()});
+        ServerThread server({.folder = GetWorld()}, {.survivesPowerCuts = true});
         Callers callers(server.Address());
         server.Run([&](Server& own) { own.clock.offset = TimeSpan::FromDays(days); });
         callers.CallUntil([&] {

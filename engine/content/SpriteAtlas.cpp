@@ -89,7 +89,7 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
         page->texture = textures.emplace_back(
             std::make_shared<Texture>(page->size, edge, [page] { return page->Take(); }));
     }
-    if (!Read(entry.node, "onDemand", false)) ReadAhead();
+    onDemand = Read(entry.node, "onDemand", false);
     for (pugi::xml_node node : entry.node.children("Sprite")) {
         Sprite& sprite = sprites.emplace_back();
         sprite.name = node.attribute("name").value();
@@ -109,6 +109,11 @@ std::shared_ptr<const Sprite> SpriteAtlas::GetSprite(std::string_view name) cons
     auto found = std::ranges::lower_bound(sprites, name, {},
                                           [](const Sprite& s) -> std::string_view { return s.name; });
     if (found == sprites.end() || found->name != name) return nullptr;
+    if (!onDemand && TextureStore::Current()) {
+        for (const auto& page : pages) {
+            if (page->texture.lock() == found->texture) page->ReadAhead();
+        }
+    }
     return {shared_from_this(), &*found};
 }
 

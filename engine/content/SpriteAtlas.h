@@ -1,8 +1,9 @@
 // Sprites that were packed into common pictures when content was built.
 //
-// Everything about them is there at once, outlines for colliders included. The pictures themselves are read
-// in the background once there are graphics, and by whoever needs their pixels earlier. Those of an atlas
-// "onDemand" wait for ReadAhead: the menu shows one theme of three, and each takes 25 MB.
+// Everything about them is there at once, outlines for colliders included. A picture itself is read in the
+// background once somebody asks for a sprite of it and there are graphics, and by whoever needs its pixels
+// earlier. Those of an atlas "onDemand" wait for ReadAhead: the menu shows one theme of three, and each takes
+// 25 MB.
 #pragma once
 
 #include <memory>
@@ -29,6 +30,7 @@ public:
 
 private:
     struct Page;
+    bool onDemand = false;
     std::vector<std::shared_ptr<Page>> pages;
     std::vector<Sprite> sprites;
 };

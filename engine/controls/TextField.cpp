@@ -239,8 +239,11 @@ bool TextField::Takes(PointerKind kind) const {
 void TextField::OnPointerClick(PointerEvent& event) {
     Vector2 local;
     if (!event.IsPrimary() || !Area().FromScreen(event.position, local)) return;
+    const bool wasEditing = isEditing;
     StartEditing();
-    if (isEditing) SelectText(PlaceAt(local), PlaceAt(local));
+    if (!isEditing) return;
+    if (selectsAll && !wasEditing) return SelectText(0, text.size());
+    SelectText(PlaceAt(local), PlaceAt(local));
 }
 
 void TextField::OnDrag(PointerEvent& event) {

@@ -28,6 +28,7 @@ public:
 
     int characterLimit = 0;  // 0: none
     bool multiLine = false, readOnly = false;
+    bool selectsAll = false;  // the tap that starts editing selects the whole text: typing replaces it
     ContentKind contentKind = ContentKind::STANDARD;
     KeyboardKind keyboardKind = KeyboardKind::DEFAULT;
 
@@ -93,6 +94,6 @@ private:
     TextMesh mesh;
 };
 DESCRIBE_DERIVED(TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit,
-                 multiLine, readOnly, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
+                 multiLine, readOnly, selectsAll, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
 
 }

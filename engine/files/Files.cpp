@@ -169,7 +169,7 @@ std::vector<std::string> Find(const std::string& folder, std::string_view name) 
 
 std::string SetAside(const std::string& path) {
     std::string aside = path + ".damaged";
-    for (int n = 2; Exists(aside); ++n) aside = path + ".damaged-" + std::to_string(n);
+    for (int n = 2; std::filesystem::exists(aside); ++n) aside = path + ".damaged-" + std::to_string(n);
     Move(path, aside);
     Log::Warning("kept " + path + " as " + aside);
     return aside;

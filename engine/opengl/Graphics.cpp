@@ -151,6 +151,9 @@ void RenderTarget::Resolve() const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, samplesFrame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
     glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    // Nobody reads the samples again: a phone then never writes them to memory.
+    const GLenum samples = GL_COLOR_ATTACHMENT0;
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &samples);
 }
 
 Bytes RenderTarget::Read(Vector2Int part) const {

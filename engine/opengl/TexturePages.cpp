@@ -81,7 +81,7 @@ void TexturePages::Attach(uint32_t target, const TexturePlace& place) {
 }
 
 void TexturePages::AddLayers() {
-    int grown = layerCapacity + std::max(1, layerCapacity / 2);
+    int grown = layerCapacity + 1;  // each has 16 MB, and programs need few
     uint32_t larger = MakeArray(Texture::PAGE_SIDE, Texture::PAGE_SIDE, grown);
     if (shared) {
         KeepFramebuffers keep;

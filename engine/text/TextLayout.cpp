@@ -46,7 +46,12 @@ bool RunsRightToLeft(char32_t c) {
 
 // Emoji, and older signs that are followed by the mark that asks for one: ❤️.
 bool IsPicture(char32_t c, std::string_view rest) {
-    return (c >= 0x1F000 && c <= 0x1FAFF) || (!rest.empty() && Unicode::TakeFirst(rest) == 0xFE0F);
+    // Older signs that are emoji without that mark, too, as Unicode lists them.
+    static constexpr std::u32string_view OLDER =
+        U"⌚⌛⏩⏪⏫⏬⏰⏳◽◾☔☕♈♉♊♋♌♍♎♏♐♑♒♓♿⚓⚡⚪⚫⚽⚾⛄⛅⛎⛔⛪⛲⛳⛵⛺⛽"
+        U"✅✊✋✨❌❎❓❔❕❗➕➖➗➰➿⬛⬜⭐⭕";
+    return (c >= 0x1F000 && c <= 0x1FAFF) || OLDER.find(c) != OLDER.npos ||
+           (!rest.empty() && Unicode::TakeFirst(rest) == 0xFE0F);
 }
 
 char32_t CharacterAt(std::string_view text, size_t offset) {

@@ -60,14 +60,24 @@ void StartJobs(Server& server) {
             return isMoreLeft;
         });
     };
+    // For jobs that remember how far they are: when the disk is full they begin again, as after a start, and
+    // pass over nobody.
+    auto inStages = [&]<class Job>(TimeSpan interval, std::shared_ptr<Job> job) {
+        server.schedule.InPortions(interval, [&server, job = std::move(job)] {
+            bool isMoreLeft = false;
+            try {
+                server.store.Commit([&] { isMoreLeft = job->GoOn(server); });
+            } catch (const DatabaseError&) {
+                *job = {};
+                throw;
+            }
+            return isMoreLeft;
+        });
+    };
     inPortions(TimeSpan::FromSeconds(1), StartSeasonForOthers);
     inPortions(TimeSpan::FromSeconds(1), ScoreClubLeague);
-    inPortions(TimeSpan::FromSeconds(1), [scoring = std::make_shared<RankedScoring>()](Server& server) {
-        return scoring->GoOn(server);
-    });
-    inPortions(TimeSpan::FromSeconds(10), [league = std::make_shared<ClubLeagueCourse>()](Server& server) {
-        return league->GoOn(server);
-    });
+    inStages(TimeSpan::FromSeconds(1), std::make_shared<RankedScoring>());
+    inStages(TimeSpan::FromSeconds(10), std::make_shared<ClubLeagueCourse>());
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(TimeSpan::FromMinutes(1),
                           [&server] { server.store.Commit([&] { RunSeasons(server); }); });

@@ -15,6 +15,7 @@
 #include "engine/base/Error.h"
 #include "engine/files/FolderLock.h"
 #include "engine/object/Runtime.h"
+#include "tests/DiskCalls.h"
 #include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
 
@@ -31,6 +32,10 @@ extern "C" int fsync(int file) {
 
 extern "C" int rename(const char* from, const char* to) noexcept {
     if (diskCalls) diskCalls->push_back(std::string("rename ") + to);
+    if (Brastel::renamesLeft-- <= 0) {
+        errno = EIO;
+        return -1;
+    }
     return int(syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
 }
 

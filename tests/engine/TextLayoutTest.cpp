@@ -98,6 +98,18 @@ TEST_F(TextLayoutTest, OtherScriptsComeFromOtherFontsAndRunTheirWay) {
     Lines("\xff\xfe half \xc3", 100);  // no UTF-8: harmless
 }
 
+TEST_F(TextLayoutTest, EmojiOfAllAgesAreColouredAndOtherSignsAreNot) {
+    if (!font.For(U'😀', true).IsColored()) GTEST_SKIP() << "no font with coloured emoji is installed";
+    for (const char* emoji : {"😀", "⭐", "✅", "⚡", "❤️"}) {
+        Lines(emoji, 1000);
+        EXPECT_TRUE(layout.Glyphs()[0].font->IsColored()) << emoji;
+    }
+    for (const char* sign : {"★", "✓", "❤", "→"}) {
+        Lines(sign, 1000);
+        EXPECT_FALSE(layout.Glyphs()[0].font->IsColored()) << sign;
+    }
+}
+
 TEST_F(TextLayoutTest, CaretsStandBetweenCharacters) {
     Lines("aé\nbc", 1000);
     EXPECT_FLOAT_EQ(layout.CaretAt(0).x, 0);

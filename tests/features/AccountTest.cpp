@@ -38,7 +38,7 @@ TEST_F(AccountTest, CanBeLinkedWithAnAddress) {
     ServerInTest server([&](const std::string& head, const std::string&) -> std::string {
         if (head.starts_with("POST /auth/link"))
             return isTaken ? R"(400 {"code":10})" : Session(R"("password")");
-        return Session("");
+        return Session(isTaken ? "" : R"("password")");
     });
     const Task<> signIn = Auth::Instance().SignInAnonymously();
     WaitFor([&] { return signIn.HasEnded(); });
@@ -59,6 +59,15 @@ TEST_F(AccountTest, CanBeLinkedWithAnAddress) {
     Enter("long enough");
     WaitFor([&] { return Seen("linkedGo"); });
     EXPECT_TRUE(Auth::Instance().CurrentUser()->HasProvider("password"));
+
+    // On another device the address is the only way to the account.
+    Auth::Instance().SignOut();
+    const Task<> signInElsewhere = Auth::Instance().SignInWithPassword("a@b.c", "long enough");
+    WaitFor([&] { return signInElsewhere.HasEnded(); });
+    Wait(0.5);
+    Tap(*Seen("email"));
+    Wait(0.5);
+    EXPECT_TRUE(CanRead(Localization::Get("unlink_last_link")));
     Auth::Instance().SignOut();
 }
 

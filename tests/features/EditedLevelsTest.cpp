@@ -1,4 +1,5 @@
 // What both editors owe to whoever builds a level: it survives being called away, shared and imported.
+#include "engine/files/Files.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/features/editor/LevelEditorScreen.h"
@@ -7,6 +8,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"
+#include "tests/ResourceLimit.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -26,8 +28,11 @@ protected:
         return LevelDataSerializer::LoadLocalLevelData(levelId, error)->gravity.y;
     }
 
-    static LevelEditorScreen& Opened() {
+    static void OpenEditor() {
         GetParam() ? Screens::Instance().OpenRavuEditor() : Screens::Instance().OpenEditor();
+    }
+    static LevelEditorScreen& Opened() {
+        OpenEditor();
         LevelEditorScreen::Current().NewLevel();
         return LevelEditorScreen::Current();
     }
@@ -52,6 +57,60 @@ TEST_P(EditedLevelsTest, WhoeverIsCalledAwayLosesNothing) {
     const auto* level = FindBy(LocalData::Instance().GetLocalLevelList().localLevels, &LocalLevel::id, id);
     ASSERT_TRUE(level);
     EXPECT_EQ((*level)->name, "New level of mine");
+}
+
+TEST_P(EditedLevelsTest, WhatAFullDiskRefusedIsSavedOnceThereIsRoom) {
+    Wait(2);
+    {
+        ResourceLimit fullDisk(RLIMIT_FSIZE, 0);
+        SetGravity(-5);
+        Wait(2);
+        LevelDataSerializer::FinishSaving();
+        Wait(0.5);
+        EXPECT_TRUE(CanRead(Localization::Get("save_level_error")));
+    }
+    Screens::Instance().OpenMenu();
+    EXPECT_EQ(StoredGravity(id), -5);
+
+    // It is still there when there was none until the editor opens again, and no other level takes its place.
+    OpenEditor();
+    {
+        ResourceLimit fullDisk(RLIMIT_FSIZE, 0);
+        SetGravity(-6);
+        editor.NewLevel();
+        EXPECT_EQ(editor.LocalLevel->id, id);
+        Screens::Instance().OpenMenu();
+        OpenEditor();
+        EXPECT_EQ(editor.LevelData->gravity.y, -6);
+    }
+    editor.NewLevel();
+    EXPECT_NE(editor.LocalLevel->id, id);
+    EXPECT_EQ(StoredGravity(id), -6);
+}
+
+TEST_P(EditedLevelsTest, ALevelThatCannotBeReadIsToldAndLeft) {
+    Screens::Instance().OpenMenu();
+    Files::Write(LevelDataSerializer::GetLocalFilePath(id), Bytes{1, 2, 3});
+    OpenEditor();
+    Wait(0.5);
+    ASSERT_TRUE(CanRead(Localization::Get("open_level_error")));
+    EXPECT_FALSE(editor.LevelData);
+    Tap(*Seen(*Seen("buttonContainer"), "label"));
+    Wait(0.5);
+    ASSERT_TRUE(editor.LevelData);
+    EXPECT_NE(editor.LocalLevel->id, id);
+}
+
+TEST_P(EditedLevelsTest, NotesGoWithTheEditor) {
+    const std::string note = Localization::Get("zoom_reset");
+    editor.ResetZoom();
+    Wait(0.3);
+    EXPECT_TRUE(CanRead(note));
+    Screens::Instance().OpenMenu();
+    Wait(0.3);
+    OpenEditor();
+    Wait(0.3);
+    EXPECT_FALSE(CanRead(note));
 }
 
 TEST_P(EditedLevelsTest, ASharedFileBringsTheLevelBack) {

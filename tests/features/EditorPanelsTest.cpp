@@ -9,6 +9,7 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
 #include "src/features/editor/objects/ObjectCreation.h"
+#include "src/features/editor/objects/ObjectGroups.h"
 #include "src/features/editor/objects/ObjectPicking.h"
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/panels/ObjectEditor.h"
@@ -21,6 +22,8 @@
 #include "src/features/editor/panels/EditorLevelListUI.h"
 #include "src/features/editor/panels/EditorLocalRunListUI.h"
 #include "src/features/editor/panels/LevelSettingsUI.h"
+#include "src/features/editor/panels/SpriteListUI.h"
+#include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -45,7 +48,12 @@ protected:
         input.onEndEdit.Raise(text);
         runtime.RunFrame(0.001);
     }
-    std::string TextIn(std::string_view field) { return Seen(field)->Get<TextField>()->Text(); }
+    // Also what stands there in place of a text.
+    std::string TextIn(std::string_view field) {
+        const std::string& text = Seen(field)->Get<TextField>()->Text();
+        const Object* placeholder = Seen(*Seen(field), "placeholder");
+        return text.empty() && placeholder ? placeholder->Get<Label>()->Text() : text;
+    }
     std::string Read(std::string_view label) { return Seen(label)->Get<Label>()->Text(); }
 
     std::shared_ptr<RavuObjectData> Place(std::string_view name, Vector2 place) {
@@ -218,6 +226,65 @@ TEST_F(EditorPanelsTest, PropertiesReachAllThatIsSelected) {
     EXPECT_EQ(Level().GetRavuObject(a->id)->pos.x, 5);
 }
 
+TEST_F(EditorPanelsTest, TypingTakesThePlaceOfWhatStoodThere) {
+    const auto a = Place("Bumper", {1, 0}), b = Place("Bumper", {2, 0});
+    Select({a});
+    TapAndType(*Seen("rotationInput"), "45");
+    EXPECT_EQ(Level().GetRavuObject(a->id)->rotation, 45);
+    Type("tagInputField", "gate");
+    Select({a, b});
+    EXPECT_EQ(TextIn("posXInput"), "-");
+    TapAndType(*Seen("posXInput"), "5");
+    EXPECT_EQ(Level().GetRavuObject(a->id)->pos.x, 5);
+    EXPECT_EQ(Level().GetRavuObject(b->id)->pos.x, 5);
+    EXPECT_EQ(TextIn("tagInputField"), "-");
+    EXPECT_EQ(Seen("tagInputField")->Get<TextField>()->Text(), "");
+}
+
+TEST_F(EditorPanelsTest, NothingElseIsOfferedWhileSomethingIsPicked) {
+    const auto button = Place("Button", {1, 0});
+    const auto door = Place("Door", {4, 0});
+    Select({button});
+    Row("Linked objects").OnClickSelect();
+    runtime.RunFrame(0.001);
+    for (const char* name : {"objectPropertyPanel", "scriptsButton", "layersButton", "playButton"}) {
+        EXPECT_FALSE(Seen(name)) << name;
+    }
+    editor.picking->LinkSelectPoint(door->pos);
+    editor.picking->SaveLinkSelection();
+    runtime.RunFrame(0.001);
+    EXPECT_TRUE(Seen("objectPropertyPanel") && Seen("scriptsButton"));
+    const auto links = [&] {
+        const auto ids = Level()
+                             .GetRavuObject(button->id)
+                             ->GetIntListProperty(RavuPrefabPropertyId::LINKED_OBJECTS, nullptr);
+        return ids ? *ids : std::vector<int32_t>();
+    };
+    EXPECT_THAT(links(), ElementsAre(door->id));
+
+    // Its line goes with the door, and comes back with it.
+    const auto line = [&] {
+        return editor.game->GetRavuObject(button->id)
+            ->transform->GetInTree<LineRenderer>(true)
+            ->Points()
+            .size();
+    };
+    EXPECT_GT(line(), 0u);
+    Select({door});
+    editor.groups->DeleteSelection();
+    EXPECT_EQ(line(), 0u);
+    editor.Undo();
+    EXPECT_GT(line(), 0u);
+}
+
+TEST_F(EditorPanelsTest, PicturesOfAllKindsCanBeChosen) {
+    Dialogs::Get<SpriteListUI>().Open([](const std::string&, const std::string&) {});
+    runtime.RunFrame(0.3);
+    std::vector<SpriteAtlasItem*> groups;
+    Seen("spriteAtlasContainer")->CollectInTree(groups);
+    EXPECT_EQ(groups.size(), 1 + 4u) << "skins and decorations";
+}
+
 TEST_F(EditorPanelsTest, ConditionsShowOnlyWhatCounts) {
     const auto ground = Place("Terrain", {0, 0});
     Select({ground});
@@ -333,7 +400,7 @@ TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
     ASSERT_EQ(operands.size(), 2u);
     operands[0]->OnClickEdit();
     choose("Constant", false);
-    Seen("numberInput")->Get<NumberInput>()->onType.Raise(2.5f);
+    Seen("numberInput")->Get<NumberInput>()->onType.Raise(0.0025f);
     dialog.OnClickSave();
     EXPECT_FALSE(saved) << "only the operand is done";
     operands[1]->OnClickEdit();
@@ -344,7 +411,7 @@ TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
     ASSERT_TRUE(saved);
     EXPECT_FALSE(dialog.IsOpen());
     EXPECT_EQ(saved->type, RavuValueType::FLOAT_ADD);
-    EXPECT_EQ((*saved->subValues)[0]->floatValue, 2.5f);
+    EXPECT_EQ((*saved->subValues)[0]->floatValue, 0.0025f);
     EXPECT_EQ((*saved->subValues)[1]->type, RavuValueType::FLOAT_CONSTANT) << "going back changes nothing";
 }
 
@@ -384,6 +451,11 @@ TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
     editor.picking->LinkSelectPoint(bumper->pos - Vector2{0, 0.2f});
     editor.picking->SaveLinkSelection();
     EXPECT_TRUE(scripts.IsOpen());
+    // Whoever gives up goes on where they were.
+    dialog.OnClickSelect();
+    editor.picking->LinkSelectPoint({-50, 0});
+    PressBack();
+    EXPECT_TRUE(scripts.IsOpen() && dialog.IsOpen());
     dialog.OnClickSave();
     EXPECT_THAT(*saved->intListValue, ElementsAre(bumper->id));
 }

@@ -62,7 +62,10 @@ protected:
         int count = 0;
         for (const auto* list : {&runs.unfinishedLocalRuns, &runs.localRuns}) {
             for (const std::shared_ptr<LocalRun>& run : *list) {
-                WaitUntil([&] { return !run->replayPath.empty(); });
+                WaitUntil([&] {
+                    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it is written meanwhile
+                    return !run->replayPath.empty();
+                });
                 const auto result = ReplayValidator::Validate(level, run->replayPath, nullptr, run->time);
                 const bool counts = list == &runs.localRuns ? result.Confirms(run->time)
                                                             : result.error.empty() && result.differences == 0;

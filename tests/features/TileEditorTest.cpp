@@ -191,6 +191,47 @@ TEST_F(TileEditorTest, AThumbThatRestsOnTheLevelSelectsNothing) {
     EXPECT_FALSE(Level().terrainTiles.Has({5, 0}) || Level().terrainTiles.Has({6, 0}));
 }
 
+TEST_F(TileEditorTest, NothingIsEditedWhileTheThumbnailIsFramed) {
+    Place("Terrain", {{5, 0}});
+    Dialogs::Get<EditorUI>().StartThumbnailSelection();
+    PointerEvent mouse;
+    mouse.pointer = PointerEvent::MOUSE_RIGHT;
+    mouse.position = editor.canvas->GetScreenPos(CellCenter({5, 0}));
+    editor.OnPointerDown(mouse);
+    editor.OnPointerUp(mouse);
+    input.FeedKey(Key::LEFT_CONTROL, true);
+    input.FeedKey(Key::A, true);
+    runtime.RunFrame(0.001);
+    input.FeedKey(Key::A, false);
+    input.FeedKey(Key::LEFT_CONTROL, false);
+    runtime.RunFrame(0.001);
+    EXPECT_TRUE(Level().terrainTiles.Has({5, 0}));
+    EXPECT_TRUE(Selected().empty());
+}
+
+TEST_F(TileEditorTest, AButtonThatIsTappedDuringAPinchEndsIt) {
+    PointerEvent first, second;
+    first.position = {100, 90};
+    second.position = {200, 90};
+    second.pointer = 1;
+    editor.OnPointerDown(first);
+    editor.OnPointerDown(second);
+    EXPECT_EQ(editor.Mode, EditorMode::CAMERA_ZOOM);
+    Dialogs::Get<EditorUI>().OnClickResetCamera();
+    EXPECT_EQ(editor.Mode, EditorMode::CAMERA_PAN);
+}
+
+TEST_F(TileEditorTest, UndoLeavesTheAuthorsColors) {
+    Place("Terrain", {{5, 0}});
+    Level().colorPalette.push_back(Color(1, 0.5f, 0));
+    const std::vector<Color> palette = Level().colorPalette;
+    Place("Terrain", {{6, 0}});
+    for (int n = 0; n < 2; ++n) editor.Undo();
+    EXPECT_EQ(Level().colorPalette, palette);
+    editor.Redo();
+    EXPECT_EQ(Level().colorPalette, palette);
+}
+
 TEST_F(TileEditorTest, ADragMovesTheSelection) {
     Place("Terrain", {{5, 0}, {6, 0}});
     Place("Saw", {{6, 0}});
@@ -340,7 +381,12 @@ TEST_F(TileEditorTest, ThePanelShowsAndChangesWhatIsSelected) {
     type("offsetXInput", 0.5f);
     EXPECT_EQ(ObjectAt({5, 5}).offset, Vector2(0.5f, 0));
     Select({{5, 5}, {7, 5}});
-    EXPECT_EQ(Seen("offsetXInput")->Get<TextField>()->Text(), "-");
+    EXPECT_EQ(Seen(*Seen("offsetXInput"), "placeholder")->Get<Label>()->Text(), "-");
+    TapAndType(*Seen("offsetXInput"), "2");
+    EXPECT_EQ(ObjectAt({5, 5}).offset.x, 2);
+    EXPECT_EQ(ObjectAt({7, 5}).offset.x, 2);
+    editor.Undo();
+    runtime.RunFrame(0.001);
     EXPECT_EQ(Seen("offsetYInput")->Get<TextField>()->Text(), "0");
     type("offsetYInput", -0.25f);
     EXPECT_EQ(ObjectAt({5, 5}).offset, Vector2(0.5f, -0.25f));
@@ -354,7 +400,7 @@ TEST_F(TileEditorTest, PickedLinksGoToTheObjectsThatAskedForThem) {
     Place("Saw", {{7, 5}, {9, 5}});
     Select({{5, 5}});
     Seen("choiceButton")->Get<Button>()->onClick.Raise();
-    editor.selection->SelectAll();  // by its key, which works all the time
+    editor.selection->SelectAll();  // whatever is selected by then
     Draw({{9, 5}});
     editor.picking->SaveLinkSelection();
     EXPECT_EQ(ObjectAt({5, 5}).properties.At("linkedObjects"), std::to_string(ObjectAt({9, 5}).entityId));
@@ -394,6 +440,33 @@ TEST_F(TileEditorTest, ScriptsAreEditedAndUndone) {
     EXPECT_FALSE(ui.IsOpen()) << "its script was never made";
     while (editor.CanRedo()) editor.Redo();
     EXPECT_EQ(Level().scripts.At(id)->actions.size(), 2u);
+}
+
+// Of every action: typed as the author does it.
+TEST_F(TileEditorTest, NumbersOfScriptsAreTyped) {
+    Dialogs::Get<GameScriptListUI>().Open();
+    Dialogs::Get<GameScriptListUI>().OnClickNew();
+    auto& ui = Dialogs::Get<GameScriptUI>();
+    int count = 0;
+    for (auto [name, type] : EnumEntries(std::type_identity<GameScriptActionType>())) {
+        Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(type));
+        ui.OnClickAddAction();
+        runtime.RunFrame(0.001);
+        Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
+        runtime.RunFrame(0.001);
+        std::vector<GameScriptActionPropertyItem*> rows;
+        Seen("actionContainer")->CollectInTree(rows);
+        for (GameScriptActionPropertyItem* row : rows) {
+            Object* input = Seen(*row->object, "startXInput");
+            if (!input) continue;
+            ++count;
+            input->Get<NumberInput>()->onType.Raise(3);
+            EXPECT_EQ(input->Get<TextField>()->Text(), "3") << name;
+        }
+        ui.DeleteAction(0);
+        runtime.RunFrame(0.001);
+    }
+    EXPECT_GE(count, 29);
 }
 
 // --- The way to the game and back -------------------------------------------------------------------------

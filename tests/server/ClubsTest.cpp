@@ -1,5 +1,11 @@
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/server/store/LevelCollections.h"
+#include "src/shared/records/levels/Run.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -24,6 +30,10 @@ protected:
                              {"joinType", joinType},
                              {"requiredTrophies", 250},
                              {"country", "FR"}});
+    }
+    // Long enough for all portions of a start or an end of the league.
+    void LetItWork() {
+        for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(10));
     }
     std::string ClubOf(const std::string& userId) { return Get<User>(userId).club.clubId; }
 
@@ -148,6 +158,114 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.leagueNum, 2);
     EXPECT_EQ(Get<UserInventory>(ann).notifications.size(), 1u);
     EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());  // his club has no run
+}
+
+// Clubs change their leagues while other groups still wait for their ends.
+TEST_F(ClubsTest, EachGroupEndsByItself) {
+    const Json& rules = server.numbers["clubs"]["league"];
+    const int groupSize = rules["groupSize"].ToInt32(), clubs = 4 * groupSize;
+    const auto idOf = [](int n) { return "racer" + std::to_string(n); };
+    for (int n = 0; n < clubs; ++n) {
+        AddRacer(idOf(n));
+        Ask(idOf(n), "club/createClub", Settings("Club " + std::to_string(n)));
+        Ask(idOf(n), "club/joinClubLeague");
+        Change<Club>(ClubOf(idOf(n)), [&](Club& club) { club.league.leagueNum = 1 + n % 2; });
+    }
+    Wait(TimeSpan::FromDays(rules["seasonDays"].ToInt32() - rules["runningDays"].ToInt32()));
+    LetItWork();
+    std::map<std::string, ClubLeagueData> before;
+    for (int n = 0; n < clubs; ++n) {
+        const ClubLeagueData& league = before[idOf(n)] = Get<Club>(ClubOf(idOf(n))).league;
+        EXPECT_EQ(league.leagueNum, 1 + n % 2);
+        EXPECT_FALSE(league.pointsByLevel.IsEmpty());
+    }
+    Wait(TimeSpan::FromDays(rules["runningDays"].ToInt32()));
+    LetItWork();
+
+    std::map<std::pair<int, int>, std::multiset<int>> reached;
+    for (int n = 0; n < clubs; ++n) {
+        const Club club = Get<Club>(ClubOf(idOf(n)));
+        const ClubLeagueData& past = club.leagueSeasons.At(1);
+        EXPECT_EQ(past.leagueNum, before[idOf(n)].leagueNum);
+        EXPECT_EQ(past.group, before[idOf(n)].group);
+        reached[{past.leagueNum, past.group}].insert(club.league.leagueNum);
+    }
+    EXPECT_EQ(reached.size(), 4u);
+    for (const auto& [group, leagues] : reached) {
+        const auto next = FromJson<std::vector<int>>(rules["promotionTable"][std::to_string(group.first)]);
+        EXPECT_EQ(leagues, std::multiset<int>(next.begin(), next.end()));
+    }
+}
+
+// The season starts and ends in portions, between which the server may be killed.
+TEST(ClubLeagueTest, AStopInBetweenChangesNothing) {
+    const std::string folder = testing::TempDir() + "/league";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    double day = 0;
+    const auto run = [&](
+                         int portions, const std::function<void(Server&)>& look = [](Server&) {}) {
+        Server server({.folder = folder});
+        server.clock.offset = TimeSpan::FromDays(day);
+        for (int n = 0; n < portions; ++n) {
+            server.clock.offset = server.clock.offset + TimeSpan::FromSeconds(10);
+            server.schedule.RunDue();
+        }
+        server.store.Commit([&] { look(server); });
+    };
+    constexpr int CLUBS = 24, IN_SECOND_LEAGUE = 8;  // which fills up with 4 of the first one
+    const auto idOf = [](int n) { return "club" + std::to_string(n); };
+    run(0, [&](Server& server) {
+        for (int n = 0; n < CLUBS; ++n) {
+            MakePlayer(server, idOf(n), "EN");
+            server.store.Edit<User>(idOf(n)).club.clubId = idOf(n);
+            Club club;
+            club.id = idOf(n);
+            club.memberIds = {idOf(n)};
+            club.season = 1;
+            club.league = {.participating = true, .leagueNum = n < IN_SECOND_LEAGUE ? 2 : 1};
+            server.store.Make<Club>(idOf(n), club);
+        }
+    });
+    const auto count = [&](Server& server, const std::function<bool(const Club&)>& fits) {
+        int number = 0;
+        for (int n = 0; n < CLUBS; ++n) number += fits(server.store.Get<Club>(idOf(n)));
+        return number;
+    };
+
+    day = 14;
+    run(1, [&](Server& server) {
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.fillPromotion; }), 4);
+        EXPECT_EQ(GetClubLeagueSeason(server).state, ClubLeagueSeasonState::NOT_STARTED);
+    });
+    run(40, [&](Server& server) {
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.fillPromotion; }), 4);
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.leagueNum == 2; }), 12);
+        for (int n = 0; n < CLUBS; ++n) {
+            const ClubLeagueLevel level = GetClubLeagueSeason(server).levels[0];
+            Brastel::Run best{
+                .id = idOf(n), .levelId = level.id, .levelVersion = level.version, .time = 60000 + n};
+            best.user.id = idOf(n);
+            best.global = true;
+            CountInClubLeague(server, best);
+            server.store.Make<Brastel::Run>(best.id, best);
+        }
+    });
+    run(40, [&](Server& server) {  // their groups were waiting when it stopped
+        EXPECT_EQ(count(server, [](const Club& club) { return club.league.points == 5; }), 4);
+    });
+
+    day = 28;
+    run(3, [&](Server& server) {
+        const int ended = count(server, [](const Club& club) { return club.leagueSeasons.Has(1); });
+        EXPECT_TRUE(ended > 0 && ended < CLUBS) << ended;
+    });
+    run(40, [&](Server& server) {
+        EXPECT_EQ(GetClubLeagueSeason(server).state, ClubLeagueSeasonState::ENDED);
+        for (int n = 0; n < CLUBS; ++n) {
+            EXPECT_EQ(server.store.Get<UserInventory>(idOf(n)).notifications.size(), 1u) << n;
+        }
+    });
 }
 
 }

@@ -3,8 +3,10 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <semaphore>
 #include <thread>
 
+#include "engine/base/Log.h"
 #include "engine/content/ContentFiles.h"
 #include "engine/data/Json.h"
 #include "engine/files/Base64.h"
@@ -218,11 +220,16 @@ TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
                       .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
                       .sin_addr = {htonl(INADDR_LOOPBACK)}};
     const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
+    std::counting_semaphore refusals(0);
+    Log::SetListener([&](LogLevel, std::string_view line) {
+        if (line.starts_with("somebody can't be let in")) refusals.release();
+    });
     {
         const ResourceLimit none(RLIMIT_NOFILE, rlim_t(caller) + 1);
         ASSERT_EQ(connect(caller, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
-        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        EXPECT_TRUE(refusals.try_acquire_for(std::chrono::seconds(20)));
     }
+    Log::SetListener({});
     EXPECT_TRUE(SignIn('a').Find("userId"));
     close(caller);
 }
@@ -255,24 +262,25 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     const std::string token = account["accessToken"].ToText(), userId = account["userId"].ToText();
     Send("/call/user/initializeUser", FirstStart(), token);
 
-    const auto send = [&](const char* id, const char* levelId, int64_t more = 0) {
+    const auto make = [&](const char* id, const char* levelId, int64_t more = 0) {
         const StockLevel& level = *GetCatalogues().levels.Find(levelId);
         const auto replay =
             ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
         const int64_t time = level.authorTime + more;
-        return Send("/call/run/addRun",
-                    Json::Record({{"runId", id},
-                                  {"levelId", level.id},
-                                  {"levelVersion", level.version},
-                                  {"season", 1},
-                                  {"global", true},
-                                  {"raceId", nullptr},
-                                  {"clubLeague", false},
-                                  {"time", time},
-                                  {"lapTimes", Json::List({time})},
-                                  {"medalType", "NONE"},
-                                  {"replayData", ToBase64(Gzip::Compress(*replay))}}),
-                    token);
+        return Json::Record({{"runId", id},
+                             {"levelId", level.id},
+                             {"levelVersion", level.version},
+                             {"season", 1},
+                             {"global", true},
+                             {"raceId", nullptr},
+                             {"clubLeague", false},
+                             {"time", time},
+                             {"lapTimes", Json::List({time})},
+                             {"medalType", "NONE"},
+                             {"replayData", ToBase64(Gzip::Compress(*replay))}});
+    };
+    const auto send = [&](const char* id, const char* levelId, int64_t more = 0) {
+        return Send("/call/run/addRun", make(id, levelId, more), token);
     };
     const auto look = [&](auto&& work) {
         strict.Run([&](Server& made) { made.store.Commit([&] { work(made.store); }); });
@@ -294,6 +302,18 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     EXPECT_EQ(run["run"]["id"].ToText(), "run");
     EXPECT_EQ(run["rewardedMedalType"].ToText(), "AUTHOR");
     EXPECT_EQ(stateOf("run"), "VALID");
+
+    // Two at once, say from two devices, are looked at one after the other.
+    const auto start = [&](const char* id, const char* levelId) {
+        return std::make_unique<HttpCall>(HttpRequest{.url = address + "/call/run/addRun",
+                                                      .headers = {{"Authorization", "Bearer " + token}},
+                                                      .body = make(id, levelId).ToString()});
+    };
+    const auto one = start("one", "cold_feet"), other = start("other", "needle_eye");
+    RunUntil([&] { return one->HasEnded() && other->HasEnded(); });
+    for (const HttpCall* call : {one.get(), other.get()}) {
+        EXPECT_EQ(Json::Parse(call->Text())["rewardedMedalType"].ToText(), "AUTHOR");
+    }
 
     // Who is away stops nobody, and looks at it later.
     auto& service = ReplayValidatorController::Instance();

@@ -1,6 +1,10 @@
 // Clients and the server understand each other: what the services of the client write is answered by the real
 // server, and what it says is read by the client.
 
+#include <filesystem>
+#include <regex>
+
+#include "engine/files/Files.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/calls/EventChristmasService.h"
 #include "src/client/backend/calls/EventEasterService.h"
@@ -38,6 +42,7 @@
 #include "src/shared/records/social/Friendship.h"
 #include "src/shared/records/social/Lobby.h"
 #include "src/shared/texts/Language.h"
+#include "tests/SourceFolder.h"
 #include "tests/server/ServerFixture.h"
 
 namespace Brastel {
@@ -81,6 +86,19 @@ protected:
     std::string caller = "ann";
 };
 
+}
+
+// A row alone makes a call that every server refuses, and no compiler tells.
+TEST_F(ServiceCallsTest, EachRowHasItsFunction) {
+    const std::regex route(R"re("(\w+/\w+)")re");
+    for (const auto& file :
+         std::filesystem::directory_iterator(SourceFolder() + "/src/shared/records/calls")) {
+        const std::string text = Files::ReadText(file.path());
+        for (std::sregex_iterator found(text.begin(), text.end(), route), end; found != end; ++found) {
+            EXPECT_TRUE(server.routes.Find((*found)[1]))
+                << "no Add…Calls of src/server names " << (*found)[1];
+        }
+    }
 }
 
 TEST_F(ServiceCallsTest, Players) {

@@ -22,6 +22,9 @@ TEST(MathUtils, TurnsAndSteps) {
     EXPECT_EQ(Step(7.9f, 2), 6);
     EXPECT_EQ(Step(-7.9f, 2), -6);
     EXPECT_EQ(Step(5, 2, 1, 10), 5);
+    for (int tenths = 0; tenths <= 600; ++tenths) {  // what lies on a step stays there
+        EXPECT_NEAR(Step(float(tenths) / 10, 0.1f, 0, 60), float(tenths) / 10, 1e-4f);
+    }
     EXPECT_EQ(ClampAngle(-90), 270);
     EXPECT_EQ(ClampAngle(720), 0);
     EXPECT_EQ(ClampAngle(-360), 360);

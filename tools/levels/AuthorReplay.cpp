@@ -58,9 +58,8 @@ AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs&
     double time = 0;
     replay.RecordFrame(time, base);
     auto step = [&](bool held) {
-        game.inputState.jump = held && game.inputEnabled;
-        game.Step(Game::FIXED_STEP, false);
-        replay.RecordFrame(time += double(Game::FIXED_STEP), base);
+        time += double(PlayStep(game, held));
+        replay.RecordFrame(time, base);
         recorder.AddStep(time, game.logicState);
         runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
     };

@@ -5,6 +5,7 @@
 
 #include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {
 
@@ -81,8 +82,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
                 Count(trial.ends, character.pos);
                 break;
             }
-            game.inputState.jump = beginner.IsPressing() && game.inputEnabled;
-            game.Step(Game::FIXED_STEP, false);
+            PlayStep(game, beginner.IsPressing());
             runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
             if (game.logicState >= GameLogicState::ENDING) {
                 ++trial.finished;

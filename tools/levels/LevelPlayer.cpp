@@ -68,6 +68,14 @@ Inputs InputsFromText(std::string_view text) {
     return inputs;
 }
 
+float PlayStep(Game& game, bool held) {
+    GetClock().SetTimeScale(game.timeScale);
+    const float dt = GetClock().fixedDeltaTime;
+    game.inputState.jump = held && game.inputEnabled;
+    game.Step(dt, false);
+    return dt;
+}
+
 LevelPlayer::LevelPlayer(std::shared_ptr<LevelData> played, const std::vector<Vector2>& way)
     : level(std::move(played)) {
     game = &LoadGame(runtime, level);
@@ -134,8 +142,7 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
     reached = 0;
     for (bool held : inputs) {
         ++result.steps;
-        game->inputState.jump = held && game->inputEnabled;
-        game->Step(Game::FIXED_STEP, false);
+        PlayStep(*game, held);
         runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
         if (reached + 1 < int(goals.size()) &&
             (character.pos - goals[size_t(reached)].position).Length() < NEAR) {

@@ -19,6 +19,10 @@ using Inputs = std::vector<bool>;
 std::string ToText(const Inputs& inputs);  // lengths of released and held stretches: "75 4 30 12"
 Inputs InputsFromText(std::string_view text);
 
+// One step of a game with the button held or not. Gives its seconds, as it has on the game screen: fewer
+// where scripts slow the game down.
+float PlayStep(Game& game, bool held);
+
 constexpr size_t STEPS_BEFORE_START = 62;  // in which the character can't move yet
 
 class LevelPlayer {

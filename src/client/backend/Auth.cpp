@@ -100,6 +100,11 @@ const AuthUser* Auth::CurrentUser() const {
     return user ? &*user : nullptr;
 }
 
+bool Auth::IsOfDevice() const {
+    const AuthAccount& own = GetAccount();
+    return own.user && !own.device.empty() && own.user->userId == own.deviceUserId;
+}
+
 const AuthUser* Auth::EndedUser() const {
     const std::optional<AuthUser>& user = GetAccount().endedUser;
     return user ? &*user : nullptr;
@@ -143,8 +148,13 @@ Task<> Auth::Unlink(const std::string& provider) {
 void Auth::SignOut() {
     AuthAccount& own = GetAccount();
     const std::string refreshToken = own.refreshToken;
-    // Else the next start would open the same account again.
-    if (!own.user || own.deviceUserId.empty() || own.user->userId == own.deviceUserId) own.device.clear();
+    // The account of the device is left for good; else the next start would open it again. Whoever leaves
+    // another one comes back to it.
+    const std::optional<AuthUser>& leaving = own.user ? own.user : own.endedUser;
+    if (leaving && leaving->userId == own.deviceUserId) {
+        own.device.clear();
+        own.deviceUserId.clear();
+    }
     own.endedUser.reset();
     SetUser({}, "");
     // The device forgets the player whether or not the server hears of it.
@@ -254,6 +264,9 @@ AuthAccount& Auth::GetAccount() const {
     if (!account) {
         const std::unique_ptr<AuthAccounts> all = LoadAccounts();
         account = all ? all->servers.GetOr(GetServerName(), {}) : AuthAccount();
+        // Older versions of the game didn't write down whose it is. They knew no way to another account.
+        const bool isOld = account->deviceUserId.empty() && !account->device.empty();
+        if (isOld && account->user) account->deviceUserId = account->user->userId;
     }
     return *account;
 }

@@ -73,6 +73,7 @@ class Auth : public Singleton<Auth> {
 public:
     const AuthUser* CurrentUser() const;  // null while nobody is signed in
     Event<> onStateChanged;               // somebody has signed in or out
+    bool IsOfDevice() const;              // the current user needs no address to come back on this device
     // Whose session the server has ended, until they are back or somebody goes on without them.
     const AuthUser* EndedUser() const;
     void ForgetEndedUser();

@@ -1,10 +1,9 @@
 #include "src/client/local/LocalData.h"
 
 #include "engine/base/Log.h"
-#include "engine/files/Folders.h"
 #include "src/client/local/LocalAutorunList.h"
+#include "src/client/local/LocalDataFile.h"
 #include "src/client/local/LocalDataMigration.h"
-#include "src/client/local/LocalFile.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
@@ -15,11 +14,6 @@ namespace Brastel {
 namespace {
 
 std::unique_ptr<LocalData> instance;
-
-LocalFile GetFile() {
-    static constexpr LocalFileKind KIND{"localData", "local data", "D", 3, 4};
-    return {KIND, Folders::Data()};
-}
 
 // What the pointer holds, read from its file at the first time.
 template <class T>
@@ -45,7 +39,7 @@ LocalData& LocalData::Instance() {
 void LocalData::Load() {
     std::exception_ptr exception;
     Json version3;
-    instance = GetFile().Load<LocalData>(exception, [&](Json& document) {
+    instance = GetLocalDataFile().Load<LocalData>(exception, [&](Json& document) {
         if (document["version"].ToInt32() != 3) return;
         version3 = document;
         document.Set("settings", ToJson(LocalSettings()));
@@ -54,21 +48,21 @@ void LocalData::Load() {
     if (!instance) {
         instance = std::make_unique<LocalData>();
         instance->OnDeserialized();
-    } else if (!version3.IsNone() && !MigrateDataFromV3(version3, GetFile().GetPath(), *instance)) {
-        GetFile().Keep();
+    } else if (!version3.IsNone() && !MigrateDataFromV3(version3, GetLocalDataFile().GetPath(), *instance)) {
+        GetLocalDataFile().Keep();
     }
 }
 
-void LocalData::Save() { GetFile().SaveOrTell(ToJson(Instance())); }
+void LocalData::Save() { GetLocalDataFile().SaveOrTell(ToJson(Instance())); }
 
 void LocalData::Clear(bool keepSettings) {
     auto fresh = std::make_unique<LocalData>();
     if (keepSettings && instance) fresh->settings = instance->settings;
     fresh->OnDeserialized();
+    fresh->localProgress = std::make_unique<LocalProgress>();
+    fresh->localProgress->Save();  // first: the other file says whose it is
     instance = std::move(fresh);
     Save();
-    instance->localProgress = std::make_unique<LocalProgress>();
-    instance->localProgress->Save();
 }
 
 LocalProgress& LocalData::GetLocalProgress() { return Loaded(localProgress, LocalProgress::GetFile()); }
@@ -109,7 +103,7 @@ struct PlainFiles {
 bool PlainLocalData::Write() {
     const PlainFiles plain;
     std::exception_ptr exception;
-    return GetFile().Save(ToJson(LocalData::Instance()), exception);
+    return GetLocalDataFile().Save(ToJson(LocalData::Instance()), exception);
 }
 
 bool PlainLocalData::TakeOver() {
@@ -117,10 +111,10 @@ bool PlainLocalData::TakeOver() {
     std::unique_ptr<LocalData> read;
     {
         const PlainFiles plain;
-        read = GetFile().Load<LocalData>(exception);
-        if (!read && !exception) Log::Error("there is no " + GetFile().GetPath());
+        read = GetLocalDataFile().Load<LocalData>(exception);
+        if (!read && !exception) Log::Error("there is no " + GetLocalDataFile().GetPath());
     }
-    if (!read || !GetFile().Save(ToJson(*read), exception)) return false;
+    if (!read || !GetLocalDataFile().Save(ToJson(*read), exception)) return false;
     instance = std::move(read);
     return true;
 }

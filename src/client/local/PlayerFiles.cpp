@@ -7,6 +7,7 @@
 #include "engine/files/Folders.h"
 #include "src/client/local/LocalCache.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/local/LocalDataFile.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/replay/ReplayFolders.h"
 
@@ -14,13 +15,16 @@ namespace Brastel::PlayerFiles {
 
 namespace {
 
-// The local data name the owner, so they come last: a change that was interrupted goes on at the next start.
 struct Kind {
     std::string path;
     bool isOfAccount;  // the others are about whoever sits at the device
 };
-const Kind KINDS[] = {{"/progress.bin", true},   {"/localCache.bin", true},  {"/levels/local", false},
-                      {"/replays/local", false}, {"/replays/editor", false}, {"/localData.bin", false}};
+const Kind LOCAL_DATA{"/localData.bin", false};
+const Kind KINDS[] = {{"/progress.bin", true},
+                      {"/localCache.bin", true},
+                      {"/levels/local", false},
+                      {"/replays/local", false},
+                      {"/replays/editor", false}};
 
 std::string FolderOf(const std::string& userId) {
     return Folders::Data() + "/players/" + (Files::IsPlainFileName(userId) ? userId : "nobody");
@@ -28,52 +32,77 @@ std::string FolderOf(const std::string& userId) {
 
 void Move(const std::string& from, const std::string& to) {
     if (!std::filesystem::exists(from)) return;
-    Files::DeleteFolder(to);  // or the file
+    if (std::filesystem::exists(to)) Files::SetAside(to);
     Files::Move(from, to);
 }
 
-void Exchange(const std::string& oldFolder, const std::string& newFolder,
-              const std::function<bool(const Kind&)>& mustGo) {
+void Save(const Json& localData, const std::string& folder) {
+    std::exception_ptr problem;
+    if (!GetLocalDataFile(folder).Save(localData, problem)) std::rethrow_exception(problem);
+}
+
+// What is about the device stays.
+std::unique_ptr<LocalData> LoadFor(const std::string& folder, const LocalData& old) {
+    std::exception_ptr problem;
+    std::unique_ptr<LocalData> data = GetLocalDataFile(folder).Load<LocalData>(problem);
+    if (!data) {
+        data = std::make_unique<LocalData>();
+        data->OnDeserialized();
+    }
+    data->settings = old.settings;
+    data->attribution = old.attribution;
+    data->termsAccepted = old.termsAccepted;
+    data->appTrackingTransparencyStatus = old.appTrackingTransparencyStatus;
+    return data;
+}
+
+// The local data name the owner of all that lies beside them. So the old owner's files leave first, and the
+// new one's come when the local data name them: wherever this is interrupted, nothing is anybody else's, and
+// the next sign-in goes on from there.
+void MakeRoomFor(const std::string& userId, const std::string& server) {
+    LevelDataSerializer::FinishSaving();
+    const LocalData& old = LocalData::Instance();
+    const std::string oldFolder = FolderOf(old.userId), newFolder = FolderOf(userId);
+    const bool isOwned = !old.userId.empty(), isSameServer = old.server.empty() || old.server == server;
+    const auto mustGo = [&](const Kind& kind) {
+        return (isOwned && (kind.isOfAccount || isSameServer)) ||
+               std::filesystem::exists(newFolder + kind.path);
+    };
+    if (!isOwned) Files::DeleteFolder(oldFolder);  // nobody comes back for these
     for (const Kind& kind : KINDS) {
-        if (mustGo(kind) || std::filesystem::exists(newFolder + kind.path)) {
-            Move(Folders::Data() + kind.path, oldFolder + kind.path);
-        }
+        if (mustGo(kind)) Move(Folders::Data() + kind.path, oldFolder + kind.path);
     }
-    if (std::filesystem::exists(Folders::Data() + "/localData.bin")) {
-        LocalData::Instance().userId.clear();  // from here on they are nobody's
-        LocalData::Save();
+    Json localData = ToJson(old);
+    if (mustGo(LOCAL_DATA)) {
+        Save(localData, oldFolder);
+        localData = ToJson(*LoadFor(newFolder, old));
     }
-    for (const Kind& kind : KINDS) Move(newFolder + kind.path, Folders::Data() + kind.path);
-    Files::DeleteFolder(newFolder);
+    localData.Set("userId", userId);
+    localData.Set("server", server);
+    Save(localData, Folders::Data());
+    LocalData::Load();
+}
+
+void BringBack(const std::string& folder) {
+    for (const Kind& kind : KINDS) Move(folder + kind.path, Folders::Data() + kind.path);
+    Files::Delete(folder + LOCAL_DATA.path);
+    std::error_code isNotEmpty;
+    for (const char* emptied : {"/levels", "/replays", ""}) {
+        std::filesystem::remove(folder + emptied, isNotEmpty);
+    }
+    LocalData::Load();  // with the lists that have come
 }
 
 }
 
 void GiveTo(const std::string& userId, const std::string& server) {
-    const LocalData& old = LocalData::Instance();
-    const std::string owner = old.userId, newFolder = FolderOf(userId);
-    if (owner != userId && (!owner.empty() || std::filesystem::exists(newFolder))) {
+    const std::string owner = LocalData::Instance().userId, folder = FolderOf(userId);
+    const bool isBack = std::filesystem::exists(folder);
+    if (owner != userId && (!owner.empty() || isBack)) {
         Log::Info("the files of " + (owner.empty() ? "nobody" : owner) + " make room for those of " + userId);
-        const bool isSameServer = old.server.empty() || old.server == server;
-        // These are about the device.
-        const LocalSettings settings = old.settings;
-        const UserAttribution attribution = old.attribution;
-        const bool termsAccepted = old.termsAccepted;
-        const int32_t tracking = old.appTrackingTransparencyStatus;
-        try {
-            Exchange(FolderOf(owner), newFolder,
-                     [&](const Kind& kind) { return !owner.empty() && (kind.isOfAccount || isSameServer); });
-            LocalData::Load();
-        } catch (...) {
-            Log::Error("the files of a player can't be moved: " + Log::CurrentException());
-            LocalData::Clear(true);
-        }
-        LocalData& data = LocalData::Instance();
-        data.settings = settings;
-        data.attribution = attribution;
-        data.termsAccepted = termsAccepted;
-        data.appTrackingTransparencyStatus = tracking;
+        MakeRoomFor(userId, server);
     }
+    if (isBack) BringBack(folder);
     LocalData& data = LocalData::Instance();
     if (data.userId == userId && data.server == server) return;
     data.userId = userId;
@@ -81,23 +110,12 @@ void GiveTo(const std::string& userId, const std::string& server) {
     LocalData::Save();
 }
 
-void PutAway() {
-    const std::string& owner = LocalData::Instance().userId;
-    if (owner.empty()) return Delete();
-    try {
-        const std::string folder = FolderOf(owner);
-        for (const Kind& kind : KINDS) Move(Folders::Data() + kind.path, folder + kind.path);
-    } catch (...) {
-        Log::Error("the files of a player can't be put away: " + Log::CurrentException());
-    }
-    LocalData::Clear(true);
-}
-
 void Delete() {
-    LocalData::Clear(true);
+    LevelDataSerializer::FinishSaving();
     LocalCache::Clear();
     LevelDataSerializer::ClearLocalLevels();
     ReplayFolders::ClearLocalAndEditorReplays();
+    LocalData::Clear(true);  // last, as they name the owner of the others
 }
 
 }

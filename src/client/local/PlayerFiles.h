@@ -13,10 +13,12 @@ namespace Brastel::PlayerFiles {
 // At each sign-in: brings the player's own files, and puts away those of somebody else. What nobody owns yet
 // goes to the first one. Settings of the device stay. Every server has accounts of its own: whoever only
 // plays on another one keeps levels and replays.
+//
+// Throws what the disk refuses. Nothing is lost then, and the same call goes on where this one ended; before
+// that the player must not play.
 void GiveTo(const std::string& userId, const std::string& server);
 
-// At sign-out. Both leave empty files that nobody owns.
-void PutAway();
+// Leaves empty files that nobody owns.
 void Delete();
 
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
-#include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
 #include "engine/physics/Body.h"
 #include "engine/renderers/SmoothMotion.h"
@@ -40,7 +39,6 @@ void GameRenderer::PrepareLevel(const std::shared_ptr<LevelData>& level) {
         game->Shutdown();
     }
     game->ShowGameBackground(level->theme, level->GetBackgroundColor(), true);
-    Content::Current().Get<SpriteAtlas>("skins")->ReadAhead();  // while the level is built
 }
 
 CharacterEntity* GameRenderer::BuildLevel(const std::shared_ptr<LevelData>& level) {

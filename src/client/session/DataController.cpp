@@ -107,6 +107,7 @@ Routine DataController::Load() {
     if (account) {
         Routine listening = ListenFirst();
         co_await std::move(listening);
+        if (!Auth::Instance().CurrentUser()) co_return;  // the start signs in again
     }
     CountLessons();
     if (!FromCache) {

@@ -52,8 +52,11 @@ void LinkUI::UpdateUI() {
 }
 
 void LinkUI::Click(const SignInProvider& provider, std::function<void()> link) {
-    if (!Auth::Instance().CurrentUser()) return;
+    const AuthUser* user = Auth::Instance().CurrentUser();
+    if (!user) return;
     if (!IsLinked(provider)) return link();
+    // Once signed out, nobody could open the account again.
+    if (user->providers.size() == 1 && !Auth::Instance().IsOfDevice()) return ShowAlert("unlink_last_link");
     Ask("unlink_confirm", [this, &provider] { Unlink(provider); });
 }
 

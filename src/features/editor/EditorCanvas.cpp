@@ -90,9 +90,11 @@ Vector2 EditorCanvas::CameraPosition() const { return gameCamera->Position(); }
 
 float EditorCanvas::OrthographicSize() const { return gameCamera->OrthographicSize(); }
 
+float EditorCanvas::ZoomFactor() const { return OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE; }
+
 void EditorCanvas::MoveCamera(Vector2 position) {
     gameCamera->SetPosition(position);
-    // It is drawn where it is: no step of a game lies between two places.
+    // Not interpolated: no simulation moves it.
     if (auto* motion = gameCamera->camera->Get<SmoothMotion>()) motion->Snap();
 }
 
@@ -128,7 +130,7 @@ void EditorCanvas::HideGrid(bool value) {
 
 void EditorCanvas::ShowGridAtZoom() {
     grid->Show(!hidesGrid && OrthographicSize() <= MAX_ORTHOGRAPHIC_SIZE_FOR_GRID);
-    grid->SetLineWidth(OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE);
+    grid->SetLineWidth(ZoomFactor());
 }
 
 // --- The press --------------------------------------------------------------------------------------------
@@ -136,7 +138,7 @@ void EditorCanvas::ShowGridAtZoom() {
 EditorCanvas::PressKind EditorCanvas::Press(const PointerEvent& event, bool mayPinch) {
     if (!primary.isDown) {
         primary = {true, event.pointer, event.position};
-        pointerStartPos = pointerPrevPos = event.position;
+        pointerStartPos = event.position;
         isDragged = false;
         startCameraPos = CameraPosition();
         StartPinch();  // when it comes back to a second finger that has stayed
@@ -164,7 +166,6 @@ void EditorCanvas::Drag(const PointerEvent& event) {
         return;
     }
     isDragged = true;
-    pointerPrevPos = primary.now;
     primary.now = event.position;
     const Vector2 offset = GetBorderCameraOffset();
     if (offset.x == 0) cameraBorderDragEnabledX = true;
@@ -210,8 +211,7 @@ void EditorCanvas::ProcessCameraBorderDrag() {
     if (position == CameraPosition()) return;
     const Vector2 moved = GetScreenPos(position) - ScreenCenter();
     MoveCamera(position);
-    pointerPrevPos = pointerPrevPos - moved;  // they stay on their places in the world
-    pointerStartPos = pointerStartPos - moved;
+    pointerStartPos = pointerStartPos - moved;  // it stays on its place in the world
 }
 
 // --- What lies over the level -----------------------------------------------------------------------------
@@ -222,7 +222,7 @@ void EditorCanvas::ShowSelectionBox(Vector2 worldStart, Vector2 worldEnd) {
 }
 
 void EditorCanvas::Stretch(SpriteRenderer& box, Vector2 worldStart, Vector2 worldEnd) const {
-    const float scale = OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE;
+    const float scale = ZoomFactor();
     const Vector2 size(std::abs(worldEnd.x - worldStart.x), std::abs(worldEnd.y - worldStart.y));
     box.object->SetPosition((worldStart + worldEnd) * 0.5f);
     box.object->SetLocalScale(Vector2(scale, scale));

@@ -39,6 +39,7 @@ public:
     // --- The camera
     Vector2 CameraPosition() const;
     float OrthographicSize() const;
+    float ZoomFactor() const;                                   // 1 at the usual zoom, more from farther away
     void PlaceCamera(Vector2 position);                         // at the usual zoom
     void MoveCamera(Vector2 position);                          // at the present one
     void ApplyZoom(float orthographicSize);                     // around the middle of the screen
@@ -61,7 +62,6 @@ public:
     bool IsDragged() const { return isDragged; }  // no tap any more
     // Of the first pointer, in pixels. The start moves along when the view scrolls.
     Vector2 PointerPos() const { return primary.now; }
-    Vector2 PointerPrevPos() const { return pointerPrevPos; }
     Vector2 PointerStartPos() const { return pointerStartPos; }
 
     void Pan(const PointerEvent& event);  // the world under the finger stays there
@@ -97,7 +97,7 @@ private:
     bool hidesGrid = false;
     Finger primary, secondary;
     bool isDragged = false;
-    Vector2 pointerStartPos, pointerPrevPos;
+    Vector2 pointerStartPos;
     float startDistanceBetweenPointers = 1, startCameraOrthographicSize = 0;
     Vector2 startCameraPos;
     // Only once the pointer has been away from that edge.

@@ -60,19 +60,21 @@ void LevelEditorScreen::Open() {
     game->Shutdown();
     game->ShowEditorBackground(GetColors().mountainsThemeBackgroundColor);
     if (UI()) UI()->Open();
-
-    const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
-    if (const auto* last = FindBy(levels, &Brastel::LocalLevel::id, LastLevelId())) {
-        std::exception_ptr error;
-        if (auto level = LevelDataSerializer::LoadLocalLevelData((*last)->id, error)) {
-            OpenLevel(*last, level);
-        } else {
-            Tell("open_level_error", error, [this] { NewLevel(); });
-        }
-    } else {
-        NewLevel();
-    }
+    OpenLastLevel();
     ShowOpened();
+}
+
+void LevelEditorScreen::OpenLastLevel() {
+    if (!SavePendingLevel()) return OpenLevel(LocalLevel, LevelData);  // its file is older
+    LocalLevel = nullptr;
+    LevelData = nullptr;
+    const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
+    const auto* last = FindBy(levels, &Brastel::LocalLevel::id, LastLevelId());
+    if (!last) return NewLevel();
+    std::exception_ptr error;
+    if (auto level = LevelDataSerializer::LoadLocalLevelData((*last)->id, error))
+        return OpenLevel(*last, level);
+    Tell("open_level_error", error, [this] { NewLevel(); });
 }
 
 void LevelEditorScreen::Open(std::shared_ptr<Brastel::LocalLevel> localLevel,
@@ -134,17 +136,18 @@ void LevelEditorScreen::Listen(bool value) {
 // --- The level --------------------------------------------------------------------------------------------
 
 // Whatever is under way belongs to the level that is left.
-void LevelEditorScreen::LeaveLevel() {
+bool LevelEditorScreen::LeaveLevel() {
     EndGestures();
-    SavePendingLevel();
+    return SavePendingLevel();
 }
 
 void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLevel,
                                   std::shared_ptr<Brastel::LevelData> levelData) {
     if (UI()) UI()->StopCaptures();
-    LeaveLevel();
-    LocalLevel = std::move(localLevel);
-    LevelData = std::move(levelData);
+    if (LeaveLevel()) {  // else it stays, as it would be lost
+        LocalLevel = std::move(localLevel);
+        LevelData = std::move(levelData);
+    }
     LastLevelId() = LocalLevel->id;
     LocalData::Save();
 
@@ -168,8 +171,8 @@ void LevelEditorScreen::PlaceView(const Vector2* start) {
 }
 
 void LevelEditorScreen::NewLevel() {
+    if (!LeaveLevel()) return;
     Log::Info("new level");
-    LeaveLevel();
     auto level = CreateLevelData();
     auto entry = std::make_shared<Brastel::LocalLevel>();
     entry->name = "New level";
@@ -190,30 +193,33 @@ void LevelEditorScreen::SaveLevel(bool setUpdateDate) {
     if (!LevelData) return;
     if (setUpdateDate) LocalLevel->updateDate = DateTime::Now();
     LevelData->UpdateLevelProperties(*LocalLevel);
+    ++changeCount;
     if (pendingSave.HasEnded()) pendingSave = Run(SaveSoon());
 }
 
 Routine LevelEditorScreen::SaveSoon() {
     co_await RealSeconds(SAVE_DELAY);
-    StoreLevel(LevelUtils::SaveLevelInBackground);
-}
-
-void LevelEditorScreen::SavePendingLevel() {
-    LevelDataSerializer::FinishSaving();  // the level as it was before may still be on its way to the file
-    if (pendingSave.HasEnded()) return;
-    pendingSave.Stop();
-    StoreLevel(LevelUtils::SaveLevel);
-}
-
-void LevelEditorScreen::StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLevel>,
-                                                const Brastel::LevelData&)) {
     PrepareToStore();
     LevelData->UpdateLevelProperties(*LocalLevel);
-    save(LocalLevel, *LevelData);
+    const auto saved = [self = Ref(this), count = changeCount] {
+        if (self) self->savedChangeCount = std::max(self->savedChangeCount, count);
+    };
+    LevelUtils::SaveLevelInBackground(LocalLevel, *LevelData, saved);
+}
+
+bool LevelEditorScreen::SavePendingLevel() {
+    LevelDataSerializer::FinishSaving();  // the level as it was before may still be on its way to the file
+    if (savedChangeCount == changeCount) return true;
+    pendingSave.Stop();
+    PrepareToStore();
+    LevelData->UpdateLevelProperties(*LocalLevel);
+    if (!LevelUtils::SaveLevel(LocalLevel, *LevelData)) return false;
+    savedChangeCount = changeCount;
+    return true;
 }
 
 void LevelEditorScreen::SaveLevelAsNew() {
-    LeaveLevel();
+    if (!LeaveLevel()) return;
     LevelUtils::SaveLevelAsNew(*LocalLevel, LevelData, [this](auto localLevel, auto levelData) {
         leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
         OpenLevel(std::move(localLevel), std::move(levelData));
@@ -271,8 +277,8 @@ void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
     const std::string text = Localization::Get("level_upload_confirm", LocalLevel->name, LocalLevel->version,
                                                YesOrNo(LocalLevel->privateLevel));
     AlertController::Instance().Open(text, {AlertButton::Yes([this, upload = std::move(upload)] {
-                                                SavePendingLevel();  // what is sent is read from its file
-                                                upload();
+                                                // What is sent is read from its file.
+                                                if (SavePendingLevel()) upload();
                                             }),
                                             AlertButton::No()});
 }

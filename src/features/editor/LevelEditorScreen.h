@@ -5,7 +5,8 @@
 // built from screen to screen, and so does the history of its changes.
 //
 // A change is written a second after it was made, together with all that came since, without holding up a
-// frame; at once when the level, the editor or the program is left.
+// frame; at once when the level, the editor or the program is left. What couldn't be written, say on a full
+// disk, is tried again each time, and no other level takes its place before.
 #pragma once
 
 #include <optional>
@@ -40,7 +41,8 @@ public:
                    std::shared_ptr<Brastel::LevelData> levelData);
     void NewLevel();
     void SaveLevel(bool setUpdateDate);  // within a second
-    void SavePendingLevel();             // now, if it waits for that: then the file is the level
+    // Now, if the file isn't the level yet. False when that fails, which the player is told.
+    bool SavePendingLevel();
     void SaveLevelAsNew();
     virtual bool CheckLevel();  // whether it may be played and uploaded; a toast says why not
     void UploadLevel();
@@ -112,16 +114,17 @@ protected:
 
 private:
     void Listen(bool value);
-    void LeaveLevel();
+    bool LeaveLevel();  // false when it couldn't be saved
+    void OpenLastLevel();
     void ShowOpened();
     Routine SaveSoon();
-    void StoreLevel(void (*save)(std::shared_ptr<Brastel::LocalLevel>, const Brastel::LevelData&));
     void ConfirmUpload(std::function<void()> upload);
     void UploadAfterQuestions(std::function<void()> upload);
     void LevelUploaded();
     void TellUploaded(int32_t version, int32_t newVersion);
 
     RoutineHandle pendingSave;
+    int changeCount = 0, savedChangeCount = 0;  // equal when the file is the level
 
     struct View {
         Vector2 position;

@@ -33,6 +33,8 @@ void EventsPanel::OnCreate() {
         ShowPast();
         if (!problem.empty() && IsOpen()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
     };
+    // Another player's session begins with others, and an answer that is still awaited never comes.
+    DataController::Instance().OnDataShutdown.Add(this, [this] { olderEvents->Clear(); });
 }
 
 void EventsPanel::Open() {

@@ -1,6 +1,7 @@
 #include "src/features/menu/HomePanel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/content/Content.h"
 #include "src/client/backend/CacheManager.h"
@@ -52,6 +53,7 @@ namespace {
 constexpr std::array SECRET_SKIN_KEYS{"portal_open_blue", "portal_open_green", "portal_open_yellow",
                                       "portal_open_red"};
 constexpr double DAYS_UNTIL_LINK_WARNING = 3;
+constexpr double SHORTEST_PAUSE = 15, LONGEST_PAUSE = 600;  // seconds between two starts by itself
 
 DataController& Data() { return DataController::Instance(); }
 UserInventory& Inventory() { return *Data().UserInventory; }
@@ -270,7 +272,7 @@ void HomePanel::ShowNotice() {
     const bool isOldAccount =
         (DateTime::Now() - Data().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
     cacheWarningGo->SetActive(isOffline);
-    if (isOffline) Run(GoOnline());
+    isOffline ? void(Run(GoOnline())) : void(offlineStarts = 0);
     eventMessageGo->SetActive(hasEvent);
     // Nobody else can reach the server within the game.
     linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount && !HasOwnServer() &&
@@ -282,12 +284,15 @@ void HomePanel::ShowNotice() {
 }
 
 // Once the servers can be reached again, everything is loaded anew; not while the player does something else.
+// Servers that are there and don't answer interrupt them ever more seldom.
 Routine HomePanel::GoOnline() {
-    Until ready([] {
-        return LiveDatabase::Instance().IsConnected() &&
+    Until ready([this] {
+        return GetClock().realTime >= nextStart && LiveDatabase::Instance().IsConnected() &&
+               Screens::Instance().Menu().StartFlowDone() &&
                NavigationController::Instance().IsFocused(Dialogs::Get<MenuUIBase>());
     });
     co_await std::move(ready);
+    nextStart = GetClock().realTime + std::min(LONGEST_PAUSE, std::exp2(offlineStarts++) * SHORTEST_PAUSE);
     StartController::Instance().Restart();
 }
 

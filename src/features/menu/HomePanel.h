@@ -81,6 +81,8 @@ private:
 
     std::optional<RacePlayerResult> racePlayerResult;  // of the last race, until it has been shown
     std::string processedRaceId;
+    int offlineStarts = 0;  // by itself, one after the other
+    double nextStart = 0;   // in real time
 };
 DESCRIBE_DERIVED(HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
                  friendsBadgeLabel, friendsBadgeAnimController, menuButton, passButton, passComingSoonButton,

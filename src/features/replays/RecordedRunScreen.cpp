@@ -15,15 +15,6 @@
 
 namespace Brastel {
 
-namespace {
-
-bool IsFromEditor() {
-    const ContextOrigin origin = Context::Instance()->origin;
-    return origin == ContextOrigin::EDITOR || origin == ContextOrigin::EDITOR_GAME;
-}
-
-}
-
 // --- Start ------------------------------------------------------------------------------------------------
 
 void RecordedRunScreen::ShowRun(std::shared_ptr<Brastel::RunData> run,
@@ -147,8 +138,9 @@ bool RecordedRunScreen::TakesShortcuts() {
 // --- The run to compare with ------------------------------------------------------------------------------
 
 void RecordedRunScreen::UpdateBestRun() {
-    BestRun = IsFromEditor() ? BestRuns::FindAuthorRun(LevelData->id)
-                             : BestRuns::Find(LevelData->id, LevelData->version, RunData->teamSurvival);
+    BestRun = RecordedRunUI::IsFromEditor()
+                  ? BestRuns::FindAuthorRun(LevelData->id)
+                  : BestRuns::Find(LevelData->id, LevelData->version, RunData->teamSurvival);
 }
 
 void RecordedRunScreen::FetchUserGlobalRun() {

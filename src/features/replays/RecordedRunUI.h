@@ -29,9 +29,10 @@ public:
     void OnClickRunBrowser();
     void OnLongPressRunBrowser();
 
+    static bool IsFromEditor();  // the run is one of the author's
+
 protected:
     using Runs = std::vector<std::shared_ptr<RunData>>;
-    static bool IsFromEditor();
 
     Ref<RecordedRunScreen> recordedRunScreen;
     Ref<RunClock> clock;

@@ -25,6 +25,7 @@ namespace Brastel {
 namespace {
 
 constexpr int32_t FIRST_VERSION_WITH_SEED = 13;
+constexpr size_t NOT_COUNTED = 8;  // bytes of a replay's header, by clients that compare it with the limit
 
 KnownLevel KnownFrom(LevelKind kind, const LocalLevel& level) {
     return {kind, level.id, level.version, level.laps, RankedLevel(level)};
@@ -180,7 +181,7 @@ bool HasTrigger(Server& server, const std::string& levelId, int levelVersion, co
 }
 
 ReplayHead RequireReplay(const Server& server, ByteSpan packed) {
-    const auto largest = size_t(server.numbers["serverConstants"]["maxReplaySize"].ToInt64());
+    const size_t largest = size_t(server.numbers["serverConstants"]["maxReplaySize"].ToInt64()) + NOT_COUNTED;
     try {
         if (Gzip::DecompressStart(packed, largest + 1).size() > largest) throw Refusal("REPLAY_TOO_BIG");
         const Bytes replay = Gzip::Decompress(packed, largest);

@@ -250,11 +250,12 @@ bool RankedScoring::GoOn(Server& server) {
         }
         if (!players.IsThrough()) return true;
     }
-    if (placesLeft < 0) placesLeft = server.store.Count("userRanked", {});
-    for (const std::string& userId : places.Next(server.store, PLAYERS_AT_ONCE)) {
-        placesLeft = std::max(placesLeft - 1, 0);
-        SetPlace(server, userId, placesLeft);
-    }
+    const std::vector<std::string> next = places.Next(server.store, PLAYERS_AT_ONCE);
+    // Whoever has got better since the first portion was counted twice. Counting anew takes long at the end
+    // of a long list, and only the best notice.
+    constexpr int EXACT_PLACES = 1000;
+    if (placesLeft < EXACT_PLACES && !next.empty()) placesLeft = GetRankedPosition(server, next.front()) + 1;
+    for (const std::string& userId : next) SetPlace(server, userId, --placesLeft);
     if (!places.IsThrough()) return true;
     server.store.Remove<JobDate>(JOB);
     return false;

@@ -45,7 +45,7 @@ private:
     ListWalk players{"userRanked.all"};
     // The last place first: who gets better meanwhile is met once more, and nobody is missed.
     ListWalk places{"userRanked"};
-    int placesLeft = -1;  // unknown until all have their points
+    int placesLeft = 0;  // of those who have none yet, about
 };
 
 }

@@ -27,6 +27,8 @@ namespace {
 // The player waits for the first one. The longest replays are checked within the second.
 constexpr auto LONGEST_WAIT = std::chrono::seconds(5), LONGEST_LATE_WAIT = std::chrono::seconds(60);
 constexpr auto BETWEEN_LATE_LOOKS = std::chrono::seconds(2);
+constexpr auto BETWEEN_TURNS = std::chrono::milliseconds(50);
+constexpr int MOST_LATE_LOOKS = 3;  // the service may have been restarted during one
 
 }
 
@@ -34,17 +36,31 @@ constexpr auto BETWEEN_LATE_LOOKS = std::chrono::seconds(2);
 
 awaitable<RunState> RunValidator::Check(const std::string& userId, const std::string& request) {
     if (port == 0) co_return RunState::NOT_VALIDATED;
-    Json run;
-    try {
-        run = Json::Parse(request);
-        if (!IsWorthAsking(userId, run)) co_return RunState::NOT_VALIDATED;
-    } catch (const Error&) {
-        co_return RunState::NOT_VALIDATED;  // the call itself will say why
+    const auto latest = std::chrono::steady_clock::now() + LONGEST_WAIT;
+    asio::steady_timer pause(co_await asio::this_coro::executor);
+    std::optional<Json> run = ReadWorthwhile(userId, request);
+    while (run && !waitingUsers.insert(userId).second) {
+        if (std::chrono::steady_clock::now() >= latest) co_return RunState::VALIDATION_ERROR;
+        pause.expires_after(BETWEEN_TURNS);
+        co_await pause.async_wait(use_awaitable);
+        // The one before may have been the same, sent again as its answer got lost.
+        if (!waitingUsers.contains(userId)) run = ReadWorthwhile(userId, request);
     }
-    if (!waitingUsers.insert(userId).second) co_return RunState::VALIDATION_ERROR;
-    const Answer answer = co_await Ask(std::move(run), LONGEST_WAIT);
+    if (!run) co_return RunState::NOT_VALIDATED;
+    const Answer answer = co_await Ask(std::move(*run), LONGEST_WAIT);
     waitingUsers.erase(userId);
     co_return answer.value_or(RunState::VALIDATION_ERROR);
+}
+
+std::optional<Json> RunValidator::ReadWorthwhile(const std::string& userId,
+                                                 const std::string& request) const {
+    try {
+        Json run = Json::Parse(request);
+        if (IsWorthAsking(userId, run)) return run;
+    } catch (const Error&) {
+        // The call itself will say why.
+    }
+    return std::nullopt;
 }
 
 // Whatever the call refuses anyway doesn't get there, so that only honest looking runs can keep it busy. A
@@ -135,14 +151,15 @@ awaitable<void> RunValidator::CheckAllLateOnes() {
     std::vector<std::string> late;
     server.store.Commit([&] { late = server.store.List("runs.unanswered"); });
     for (const std::string& runId : late) {
-        if (hopeless.contains(runId)) continue;
+        int& looks = failedLooks[runId];
+        if (looks == MOST_LATE_LOOKS) continue;
         const Answer answer = co_await AskAgain(runId);
         if (!answer) co_return;
-        if (*answer == RunState::VALIDATION_ERROR) {
-            Log::Error("run " + runId + " can't be checked: it stays, and pays nothing");
-            hopeless.insert(runId);
-        } else {
+        if (*answer != RunState::VALIDATION_ERROR) {
+            failedLooks.erase(runId);
             Settle(runId, *answer);
+        } else if (++looks == MOST_LATE_LOOKS) {
+            Log::Error("run " + runId + " can't be checked: it stays, and pays nothing");
         }
     }
 }

@@ -8,6 +8,7 @@
 #include <boost/asio/awaitable.hpp>
 #include <chrono>
 #include <cstdint>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -32,6 +33,8 @@ public:
     boost::asio::awaitable<void> CheckLateOnes();
 
 private:
+    // Empty when nobody needs to be asked about it.
+    std::optional<Json> ReadWorthwhile(const std::string& userId, const std::string& request) const;
     bool IsWorthAsking(const std::string& userId, const Json& run) const;
     // Empty when the service is away.
     using Answer = std::optional<RunState>;
@@ -42,8 +45,8 @@ private:
 
     Server& server;
     const uint16_t port;
-    std::set<std::string> waitingUsers;  // so that nobody keeps the service busy alone
-    std::set<std::string> hopeless;      // runs that it never gets done with
+    std::set<std::string> waitingUsers;      // each for one run, so that nobody keeps the service busy alone
+    std::map<std::string, int> failedLooks;  // at late runs that it didn't get done with
 };
 
 }

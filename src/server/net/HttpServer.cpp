@@ -37,6 +37,7 @@ namespace websocket = beast::websocket;
 using asio::awaitable;
 using asio::use_awaitable;
 using tcp = asio::ip::tcp;
+using Clock = std::chrono::steady_clock;
 using Request = http::request<http::string_body>;
 using Response = http::response<http::string_body>;
 
@@ -51,7 +52,8 @@ constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::se
                IDLE_TIME = std::chrono::seconds(60);
 constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100),
                BEFORE_NEXT_UPLOAD = std::chrono::milliseconds(20);
-constexpr size_t LARGE_BODY = 64 << 10;  // bytes, whose JSON takes a moment to read
+constexpr auto LONGEST_PAUSE = std::chrono::milliseconds(20);  // of the server's own work
+constexpr size_t LARGE_BODY = 64 << 10;                        // bytes, whose JSON takes a moment to read
 
 // Those by which others reach it; its own when it is in no net.
 std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
@@ -414,14 +416,19 @@ struct HttpServer::Parts {
         return response;
     }
 
-    // The server's own work, at its moments. Calls come in between what is due together.
+    // The server's own work, at its moments. What took long leaves as much time to calls: each of them needs
+    // several turns, and would else wait for several portions of a job.
     void WaitForWork() {
         const std::optional<TimeSpan> time = server.schedule.UntilNext();
         if (!time) return;
-        timer.expires_after(std::chrono::microseconds(time->ticks / 10));
+        const Clock::time_point next = Clock::now() + std::chrono::microseconds(time->ticks / 10);
+        timer.expires_at(std::max(next, nextWork));
         timer.async_wait([this](boost::system::error_code error) {
             if (error) return;  // something earlier has come
+            const Clock::time_point start = Clock::now();
             server.schedule.RunNext();
+            const Clock::time_point end = Clock::now();
+            nextWork = end + std::min<Clock::duration>(end - start, LONGEST_PAUSE);
             WaitForWork();
         });
     }
@@ -440,6 +447,7 @@ struct HttpServer::Parts {
     asio::steady_timer synced{io, asio::steady_timer::time_point::max()};  // cancelled after each time
     bool isSyncing = false;
     int64_t syncedVersion = 0;
+    Clock::time_point nextWork;  // of the server's own, at the earliest
     int connections = 0;
     std::unordered_map<std::string, int> connectionsFrom;  // by the machine; this one has no name
 };

@@ -90,11 +90,18 @@ std::map<std::string, int> GetTotalTimes(Server& server, const ClubLeagueSeason&
     return totals;
 }
 
-void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int group) {
+// Without those that have ended the season already: they stand in their next league, which has groups, too.
+std::vector<Club*> EditGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int group) {
     std::vector<Club*> clubs;
     for (const std::string& id : server.store.List("clubs.league", {.scope = GroupScope(leagueNum, group)})) {
-        clubs.push_back(&server.store.Edit<Club>(id));
+        if (!server.store.Get<Club>(id).leagueSeasons.Has(season.season))
+            clubs.push_back(&server.store.Edit<Club>(id));
     }
+    return clubs;
+}
+
+void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int group) {
+    const std::vector<Club*> clubs = EditGroup(server, season, leagueNum, group);
     if (clubs.empty()) return;  // the last one was given up since
     for (Club* club : clubs) {
         club->league.points = club->league.totalTime = 0;
@@ -158,10 +165,7 @@ void TellMembers(Server& server, const Club& club, const ClubLeagueSeason& seaso
 
 void EndGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int group) {
     ScoreGroup(server, season, leagueNum, group);
-    std::vector<Club*> clubs;
-    for (const std::string& id : server.store.List("clubs.league", {.scope = GroupScope(leagueNum, group)})) {
-        clubs.push_back(&server.store.Edit<Club>(id));
-    }
+    std::vector<Club*> clubs = EditGroup(server, season, leagueNum, group);
     std::ranges::stable_sort(clubs, {}, [](const Club* club) {
         return std::tuple(club->league.points, club->league.totalTime, club->creationDate);
     });
@@ -194,7 +198,9 @@ bool ClubLeagueCourse::FormGroups(Server& server) {
     if (!clubs->IsThrough()) {
         for (const std::string& id : clubs->Next(store, SEEDS_AT_ONCE)) {
             const Club& club = store.Get<Club>(id);
-            seeds.push_back({club.league.leagueNum, club.trophies, id});
+            // Who has filled up a group before the server was stopped is no better for it.
+            const int leagueNum = club.league.leagueNum - (club.league.fillPromotion ? 1 : 0);
+            seeds.push_back({leagueNum, club.trophies, id});
         }
         if (!clubs->IsThrough()) return true;
         std::ranges::stable_sort(seeds, std::greater(),
@@ -237,6 +243,17 @@ bool ClubLeagueCourse::CountOldRuns(Server& server, const ClubLeagueSeason& seas
     return !clubs->IsThrough();
 }
 
+// Which groups had new runs when the server was stopped is forgotten.
+bool ClubLeagueCourse::ScoreAllGroups(Server& server) {
+    constexpr int CLUBS_AT_ONCE = 50;
+    if (!clubs) clubs.emplace("clubs.participating");
+    for (const std::string& id : clubs->Next(server.store, CLUBS_AT_ONCE)) {
+        const ClubLeagueData& league = server.store.Get<Club>(id).league;
+        ScoreClubLeagueGroupSoon(server, league.leagueNum, league.group);
+    }
+    return !clubs->IsThrough();
+}
+
 // One group at a time, so that a stop in between pays nobody twice.
 bool ClubLeagueCourse::EndGroups(Server& server, const ClubLeagueSeason& season) {
     constexpr int CLUBS_AT_ONCE = 100;
@@ -245,7 +262,7 @@ bool ClubLeagueCourse::EndGroups(Server& server, const ClubLeagueSeason& season)
         const std::vector<std::string> next = clubs->Next(server.store, 1);
         if (next.empty()) return false;
         const Club& club = server.store.Get<Club>(next.front());
-        if (club.leagueSeasons.Has(season.season) || club.league.pointsByLevel.IsEmpty()) continue;
+        if (club.leagueSeasons.Has(season.season)) continue;
         EndGroup(server, season, club.league.leagueNum, club.league.group);
         break;
     }
@@ -278,9 +295,15 @@ bool ClubLeagueCourse::GoOn(Server& server) {
         if (CountOldRuns(server, newest)) return true;
         clubs.reset();
         store.Remove<JobDate>(OLD_RUNS);
+        isScored = true;
     } else if (newest.state == RUNNING && newest.endDate <= now) {
+        clubs.reset();
         store.Edit<ClubLeagueSeason>(id).state = ENDING;
         return true;
+    } else if (newest.state == RUNNING && !isScored) {
+        if (ScoreAllGroups(server)) return true;
+        clubs.reset();
+        isScored = true;
     } else if (newest.state == ENDING) {
         if (EndGroups(server, newest)) return true;
         clubs.reset();
@@ -314,7 +337,8 @@ std::vector<Club> GetRivals(Server& server, const Club& club, const ClubLeagueSe
         isOver ? server.store.List("clubs.pastLeague", {.scope = std::to_string(season.season) + "." + scope})
                : server.store.List("clubs.league", {.scope = scope});
     for (const std::string& id : ids) {
-        if (id != club.id) rivals.push_back(server.store.Get<Club>(id));
+        const Club& other = server.store.Get<Club>(id);
+        if (id != club.id && other.leagueSeasons.Has(season.season) == isOver) rivals.push_back(other);
     }
     return rivals;
 }

@@ -27,9 +27,11 @@ private:
 
     bool FormGroups(Server& server);
     bool CountOldRuns(Server& server, const ClubLeagueSeason& season);
+    bool ScoreAllGroups(Server& server);
     bool EndGroups(Server& server, const ClubLeagueSeason& season);
 
-    std::optional<ListWalk> clubs;  // where the current one of these three is
+    std::optional<ListWalk> clubs;  // where the current one of these four is
+    bool isScored = false;          // or will be, whatever was waiting for it before the server's start
     std::vector<Seed> seeds;
     size_t groupsFormed = 0;
     std::map<int, int> groupsInLeague;

@@ -28,13 +28,19 @@ float LerpAngleUnclamped(float a, float b, float t) {
     return a + difference * t;
 }
 
-float Step(float value, float step) { return step == 0 ? value : std::trunc(value / step) * step; }
+// The whole steps in a quotient, which falls just short of a whole number when floats are rounded.
+static float WholeSteps(float quotient) {
+    const float nearest = std::round(quotient);
+    return std::abs(quotient - nearest) < 1e-3f ? nearest : std::trunc(quotient);
+}
+
+float Step(float value, float step) { return step == 0 ? value : WholeSteps(value / step) * step; }
 
 float Step(float value, float step, float min, float max) {
     if (value <= min) return min;
     if (value >= max) return max;
     if (step == 0) return value;
-    return std::trunc((value - min) / step) * step + min;
+    return WholeSteps((value - min) / step) * step + min;
 }
 
 float ClampAngle(float angle) {

@@ -3,6 +3,7 @@
 // A colour that fades recolours the mesh that is there; only a change of the figure builds it anew. Colliders
 // follow the same outlines as the picture.
 #include <algorithm>
+#include <cmath>
 
 #include "engine/renderers/MeshRenderer.h"
 #include "src/shared/game/objects/ObjectSetup.h"
@@ -224,10 +225,13 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
 // Ground in the colour of the level has its strata and its light too. They cover what lies below, so anything
 // else is seen without them: gradients, patterns, glass, and what scripts recolour or fade.
 static bool HasRelief(const ObjectSetup& setup) {
-    const Color color = setup.Color(COLOR);
-    return setup.object.prefab->info->type == RavuPrefabType::TERRAIN && color.a >= 1 &&
-           color == setup.game.levelData->GetTerrainColor() &&
-           setup.Enum<FillMode>(FILL_MODE) == FillMode::FLAT;
+    const Color color = setup.Color(COLOR), off = color - setup.game.levelData->GetTerrainColor();
+    // A fade back to the old colour ends beside it by a rounding.
+    constexpr float NEAR = 0.001f;
+    return setup.object.prefab->info->type == RavuPrefabType::TERRAIN && color.a >= 1 - NEAR &&
+           std::max({std::abs(off.r), std::abs(off.g), std::abs(off.b), std::abs(off.a)}) < NEAR &&
+           setup.Enum<FillMode>(FILL_MODE) == FillMode::FLAT &&
+           setup.Enum<BlendMode>(BLENDING) == BlendMode::ALPHA;
 }
 
 static void SetUpRelief(const ObjectSetup& setup, MeshRenderer& border, const Paths& outlines) {
@@ -270,13 +274,10 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
         } else if (HasAny(update, RavuObjectUpdate::COLOR)) {
             fill->GetOrMakeMesh().SetColors(setup.Color(COLOR));
             border->GetOrMakeMesh().SetColors(setup.Color(BORDER_COLOR));
-            // Once it is there, its outlines stay as they are.
-            auto* relief = border->object->Get<GroundReliefRenderer>();
-            if (relief) {
-                relief->SetEnabled(HasRelief(setup));
-            } else if (HasRelief(setup)) {
+            const auto* relief = border->object->Get<GroundReliefRenderer>();
+            const bool isSeen = relief && relief->IsEnabled();
+            if (isSeen != HasRelief(setup))
                 SetUpRelief(setup, *border, RoundedOutlines(setup, setup.Outlines()));
-            }
         }
     }
     if (!HasAny(update, RavuObjectUpdate::PHYSICS)) return;

@@ -22,14 +22,14 @@ namespace {
 // A level of more corners than that does without: it would take too long to work out.
 constexpr size_t MOST_CORNERS = 6000;
 
-constexpr float EDGE = 0.1f, CRUST_DEPTH = 0.38f;  // from the outline
+constexpr float EDGE = 0.1f;  // from the outline
 constexpr float SNOW_DEPTH = 0.36f;
 // Flat discs in a row, which join to a wavy band: their middles' distance from the outline, which is half
 // their depth too, and half their length, which is shorter near corners.
 struct Bumps {
-    float depth, shortest, longest;
+    float depth, longest;
 };
-constexpr Bumps CRUST_BUMPS{0.48f, 0.5f, 1.1f}, SNOW_BUMPS{0.36f, 0.3f, 0.8f};
+constexpr Bumps CRUST_BUMPS{0.48f, 1.1f}, SNOW_BUMPS{0.36f, 0.8f};
 constexpr float BUMP_DISTANCE = 1.75f;  // of half their length
 constexpr Color SNOW{212 / 255.0f, 232 / 255.0f, 1}, DRY_GRASS{190 / 255.0f, 88 / 255.0f, 62 / 255.0f};
 constexpr float STEEPEST_TOP = 0.6f;                                        // cosine: where one can run
@@ -168,8 +168,8 @@ void AddBumps(Geometry& geometry, const PathsD& ground, const Bumps& bumps, cons
             while (next < edge.length) {
                 const Vector2 middle = edge.from + edge.along * next;
                 const float size = 0.6f + 0.4f * Share(Hash(int(middle.x * 7), int(middle.y * 7)), 0);
-                const float reach =
-                    std::min(bumps.longest * size, bumps.shortest + std::min(next, edge.length - next));
+                const float toCorner = std::min(next, edge.length - next);
+                const float reach = std::min(bumps.longest * size, toCorner + bumps.depth - EDGE);
                 next += BUMP_DISTANCE * reach;
                 if (tops && !tops->IsFree(edge, middle)) continue;
                 const float depth = (bumps.depth - EDGE) * (0.7f + 0.3f * size);  // the edge stays free
@@ -304,7 +304,7 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
         geometry.SetPaint(paint);
         AddBumps(geometry, ground, CRUST_BUMPS);
         AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
-                ClipperUtils::Inflate(ground, -double(CRUST_DEPTH)), Color::White(), Color::White());
+                ClipperUtils::Inflate(ground, -double(CRUST_BUMPS.depth)), Color::White(), Color::White());
     }
 
     paint.color = theme.light.value_or(edge);

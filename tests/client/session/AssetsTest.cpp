@@ -78,7 +78,6 @@ void ExpectAllLanguages(const LocalizedTexts& texts, const std::string& id) {
 
 TEST_F(AssetsTest, LoadOnceHoweverOftenTheyAreAskedTo) {
     RoutineHandle first = assets->Initialize();
-    runtime.RunFrame(0.01);
     ASSERT_TRUE(Load(assets->Initialize()));
     EXPECT_TRUE(first.WasStopped());
     ASSERT_TRUE(assets->IsInitialized());

@@ -1,18 +1,24 @@
 // From the start of the program to its first screen, with a server of its own, after a restart and after a
 // logout.
+#include <gmock/gmock.h>
+
 #include "engine/base/Random.h"
 #include "engine/files/Base64.h"
 #include "engine/net/HttpCall.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/MenuTabs.h"
 #include "src/client/session/start/LanguageLoader.h"
 #include "src/client/session/start/LoadingUI.h"
 #include "src/client/session/start/StartController.h"
 #include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/server/ServerThread.h"
+#include "tests/DiskCalls.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -196,6 +202,62 @@ TEST_F(RestartTest, WhatASignedOutPlayerHasWonWaitsForThem) {
     SignIn("bob@example.org");
     EXPECT_EQ(data.User->id, other);
     EXPECT_EQ(data.GetLevelMedal("tree_house", 1), MedalType::GOLD);
+
+    // The server hasn't told yet that the session has ended.
+    EndSessions();
+    WinGold("night_walk");
+    start.Logout(true);
+    GoOn();
+    EXPECT_EQ(data.User->id, first) << "the device keeps its key";
+    SignIn("bob@example.org");
+    EXPECT_EQ(data.GetLevelMedal("night_walk", 1), MedalType::GOLD);
+}
+
+TEST_F(RestartTest, AFullDiskHoldsUpWhoeverIsNext) {
+    MakeAccount("cem@example.org");
+    WinGold("first_steps");
+    const Task<> signIn = Auth::Instance().SignInWithPassword("cem@example.org", "secret");
+    WaitUntil([&] { return signIn.HasEnded(); });
+    start.Logout(false);
+    WaitUntil([] { return Dialogs::FindOpen<TermsUI>() != nullptr; });
+    Wait(0.5);
+    renamesLeft = 0;
+    Tap(*Seen("acceptButton"));
+    WaitUntil([&] { return CanRead(Localization::Get("save_local_data_error", "U")); });
+    renamesLeft = INT_MAX;
+    Wait(0.5);
+    Tap(*Seen("buttonContainer")->Children()[0]);
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_EQ(LocalData::Instance().userId, data.User->id);
+    EXPECT_EQ(data.GetLevelMedal("first_steps", 1), MedalType::NONE);
+}
+
+TEST_F(RestartTest, OfADeletedAccountNothingStays) {
+    static std::vector<std::string> events;
+    struct Recorder : AnalyticsService {
+        void LogEvent(const std::string& name, const Parameters&) override { events.push_back(name); }
+    };
+    AnalyticsService::Set(std::make_unique<Recorder>());
+    LocalData::Instance().tutorialSkipped = true;  // else it starts with a lesson
+    start.Restart();
+    WaitUntil([] { return Dialogs::FindOpen<MenuUIBase>() != nullptr; });
+    Wait(0.5);
+    const std::string player = data.User->id;
+    WinGold("tree_house");
+    Dialogs::Get<ManageAccountUIBase>().Open();
+    Wait(0.5);
+    Tap(*Seen("deleteAccountButton"));
+    for (const char* question : {"delete_account_confirm", "delete_account_confirm_2"}) {
+        Wait(0.5);
+        ASSERT_TRUE(CanRead(Localization::Get(question)));
+        Tap(*Seen("buttonContainer")->Children()[0]);
+    }
+    GoOn();
+    AnalyticsService::Set(std::make_unique<AnalyticsService>());
+    EXPECT_THAT(events, testing::Contains("delete_account"));
+    EXPECT_NE(data.User->id, player);
+    EXPECT_EQ(data.GetLevelMedal("tree_house", 1), MedalType::NONE);
+    EXPECT_EQ(Auth::Instance().EndedUser(), nullptr);
 }
 
 }

@@ -84,11 +84,19 @@ protected:
         return std::ranges::any_of(labels, [&](Label* label) { return label->Text() == text; });
     }
 
+    // As the player does, into what is under the finger.
+    void TapAndType(const Object& field, std::string_view text) {
+        Tap(field);
+        input.FeedText(text);
+        input.FeedKey(Key::RETURN, true);
+        input.FeedKey(Key::RETURN, false);
+        runtime.RunFrame(0.001);
+    }
+
     inline static std::unique_ptr<Program> program;
     Runtime& runtime = program->runtime;
     Input& input = Input::Current();
 
-private:
     static Object* Seen(Object& object, std::string_view name) {
         if (!object.IsActiveInTree()) return nullptr;
         if (object.name == name) return &object;

@@ -131,6 +131,20 @@ TEST_F(GameTest, ScriptsStartOnTime) {
     EXPECT_EQ(Starts(once), 1);
 }
 
+// Ground that is pushed and falls has a weight, and lands on ground that stays.
+TEST_F(GameTest, DynamicGroundFallsAndLands) {
+    const auto square = [](float half) {
+        const std::vector<Vector2> outline{{-half, -half}, {half, -half}, {half, half}, {-half, half}};
+        return std::make_shared<VectorListsPtr::element_type>(1, outline);
+    };
+    Put("Terrain", {20, -5}, PhysicsType::STATIC).properties.Set(PATHS, Value::VectorLists(square(2)));
+    RavuObjectData& falling = Put("Terrain", {20, 5}, PhysicsType::DYNAMIC);
+    falling.properties.Set(PATHS, Value::VectorLists(square(0.5f)));
+    Load();
+    Run(300);
+    EXPECT_NEAR(game->GetRavuObject(falling.id)->transform->Position().y, -2.5f, 0.1f);
+}
+
 TEST_F(GameTest, ScriptsHearOfContactsFromEitherSide) {
     RavuObjectData& crate = Put("Square", {0.5f, 12}, PhysicsType::DYNAMIC);
     RavuObjectData& zone = Put("Square", {0.5f, 9}, PhysicsType::TRIGGER);

@@ -2,6 +2,7 @@
 #include "src/shared/game/GameStage.h"
 
 #include "src/shared/game/entities/UnitEntity.h"
+#include "src/shared/graphics/GroundRelief.h"
 #include "tests/shared/game/ScriptFixture.h"
 
 namespace Brastel {
@@ -103,6 +104,24 @@ TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     Runs::Start(*game);
     EXPECT_EQ(entity.health, health);
     EXPECT_EQ(entity.GetDirection(), -direction);
+}
+
+// The strata cover what lies below them, so they make way for another colour.
+TEST_F(StageTest, GroundThatFlashesHasItsStrataAgain) {
+    constexpr int32_t GROUND = 2;
+    RavuScript& flash = AddScript(Trigger::LEVEL_START);
+    for (Color color : {Color(1, 0, 0), level->GetTerrainColor()}) {
+        Add<SetColorRavuScriptAction>(flash.actions, {{"targetObjects", AnObject(GROUND)},
+                                                      {"color", RavuValue::Color(color)},
+                                                      {"duration", Float(0.2f)}});
+    }
+    Start();
+    const auto* strata = game->GetRavuObject(GROUND)->transform->GetInTree<GroundReliefRenderer>(true);
+    ASSERT_TRUE(strata);
+    Run(10);
+    EXPECT_FALSE(strata->IsEnabled());
+    Run(30);
+    EXPECT_TRUE(strata->IsEnabled());
 }
 
 }

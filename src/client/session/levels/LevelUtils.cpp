@@ -210,16 +210,19 @@ std::string StockPath(const LocalLevel& localLevel, const std::string& folder, c
 
 }
 
-void SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData) {
+bool SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData) {
     SaveEntry(std::move(localLevel));
-    WriteLevelFile(levelData);
+    return WriteLevelFile(levelData);
 }
 
-void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData) {
+void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData,
+                           std::function<void()> saved) {
     SaveEntry(std::move(localLevel));
-    LevelDataSerializer::SaveInBackground(levelData, [](std::exception_ptr exception) {
-        if (exception) Tell("save_level_error", exception);
-    });
+    LevelDataSerializer::SaveInBackground(levelData,
+                                          [saved = std::move(saved)](std::exception_ptr exception) {
+                                              if (exception) return Tell("save_level_error", exception);
+                                              if (saved) saved();
+                                          });
 }
 
 void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> levelData, Callback callback) {

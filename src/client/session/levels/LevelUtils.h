@@ -23,10 +23,11 @@ namespace LevelUtils {
 // What the operation made: the entry of the list and the level.
 using Callback = std::function<void(std::shared_ptr<LocalLevel>, std::shared_ptr<LevelData>)>;
 
-// Adds the entry to the list if its id is new.
-void SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData);
+// Adds the entry to the list if its id is new. False when the level's file couldn't be written.
+bool SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData);
 // The same without holding up a frame. Whoever reads the file next calls LevelDataSerializer::FinishSaving.
-void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData);
+void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData,
+                           std::function<void()> saved = nullptr);
 // As another level with a new id, and a copy of the author's run. While the left Control key is held it keeps
 // its dates and its author.
 void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> levelData, Callback callback);

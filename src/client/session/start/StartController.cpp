@@ -150,7 +150,13 @@ Routine StartController::StartGame() {
 }
 
 Routine StartController::SignIn() {
-    if (GetServerUrl().empty()) co_return;
+    if (GetServerUrl().empty()) {
+        const LocalData& data = LocalData::Instance();
+        if (data.userId.empty()) co_return;
+        Routine files = GiveFilesTo(data.userId, data.server);
+        co_await std::move(files);
+        co_return;
+    }
     while (!Auth::Instance().CurrentUser()) {
         Routine login = SignInController::Instance().Login();
         co_await std::move(login);
@@ -158,9 +164,28 @@ Routine StartController::SignIn() {
     Routine offer = OfferTheirAccount();
     co_await std::move(offer);
     const std::string userId = Auth::Instance().CurrentUser()->userId;
-    PlayerFiles::GiveTo(userId, GetServerName());
+    Routine files = GiveFilesTo(userId, GetServerName());
+    co_await std::move(files);
     CrashReporter::Instance().SetUserId(userId);
     Analytics::SetUserId(userId);
+}
+
+// With the files of somebody else nobody plays: the disk may be full.
+Routine StartController::GiveFilesTo(std::string userId, std::string server) {
+    for (;;) {
+        std::exception_ptr problem;
+        try {
+            PlayerFiles::GiveTo(userId, server);
+            co_return;
+        } catch (...) {
+            Log::Error("the files of a player can't be moved: " + Log::CurrentException());
+            problem = std::current_exception();
+        }
+        AlertController& alert = AlertController::Instance();
+        alert.Open(Localization::Get("save_local_data_error", "U"), problem, {AlertButton::Retry()});
+        Until answered = Closed(alert);
+        co_await std::move(answered);
+    }
 }
 
 // The server has ended the session of an account that has an address, and the device has opened its own.
@@ -330,14 +355,15 @@ void StartController::Logout(bool signOut) {
     SpinnerController::Instance().Open();
     PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true, [this, signOut] {
         Leave([signOut] {
-            const AuthUser* account = Auth::Instance().CurrentUser();
-            if (signOut) {
-                // Nobody else can open the account of a device.
-                const bool canReturn = account && !account->providers.empty();
-                canReturn ? PlayerFiles::PutAway() : PlayerFiles::Delete();
-                SignInController::Instance().SignOut();
-            } else if (account && account->userId != LocalData::Instance().userId) {
-                PlayerFiles::GiveTo(account->userId, GetServerName());
+            const Auth& auth = Auth::Instance();
+            const AuthUser* account = auth.CurrentUser() ? auth.CurrentUser() : auth.EndedUser();
+            const std::string& owner = LocalData::Instance().userId;
+            const bool isAnother = account && account->userId != owner;
+            // Nobody else can open the account of a device. What belongs to others waits for them.
+            const bool canReturn = account && !account->providers.empty() && !owner.empty();
+            if (signOut) SignInController::Instance().SignOut();
+            if (signOut && !canReturn) PlayerFiles::Delete();
+            if (signOut || isAnother) {
                 LocalData::Instance().termsAccepted = false;
                 LocalData::Save();
             }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/files/FolderLock.h"
 #include "src/shared/core/Singleton.h"
@@ -30,6 +31,7 @@ private:
     bool KeepFolder();
     Routine TellThatItRunsAlready();
     Routine SignIn();
+    Routine GiveFilesTo(std::string userId, std::string server);
     Routine OfferTheirAccount();
     Routine AskForConsent();
     Routine AskForTracking();

@@ -14,6 +14,7 @@ DESCRIBE_DERIVED(StepToastItem, ToastItem)
 class StepToast final : public Component {
 public:
     void OnCreate() override;
+    void OnDisable() override { Clear(); }  // else a note that was hidden halfway would stay
     void Show(const std::string& text);
     void Clear() { toastItems.HideAll(); }
 

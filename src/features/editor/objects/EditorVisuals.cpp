@@ -33,6 +33,12 @@ void ShowRenderers(const RavuObjectRef& object, bool value) {
     }
 }
 
+void ColorSprites(const RavuObjectRef& object, Color color) {
+    for (const Ref<Renderer>& renderer : object.renderers) {
+        if (auto* sprite = dynamic_cast<SpriteRenderer*>(renderer.Get())) sprite->SetColor(color);
+    }
+}
+
 void Spin(const RavuObjectRef& object, bool value) {
     std::vector<AnimateRotation*> motions;
     object.transform->CollectInTree(motions, true);
@@ -88,8 +94,11 @@ void EditorVisuals::ShowEditorInfo(RavuObjectRef& object, bool create) {
     switch (object.prefab->info->type) {
         using enum RavuPrefabType;
         case SPAWN:
+            ShowRenderers(object, true);
+            break;
         case POINT:
             ShowRenderers(object, true);
+            ColorSprites(object, object.GetColorProperty(EDITOR_COLOR, level));
             break;
         case KILLER:
             Spin(object, false);
@@ -151,7 +160,6 @@ void EditorVisuals::ShowArea(RavuObjectRef& object) {
     area.SetMesh(mesh);
 }
 
-// The lines of the buttons that open a door end at it.
 void EditorVisuals::ShowLinksTo(int32_t doorId) {
     for (RavuObjectRef* button : editor.game->GetRavuObjectsWithPrefabType(RavuPrefabType::BUTTON)) {
         const auto* entity = dynamic_cast<const ButtonEntity*>(button->entity.Get());

@@ -23,6 +23,9 @@ public:
     void HideEditorInfo(RavuObjectRef& objectRef);
     void ShowEditorInfoRecursive(int32_t objectId, bool create);  // with all below it
 
+    // The lines of the buttons that open a door end at it: after it came, moved or went.
+    void ShowLinksTo(int32_t doorId);
+
     // Of the particle systems in the selection.
     void PlayParticleSystem();
     void StopParticleSystem();
@@ -32,7 +35,6 @@ private:
     T& FindMark(RavuObjectRef& object, std::string_view address);
     void RemoveMark(RavuObjectRef& object);
     void ShowArea(RavuObjectRef& object);
-    void ShowLinksTo(int32_t doorId);
     template <class Call>
     void ForSelectedParticles(Call&& call);
     RavuObjectRef* FindOrTell(const RavuObjectData& objectData) const;

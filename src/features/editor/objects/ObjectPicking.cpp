@@ -10,7 +10,8 @@ namespace Brastel {
 // --- Objects ----------------------------------------------------------------------------------------------
 
 void ObjectPicking::StartLinkSelection(const std::vector<int32_t>& objectIds, int32_t maxLinks,
-                                       std::function<void(const std::vector<int32_t>&)> callback) {
+                                       std::function<void(const std::vector<int32_t>&)> callback,
+                                       std::function<void()> cancelled) {
     editor.EndOpenEdit();
     HideLinkTint();
     SelectLink = true;
@@ -24,6 +25,7 @@ void ObjectPicking::StartLinkSelection(const std::vector<int32_t>& objectIds, in
     }
     selectLinkMaxLinks = maxLinks;
     selectLinkCallback = std::move(callback);
+    cancelCallback = std::move(cancelled);
     editor.selection->ShowTint(false);  // only what is picked is marked
     editor.ChangeMode(RavuEditorMode::SELECT_LINK, false);
     UpdateLinkSelection();
@@ -104,11 +106,13 @@ void ObjectPicking::DropMissing() {
 
 // --- A place ----------------------------------------------------------------------------------------------
 
-void ObjectPicking::StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback) {
+void ObjectPicking::StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
+                                      std::function<void()> cancelled) {
     editor.EndOpenEdit();
     if (SelectLink) StopLinkSelection();
     SelectPos = true;
     selectPosCallback = std::move(callback);
+    cancelCallback = std::move(cancelled);
     editor.positionMarker->SetActive(true);
     editor.ChangeMode(RavuEditorMode::SELECT_POS, false);
     MovePosSelection(worldPos);
@@ -133,6 +137,12 @@ void ObjectPicking::StopPosSelection() {
     editor.ChangeMode(RavuEditorMode::SELECT, false);
 }
 
+void ObjectPicking::Cancel() {
+    const auto cancelled = std::exchange(cancelCallback, nullptr);
+    SelectLink ? StopLinkSelection() : StopPosSelection();
+    if (cancelled) cancelled();
+}
+
 void ObjectPicking::Reset() {
     if (SelectLink) HideLinkTint();
     SelectLink = SelectPos = false;
@@ -140,6 +150,7 @@ void ObjectPicking::Reset() {
     selectLinkPrevSelection.Clear();
     selectLinkCallback = nullptr;
     selectPosCallback = nullptr;
+    cancelCallback = nullptr;
     SelectLinkActiveObjectId = 0;
     editor.positionMarker->SetActive(false);
 }

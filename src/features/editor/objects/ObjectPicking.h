@@ -22,9 +22,10 @@ public:
     bool IsOn() const { return SelectLink || SelectPos; }
 
     // `objectIds` are picked at first; `maxLinks` of 0 or less: any number. The callback comes only when the
-    // picks are saved.
+    // picks are saved, `cancelled` when the author has given up.
     void StartLinkSelection(const std::vector<int32_t>& objectIds, int32_t maxLinks,
-                            std::function<void(const std::vector<int32_t>&)> callback);
+                            std::function<void(const std::vector<int32_t>&)> callback,
+                            std::function<void()> cancelled = nullptr);
     bool LinkSelectPoint(Vector2 worldPos);
     bool LinkSelectBox(Vector2 startPos, Vector2 endPos);
     bool IsSelectLinkAdditive() const;
@@ -34,11 +35,13 @@ public:
     void StopLinkSelection();
     const OrderedSet<int32_t>& LinkSelection() const { return selectLinkSelection; }
 
-    void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback);
+    void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
+                           std::function<void()> cancelled = nullptr);
     void MovePosSelection(Vector2 worldPos);
     void SavePosSelection();
     void StopPosSelection();
 
+    void Cancel();       // by the author
     void Reset();        // without an answer
     void DropMissing();  // what is no longer in the level
 
@@ -52,6 +55,7 @@ private:
     std::function<void(const std::vector<int32_t>&)> selectLinkCallback;
     Vector2 selectPosPosition;
     std::function<void(Vector2)> selectPosCallback;
+    std::function<void()> cancelCallback;
 };
 
 }

@@ -322,14 +322,17 @@ void ObjectTree::Load(const ObjectParent& parent, std::span<const int32_t> rootO
 
 // What lies deepest goes first, so that each has its view as long as it lives.
 void ObjectTree::Unload(std::span<const std::shared_ptr<RavuObjectData>> objects) {
+    std::vector<int32_t> doorIds;
     for (size_t n = objects.size(); n-- > 0;) {
         const int32_t id = objects[n]->id;
+        if (TypeOf(*objects[n]) == RavuPrefabType::DOOR) doorIds.push_back(id);
         editor.LevelData->objects.Remove(id);
         if (RavuObjectRef* running = FindRunning(id); running && running->entity) {
             editor.gameRenderer->RemoveEntityView(*running->entity);
         }
         editor.game->RemoveRavuObject(id);
     }
+    for (int32_t id : doorIds) editor.visuals->ShowLinksTo(id);
     UpdateObjectOrder();
 }
 
@@ -379,6 +382,16 @@ void ObjectTree::ShowAnew(const RavuObjectData& object) {
     if (!running) return;
     editor.game->InitializeRavuObjectProperties(*running, RavuObjectUpdate::ALL);
     editor.visuals->ShowEditorInfo(*running, false);
+}
+
+void ObjectTree::ShowPatternAnew(int32_t patternId) {
+    const LevelData& level = *editor.LevelData;
+    for (const auto& [id, object] : level.objects) {
+        const RavuObjectRef* running = FindRunning(id);
+        if (running && running->GetIntProperty(RavuPrefabPropertyId::PATTERN, level) == patternId) {
+            ShowAnew(*object);
+        }
+    }
 }
 
 void ObjectTree::ShowWithPrefab(const RavuObjectData& object) {

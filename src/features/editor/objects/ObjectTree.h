@@ -92,6 +92,7 @@ public:
     void TakeOutOfGroup(const ObjectParent& parent, int32_t groupId, const ObjectDataList& children);
     void ShowPlace(const RavuObjectData& object);
     void ShowAnew(const RavuObjectData& object);        // all of its look
+    void ShowPatternAnew(int32_t patternId);            // on all objects that are filled with it
     void ShowWithPrefab(const RavuObjectData& object);  // it has another template of its kind
     void CheckInitOnTransformChangeRecursive(int32_t objectId);
 

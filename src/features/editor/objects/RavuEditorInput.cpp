@@ -172,7 +172,7 @@ void RavuEditorScreen::LateUpdate() {
     if (!IsOpen() || !LevelData || !ShowsLevel()) return;
     tree->ApplyOrder();
     selection->UpdateMarkers();  // layers may follow the camera
-    const float scale = canvas->OrthographicSize() / GameView::DEFAULT_ORTHOGRAPHIC_SIZE;
+    const float scale = canvas->ZoomFactor();
     for (const Ref<Object>& marker : {pivotMarker, parentPivotMarker, positionMarker}) {
         marker->SetLocalScale(Vector2(scale, scale));  // as large on the screen at any zoom
     }

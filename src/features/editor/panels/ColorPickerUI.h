@@ -91,7 +91,6 @@ private:
     Hsv hsv;  // what is edited: from red, green and blue alone the hue of greys is lost
     float alpha = 1;
     Callback callback;
-    std::shared_ptr<Texture> svTexture;
     std::optional<Color> colorClipboard;
     std::optional<ItemPool<ColorPickerItem, ColorPickerItemData>> colorPool;
 };

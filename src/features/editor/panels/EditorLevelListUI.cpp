@@ -33,7 +33,7 @@ void EditorLocalLevelItem::OnClickOpen() {
     auto& list = *object->GetInParents<EditorLevelListUI>();
     if (!list.IsOpen()) return;
     LevelEditorScreen& editor = LevelEditorScreen::Current();
-    editor.SavePendingLevel();  // perhaps this very level
+    if (!editor.SavePendingLevel()) return;  // it would be lost, and may be this very level
     std::exception_ptr error;
     const auto levelData = LevelDataSerializer::LoadLocalLevelData(localLevel->id, error);
     if (!levelData) {

@@ -125,7 +125,8 @@ Routine ImportLevel() {
     }
     if (!pick.Result() || pick.Result()->empty()) co_return;
     // An import may replace the level that is open.
-    if (LevelEditorScreen* editor = LevelEditorScreen::FindOpen()) editor->SavePendingLevel();
+    LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
+    if (editor && !editor->SavePendingLevel()) co_return;
     Log::Info("import level " + *pick.Result());
     LevelUtils::ImportLevel(*pick.Result(), ShowImported);
 }

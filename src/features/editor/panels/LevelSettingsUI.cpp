@@ -194,6 +194,7 @@ void LevelSettingsUI::OnChangeName(const std::string& text) {
 }
 
 void LevelSettingsUI::OnChangeLaps(float value) {
+    if (LevelEditorScreen::Current().LocalLevel->laps == int(value)) return;
     Edit([&](LocalLevel& level, LevelData&) { level.laps = int(value); });
 }
 

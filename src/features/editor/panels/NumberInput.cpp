@@ -24,7 +24,8 @@ void NumberInput::OnDisable() { EndDrag(); }
 void NumberInput::Show(float number) { ShowText(FormatNumber(number, "0.###")); }
 
 // What the player is typing stays.
-void NumberInput::ShowText(std::string text) {
+void NumberInput::ShowText(std::string text, std::string_view words) {
+    placeholder->SetText(words);
     shown = std::move(text);
     if (!Field().IsEditing()) Field().SetTextWithoutNotify(shown);
 }

@@ -10,6 +10,7 @@
 #include <string>
 
 #include "engine/controls/TextField.h"
+#include "engine/widgets/Label.h"
 
 namespace Brastel {
 
@@ -23,7 +24,8 @@ public:
 
     void Show(float number);
     void Show(int32_t number) { ShowText(std::to_string(number)); }
-    void ShowSeveral() { ShowText("-"); }  // things with different numbers
+    void ShowSeveral() { ShowInstead("-"); }                           // things with different numbers
+    void ShowInstead(std::string_view words) { ShowText("", words); }  // until a number is typed
 
     bool Takes(PointerKind kind) const override;
     void OnBeginDrag(PointerEvent& event) override;
@@ -34,15 +36,17 @@ public:
     void OnDisable() override;
 
 private:
+    DESCRIBED_PRIVATELY(NumberInput)
     TextField& Field() const { return *object->Get<TextField>(); }
-    void ShowText(std::string text);
+    void ShowText(std::string text, std::string_view words = "");
     void Read(const std::string& typed);
     void EndDrag();
 
+    Ref<Label> placeholder;
     std::string shown;
     bool isDragged = false;
     Ref<ScrollView> list;  // has the drag
 };
-DESCRIBE(NumberInput, onType, onDragStart, onDragEnd, onDrag)
+DESCRIBE(NumberInput, placeholder, onType, onDragStart, onDragEnd, onDrag)
 
 }

@@ -121,9 +121,11 @@ EditorLevelData::Changes EditorLevelData::Restore(LevelData& level, CellSet& sel
 
     const std::string id = level.id;
     const int32_t version = level.version;
+    std::vector<Color> colorPalette = std::move(level.colorPalette);
     static_cast<StoredLevelData&>(level) = *settings;
     level.id = id;
     level.version = version;
+    level.colorPalette = std::move(colorPalette);
     for (size_t n = 0; n < layers.size(); ++n) level.*TILE_LAYERS[n] = std::move(tiles[n]);
     objects.ForEach([&](const StoredObjectTile& tile) { level.objectTiles.Set(tile.cell, tile.data); });
     static_cast<Scripts&>(level.scripts) = scripts;

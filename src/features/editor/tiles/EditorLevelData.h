@@ -44,7 +44,7 @@ struct EditorLevelData {
     EditorLevelData(LevelData& level, const CellSet& selection, const EditorLevelData& earlier);
 
     // Makes the level and the selection what they were, and tells which cells of which layer are others now.
-    // The level's id and version stay.
+    // The level's id, version and colour palette stay.
     struct Changes {
         std::array<std::vector<Vector2Int>, TILE_LAYERS.size()> tiles;
         std::vector<Vector2Int> objects;

@@ -117,6 +117,11 @@ void EditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLe
     LevelEditorScreen::Close(nextScreenLevelData, std::move(callback));
 }
 
+bool EditorScreen::MayEdit() const {
+    const EditorUI* ui = FindUI();
+    return LevelData && !picking->IsOn() && !(ui && ui->ThumbnailSelection);
+}
+
 bool EditorScreen::CheckLevel() {
     if (!LevelEditorScreen::CheckLevel()) return false;
     if (game->GetEntityWithType<CharacterEntity>()) return true;

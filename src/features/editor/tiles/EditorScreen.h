@@ -60,6 +60,8 @@ public:
     }
 
     // --- The level
+    // False while the thumbnail is framed, or objects or a place are picked: nothing else happens then.
+    bool MayEdit() const;
     bool CheckLevel() override;
     void UpdateTheme() override;
     void UpdateLevelProperties() override;

@@ -36,7 +36,7 @@ void EditorScreen::OnPointerDown(const PointerEvent& event) {
     if (press == EditorCanvas::PressKind::PINCH) ChangeMode(EditorMode::CAMERA_ZOOM, false);
     const bool movesView = Mode == EditorMode::CAMERA_PAN || Mode == EditorMode::CAMERA_ZOOM;
     if (event.pointer == PointerEvent::MOUSE_MIDDLE && !movesView) ChangeMode(EditorMode::CAMERA_PAN, true);
-    if (event.pointer == PointerEvent::MOUSE_RIGHT && Mode != EditorMode::CAMERA_ZOOM &&
+    if (event.pointer == PointerEvent::MOUSE_RIGHT && MayEdit() && Mode != EditorMode::CAMERA_ZOOM &&
         Mode != EditorMode::ERASE) {
         ChangeMode(EditorMode::ERASE, true);
     }
@@ -143,6 +143,7 @@ void EditorScreen::EndGestures() {
         EndPress(canvas->PointerPos());
     }
     if (ResetPrevModeOnTouchUp) ChangeMode(prevMode, false);
+    if (Mode == EditorMode::CAMERA_ZOOM) ChangeMode(EditorMode::CAMERA_PAN, false);
     canvas->ForgetPointers();
 }
 
@@ -150,7 +151,7 @@ void EditorScreen::EndPress(Vector2 screenPos) {
     const Vector2Int cell = EditorCanvas::GetGridPos(canvas->GetWorldPos(screenPos)), start = PressedCell();
     switch (Mode) {
         case EditorMode::CAMERA_PAN:
-            if (!picking->IsOn() && !canvas->IsDragged() && selection->SelectPoint(cell)) {
+            if (MayEdit() && !canvas->IsDragged() && selection->SelectPoint(cell)) {
                 selection->RegisterSelectionChange();
             }
             break;
@@ -214,7 +215,7 @@ void EditorScreen::Update() {
 }
 
 void EditorScreen::ProcessShortcuts() {
-    if (UIUtils::IsInputFieldFocused() || LogConsole::Current().isShown) return;
+    if (!MayEdit() || UIUtils::IsInputFieldFocused() || LogConsole::Current().isShown) return;
     const auto* scripts = OpenScriptEditor();
     const EditorUI* ui = FindUI();
     const bool isOnCanvas = ui && ui->IsFocused();

@@ -87,6 +87,7 @@ void EditorUI::UpdateUI() {
     const EditorScreen& editor = EditorScreen::Current();
     if (!IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
     toolsGo->SetActive(!ThumbnailSelection);
+    if (ThumbnailSelection) return;
     undoButton->SetInteractable(editor.CanUndo());
     redoButton->SetInteractable(editor.CanRedo());
     UpdateTools(editor);
@@ -108,6 +109,8 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
     editButtonsGo->SetActive(!picksLink && !picksPos);
     paletteGo->SetActive(!picksLink && !picksPos);
     pickButtonsGo->SetActive(picksLink || picksPos);
+    scriptsButton->SetActive(!picksLink && !picksPos);
+    playButton->SetActive(!picksLink && !picksPos);
 
     // By the place of its button.
     static constexpr int NONE = -1, VIEW_TOOL = 0, SELECT_TOOL = 1, POSITION_TOOL = 2, ERASE_TOOL = 3;
@@ -164,7 +167,7 @@ void EditorUI::UpdateSelection(const EditorScreen& editor) {
         centerLabel->SetText(std::to_string(center.x) + ", " + std::to_string(center.y));
     }
     SelectedTileProperties::Common common = editor.properties->GetSelectionCommonProperties();
-    if (common.tiles.empty()) {
+    if (common.tiles.empty() || editor.picking->IsOn()) {
         tilePropertyPanel->Close();
     } else if (tilePropertyPanel->IsOpen()) {
         tilePropertyPanel->UpdateProperties(std::move(common));
@@ -208,10 +211,7 @@ void EditorUI::OnClickSavePicks() {
     TilePicking& picking = *Command().picking;
     picking.SelectLink ? picking.SaveLinkSelection() : picking.SavePosSelection();
 }
-void EditorUI::OnClickCancelPicks() {
-    TilePicking& picking = *Command().picking;
-    picking.SelectLink ? picking.StopLinkSelection() : picking.StopPosSelection();
-}
+void EditorUI::OnClickCancelPicks() { Command().picking->Cancel(); }
 
 void EditorUI::OnChoosePlaceSize(int index) { Command().placing->PlaceSize = PLACE_SIZES[index]; }
 void EditorUI::OnChooseDecorationLayer(int index) {

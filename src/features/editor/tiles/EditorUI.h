@@ -75,7 +75,7 @@ private:
     Ref<ToggleGroup> modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
         decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup;
     Ref<Object> selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
-        alignmentGo;
+        alignmentGo, scriptsButton, playButton;
     // Those that are off stay visible, but nothing touches them.
     Ref<Object> layersGo;
     Ref<Toggle> underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
@@ -90,11 +90,11 @@ DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolP
                  undoButton, redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
                  eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
                  selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
-                 alignmentGo, layersGo, underDecorationLayerToggle, backgroundDecorationLayerToggle,
-                 terrainLayerToggle, floatingZoneLayerToggle, objectLayerToggle,
-                 foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel, tileContainer,
-                 subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay, OnClickUndo,
-                 OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
+                 alignmentGo, scriptsButton, playButton, layersGo, underDecorationLayerToggle,
+                 backgroundDecorationLayerToggle, terrainLayerToggle, floatingZoneLayerToggle,
+                 objectLayerToggle, foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel,
+                 tileContainer, subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay,
+                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
                  OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
                  OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks,
                  OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,

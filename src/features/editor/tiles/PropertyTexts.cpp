@@ -18,7 +18,7 @@ std::string Colored(std::string_view text, std::string_view color) {
     return "<color=" + std::string(color) + ">" + std::string(text) + "</color>";
 }
 // Something that the level doesn't have any more.
-std::string Missing(std::string_view text) { return Colored(text, "#FF5C86"); }
+std::string Missing(std::string_view text) { return Colored(text, ToText(GetColors().inputErrorColor)); }
 
 void ShowQuiet(Label& label, std::string_view text) {
     label.SetText(text);

@@ -11,11 +11,13 @@ namespace Brastel {
 // --- Objects ----------------------------------------------------------------------------------------------
 
 void TilePicking::StartLinkSelection(const std::vector<int32_t>& entityIds, int32_t maxLinks,
-                                     std::function<void(const std::vector<int32_t>&)> callback) {
+                                     std::function<void(const std::vector<int32_t>&)> callback,
+                                     std::function<void()> cancelled) {
     Reset();
     SelectLink = true;
     selectLinkMaxLinks = maxLinks;
     selectLinkCallback = std::move(callback);
+    cancelCallback = std::move(cancelled);
     for (const auto& [cell, data] : editor.LevelData->objectTiles) {
         if (std::ranges::find(entityIds, data->entityId) != entityIds.end()) selectLinkSelection.Add(cell);
     }
@@ -76,11 +78,13 @@ void TilePicking::StopLinkSelection() {
 
 // --- A place ----------------------------------------------------------------------------------------------
 
-void TilePicking::StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback) {
+void TilePicking::StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
+                                    std::function<void()> cancelled) {
     Reset();
     SelectPos = true;
     selectPosPosition = worldPos;
     selectPosCallback = std::move(callback);
+    cancelCallback = std::move(cancelled);
     editor.ChangeMode(EditorMode::SELECT_POS, false);
     UpdateSelectPosMarker();
 }
@@ -107,10 +111,17 @@ void TilePicking::StopPosSelection() {
     editor.ChangeMode(EditorMode::SELECT, false);
 }
 
+void TilePicking::Cancel() {
+    const auto cancelled = std::exchange(cancelCallback, nullptr);
+    SelectLink ? StopLinkSelection() : StopPosSelection();
+    if (cancelled) cancelled();
+}
+
 void TilePicking::Reset() {
     SelectLink = SelectPos = false;
     selectLinkCallback = nullptr;
     selectPosCallback = nullptr;
+    cancelCallback = nullptr;
     selectLinkSelection.Clear();
     UpdateLinkSelection();
     UpdateSelectPosMarker();

@@ -20,9 +20,10 @@ public:
     bool IsOn() const { return SelectLink || SelectPos; }
 
     // `entityIds` are picked at first; `maxLinks` of 0 or less: any number. The callbacks come only when the
-    // picks are saved.
+    // picks are saved, `cancelled` when the author has given up.
     void StartLinkSelection(const std::vector<int32_t>& entityIds, int32_t maxLinks,
-                            std::function<void(const std::vector<int32_t>&)> callback);
+                            std::function<void(const std::vector<int32_t>&)> callback,
+                            std::function<void()> cancelled = nullptr);
     // These tell whether other objects are picked now.
     bool LinkSelectPoint(Vector2Int cell);
     bool LinkSelectBox(Vector2Int start, Vector2Int end, bool additive);
@@ -31,12 +32,14 @@ public:
     void SaveLinkSelection();
     void StopLinkSelection();
 
-    void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback);
+    void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
+                           std::function<void()> cancelled = nullptr);
     void MovePosSelection(Vector2 worldPos);
     void SavePosSelection();
     void StopPosSelection();
 
-    void Reset();  // without an answer
+    void Cancel();  // by the author
+    void Reset();   // without an answer
 
 private:
     void UpdateSelectPosMarker();
@@ -47,6 +50,7 @@ private:
     std::function<void(const std::vector<int32_t>&)> selectLinkCallback;
     Vector2 selectPosPosition;
     std::function<void(Vector2)> selectPosCallback;
+    std::function<void()> cancelCallback;
 };
 
 }

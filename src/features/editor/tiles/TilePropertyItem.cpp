@@ -33,8 +33,7 @@ void TilePropertyItem::OnCreate() {
     }
     freeNumberInput->onDragStart.Add(this, [this] { dragStart = number; });
     freeNumberInput->onDrag.Add(this, [this](float way) {
-        const float zoom =
-            property->dragSpeedBasedOnZoom ? EditorScreen::Current().canvas->OrthographicSize() / 18 : 1;
+        const float zoom = property->dragSpeedBasedOnZoom ? EditorScreen::Current().canvas->ZoomFactor() : 1;
         ApplyNumber(RoundHalfEven(dragStart + zoom * way * property->dragSpeed, 3), false);
     });
     freeNumberInput->onDragEnd.Add(this, [this] { ApplyNumber(number, true); });
@@ -79,7 +78,8 @@ void TilePropertyItem::UpdateUI() {
         ShowNumber(value);
     } else if (type == Type::STRING) {
         textField->characterLimit = property->maxLength;
-        textField->SetTextWithoutNotify(value ? *value : PropertyTexts::MIXED);
+        textPlaceholder->SetText(value ? "" : PropertyTexts::MIXED);
+        if (!textField->IsEditing()) textField->SetTextWithoutNotify(value ? *value : "");
     } else if (type == Type::ENUM) {
         ShowEnum(value);
     } else {

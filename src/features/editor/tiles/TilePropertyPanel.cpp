@@ -22,7 +22,7 @@ void TilePropertyPanel::ListenTo(NumberInput& input, bool isX) {
     input.onDragStart.Add(this, [this] { dragged = 0; });
     input.onDrag.Add(this, [=, this](float way) {
         // Farther away, the same drag reaches farther.
-        const float zoom = EditorScreen::Current().canvas->OrthographicSize() / 18;
+        const float zoom = EditorScreen::Current().canvas->ZoomFactor();
         const float step = RoundHalfEven(zoom * way * OFFSET_DRAG_SPEED, 3) - dragged;
         dragged += step;
         ApplyOffsetValue(isX ? step : 0, true, isX ? 0 : step, true, false);

@@ -202,7 +202,7 @@ void AutorunController::UploadBotRun() {
 }
 
 void AutorunController::ResetState() {
-    isRecording = false;
+    isRecording = BotRunUploading = false;
     Autorun = ReferenceAutorun = nullptr;
     BotRunUploadData = ReferenceBotRunUploadData = nullptr;
 }

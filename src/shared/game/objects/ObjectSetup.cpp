@@ -162,6 +162,8 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
     if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
         type = ColliderType::NONE;
     }
+    // Edges have no mass, and pass through each other.
+    if (type == ColliderType::EDGE && physicsType == PhysicsType::DYNAMIC) type = ColliderType::POLYGON;
     switch (type) {
         case ColliderType::NONE:
             FitColliders<Collider>(0);

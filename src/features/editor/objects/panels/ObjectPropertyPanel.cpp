@@ -22,11 +22,9 @@ namespace {
 
 constexpr float POS_DRAG_SPEED = 0.1f, SCALE_DRAG_SPEED = 0.01f,
                 ROTATION_DRAG_SPEED = 0.5f;  // for each pixel
-constexpr float USUAL_ZOOM = 18;
 const std::string PASTE_KEY = "editor_change_paste_object_properties";
 
 float Rounded(float value) { return RoundHalfEven(value, 3); }
-float Zoom() { return ObjectEditor().canvas->OrthographicSize() / USUAL_ZOOM; }
 
 RavuPrefabType TypeOf(const RavuObjectData& object) { return ObjectEditor().tree->TypeOf(object); }
 
@@ -110,7 +108,7 @@ void ObjectPropertyPanel::OnCreate() {
         input.onDragStart.Add(this, [this, &number] { edit.Start(ObjectEditor(), number.key); });
         input.onDrag.Add(this, [this, &number](float way) {
             if (!edit.IsOpen()) return;
-            number.drag(*this, *ObjectEditor().properties, way, Zoom());
+            number.drag(*this, *ObjectEditor().properties, way, ObjectEditor().canvas->ZoomFactor());
             ShowNumbers();
         });
         input.onDragEnd.Add(this, [this] { edit.Commit(); });
@@ -138,8 +136,8 @@ void ObjectPropertyPanel::ShowNumbers() {
 }
 
 void ObjectPropertyPanel::Move(void (ObjectProperties::*apply)(float, bool), float multiplier) {
-    Edit("editor_change_move_objects",
-         [&](ObjectProperties& all) { (all.*apply)(Rounded(multiplier * POS_DRAG_SPEED * Zoom()), true); });
+    const float way = Rounded(multiplier * POS_DRAG_SPEED * ObjectEditor().canvas->ZoomFactor());
+    Edit("editor_change_move_objects", [&](ObjectProperties& all) { (all.*apply)(way, true); });
 }
 void ObjectPropertyPanel::OnClickMovePosX(float multiplier) {
     Move(&ObjectProperties::ApplyPosX, multiplier);
@@ -229,7 +227,8 @@ void ObjectPropertyPanel::UpdateUI() {
     };
     const bool isTagShared =
         all([&](const RavuObjectData& object) { return object.tag.Get() == first.tag.Get(); });
-    if (!tagInputField->IsEditing()) tagInputField->SetTextWithoutNotify(isTagShared ? first.tag.Get() : "-");
+    tagPlaceholder->SetText(isTagShared ? "" : "-");
+    if (!tagInputField->IsEditing()) tagInputField->SetTextWithoutNotify(isTagShared ? first.tag.Get() : "");
 
     pivotGo->SetActive(all([](const RavuObjectData& object) {
         return TypeOf(object) == RavuPrefabType::GROUP || IsShape(TypeOf(object));

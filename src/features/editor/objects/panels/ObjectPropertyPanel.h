@@ -82,7 +82,7 @@ private:
     void Edit(const std::string& key, const std::function<void(ObjectProperties& properties)>& change);
     void PasteProperties(const std::vector<RavuPrefabPropertyId>* onlyIds);
 
-    Ref<Label> nameLabel, orderLabel;
+    Ref<Label> nameLabel, orderLabel, tagPlaceholder;
     Ref<Button> copyButton, pasteButton, createUserPrefabButton, createAndReplaceUserPrefabButton,
         unlinkUserPrefabButton;
     Ref<Object> dragPositionGo, arrowPositionGo, pivotGo, shapeGo, propertyContainer;
@@ -98,7 +98,7 @@ private:
     SelectionEdit edit;
     std::optional<ItemPool<RavuPrefabPropertyItem, const RavuPrefabProperty*>> propertyPool;
 };
-DESCRIBE_DERIVED(ObjectPropertyPanel, Panel, nameLabel, orderLabel, copyButton, pasteButton,
+DESCRIBE_DERIVED(ObjectPropertyPanel, Panel, nameLabel, orderLabel, tagPlaceholder, copyButton, pasteButton,
                  createUserPrefabButton, createAndReplaceUserPrefabButton, unlinkUserPrefabButton,
                  dragPositionGo, arrowPositionGo, pivotGo, shapeGo, propertyContainer, posXInput, posYInput,
                  scaleXInput, scaleYInput, rotationInput, positionModeButton, scaleAroundPivotButton,

@@ -12,6 +12,7 @@
 #include "src/features/editor/objects/ObjectPicking.h"
 #include "src/features/editor/objects/ObjectProperties.h"
 #include "src/features/editor/objects/ObjectSelection.h"
+#include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/panels/ObjectEditor.h"
 #include "src/features/editor/objects/panels/RavuPatternPickerUI.h"
 #include "src/shared/level/LevelCatalogue.h"
@@ -26,7 +27,7 @@ using enum RavuEditorMode;
 
 namespace {
 
-constexpr float CAMERA_MOVE_SPEED = 0.02f, CAMERA_ZOOM_SPEED = 0.005f, USUAL_ZOOM = 18;
+constexpr float CAMERA_MOVE_SPEED = 0.02f, CAMERA_ZOOM_SPEED = 0.005f;
 constexpr std::array PLACE_SIZES{1, 3, 5};
 
 // What the buttons of the modes switch to, from the top.
@@ -93,7 +94,7 @@ void RavuEditorUI::Back() {
 // --- What is shown ----------------------------------------------------------------------------------------
 
 void RavuEditorUI::LateUpdate() {
-    if (!isStale || !IsOpen()) return;
+    if (!isStale || !IsOpen() || !ObjectEditor().LevelData) return;  // the screen opens it before its level
     isStale = false;
     const RavuEditorScreen& editor = ObjectEditor();
     const bool mayEdit = !editor.picking->IsOn();
@@ -152,6 +153,8 @@ void RavuEditorUI::ShowModes() {
     snapToggle->SetOnWithoutNotify(editor.GridSnapping);
 
     const bool isPicking = editor.picking->IsOn();
+    for (const Ref<Object>& button : {scriptsButton, layersButton, playButton}) button->SetActive(!isPicking);
+    if (isPicking) layerPanel->Close();
     selectToggle->SetActive(!editor.picking->SelectPos);
     selectPosToggle->SetActive(editor.picking->SelectPos);
     brushToggle->SetActive(!isPicking);
@@ -208,9 +211,10 @@ void RavuEditorUI::ShowSelection() {
     countLabel->SetText(std::to_string(editor.selection->Selection.Count()));
     particleSystemGo->SetActive(
         isAny && editor.selection->SelectionContainsRecursive(RavuPrefabType::PARTICLE_SYSTEM));
-    // The panel of the brush stands in the same place.
+    // The panel of the brush stands in the same place, and nothing can be changed while something is picked.
     const auto [properties, objects] = editor.properties->GetSelectionCommonProperties();
-    if (objects.empty() || editor.Mode == BRUSH) return objectPropertyPanel->Close();
+    if (objects.empty() || editor.Mode == BRUSH || editor.picking->IsOn())
+        return objectPropertyPanel->Close();
     if (objectPropertyPanel->IsOpen()) return objectPropertyPanel->UpdateProperties(properties, objects);
     objectPropertyPanel->Open(properties, objects);
 }
@@ -241,11 +245,7 @@ void RavuEditorUI::OnClickSavePicks() {
     if (picking.SelectLink) return picking.SaveLinkSelection();
     picking.SavePosSelection();
 }
-void RavuEditorUI::OnClickCancelPicks() {
-    ObjectPicking& picking = *ObjectEditor().picking;
-    if (picking.SelectLink) return picking.StopLinkSelection();
-    picking.StopPosSelection();
-}
+void RavuEditorUI::OnClickCancelPicks() { ObjectEditor().picking->Cancel(); }
 
 void RavuEditorUI::OnChooseMode(int index) {
     RavuEditorMode mode = BUTTON_MODES.at(size_t(index));
@@ -301,6 +301,7 @@ void RavuEditorUI::OnClickSavePattern() {
     editor.SaveLevel(true);
     editor.game->UpdateRavuPatternTextures(pattern->id,
                                            {std::make_shared<Texture>(patternPicture, TextureEdge::REPEAT)});
+    editor.tree->ShowPatternAnew(pattern->id);
     StopPatternSelection(true);
 }
 
@@ -321,13 +322,13 @@ void RavuEditorUI::StopCaptures() {
 
 void RavuEditorUI::OnClickMoveCameraX(float multiplier) {
     EditorCanvas& canvas = *ObjectEditor().canvas;
-    const float way = multiplier * CAMERA_MOVE_SPEED * canvas.OrthographicSize() / USUAL_ZOOM;
+    const float way = multiplier * CAMERA_MOVE_SPEED * canvas.ZoomFactor();
     canvas.MoveCamera(canvas.CameraPosition() + Vector2{way, 0});
     UpdatePattern();
 }
 void RavuEditorUI::OnClickMoveCameraY(float multiplier) {
     EditorCanvas& canvas = *ObjectEditor().canvas;
-    const float way = multiplier * CAMERA_MOVE_SPEED * canvas.OrthographicSize() / USUAL_ZOOM;
+    const float way = multiplier * CAMERA_MOVE_SPEED * canvas.ZoomFactor();
     canvas.MoveCamera(canvas.CameraPosition() + Vector2{0, way});
     UpdatePattern();
 }

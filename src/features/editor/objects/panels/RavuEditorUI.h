@@ -89,7 +89,7 @@ private:
 
     Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo, particleSystemGo, subprefabGo,
         snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
-        subprefabContainer;
+        subprefabContainer, scriptsButton, layersButton, playButton;
     Ref<Button> undoButton, redoButton;
     Ref<Label> locationLabel, countLabel;
     Ref<PanelGroup> toolPanelGroup;
@@ -112,16 +112,17 @@ private:
 };
 DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo,
                  particleSystemGo, subprefabGo, snapGo, selectPosToggle, eraseToggle, brushToggle,
-                 selectToggle, prefabContainer, userPrefabContainer, subprefabContainer, undoButton,
-                 redoButton, locationLabel, countLabel, toolPanelGroup, modeGroup, selectModeGroup,
-                 linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle, objectPropertyPanel, brushPanel,
-                 layerPanel, patternAnimController, patternMaskTransform, patternImage, patternSizeDropdown,
-                 OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay, OnClickUndo, OnClickRedo,
-                 OnClickCut, OnClickCopy, OnMultiTapCopy, OnClickPaste, OnClickDelete, OnClickSavePicks,
-                 OnClickCancelPicks, OnChooseMode, OnChooseSelectMode, OnChooseLinkMode, OnChoosePlaceSize,
-                 OnChangeGridSnapping, OnClickSelectAll, OnClickClearSelection, OnClickGroup, OnClickUngroup,
-                 OnClickPlayParticleSystem, OnClickStopParticleSystem, OnClickLinkClearSelection,
-                 OnClickResetCamera, OnClickClearTrajectory, OnClickSavePattern, OnClickCancelPattern,
-                 OnClickMoveCameraX, OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
+                 selectToggle, prefabContainer, userPrefabContainer, subprefabContainer, scriptsButton,
+                 layersButton, playButton, undoButton, redoButton, locationLabel, countLabel, toolPanelGroup,
+                 modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle,
+                 objectPropertyPanel, brushPanel, layerPanel, patternAnimController, patternMaskTransform,
+                 patternImage, patternSizeDropdown, OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay,
+                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnMultiTapCopy, OnClickPaste,
+                 OnClickDelete, OnClickSavePicks, OnClickCancelPicks, OnChooseMode, OnChooseSelectMode,
+                 OnChooseLinkMode, OnChoosePlaceSize, OnChangeGridSnapping, OnClickSelectAll,
+                 OnClickClearSelection, OnClickGroup, OnClickUngroup, OnClickPlayParticleSystem,
+                 OnClickStopParticleSystem, OnClickLinkClearSelection, OnClickResetCamera,
+                 OnClickClearTrajectory, OnClickSavePattern, OnClickCancelPattern, OnClickMoveCameraX,
+                 OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
 
 }

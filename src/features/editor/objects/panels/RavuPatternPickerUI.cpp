@@ -3,6 +3,7 @@
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
+#include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/panels/RavuEditorUI.h"
 #include "src/features/editor/objects/scripts/ScriptEdits.h"
 #include "src/shared/graphics/GameTextures.h"
@@ -51,6 +52,7 @@ void RavuPatternPickerItem::Delete() {
         std::erase_if(editor.LevelData->patterns, [&](const auto& pattern) { return pattern->id == id; });
         editor.SaveLevel(true);
         editor.game->DeleteRavuPatternTextures(id);
+        editor.tree->ShowPatternAnew(id);
         Dialogs::Get<RavuPatternPickerUI>().UpdateUI();
     };
     Ask("delete_pattern_confirm", deletePattern);

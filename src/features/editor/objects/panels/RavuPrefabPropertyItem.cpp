@@ -22,7 +22,6 @@ REGISTER_COMPONENT(RavuPrefabPropertyItem)
 namespace {
 
 const std::string KEY = "editor_change_edit_object_properties";
-constexpr float USUAL_ZOOM = 18;
 
 bool IsWhole(const RavuPrefabProperty& property) {
     return property.type == RavuPrefabPropertyType::INT ||
@@ -95,8 +94,7 @@ void RavuPrefabPropertyItem::ListenToDrags(NumberInput& input, std::function<flo
     });
     input.onDrag.Add(this, [this, set](float way) {
         if (!edit.IsOpen()) return;
-        const float zoom =
-            property->dragSpeedBasedOnZoom ? ObjectEditor().canvas->OrthographicSize() / USUAL_ZOOM : 1;
+        const float zoom = property->dragSpeedBasedOnZoom ? ObjectEditor().canvas->ZoomFactor() : 1;
         set(RoundHalfEven(dragStart + zoom * way * property->dragSpeed, 3));
     });
     input.onDragEnd.Add(this, [this] { edit.Commit(); });

@@ -134,6 +134,7 @@ void RavuScriptEditorUI::ShowList() {
     listScriptsGo->SetActive(hasScripts);
     listVariablesGo->SetActive(!hasScripts);
     noScriptsGo->SetActive(level.ravuScripts.IsEmpty());
+    noVariablesGo->SetActive(level.variables.IsEmpty());
     actionToolsGo->SetActive(false);
     pasteScriptButton->SetInteractable(bool(ObjectEditor().clipboard->ScriptClipboard));
     if (hasScripts) return listScriptPool->Set(ByName(level.ravuScripts));
@@ -202,6 +203,7 @@ void RavuScriptEditorUI::ShowScript() {
         std::vector<RavuVariableItemData> variables;
         for (const auto& variable : Script->variables) variables.push_back({variable, Script});
         scriptVariablePool->Set(variables);
+        noScriptVariablesGo->SetActive(variables.empty());
     }
     if (currentScriptTab == ACTIONS) {
         UpdateScriptActionsHeaderButtons();

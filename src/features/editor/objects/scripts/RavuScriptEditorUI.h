@@ -71,7 +71,8 @@ private:
     Ref<Label> titleLabel, startTabLabel;
     Ref<Object> scriptsButton, listGo, listScriptsGo, listVariablesGo, scriptGo, startGo, activationsGo,
         parametersGo, scriptVariablesGo, actionsGo, actionToolsGo, listScriptContainer, listVariableContainer,
-        activationContainer, parameterContainer, scriptVariableContainer, noScriptsGo;
+        activationContainer, parameterContainer, scriptVariableContainer, noScriptsGo, noVariablesGo,
+        noScriptVariablesGo;
     Ref<Button> undoButton, redoButton, pasteScriptButton, copyButton, deleteButton;
     Ref<ToggleGroup> listTabs, scriptTabs;
     Ref<TextField> nameInputField;
@@ -91,11 +92,11 @@ private:
 DESCRIBE_DERIVED(RavuScriptEditorUI, BaseUI, stepToast, titleLabel, startTabLabel, scriptsButton, listGo,
                  listScriptsGo, listVariablesGo, scriptGo, startGo, activationsGo, parametersGo,
                  scriptVariablesGo, actionsGo, actionToolsGo, listScriptContainer, listVariableContainer,
-                 activationContainer, parameterContainer, scriptVariableContainer, noScriptsGo, undoButton,
-                 redoButton, pasteScriptButton, copyButton, deleteButton, listTabs, scriptTabs,
-                 nameInputField, activationCountInput, conditionItem, actionList, OnClickScriptList,
-                 OnClickUndo, OnClickRedo, OnChangeListTab, OnChangeScriptTab, OnClickNewScript,
-                 OnClickNewFunction, OnClickPasteScript, OnClickNewVariable, OnChangeName,
+                 activationContainer, parameterContainer, scriptVariableContainer, noScriptsGo, noVariablesGo,
+                 noScriptVariablesGo, undoButton, redoButton, pasteScriptButton, copyButton, deleteButton,
+                 listTabs, scriptTabs, nameInputField, activationCountInput, conditionItem, actionList,
+                 OnClickScriptList, OnClickUndo, OnClickRedo, OnChangeListTab, OnChangeScriptTab,
+                 OnClickNewScript, OnClickNewFunction, OnClickPasteScript, OnClickNewVariable, OnChangeName,
                  OnClickAddActivation, OnClickAddParameter, OnClickExpandAll, OnClickCollapseAll,
                  OnClickSelectAll, OnClickClearSelection, OnClickCopy, OnClickDelete)
 

@@ -121,13 +121,15 @@ void RavuValueUI::OnCreate() {
     numberInput->onDragStart.Add(this, [this] {
         dragStart = Value().type == INT_CONSTANT ? float(Value().intValue) : Value().floatValue;
     });
-    numberInput->onDrag.Add(this, [this](float way) { SetNumber(dragStart + way * DRAG_SPEED); });
+    numberInput->onDrag.Add(this,
+                            [this](float way) { SetNumber(RoundHalfEven(dragStart + way * DRAG_SPEED, 3)); });
     for (auto [input, component] :
          {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
         input->onType.Add(this, [this, component](float number) { SetVector(component, number); });
         input->onDragStart.Add(this, [this, component] { dragStart = Value().vectorValue.*component; });
-        input->onDrag.Add(
-            this, [this, component](float way) { SetVector(component, dragStart + way * DRAG_SPEED); });
+        input->onDrag.Add(this, [this, component](float way) {
+            SetVector(component, RoundHalfEven(dragStart + way * DRAG_SPEED, 3));
+        });
     }
 }
 
@@ -218,7 +220,6 @@ void RavuValueUI::OnChangeBool(bool on) { Value().boolValue = on; }
 void RavuValueUI::ShowInt() { numberInput->Show(Value().intValue); }
 void RavuValueUI::ShowFloat() { numberInput->Show(Value().floatValue); }
 void RavuValueUI::SetNumber(float number) {
-    number = RoundHalfEven(number, 3);
     if (Value().type == INT_CONSTANT) {
         Value().intValue = SaturatedInt(number);
     } else {
@@ -232,7 +233,7 @@ void RavuValueUI::ShowVector() {
     vectorYInput->Show(Value().vectorValue.y);
 }
 void RavuValueUI::SetVector(float Vector2::*component, float number) {
-    Value().vectorValue.*component = RoundHalfEven(number, 3);
+    Value().vectorValue.*component = number;
     UpdateUI();
 }
 
@@ -366,10 +367,11 @@ std::function<void()> RavuValueUI::ClearCanvas() {
 
 void RavuValueUI::OnClickSelectPos() {
     const auto reopen = ClearCanvas();
-    ObjectEditor().picking->StartPosSelection(Value().vectorValue, [this, reopen](Vector2 position) {
+    const auto take = [this, reopen](Vector2 position) {
         Value().vectorValue = position;
         reopen();
-    });
+    };
+    ObjectEditor().picking->StartPosSelection(Value().vectorValue, take, reopen);
 }
 
 void RavuValueUI::SelectObjects() {
@@ -377,15 +379,15 @@ void RavuValueUI::SelectObjects() {
     const bool isOne = Value().type == OBJECT_CONSTANT;
     const std::vector<int32_t> picked =
         isOne ? std::vector{Value().intValue} : Value().intListValue.value_or(std::vector<int32_t>());
-    ObjectEditor().picking->StartLinkSelection(picked, isOne ? 1 : 0,
-                                               [this, reopen, isOne](const std::vector<int32_t>& ids) {
-                                                   if (isOne) {
-                                                       Value().intValue = ids.empty() ? 0 : ids.front();
-                                                   } else {
-                                                       Value().intListValue = ids;
-                                                   }
-                                                   reopen();
-                                               });
+    const auto take = [this, reopen, isOne](const std::vector<int32_t>& ids) {
+        if (isOne) {
+            Value().intValue = ids.empty() ? 0 : ids.front();
+        } else {
+            Value().intListValue = ids;
+        }
+        reopen();
+    };
+    ObjectEditor().picking->StartLinkSelection(picked, isOne ? 1 : 0, take, reopen);
 }
 
 }

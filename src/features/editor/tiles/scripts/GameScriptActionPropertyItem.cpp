@@ -55,7 +55,8 @@ void GameScriptActionPropertyItem::ListenTo(NumberInput& input, bool isEnd, floa
 // Until there is a range, its end goes along.
 void GameScriptActionPropertyItem::SetNumber(bool isEnd, float Vector2::*axis, float value) {
     const bool isRange = endGo->IsActive();
-    (isEnd ? end : start).*axis = std::clamp(value, -2e9f, 2e9f);
+    Vector2& edge = isEnd ? end : start;  // by a name: our compiler writes to a copy without it
+    edge.*axis = std::clamp(value, -2e9f, 2e9f);
     if (!isRange) end = start;
     automatic = false;
 }
@@ -128,11 +129,10 @@ void GameScriptActionPropertyItem::ShowNumbers() {
     auto show = [whole = data.spec.type == Type::INT](NumberInput& input, float value) {
         input.Show(whole ? std::trunc(value) : value);
     };
-    show(*startXInput, start.x);
+    automatic ? startXInput->ShowInstead(Localization::Get("auto")) : show(*startXInput, start.x);
     show(*startYInput, start.y);
     show(*endXInput, end.x);
     show(*endYInput, end.y);
-    automaticLabel->SetActive(automatic);
 }
 
 void GameScriptActionPropertyItem::ShowChoice(const GameScriptPropertyValue& value) {
@@ -211,11 +211,13 @@ void GameScriptActionPropertyItem::PickPosition(bool isEnd) {
         return GameScriptVector2Value(pos, isRange ? end : pos);
     };
     EditorScreen::Current().picking->StartPosSelection(
-        isEnd ? end : start, [=, this, picked = data](Vector2 pos) {
+        isEnd ? end : start,
+        [=, this, picked = data](Vector2 pos) {
             Dialogs::Get<GameScriptUI>().Reopen();
             picked.place.SetProperty(picked.spec.name, valueAt(pos).ToText());
             UpdateUI();
-        });
+        },
+        [] { Dialogs::Get<GameScriptUI>().Reopen(); });
 }
 
 void GameScriptActionPropertyItem::ChooseLinks() {
@@ -232,7 +234,8 @@ void GameScriptActionPropertyItem::ChooseLinks() {
             const int32_t single = chosen.empty() ? GameScriptAction::LINK_SCRIPTED_ENTITY : chosen.front();
             picked.place.SetProperty(picked.spec.name, isList ? ToText(chosen) : ToText(single));
             UpdateUI();
-        });
+        },
+        [] { Dialogs::Get<GameScriptUI>().Reopen(); });
 }
 
 void GameScriptActionPropertyItem::ChooseScript() {

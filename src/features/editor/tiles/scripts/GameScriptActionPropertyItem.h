@@ -62,7 +62,6 @@ private:
     Ref<TextField> textField;
     Ref<Dropdown> dropdown;
     Ref<Object> numbersGo, endGo;  // endGo: the other end of a range
-    Ref<Object> automaticLabel;    // over the first number
     Ref<NumberInput> startXInput, startYInput, endXInput, endYInput;
     Ref<Object> pick1Button, pick2Button;
     Ref<Object> choiceButton, pictureButton, specialButton;
@@ -75,10 +74,9 @@ private:
     bool automatic = false;
     float dragStart = 0;
 };
-DESCRIBE(GameScriptActionPropertyItem, nameLabel, toggle, textField, dropdown, numbersGo, endGo,
-         automaticLabel, startXInput, startYInput, endXInput, endYInput, pick1Button, pick2Button,
-         choiceButton, pictureButton, specialButton, choiceLabel, pictureImage, specialIcon, colorView,
-         OnClickReset, OnChangeBool, OnChangeText, OnChangeEnum, OnClickRandom, OnClickPick1, OnClickPick2,
-         OnClickChoose, OnClickSpecial)
+DESCRIBE(GameScriptActionPropertyItem, nameLabel, toggle, textField, dropdown, numbersGo, endGo, startXInput,
+         startYInput, endXInput, endYInput, pick1Button, pick2Button, choiceButton, pictureButton,
+         specialButton, choiceLabel, pictureImage, specialIcon, colorView, OnClickReset, OnChangeBool,
+         OnChangeText, OnChangeEnum, OnClickRandom, OnClickPick1, OnClickPick2, OnClickChoose, OnClickSpecial)
 
 }

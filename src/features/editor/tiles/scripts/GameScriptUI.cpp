@@ -33,11 +33,6 @@ void GameScriptUI::Reopen() {
     UpdateUndoRedoButtons();
 }
 
-void GameScriptUI::Close(std::function<void()> callback) {
-    stepToast->Clear();
-    BaseUI::Close(std::move(callback));
-}
-
 const GameScript* GameScriptUI::FindScript() const {
     const auto* script = EditorScreen::Current().LevelData->scripts.Find(scriptId);
     return script ? script->get() : nullptr;

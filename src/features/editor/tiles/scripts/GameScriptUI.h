@@ -20,7 +20,6 @@ public:
     void Open(const std::string& scriptId);
     // After the player has pointed at something in the level: the script is there as they left it.
     void Reopen();
-    void Close(std::function<void()> callback = nullptr) override;
     void UpdateUI() override;
     void UpdateUndoRedoButtons() override;
 
