@@ -15,6 +15,7 @@
 #include "engine/renderers/SpriteRenderer.h"
 #include "engine/renderers/TileMap.h"
 #include "engine/renderers/TransitionOverlay.h"
+#include "src/shared/game/PhysicsLayers.h"
 #include "tests/engine/OffScreen.h"
 
 namespace Brastel {
@@ -89,6 +90,7 @@ TEST_F(DrawTest, WhatIsFurtherInFrontCovers) {
     EXPECT_COLOR(picture, 0, 30, GREEN);
     last->SetSortingLayer(SortingLayer::Named("Front"));
     EXPECT_COLOR(Draw(), 30, 0, BLUE);
+    RegisterLayers();  // those that other tests know
 }
 
 TEST_F(DrawTest, AGroupIsOneUnit) {

@@ -145,6 +145,7 @@ void BadgeController::LoadFromUserData() {
     const bool hasStarShop = inventory.HasStarShop(local.seenStarSkins);
     for (const Skin& skin : GetCatalogues().skins) {
         if (!VersionUtils::IsRequiredVersion(skin.requiredAppVersion)) continue;
+        if (Contains(inventory.skins, skin.id)) continue;
         if (hasPlatinumShop && skin.platinumShopEnabled) {
             show("platinumSkins_" + skin.id, local.seenPlatinumSkins, skin.id);
         }

@@ -29,11 +29,15 @@ void PenaltyUI::Open(const UserPenalty& newPenalty) {
 
 // A ban may end while the player looks at it.
 Routine PenaltyUI::ShowState() {
+    const std::string name = LowerCaseName(penalty.type);
     for (;;) {
+        const TimeSpan left = penalty.endDate - DateTime::Now();
+        const bool hasEnded = name.starts_with("temporary_") && left.ticks <= 0;
         // Those that last for ever have no place for the time that is left.
-        statusLabel->SetText(Localization::Get(
-            "penalty_" + LowerCaseName(penalty.type) + "_description",
-            StringUtils::GetDurationString(penalty.endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+        statusLabel->SetText(
+            hasEnded ? Localization::Get("penalty_ended")
+                     : Localization::Get("penalty_" + name + "_description",
+                                         StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
         const bool isBanned = penalty.IsCurrentlyBanned();
         dismissButton->SetActive(!isBanned);
         logoutButton->SetActive(isBanned);

@@ -53,7 +53,9 @@ void PassRewardItem::Initialize(const PassRewardItemData& data) {
     stepLabel->SetText(std::to_string(Data.index));
     for (const Ref<Object>& part : fillObjects) part->SetActive(isReached);
     paidRewardItem->Initialize(Data.step.paidReward, isReached && !IsClaimed(true), false, IsClaimed(true));
-    freeRewardItem->Initialize(Data.step.freeReward, isReached && !IsClaimed(false), false, IsClaimed(false));
+    // While it can be refilled the time that is left stands in the place of the tick.
+    freeRewardItem->Initialize(Data.step.freeReward, isReached && !IsClaimed(false), false,
+                               IsClaimed(false) && !CanRefill());
     freeRewardRefillButton->SetActive(CanRefill());
     if (CanRefill()) Run(CountDown());
     dividerGo->SetActive(false);
@@ -126,6 +128,7 @@ Routine PassRewardItem::CountDown() {
         co_await RealSeconds(1);
     }
     freeRewardRefillButton->SetActive(false);
+    freeRewardItem->Initialize(Data.step.freeReward, false, false, true);
 }
 
 void PassRewardItem::OnClickRefill() {
