@@ -4,11 +4,9 @@
 #include <cmath>
 
 #include "engine/content/Content.h"
-#include "src/client/backend/CacheManager.h"
 #include "src/client/backend/LiveDatabase.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/backend/calls/InventoryService.h"
-#include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"

@@ -190,13 +190,12 @@ void ReplayScreen::Update() {
     ProcessHighlightKeys();
     UpdateHighlight();
     ShowFrame();
-    static std::vector<CharacterEntityView*> compared;
-    compared.clear();
+    shownGhosts.clear();
     for (const auto& ghost : Ghosts) {
         ghost->characterView->Render();
-        compared.push_back(ghost->characterView.Get());
+        shownGhosts.push_back(ghost->characterView.Get());
     }
-    KeepRivalsClear(Character.Get(), compared);
+    KeepRivalsClear(Character.Get(), shownGhosts);
 }
 
 // --- Slow motion ------------------------------------------------------------------------------------------

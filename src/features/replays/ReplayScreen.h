@@ -75,6 +75,7 @@ private:
     std::unique_ptr<BaseGameStates> bases;
     std::unique_ptr<ReplaySnapshot> baseSnapshot = std::make_unique<ReplaySnapshot>(),
                                     targetSnapshot = std::make_unique<ReplaySnapshot>();
+    std::vector<CharacterEntityView*> shownGhosts;  // in this frame
     bool ghostSkins = false;
     ReplayHighlight highlight;
 };

@@ -9,7 +9,7 @@ namespace Brastel {
 class CharacterEntity;
 class CharacterEntityView;
 
-// Once a frame. `own` is none where nobody plays: then only names give way to each other.
+// Once a frame. `own` is null where nobody plays: then only names give way to each other.
 void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* const> rivals);
 
 }
