@@ -1,4 +1,4 @@
-// Patience for what other threads do.
+// Waits, with a timeout, for what other threads do.
 #pragma once
 
 #include <chrono>

@@ -104,7 +104,7 @@ TEST_F(ContentTest, ASlotDeliversOnlyWhatWasAskedForLast) {
         EXPECT_THAT(delivered, ElementsAre("b"));
         EXPECT_EQ(slot.State(), AssetHandleState::LOADED);
 
-        // What is missing gives none, and the callback may ask for something else at once.
+        // What is missing gives null, and the callback may ask for something else at once.
         slot.Load("texts/missing", [&](std::shared_ptr<std::string> text) {
             deliver(text);
             EXPECT_EQ(slot.State(), AssetHandleState::NOT_LOADED);

@@ -195,8 +195,8 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
-    // The rival's ghost goes the way that he went, and never leaps.
-    float longestWay = 0;  // between two of his snapshots
+    // The rival's ghost goes the way that they went, and never leaps.
+    float longestWay = 0;  // between two of their snapshots
     for (size_t n = 1; n < run->snapshots.size(); ++n) {
         const Vector2 way =
             run->snapshots[n].characterEntityState.pos - run->snapshots[n - 1].characterEntityState.pos;

@@ -386,7 +386,7 @@ TEST_F(PurchasesTest, NeedEnoughInThePurse) {
     };
     data.UserInventory->diamonds = 30;
     buy(31, VirtualCurrency::DIAMONDS);
-    buy(1, VirtualCurrency::PIRATE_KEYS);  // of an event that he has no part in
+    buy(1, VirtualCurrency::PIRATE_KEYS);  // of an event that they have no part in
     EXPECT_TRUE(confirmation.IsOpen());
     EXPECT_EQ(bought, 0);
     buy(30, VirtualCurrency::DIAMONDS);

@@ -93,12 +93,12 @@ public:
     bool Running = false;  // a level has been started and is being stepped
     Ref<CharacterEntity> Character;
     Ref<CharacterEntityView> CharacterView;
-    // As the level begins, which all players of a match have alike. None before it is built.
+    // As the level begins, which all players of a match have alike. Null before it is built.
     std::optional<CharacterEntityState> BaseCharacterState;
     std::shared_ptr<const ObjectTileData> CharacterTileData;  // on levels of tiles
 
     std::shared_ptr<Brastel::LocalRun>
-        LocalRun;  // of the run that has just ended; none while one is under way
+        LocalRun;  // of the run that has just ended; null while one is under way
     // Of this level, and of the session: alone that is the same.
     std::optional<RunTimeData> BestRun, ContextBestRun;
     MedalType PrevMedalType{}, NewMedalType{};                                // before the run and after it

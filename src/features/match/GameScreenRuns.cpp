@@ -107,7 +107,7 @@ void GameScreen::OnGameEnding() {
     GetClock().SetTimeScale(FINISH_TIME_SCALE * game->timeScale);
     gameCamera->StopFollow();
     gameCamera->SetBlurRefreshRate(FINISH_BLUR_RATE);
-    // The runner comes to the middle, and the confetti with him.
+    // The runner comes to the middle, and the confetti with them.
     if (Character && !game->cinematic) gameCamera->PanToPosition(Character->pos, Game::ENDING_DURATION);
     LocalRun = std::make_shared<Brastel::LocalRun>();
     LocalRun->levelId = LevelData->id;
@@ -186,7 +186,7 @@ void GameScreen::FileTeamSurvivalRun() {
     runs.Save(false);
 }
 
-// Gives up nothing that the player wants to keep; none when there is nothing to keep.
+// Gives up nothing that the player wants to keep; null when there is nothing to keep.
 std::shared_ptr<LocalRun> GameScreen::FileUnfinishedRun() {
     const bool isRecorded = recording && recording->IsOn();
     if (!Settings().saveUnfinishedRuns || game->time <= 0 || !isRecorded) return nullptr;

@@ -44,7 +44,7 @@ public:
     void UpdatePracticeGhostInfoUI();
     void ShowHintRestartButton();  // what the tutorial advises
 
-    // What the match server has said, and what was known before; none to show it once more.
+    // What the match server has said, and what was known before; null to show it once more.
     void UpdatePracticeUI(const Practice& practice, const Practice* prevPractice = nullptr);
     void UpdateRaceUI(const Race& race, const Race* prevRace = nullptr);
     void UpdateTeamRaceUI(const TeamRace& race, const TeamRace* prevRace = nullptr);
