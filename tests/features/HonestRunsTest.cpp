@@ -6,7 +6,7 @@
 #include "engine/data/JsonBinding.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayValidator.h"
