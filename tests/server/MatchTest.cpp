@@ -317,7 +317,7 @@ TEST_F(MatchTest, TheSecretPortalLeadsToASkin) {
         Pass(60);
     };
     auto levelAfter = [&](const char* levelId) {
-        connections[0]->Say(GameEvent("1", "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
+        connections[0]->Say(GameEvent(levelId, "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
         return match->GetLevel().first;
     };
     // Nobody takes the others along to where no portal leads.

@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <set>
+#include <sstream>
 
 #include "engine/content/Content.h"
 #include "engine/content/ContentCheck.h"
