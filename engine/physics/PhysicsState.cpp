@@ -203,7 +203,6 @@ void PhysicsState::TakeOver(Body& body) {
     solid.SetGravityScale(std::isfinite(body.gravityScale) ? body.gravityScale : 0);
     solid.SetFixedRotation(body.fixedRotation);
     solid.SetSleepingAllowed(!body.neverSleeps);
-    solid.SetBullet(body.continuous);
     bool reframed = body.anchor.Follow(*body.object);
     solid.SetEnabled(body.simulated && !body.anchor.IsLost());
     for (Collider* collider : body.colliders) {
