@@ -104,8 +104,9 @@ void GameScreen::FinalizeRun(RunEnd end) {
 void GameScreen::SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function<void()> callback) {
     const std::shared_ptr<Context> context = Context::Instance();
     const std::string path = ReplayPathOf(*context, *run);
-    recording->Save(path, [=](bool isSaved) {
-        if (isSaved) {
+    recording->Save(path, [=](std::shared_ptr<const Bytes> unsaved) {
+        run->unsavedReplay = unsaved;
+        if (!unsaved) {
             run->replayPath = path;
             ListOf(*context, *run).Save(IsFromEditor(*context));
         }
