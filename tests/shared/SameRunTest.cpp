@@ -18,7 +18,8 @@ struct Recorded {
 class SameRun : public testing::Test {
 protected:
     // Presses whenever the runner has stood on the ground for some steps.
-    Recorded Play(int64_t seed, int pause, const std::function<void(CharacterEntity&, bool& press)>& change = {}) {
+    Recorded Play(int64_t seed, int pause,
+                  const std::function<void(CharacterEntity&, bool& press)>& change = {}) {
         Game& game = *course.game;
         game.ResetState(true);
         const BaseGameStates bases(game);
@@ -58,7 +59,8 @@ TEST_F(SameRun, IsKnownWhateverWasChangedWithoutAnEffect) {
     });
     EXPECT_FALSE(AreSameRun(first.replay, other.replay, first.time));
     EXPECT_FALSE(AreSameRun(first.replay, first.replay, 500)) << "few presses may be chance";
-    EXPECT_FALSE(AreSameRun(first.replay, Bytes(first.replay.begin(), first.replay.begin() + 3000), first.time));
+    EXPECT_FALSE(
+        AreSameRun(first.replay, Bytes(first.replay.begin(), first.replay.begin() + 3000), first.time));
 }
 
 }
