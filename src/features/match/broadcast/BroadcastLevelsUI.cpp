@@ -79,28 +79,25 @@ void BroadcastLevelsUI::UpdateUI() {
     const auto text = Content::Current().Get<std::string>("data/zpt-2023-levels-" + data.zptRound);
     if (!text) return Log::Error("error loading zpt levels for round " + data.zptRound);
     levels = FromJson<std::vector<ZPTLevelItemData>>(Json::Parse(*text)["levels"]);
-    ShowLevels();
+    levelPool->Set(levels);
+    AddShippedLevels();
 }
 
 // Those that come with the game needn't be brought into the list of own levels by hand.
-void BroadcastLevelsUI::ShowLevels() {
-    const auto awaited = std::make_shared<int>(1);
-    const auto show = [awaited, self = Ref(this)] {
-        if (--*awaited == 0 && self && self->IsOpen()) self->levelPool->Set(self->levels);
-    };
+void BroadcastLevelsUI::AddShippedLevels() {
     for (const ZPTLevelItemData& level : levels) {
         const StockLevel* shipped = GetCatalogues().levels.Find(level.levelId);
         const auto& own = LocalData::Instance().GetLocalLevelList().localLevels;
         if (!shipped || FindBy(own, &LocalLevel::id, level.levelId)) continue;
-        ++*awaited;
         LevelLoaderController::Instance().LoadLevel(
             shipped->id, shipped->version,
-            [=](LevelLoaderResult, const std::shared_ptr<LevelData>& data, std::exception_ptr) {
-                if (data) LevelUtils::SaveLevel(std::make_shared<LocalLevel>(shipped->ToLocalLevel()), *data);
-                show();
+            [self = Ref(this), shipped](LevelLoaderResult, const std::shared_ptr<LevelData>& data,
+                                        std::exception_ptr) {
+                if (!data) return Log::Error("could not open level " + shipped->id);
+                LevelUtils::SaveLevel(std::make_shared<LocalLevel>(shipped->ToLocalLevel()), *data);
+                if (self && self->IsOpen()) self->levelPool->Set(self->levels);
             });
     }
-    show();
 }
 
 }

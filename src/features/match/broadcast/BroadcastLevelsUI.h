@@ -48,7 +48,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(BroadcastLevelsUI)
-    void ShowLevels();
+    void AddShippedLevels();
 
     Ref<Label> titleLabel, team1CountryLabel, team2CountryLabel;
     Ref<Image> team1FlagIcon, team2FlagIcon;
