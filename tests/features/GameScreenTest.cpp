@@ -52,8 +52,8 @@ TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
 TEST_F(GameScreenTest, AReplayThatCantBeWrittenIsKeptForSending) {
     const std::string path = ReplayFolders::GetLocalFilePath(level->id, level->version, "run");
     Files::Write(path.substr(0, path.rfind('/')), "in the way");
-    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
-    auto run = screen.LocalRun;
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    auto run = screen.runs.LocalRun;
     EXPECT_TRUE(WaitUntil([&] { return bool(run->unsavedReplay); }));
     EXPECT_TRUE(run->replayPath.empty());
 }
