@@ -11,7 +11,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 90 * STEPS_A_SECOND;
+constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 120 * STEPS_A_SECOND;
 // Who doesn't get away from a place for so long tries something else, and after three of them it is a trap.
 constexpr int PATIENCE = 10 * STEPS_A_SECOND, HABITS = 3;
 constexpr float NEAR = 3;                // what counts as the same place
@@ -63,6 +63,7 @@ private:
 
 BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners) {
     BeginnersTrial trial;
+    std::vector<int> times;
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
@@ -85,7 +86,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
             PlayStep(game, beginner.IsPressing());
             runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
             if (game.logicState >= GameLogicState::ENDING) {
-                ++trial.finished;
+                times.push_back(step);
                 break;
             }
             const bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
@@ -106,6 +107,11 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
                 break;
             }
         }
+    }
+    trial.finished = int(times.size());
+    if (!times.empty()) {
+        std::ranges::sort(times);
+        trial.medianTime = double(times[times.size() / 2]) / STEPS_A_SECOND;
     }
     for (std::vector<BeginnersTrial::Place>* places : {&trial.deaths, &trial.ends, &trial.traps})
         std::ranges::sort(*places, std::greater(), &BeginnersTrial::Place::count);

@@ -1,5 +1,5 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
+//              [--device FOLDER] [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
@@ -18,7 +18,9 @@
 // next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
 // yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
 // with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
-// with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial
+// with reports and with levels to judge. With --device the program starts as on a phone that was just bought,
+// with the terms and the lessons, and its files stay in that folder: the next call goes on where this one
+// ended. "trials/tooltip" is a scene of its own, which `brastel -trial
 // tooltip` runs.
 #include <epoxy/gl.h>
 
@@ -56,6 +58,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/images/MedalIcon.h"
@@ -90,7 +93,8 @@ struct Wishes {
         std::string value;
     };
     std::vector<Step> steps;
-    std::string rich;  // what the player has; empty: nothing yet
+    std::string rich;    // what the player has; empty: nothing yet
+    std::string device;  // where the program's files stay; empty: in a folder that goes
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -111,6 +115,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
+        } else if (argument == "--device") {
+            wishes.device = value;
         } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
                    argument == "--run" || argument == "--picture" || argument == "--film") {
             wishes.steps.push_back({argument, value});
@@ -268,15 +274,18 @@ public:
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
-        LocalData::Instance().tutorialSkipped = true;
-        LocalData::Instance().termsAccepted = true;
+        if (wishes.device.empty()) {
+            LocalData::Instance().tutorialSkipped = true;
+            LocalData::Instance().termsAccepted = true;
+        }
         if (IsTrial()) {
             AddTrialScene(runtime, wishes.view.substr(TRIALS.size()));
             return;
         }
         AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+        while (!Screens::Instance().CurrentScreen() && !Dialogs::FindOpen<TermsUI>() &&
+               std::chrono::steady_clock::now() < latest) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
@@ -517,7 +526,7 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin]\n"
+            "             [--rich yes|people|moderator|admin] [--device FOLDER]\n"
             "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME]...\n"
             "tools/look/main.cpp tells what they do\n",
@@ -531,8 +540,9 @@ int main(int count, char** arguments) {
         return 1;
     }
     // The player's own files stay out of it.
-    const std::string folder =
-        std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
+    const std::string folder = wishes.device.empty() ? std::filesystem::temp_directory_path().string() +
+                                                           "/brastel-look-" + Random::Guid()
+                                                     : wishes.device;
     Folders::SetData(folder + "/data");
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
@@ -551,6 +561,6 @@ int main(int count, char** arguments) {
     }
     const bool isDone = Look(wishes, server.get()).Run();
     server = nullptr;
-    Files::DeleteFolder(folder);
+    if (wishes.device.empty()) Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }
