@@ -15,6 +15,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 
 namespace Brastel {

@@ -83,9 +83,9 @@ private:
     std::optional<ItemPool<RewardSummaryItem, RewardItem>> summaryItemPool;
     DateTime lastDuplicationDate = UNIX_EPOCH;
 };
-DESCRIBE_DERIVED(RewardUI, BaseUI, light, unlockParticles, tapHintAnimController, tapHintLabel, boxAnimController,
-                 boxBody, boxLid, rewardItemAnimController, rewardItemNameLabel, rewardItemAmountLabel,
-                 rewardItemRarityBadge, rewardItemPicture, rewardItemTrailPreview,
+DESCRIBE_DERIVED(RewardUI, BaseUI, light, unlockParticles, tapHintAnimController, tapHintLabel,
+                 boxAnimController, boxBody, boxLid, rewardItemAnimController, rewardItemNameLabel,
+                 rewardItemAmountLabel, rewardItemRarityBadge, rewardItemPicture, rewardItemTrailPreview,
                  rewardItemProgressAnimController, rewardItemProgressAnimator, remainingItemsAnimController,
                  remainingItemsLabel, summaryAnimController, summaryItemContainer,
                  summaryDuplicateRewardButton, boxShowAudioPreset, boxOpenAudioPreset,
