@@ -1,5 +1,6 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--device FOLDER] [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
+//              [--server ADDRESS] [--device FOLDER]
+//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
@@ -19,7 +20,8 @@
 // content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich yes the player is
 // signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
 // they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
-// with levels to judge. With --device the program starts as on a new phone, with the terms and the lessons,
+// with levels to judge. With --server several of these play together on one that runs already, such as
+// http://127.0.0.1:9001. With --device the program starts as on a new phone, with the terms and the lessons,
 // and its files stay in that folder: the next call goes on where this one ended. "trials/tooltip" is a scene
 // of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
@@ -95,6 +97,7 @@ struct Wishes {
     };
     std::vector<Step> steps;
     std::string rich;    // what the player has; empty: nothing yet
+    std::string server;  // empty: one of their own
     std::string device;  // where the program's files stay; empty: in a folder that goes
 };
 
@@ -116,6 +119,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
+        } else if (argument == "--server") {
+            wishes.server = value;
         } else if (argument == "--device") {
             wishes.device = value;
         } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
@@ -535,7 +540,7 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin] [--device FOLDER]\n"
+            "             [--rich yes|people|moderator|admin] [--server ADDRESS] [--device FOLDER]\n"
             "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME]...\n"
             "tools/look/main.cpp tells what they do\n",
@@ -557,7 +562,9 @@ int main(int count, char** arguments) {
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
     std::unique_ptr<ServerThread> server;  // the one that the program has within
-    if (wishes.view == "main") {
+    if (!wishes.server.empty()) {
+        SetServer(wishes.server, true);
+    } else if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
         if (wishes.rich == "moderator")
             options.grants = {
