@@ -1,6 +1,6 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
 //              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
-//               --picture FILE.png | --film NAME]...
+//               --picture FILE.png | --film NAME | --cut PLAYER]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -18,8 +18,9 @@
 // next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
 // yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
 // with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
-// with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial
-// tooltip` runs.
+// with reports and with levels to judge. Those friends really race: whatever match the player gets into, from
+// a lobby, a queue or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes
+// back. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -65,6 +66,8 @@
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/debug/LogConsoleUI.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/broadcast/BroadcastScreen.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/server/ServerThread.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/VersionUtils.h"
@@ -76,6 +79,7 @@
 #include "tools/levels/LevelPlayer.h"
 #include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
+#include "tools/look/Rivals.h"
 
 namespace Brastel {
 
@@ -112,7 +116,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
         } else if (argument == "--rich") {
             wishes.rich = value;
         } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
-                   argument == "--run" || argument == "--picture" || argument == "--film") {
+                   argument == "--run" || argument == "--picture" || argument == "--film" ||
+                   argument == "--cut") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -299,6 +304,10 @@ public:
             if (option == "--hold") Hold(std::stod(value));
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
             if (option == "--tap" && !Tap(value)) return false;
+            if (option == "--cut" && !(rivals && rivals->Cut(value))) {
+                std::fprintf(stderr, "no \"%s\" is in a match\n", value.c_str());
+                return false;
+            }
         }
         Keep(wishes.picture);
         return true;
@@ -321,6 +330,7 @@ private:
             own.store.Commit([&] { known = MakeInitialData(own, userId, std::string(APP_VERSION)); });
         });
         data.Apply(FromJson<InitialData>(known));
+        rivals.emplace(server, userId);
         if (!data.User->club.clubId.empty()) data.ListenOnClubChannel();
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
         if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
@@ -469,15 +479,23 @@ private:
         PressButton(screen.Running && step < run.size() && run[step]);
     }
 
+    void MoveRivals(double seconds) {
+        const auto gained = float(rivals->Step(seconds));
+        GameScreen::Instance().match->TimerOffset += gained;
+        Runtime::Current().Scenes().front()->Root().GetInTree<BroadcastScreen>()->TimerOffset += gained;
+    }
+
     // In steps of a real frame: what is loaded comes in its own time. Only what may be kept is drawn, as
     // machines without a graphics card take most of a second for a frame.
     void Play(double seconds) {
-        const int parts = run.empty() ? 1 : 3;  // a run is exact to the step
         for (; seconds > 0; seconds -= 0.05) {
+            // A run is exact to the step.
+            const int parts = size_t(GameScreen::Instance().game->frame) < run.size() ? 3 : 1;
             (film.empty() && seconds > 0.1 ? glEnable : glDisable)(GL_RASTERIZER_DISCARD);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             for (int part = 0; part < parts; ++part) {
                 if (!run.empty()) FollowRun();
+                if (rivals) MoveRivals(0.05 / parts);
                 runtime.RunFrame(0.05 / parts);
             }
             if (film.empty()) continue;
@@ -501,6 +519,7 @@ private:
 
     const Wishes& wishes;
     Runtime runtime;
+    std::optional<Rivals> rivals;
     std::string film;
     int filmed = 0;
     Inputs run;
@@ -519,7 +538,7 @@ int main(int count, char** arguments) {
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
             "             [--rich yes|people|moderator|admin]\n"
             "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
-            "              --picture FILE.png | --film NAME]...\n"
+            "              --picture FILE.png | --film NAME | --cut PLAYER]...\n"
             "tools/look/main.cpp tells what they do\n",
             stderr);
         return 2;

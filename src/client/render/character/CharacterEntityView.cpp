@@ -81,6 +81,18 @@ void CharacterEntityView::ShowAgain() {
     nameLabel->object->SetActive(!entity->displayName.empty());
 }
 
+void CharacterEntityView::Fade(float name, float body) {
+    // A step that nobody sees isn't worth drawing anew.
+    const auto set = [](Renderer& renderer, float alpha) {
+        const Color color = renderer.GetColor();
+        if (std::abs(color.a - alpha) > 0.02f) renderer.SetColor(color.WithAlpha(alpha));
+    };
+    set(*nameLabel, name);
+    for (const Ref<SpriteRenderer>& part : bodyParts) {
+        if (part) set(*part, body);
+    }
+}
+
 void CharacterEntityView::ResetState() {
     seen = *entity;
     disableTrailDuration = 0;

@@ -8,6 +8,7 @@
 #include "engine/content/AssetHandle.h"
 #include "engine/content/Template.h"
 #include "engine/data/Curve.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "engine/text/TextRenderer.h"
 #include "src/client/render/character/Character.h"
 #include "src/client/render/character/Glider.h"
@@ -52,6 +53,7 @@ public:
     void ShowDialog(const std::string& text, float duration);  // a bubble, for seconds of real time
     void Hide(bool nameToo);                                   // goes on unseen
     void ShowAgain();
+    void Fade(float name, float body);  // how much is seen of them, up to 1
 
     // What it wears. An id that the content lacks gives the default; no secondary trail is an empty id.
     void SetSkin(const std::string& skin);
@@ -144,6 +146,7 @@ private:
     int layer = 0;
     bool ghost = false, noSound = false;
     std::string skin;
+    std::vector<Ref<SpriteRenderer>> bodyParts;  // of the skin, which fade
     AssetHandle<Template> skinHandle, trailHandle, secondaryTrailHandle, hookHandle, gliderHandle;
 
     CharacterState seen;             // as it was in the last frame; only what is compared counts
