@@ -72,9 +72,8 @@ public:
         const Json* state = record.Find("state");
         const std::string now = state ? state->ToText() : "RUNNING";
         const int nextRound = record.Find("round") ? record["round"].ToInt32() : 0;
-        const bool counts =
-            !isWatching && (now == "RUNNING" || now == "ROUND" || now == "QUALIFICATION") &&
-            !(record.Find("eliminated") && record["eliminated"].ToBool());
+        const bool counts = !isWatching && (now == "RUNNING" || now == "ROUND" || now == "QUALIFICATION") &&
+                            !(record.Find("eliminated") && record["eliminated"].ToBool());
         if (counts && (!isRunning || nextRound != round)) Begin(pace);
         isRunning = counts;
         round = nextRound;
@@ -123,8 +122,8 @@ private:
 
     void Tell() {
         hasTold = true;
-        Json message = Json::Record(
-            {{"type", "RUN"}, {"time", attempt->time}, {"round", round}, {"runId", "rival"}});
+        Json message =
+            Json::Record({{"type", "RUN"}, {"time", attempt->time}, {"round", round}, {"runId", "rival"}});
         Json laps = Json::List();
         for (const int64_t time : attempt->lapTimes) laps.Add(time);
         message.Set("lapTimes", std::move(laps));
@@ -202,7 +201,8 @@ void Rivals::Advance(Server& own, double seconds) {
         if (member.player.id == player || member.run || member.hasCome || member.token.empty()) continue;
         if (!run) run = FindRun(own, levelId, version);
         if (!run) return;
-        auto rival = std::make_shared<Rival>(member.player.playerId, member.spectator, run, 1.02 + 0.06 * number);
+        auto rival =
+            std::make_shared<Rival>(member.player.playerId, member.spectator, run, 1.02 + 0.06 * number);
         rivals[member.token] = rival;
         GetMatches(own).Connect(rival, member.token);
     }
@@ -215,7 +215,8 @@ bool Rivals::Cut(const std::string& name) {
         Match* match = GetMatches(own).FindNewest(player);
         if (!match) return;
         for (const MatchMember& member : match->GetMembers()) {
-            const bool isMeant = name == "me" ? member.player.id == player : member.player.displayName == name;
+            const bool isMeant =
+                name == "me" ? member.player.id == player : member.player.displayName == name;
             if (!isMeant || !member.connection) continue;
             isFound = true;
             const std::shared_ptr<Connection> connection = member.connection;

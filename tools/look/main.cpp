@@ -13,14 +13,15 @@
 // back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
 // "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
-// --film on every frame is: NAME-001.png and so on, twenty for a second ("--film off" ends that). In a race,
-// --hold presses the button for so long and --wait leaves it alone; --run lets a kept run do both from the
-// next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
-// yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
-// with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
-// with reports and with levels to judge. Those friends really race: whatever match the player gets into, from
-// a lobby, a queue or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes
-// back. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// --film on every frame is: NAME-001.png and so on, twenty for a second, or for "NAME.png" all the runner
+// does in one picture ("--film off" ends that). In a race, --hold presses the button for so long and --wait
+// leaves it alone; --run lets a kept run do both from the next start on, such as
+// content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich yes the player is
+// signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
+// they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
+// with levels to judge. Those friends really race: whatever match the player gets into, from a lobby, a queue
+// or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes back.
+// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -80,6 +81,7 @@
 #include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
 #include "tools/look/Rivals.h"
+#include "tools/look/Strip.h"
 
 namespace Brastel {
 
@@ -299,7 +301,7 @@ public:
         Play(1.5);
         for (const auto& [option, value] : wishes.steps) {
             if (option == "--picture") Keep(value);
-            if (option == "--film") film = value == "off" ? "" : value;
+            if (option == "--film") Film(value == "off" ? "" : value);
             if (option == "--wait") Play(std::stod(value));
             if (option == "--hold") Hold(std::stod(value));
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
@@ -309,6 +311,7 @@ public:
                 return false;
             }
         }
+        Film("");
         Keep(wishes.picture);
         return true;
     }
@@ -427,8 +430,16 @@ private:
         Play(1);
     }
 
-    void Keep(const std::string& file) {
-        Files::Write(file, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
+    Picture Capture() { return runtime.Service<Painter>().CaptureScreen()->Read(); }
+    void Keep(const std::string& file) { Files::Write(file, EncodePng(Capture())); }
+
+    void Film(const std::string& name) {
+        strip.Save(film);
+        film = name;
+    }
+    void FilmFrame() {
+        if (film.ends_with(".png")) return strip.Add(Capture());
+        Keep(film + "-" + std::to_string(1000 + ++filmed).substr(1) + ".png");
     }
 
     // "300,200 500,200", in pixels from the upper left.
@@ -498,9 +509,7 @@ private:
                 if (rivals) MoveRivals(0.05 / parts);
                 runtime.RunFrame(0.05 / parts);
             }
-            if (film.empty()) continue;
-            const std::string number = std::to_string(1000 + ++filmed).substr(1);
-            Keep(film + "-" + number + ".png");
+            if (!film.empty()) FilmFrame();
         }
     }
 
@@ -522,6 +531,7 @@ private:
     std::optional<Rivals> rivals;
     std::string film;
     int filmed = 0;
+    Strip strip;
     Inputs run;
     bool isPressed = false;
 };

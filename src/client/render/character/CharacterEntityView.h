@@ -43,7 +43,8 @@ public:
     // How it is shown. This holds for what it comes to wear later as well.
     void SetGhost(bool noSound);  // for good
     void SetTeamColor(Color color);
-    void SetLayer(int layer);  // a render layer
+    void SetWatched(bool value);  // a ghost that the camera follows is shown as a player's own character
+    void SetLayer(int layer);     // a render layer
     bool Ghost() const { return ghost; }
     bool NoSound() const { return noSound; }
     int Layer() const { return layer; }
@@ -144,7 +145,7 @@ private:
         reviveAudioPreset, iceLoopAudioPreset;
 
     int layer = 0;
-    bool ghost = false, noSound = false;
+    bool ghost = false, noSound = false, watched = false, inTeam = false;
     std::string skin;
     std::vector<Ref<SpriteRenderer>> bodyParts;  // of the skin, which fade
     AssetHandle<Template> skinHandle, trailHandle, secondaryTrailHandle, hookHandle, gliderHandle;

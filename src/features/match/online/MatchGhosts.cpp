@@ -19,7 +19,7 @@ namespace {
 
 constexpr int MOST_NAMED_PLAYERS = 5;  // of a cup: in a greater crowd ghosts are nobody
 
-// Whoever the record lists under that number; none for strangers.
+// Whoever the record lists under that number; null for strangers.
 std::optional<Player> FindPlayer(const Context& context, int playerId) {
     for (const Player& player : MatchRecord::GetPlayers(context)) {
         if (player.playerId == playerId) return player;
@@ -114,7 +114,11 @@ void MatchGhosts::Step(float dt) {
     for (auto& [playerId, ghost] : All) {
         ghost.Step(dt, connection->IsConnected());
         if (own && hidesNear) ghost.CheckProximity(*own, dt);
-        if (playerId == spectatedPlayerId) ghost.Lead(*gameScreen->gameRenderer);
+        if (playerId == spectatedPlayerId) {
+            ghost.Lead(*gameScreen->gameRenderer);
+        } else {
+            ghost.characterView->SetWatched(false);
+        }
         match->teamEvents->ProcessDue(ghost);
     }
 }
