@@ -9,6 +9,7 @@
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/match/Cup.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -115,7 +116,7 @@ void CupRoundFinishedUI::PrepareWayOn() {
     const bool isOver =
         cup->state == CupState::ENDED || (cup->state == CupState::ROUND_END && cup->lastRound);
     const bool isOut = cup->IsDivisionEnded() || !cup->IsPlayingOrSpectating();
-    wayOn->Show(cup, !isOver && !isOut, !isOver);
+    wayOn->Show(!isOver && !isOut, !isOver);
 }
 
 Routine CupRoundFinishedUI::ShowRound() {
