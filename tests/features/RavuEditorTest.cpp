@@ -212,6 +212,18 @@ TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     EXPECT_EQ(LevelDataSerializer::LoadLocalLevelData(oldId, error)->objects.Count(), 3u);
 }
 
+TEST_F(RavuEditorTest, GroundFallsWithTheGroupThatTookItIn) {
+    Paint("Ice", {{20.5f, 10.5f}});
+    const int32_t ice = Objects("Ice")[0]->id;
+    Select({ice});
+    editor.groups->GroupSelection();
+    const RavuPrefabProperty& physics = *Prefab("Group")->FindProperty(PHYSICS_TYPE);
+    editor.properties->ApplyProperty(physics, int32_t(PhysicsType::DYNAMIC), true);
+    editor.PlayLevel();
+    Wait(4.5);
+    EXPECT_LT(GameScreen::Instance().game->GetRavuObject(ice)->transform->Position().y, 9);
+}
+
 TEST_F(RavuEditorTest, LevelsFromStrangersBecomeTrees) {
     auto level = LevelData::NewRavuLevel();
     auto add = [&](int32_t id, std::string_view prefab, std::vector<int32_t> children) {

@@ -1,5 +1,5 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
+//              [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
@@ -12,7 +12,8 @@
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached; "--tap
 // back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
-// "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
+// "--tap '>'" opens; most of them want --rich admin. --type writes into the field that was tapped, and ends
+// it with Return. Between taps, --picture keeps what is seen, and from
 // --film on every frame is: NAME-001.png and so on, twenty for a second ("--film off" ends that). In a race,
 // --hold presses the button for so long and --wait leaves it alone; --run lets a kept run do both from the
 // next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
@@ -111,8 +112,9 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
-        } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
-                   argument == "--run" || argument == "--picture" || argument == "--film") {
+        } else if (argument == "--tap" || argument == "--type" || argument == "--wait" ||
+                   argument == "--hold" || argument == "--run" || argument == "--picture" ||
+                   argument == "--film") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -298,6 +300,7 @@ public:
             if (option == "--wait") Play(std::stod(value));
             if (option == "--hold") Hold(std::stod(value));
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
+            if (option == "--type") Type(value);
             if (option == "--tap" && !Tap(value)) return false;
         }
         Keep(wishes.picture);
@@ -405,6 +408,12 @@ private:
         }
         Draw({Rectangle::Of(*element)->OnScreen().Center()});
         return true;
+    }
+
+    void Type(const std::string& text) {
+        Input::Current().FeedText(text);
+        for (const bool isDown : {true, false}) Input::Current().FeedKey(Key::RETURN, isDown);
+        Play(1);
     }
 
     void RunCommand(const std::string& command) {
@@ -518,7 +527,7 @@ int main(int count, char** arguments) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
             "             [--rich yes|people|moderator|admin]\n"
-            "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
+            "             [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME]...\n"
             "tools/look/main.cpp tells what they do\n",
             stderr);
