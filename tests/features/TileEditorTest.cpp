@@ -450,6 +450,7 @@ TEST_F(TileEditorTest, AScriptStaysOpenWhileAnotherIsChosenForIt) {
         list.OnClickNew();
     }
     const std::string id = ui.FindScript()->id, other = Level().scripts.begin()->key;
+    Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(GameScriptActionType::RUN_SCRIPT));
     ui.OnClickAddAction();
     runtime.RunFrame(0.001);
     Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
