@@ -5,7 +5,7 @@
 
 namespace Brastel {
 
-// None on a machine without OpenGL; tests that look at pixels are skipped there. It stays open to the end:
+// Null on a machine without OpenGL; tests that look at pixels are skipped there. It stays open to the end:
 // drivers that are unloaded before look like leaks.
 inline Window* OffScreenWindow() {
     static Window* const WINDOW = Window::Open({.offScreen = true}).release();

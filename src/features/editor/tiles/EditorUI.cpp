@@ -13,7 +13,7 @@ namespace {
 
 constexpr int32_t PLACE_SIZES[] = {1, 3, 5};
 
-// None for modes without tools, and while one lasts only for a press.
+// Null for modes without tools, and while one lasts only for a press.
 std::optional<EditorToolPanel> FindTools(const EditorScreen& editor) {
     switch (editor.Mode) {
         case EditorMode::CAMERA_PAN:
@@ -88,8 +88,9 @@ void EditorUI::UpdateUI() {
     if (!IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
     toolsGo->SetActive(!ThumbnailSelection);
     if (ThumbnailSelection) return;
-    undoButton->SetInteractable(editor.CanUndo());
-    redoButton->SetInteractable(editor.CanRedo());
+    const bool isPicking = editor.picking->IsOn();
+    undoButton->SetInteractable(!isPicking && editor.CanUndo());
+    redoButton->SetInteractable(!isPicking && editor.CanRedo());
     UpdateTools(editor);
     UpdateTiles(editor);
     UpdateSelection(editor);
@@ -107,6 +108,7 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
     selectPosToggle->SetActive(picksPos);
     eraseToggle->SetActive(!picksLink && !picksPos);
     editButtonsGo->SetActive(!picksLink && !picksPos);
+    pasteButton->SetStyle(editor.Mode == EditorMode::PASTE_TILE ? "tool on" : "tool");
     paletteGo->SetActive(!picksLink && !picksPos);
     pickButtonsGo->SetActive(picksLink || picksPos);
     scriptsButton->SetActive(!picksLink && !picksPos);

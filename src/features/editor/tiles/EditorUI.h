@@ -72,6 +72,7 @@ private:
     Ref<PanelGroup> toolPanelGroup;
     Ref<TilePropertyPanel> tilePropertyPanel;
     Ref<Button> undoButton, redoButton;
+    Ref<StyledBox> pasteButton;
     Ref<ToggleGroup> modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
         decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup;
     Ref<Object> selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
@@ -87,17 +88,17 @@ private:
     std::optional<ItemPool<EditorTileItem, const Tile*>> tilePool, subtilePool;
 };
 DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
-                 undoButton, redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
-                 eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
-                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
-                 alignmentGo, scriptsButton, playButton, layersGo, underDecorationLayerToggle,
-                 backgroundDecorationLayerToggle, terrainLayerToggle, floatingZoneLayerToggle,
-                 objectLayerToggle, foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel,
-                 tileContainer, subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay,
-                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
-                 OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
-                 OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks,
-                 OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
+                 undoButton, redoButton, pasteButton, modeGroup, selectModeGroup, linkModeGroup,
+                 placeSizeGroup, eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup,
+                 verticalAlignmentGroup, selectToggle, selectPosToggle, eraseToggle, pickButtonsGo,
+                 editButtonsGo, paletteGo, alignmentGo, scriptsButton, playButton, layersGo,
+                 underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
+                 floatingZoneLayerToggle, objectLayerToggle, foregroundDecorationLayerToggle, infoGo,
+                 countLabel, centerLabel, tileContainer, subtileContainer, subtileGo, OnClickMenu,
+                 OnClickScripts, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste,
+                 OnClickDelete, OnChooseMode, OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode,
+                 OnClickSelectAll, OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks,
+                 OnClickCancelPicks, OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
                  OnChooseVerticalAlignment, OnChangeLayers)
 
 }
