@@ -100,6 +100,11 @@ TEST_F(EditorPanelsTest, SettingsAreCheckedAndUndone) {
     Dialogs::Get<LevelSettingsUI>().Open();
     runtime.RunFrame(0.5);
     EXPECT_FALSE(editor.CanUndo()) << "looking changes nothing";
+    Dropdown& themes = *Seen("themeDropdown")->Get<Dropdown>();
+    themes.Open();
+    PressBack();
+    EXPECT_FALSE(themes.List());
+    EXPECT_TRUE(Dialogs::FindOpen<LevelSettingsUI>()) << "one thing at a time";
 
     Type("nameInputField", "  Over the ridge ");
     EXPECT_EQ(editor.LocalLevel->name, "Over the ridge");

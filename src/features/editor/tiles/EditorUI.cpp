@@ -108,7 +108,13 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
     selectPosToggle->SetActive(picksPos);
     eraseToggle->SetActive(!picksLink && !picksPos);
     editButtonsGo->SetActive(!picksLink && !picksPos);
-    pasteButton->SetStyle(editor.Mode == EditorMode::PASTE_TILE ? "tool on" : "tool");
+    const bool isPasting = editor.Mode == EditorMode::PASTE_TILE,
+               isSelected = !editor.selection->Cells.IsEmpty();
+    cutSelectionButton->SetInteractable(isSelected);
+    copySelectionButton->SetInteractable(isSelected);
+    pasteSelectionButton->SetInteractable(editor.clipboard->HasCopy());
+    pasteSelectionButton->Get<StyledBox>()->SetStyle(isPasting ? "tool on" : "tool");
+    deleteSelectionButton->SetInteractable(isSelected || isPasting);  // it ends pasting, too
     paletteGo->SetActive(!picksLink && !picksPos);
     pickButtonsGo->SetActive(picksLink || picksPos);
     scriptsButton->SetActive(!picksLink && !picksPos);

@@ -71,8 +71,8 @@ private:
     Ref<Object> toolsGo;  // all but the frame of the thumbnail
     Ref<PanelGroup> toolPanelGroup;
     Ref<TilePropertyPanel> tilePropertyPanel;
-    Ref<Button> undoButton, redoButton;
-    Ref<StyledBox> pasteButton;
+    Ref<Button> undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
+        deleteSelectionButton;
     Ref<ToggleGroup> modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
         decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup;
     Ref<Object> selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
@@ -88,17 +88,18 @@ private:
     std::optional<ItemPool<EditorTileItem, const Tile*>> tilePool, subtilePool;
 };
 DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
-                 undoButton, redoButton, pasteButton, modeGroup, selectModeGroup, linkModeGroup,
-                 placeSizeGroup, eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup,
-                 verticalAlignmentGroup, selectToggle, selectPosToggle, eraseToggle, pickButtonsGo,
-                 editButtonsGo, paletteGo, alignmentGo, scriptsButton, playButton, layersGo,
-                 underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle,
-                 floatingZoneLayerToggle, objectLayerToggle, foregroundDecorationLayerToggle, infoGo,
-                 countLabel, centerLabel, tileContainer, subtileContainer, subtileGo, OnClickMenu,
-                 OnClickScripts, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste,
-                 OnClickDelete, OnChooseMode, OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode,
-                 OnClickSelectAll, OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks,
-                 OnClickCancelPicks, OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
+                 undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
+                 deleteSelectionButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
+                 eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
+                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
+                 alignmentGo, scriptsButton, playButton, layersGo, underDecorationLayerToggle,
+                 backgroundDecorationLayerToggle, terrainLayerToggle, floatingZoneLayerToggle,
+                 objectLayerToggle, foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel,
+                 tileContainer, subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay,
+                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
+                 OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
+                 OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks,
+                 OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
                  OnChooseVerticalAlignment, OnChangeLayers)
 
 }
