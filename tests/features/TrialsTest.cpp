@@ -20,6 +20,7 @@
 #include "src/server/TestDocument.h"
 #include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
+#include "tests/engine/OffScreen.h"
 
 namespace Brastel {
 
@@ -27,7 +28,10 @@ using testing::ElementsAre;
 
 class TrialsTest : public testing::Test {
 protected:
-    TrialsTest() { LocalData::Load(); }
+    TrialsTest() {
+        LocalData::Load();
+        OffScreenWindow();  // all of them are drawn
+    }
 
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) runtime->RunFrame(0.05);

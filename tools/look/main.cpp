@@ -1,4 +1,5 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
+//              [--server ADDRESS]
 //              [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME]...
 //
@@ -12,16 +13,15 @@
 // that id or says that text, as a player does, and waits for a second: so any screen can be reached; "--tap
 // back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
-// "--tap '>'" opens; most of them want --rich admin. --type writes into the field that was tapped, and ends
-// it with Return. Between taps, --picture keeps what is seen, and from --film on every frame is: NAME-001.png
-// and so on, twenty for a second, or for "NAME.png" all the runner does in one picture ("--film off" ends
-// that). In a race, --hold presses the button for so long and --wait leaves it alone; --run lets a kept run
-// do both from the next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and
-// look. With
-// --rich yes the player is signed in to a server of their own, has something of everything, and isn't alone
-// there; with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator
-// they deal with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel
-// -trial tooltip` runs.
+// "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
+// --film on every frame is: NAME-001.png and so on, twenty for a second, or for "NAME.png" all the runner
+// does in one picture ("--film off" ends that). In a race, --hold presses the button for so long and --wait
+// leaves it alone; --run lets a kept run do both from the next start on, such as
+// content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich yes the player is
+// signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
+// they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
+// with levels to judge. With --server several of these play together on one that runs already, such as
+// http://127.0.0.1:9001. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -93,7 +93,8 @@ struct Wishes {
         std::string value;
     };
     std::vector<Step> steps;
-    std::string rich;  // what the player has; empty: nothing yet
+    std::string rich;    // what the player has; empty: nothing yet
+    std::string server;  // empty: one of their own
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -114,6 +115,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
+        } else if (argument == "--server") {
+            wishes.server = value;
         } else if (argument == "--tap" || argument == "--type" || argument == "--wait" ||
                    argument == "--hold" || argument == "--run" || argument == "--picture" ||
                    argument == "--film") {
@@ -413,6 +416,7 @@ private:
         return true;
     }
 
+    // Into the field that was tapped.
     void Type(const std::string& text) {
         Input::Current().FeedText(text);
         for (const bool isDown : {true, false}) Input::Current().FeedKey(Key::RETURN, isDown);
@@ -536,7 +540,7 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin]\n"
+            "             [--rich yes|people|moderator|admin] [--server ADDRESS]\n"
             "             [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME]...\n"
             "tools/look/main.cpp tells what they do\n",
@@ -557,7 +561,9 @@ int main(int count, char** arguments) {
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
     std::unique_ptr<ServerThread> server;  // the one that the program has within
-    if (wishes.view == "main") {
+    if (!wishes.server.empty()) {
+        SetServer(wishes.server, true);
+    } else if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
         if (wishes.rich == "moderator")
             options.grants = {
