@@ -22,6 +22,8 @@
 // they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
 // with levels to judge. With --server several of these play together on one that runs already, such as
 // http://127.0.0.1:9001. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+//
+// --type writes into the field that was tapped, and ends it with Return.
 #include <epoxy/gl.h>
 
 #include <algorithm>
