@@ -76,6 +76,7 @@ void Dropdown::OnPointerClick(PointerEvent& event) {
 void Dropdown::Open() {
     if (opened || !list) return;
     opened = Object::Make(Canvas::FloorOf(*object), "list of " + object->name);
+    latest = this;
     auto* veil = opened->Add<Rectangle>();
     veil->SetInsets({});
     // A tap beside the list closes it.
@@ -130,6 +131,12 @@ void Dropdown::PlaceList(Rectangle& panel, const Rectangle& around) {
     float top = opensDown ? low.y - GAP : high.y + GAP + panel.Size().y;
     panel.SetPosition(Vector2{left, top} - room.Center());
     panel.UpdateLayout();
+}
+
+bool Dropdown::CloseOpened() {
+    if (!latest || !latest->opened) return false;
+    latest->Close();
+    return true;
 }
 
 void Dropdown::Choose(int chosen) {

@@ -36,6 +36,7 @@ public:
     void Open();
     void Close();
     Object* List() const { return opened.Get(); }  // the opened one, or null
+    static bool CloseOpened();                     // wherever its list is; false when there is none
 
     void OnEnable() override;
     void OnDisable() override;
@@ -54,6 +55,7 @@ private:
     Ref<Image> picture;
     std::vector<Option> options;
     int index = -1;
+    inline static Ref<Dropdown> latest;  // that was opened
     Ref<Object> opened;
 };
 DESCRIBE(Dropdown::Option, text, picture)

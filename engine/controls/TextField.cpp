@@ -17,6 +17,7 @@ REGISTER_COMPONENT(TextField)
 namespace {
 
 constexpr std::string_view DOT = "•";
+constexpr float SMALLEST_SHARE = 0.6f;  // of the letters of a text that is too long
 constexpr float CARET_WIDTH = 2.5f;
 constexpr double BLINK_SECONDS = 0.53;
 constexpr Color SELECTION_COLOR{0.5f, 0.16f, 1, 0.55f};
@@ -289,6 +290,12 @@ const TextLayout& TextField::Arrange() {
     TextSetting setting{look.size, look.lineHeight, look.letterSpacing};
     if (multiLine) setting.width = Inner().width;
     layout.Set(setting);
+    // While nobody edits it, all of it is seen, unless that takes letters too small to be read.
+    const float share = Inner().width / std::max(layout.Size().x, 1.0f);
+    if (!multiLine && !isEditing && share < 1) {
+        setting.size *= std::max(share, SMALLEST_SHARE);
+        layout.Set(setting);
+    }
     return layout;
 }
 

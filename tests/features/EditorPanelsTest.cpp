@@ -11,9 +11,11 @@
 #include "src/features/editor/objects/ObjectCreation.h"
 #include "src/features/editor/objects/ObjectGroups.h"
 #include "src/features/editor/objects/ObjectPicking.h"
+#include "src/features/editor/objects/ObjectProperties.h"
 #include "src/features/editor/objects/ObjectSelection.h"
 #include "src/features/editor/objects/panels/ObjectEditor.h"
 #include "src/features/editor/objects/panels/RavuEditorUI.h"
+#include "src/features/editor/objects/panels/RavuPatternPickerUI.h"
 #include "src/features/editor/objects/scripts/RavuScriptEditorUI.h"
 #include "src/features/editor/objects/scripts/RavuValueUI.h"
 #include "src/features/editor/objects/scripts/RavuVariableUI.h"
@@ -98,6 +100,11 @@ TEST_F(EditorPanelsTest, SettingsAreCheckedAndUndone) {
     Dialogs::Get<LevelSettingsUI>().Open();
     runtime.RunFrame(0.5);
     EXPECT_FALSE(editor.CanUndo()) << "looking changes nothing";
+    Dropdown& themes = *Seen("themeDropdown")->Get<Dropdown>();
+    themes.Open();
+    PressBack();
+    EXPECT_FALSE(themes.List());
+    EXPECT_TRUE(Dialogs::FindOpen<LevelSettingsUI>()) << "one thing at a time";
 
     Type("nameInputField", "  Over the ridge ");
     EXPECT_EQ(editor.LocalLevel->name, "Over the ridge");
@@ -306,6 +313,55 @@ TEST_F(EditorPanelsTest, ConditionsShowOnlyWhatCounts) {
     EXPECT_FLOAT_EQ(thickness(), 0.5f);
     Type(Row("Border thickness"), "numberInput", 1e30f);
     EXPECT_FLOAT_EQ(thickness(), 2);
+}
+
+TEST_F(EditorPanelsTest, EveryLinkedObjectHasALine) {
+    const auto button = Place("Button", {0, 0});
+    std::vector<int32_t> doors;
+    for (int n = 0; n < 7; ++n) doors.push_back(Place("Door", {float(n), 5})->id);
+    Select({button});
+    const RavuPrefab& prefab = *GetLevelCatalogue().FindRavuPrefab(button->prefabId);
+    editor.properties->ApplyProperty(*prefab.FindProperty(RavuPrefabPropertyId::LINKED_OBJECTS), doors, true);
+    Select({button});
+    Object& row = *Row("Linked objects").object;
+    EXPECT_EQ(std::ranges::count(row.FindInTree("textLabel")->Get<Label>()->Text(), '\n'), 6);
+    EXPECT_GT(Rectangle::Of(row)->Size().y, 7 * 16) << "the row is as high as they are";
+}
+
+TEST_F(EditorPanelsTest, APatternIsReplacedWhereItIsSeen) {
+    auto& ui = Dialogs::Get<RavuEditorUI>();
+    const auto take = [&](int size) {
+        Seen("patternSizeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(size);
+        ui.OnClickSavePattern();
+        Dialogs::Get<RavuPatternPickerUI>().Close();
+        runtime.RunFrame(0.5);
+    };
+    Dialogs::Get<RavuPatternPickerUI>().Open([](int32_t) {});
+    Dialogs::Get<RavuPatternPickerUI>().OnClickCreate();
+    runtime.RunFrame(0.5);
+    take(0);
+    ASSERT_EQ(Level().patterns.size(), 1u);
+    const int32_t id = Level().patterns[0]->id;
+    const auto ground = Place("Terrain", {0, 0});
+    Select({ground});
+    Row("Fill mode").OnChangeEnum(int(FillMode::PATTERN));
+    const RavuPrefab& prefab = *GetLevelCatalogue().FindRavuPrefab(ground->prefabId);
+    editor.properties->ApplyProperty(*prefab.FindProperty(RavuPrefabPropertyId::PATTERN), id, true);
+    const auto width = [&] {
+        return editor.game->GetRavuObject(ground->id)->renderers[0]->ColorTexture()->Size().x;
+    };
+    EXPECT_EQ(width(), 128);
+    ui.StartPatternSelection(Level().patterns[0]);
+    runtime.RunFrame(0.5);
+    take(2);
+    EXPECT_EQ(width(), 512);
+
+    // What is pasted is another pattern, also when its source is gone.
+    editor.clipboard->PatternClipboard = std::make_shared<RavuPattern>(*Level().patterns[0]);
+    Level().patterns.clear();
+    Dialogs::Get<RavuPatternPickerUI>().Open([](int32_t) {});
+    Dialogs::Get<RavuPatternPickerUI>().OnClickPastePattern();
+    EXPECT_NE(Level().patterns.at(0)->id, id);
 }
 
 TEST_F(EditorPanelsTest, LayersAreHiddenWithTheirSelection) {

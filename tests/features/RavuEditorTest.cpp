@@ -2,6 +2,7 @@
 #include "src/features/editor/objects/RavuEditorScreen.h"
 
 #include <cstdlib>
+#include <limits>
 #include <map>
 #include <random>
 
@@ -217,6 +218,18 @@ TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     EXPECT_EQ(LevelDataSerializer::LoadLocalLevelData(oldId, error)->objects.Count(), 3u);
 }
 
+TEST_F(RavuEditorTest, GroundFallsWithTheGroupThatTookItIn) {
+    Paint("Ice", {{20.5f, 10.5f}});
+    const int32_t ice = Objects("Ice")[0]->id;
+    Select({ice});
+    editor.groups->GroupSelection();
+    const RavuPrefabProperty& physics = *Prefab("Group")->FindProperty(PHYSICS_TYPE);
+    editor.properties->ApplyProperty(physics, int32_t(PhysicsType::DYNAMIC), true);
+    editor.PlayLevel();
+    Wait(4.5);
+    EXPECT_LT(GameScreen::Instance().game->GetRavuObject(ice)->transform->Position().y, 9);
+}
+
 TEST_F(RavuEditorTest, LevelsFromStrangersBecomeTrees) {
     auto level = LevelData::NewRavuLevel();
     auto add = [&](int32_t id, std::string_view prefab, std::vector<int32_t> children) {
@@ -272,7 +285,7 @@ TEST_F(RavuEditorTest, TapsAndBoxesSelect) {
     const int32_t first = Objects("Bumper")[0]->id, last = Objects("Bumper")[2]->id;
     editor.ChangeMode(SELECT, false);
     const OrderedSet<int32_t>& selection = editor.selection->Selection;
-    TapAt({10.5f, 10.3f});
+    TapAt({10.5f, 10.95f});  // a finger covers more than a point
     EXPECT_EQ(selection, OrderedSet<int32_t>{first});
     editor.selection->SelectAdditive = true;
     TapAt({12.5f, 10.3f});
@@ -627,11 +640,31 @@ protected:
         editor.selection->UpdateSelection();
     }
 
+    void UseThreeFingers() {
+        static constexpr RavuEditorMode MODES[] = {CAMERA_PAN, SELECT, ERASE, CREATE, BRUSH};
+        Choose("Terrain");
+        editor.ChangeMode(MODES[Any(5)], false);
+        bool isDown[3] = {};
+        for (int n = 0; n < 12 || isDown[0] || isDown[1] || isDown[2]; ++n) {
+            const int finger = Any(3);
+            if (!isDown[finger] && n < 12) {
+                Press(AnyPlace(), finger);
+                isDown[finger] = true;
+            } else if (isDown[finger]) {
+                Drag(AnyPlace(), finger);
+                if (Any(2) == 0) Release(AnyPlace(), finger);
+                isDown[finger] = editor.canvas->IsValidPointer(At({}, finger)) && isDown[finger];
+            }
+            if (Any(8) == 0) editor.ChangeMode(MODES[Any(5)], false);
+        }
+        editor.canvas->PlaceCamera({});
+    }
+
     void EditByChance() {
         static constexpr const char* KINDS[] = {"Terrain", "Terrain", "Ice",    "Bumper", "Button",
                                                 "Door",    "Text",    "Square", "Area",   "Particles"};
         const Vector2 from = AnyPlace();
-        switch (Any(18)) {
+        switch (Any(19)) {
             case 0:
             case 1:
             case 2:
@@ -689,15 +722,98 @@ protected:
             }
             case 17:
                 return editor.properties->ApplyTag(Any(2) == 0 ? "red" : "");
+            case 18:
+                return UseThreeFingers();
         }
+    }
+
+    void EditAnyLevel() {
+        constexpr float MOST = std::numeric_limits<float>::max(),
+                        NONE = std::numeric_limits<float>::quiet_NaN();
+        const auto number = [&] {
+            static constexpr float ODD[] = {0, 1, -1, 1e-30f, 1e9f, -MOST, MOST, NONE};
+            return ODD[Any(8)];
+        };
+        const auto value = [&](RavuPrefabPropertyId id) {
+            const int32_t whole = Any(2) == 0 ? Any(12) - 2 : Any(2) == 0 ? INT32_MAX : INT32_MIN;
+            switch (GetKind(id)) {
+                case RavuPropertyKind::BOOL:
+                    return RavuPropertyValue::Bool(Any(2) == 0);
+                case RavuPropertyKind::INT:
+                    return RavuPropertyValue::Int(whole);
+                case RavuPropertyKind::FLOAT:
+                    return RavuPropertyValue::Float(number());
+                case RavuPropertyKind::STRING:
+                    return RavuPropertyValue::String(std::string(size_t(Any(3) * 400), '<') + "#a");
+                case RavuPropertyKind::VECTOR:
+                    return RavuPropertyValue::Vector({number(), number()});
+                case RavuPropertyKind::COLOR:
+                    return RavuPropertyValue::Color(Color(number(), number(), number(), number()));
+                case RavuPropertyKind::INT_LIST:
+                    return RavuPropertyValue::IntList(
+                        std::make_shared<std::vector<int32_t>>(size_t(Any(9)), whole));
+                default:
+                    return RavuPropertyValue::VectorLists(std::make_shared<Paths>(
+                        Any(3), std::vector<Vector2>{{number(), 0}, {1, number()}, {number(), 2}}));
+            }
+        };
+        auto level = LevelData::NewRavuLevel();
+        level->gravity = {number(), number()};
+        level->theme = "nobody knows";
+        level->colorPalette.assign(20, Color(NONE, MOST, -MOST));
+        auto brush = std::make_shared<RavuBrush>();
+        brush->parts.push_back(std::make_shared<RavuBrushPart>());
+        level->brushes = {brush, std::make_shared<RavuBrush>()};
+        level->layers[1]->parallaxFactor = {MOST, -1};
+        for (const auto& [prefabId, prefab] : GetLevelCatalogue().ravuPrefabs) {
+            for (int n = 0; n < 2; ++n) {
+                auto object = std::make_shared<RavuObjectData>();
+                object->id = int32_t(level->objects.Count()) + 10;
+                object->prefabId = prefabId;
+                object->scale = n == 0 ? Vector2(1, 1) : Vector2(number(), number());
+                object->pos = n == 0 ? AnyPlace() : Vector2(number(), number());
+                object->rotation = n == 0 ? 0 : number();
+                for (const RavuPrefabProperty& property : prefab->info->properties) {
+                    if (Any(2) == 0) object->properties.Set(property.id, value(property.id));
+                }
+                level->objects.Set(object->id, object);
+                level->layers[size_t(n)]->objectIds.push_back(object->id);
+            }
+        }
+        auto entry = std::make_shared<LocalLevel>();
+        entry->id = level->id;
+        editor.OpenLevel(entry, level);
+        runtime.RunFrame(0.02);
+        const std::vector<int32_t> ids(level->layers[0]->objectIds);
+        for (int32_t id : ids) {
+            Select({id});
+            runtime.RunFrame(0.001);
+        }
+        editor.selection->SelectAll();
+        editor.groups->GroupSelection();
+        editor.properties->ApplyRotation(30, true, true);
+        editor.groups->UngroupSelection();
+        for (int n = 0; n < 40; ++n) EditByChance();
+        while (editor.CanUndo()) editor.Undo();
+        runtime.RunFrame(0.02);
+        EXPECT_EQ(level->objects.Count(), ids.size() * 2 - 2);
+        editor.SavePendingLevel();
+        editor.PlayLevel();
+        Wait(1);
+        EXPECT_TRUE(GameScreen::Instance().IsOpen());
+        Screens::Instance().OpenRavuEditor(entry, level);
+    }
+
+    static int Rounds() {
+        const char* wanted = std::getenv("BRASTEL_TRIAL");
+        return wanted ? std::atoi(wanted) : 400;
     }
 
     std::mt19937 chance{20260101};
 };
 
 TEST_F(RavuEditorTrial, NoEditIsEverLost) {
-    const char* wanted = std::getenv("BRASTEL_TRIAL");
-    const int rounds = wanted ? std::atoi(wanted) : 400;
+    const int rounds = Rounds();
     std::map<size_t, Bytes> states = {{0, Stored()}};  // by the number of steps in force
     auto check = [&](const char* what) {
         const auto [known, isNew] = states.try_emplace(editor.history->Applied(), Stored());
@@ -727,6 +843,11 @@ TEST_F(RavuEditorTrial, NoEditIsEverLost) {
             states = {{0, Stored()}};
         }
     }
+}
+
+// Levels of strangers say anything: they can be looked at, mended and tried all the same.
+TEST_F(RavuEditorTrial, AnyLevelCanBeEdited) {
+    for (int rounds = std::max(1, Rounds() / 400); rounds > 0; --rounds) EditAnyLevel();
 }
 
 }

@@ -447,6 +447,36 @@ TEST_F(TileEditorTest, ScriptsAreEditedAndUndone) {
     EXPECT_EQ(Level().scripts.At(id)->actions.size(), 2u);
 }
 
+TEST_F(TileEditorTest, AScriptStaysOpenWhileAnotherIsChosenForIt) {
+    auto& list = Dialogs::Get<GameScriptListUI>();
+    auto& ui = Dialogs::Get<GameScriptUI>();
+    for (int n = 0; n < 2; ++n) {
+        list.Open();
+        list.OnClickNew();
+    }
+    const std::string id = ui.FindScript()->id, other = Level().scripts.begin()->key;
+    Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(GameScriptActionType::RUN_SCRIPT));
+    ui.OnClickAddAction();
+    runtime.RunFrame(0.001);
+    Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
+    runtime.RunFrame(0.001);
+    std::vector<GameScriptActionPropertyItem*> rows;
+    Seen("actionContainer")->CollectInTree(rows);
+    auto& row = *rows.at(1);  // after the targets
+    const auto chosen = [&] {
+        return *std::get<std::string*>(ui.FindScript()->actions[0]->GetProperty("script"));
+    };
+    row.OnClickChoose();
+    PressBack();
+    EXPECT_TRUE(ui.IsOpen()) << "nothing was chosen";
+    for (const std::string& answer : {id, other}) {
+        row.OnClickChoose();
+        list.Select(answer);
+        EXPECT_EQ(ui.FindScript()->id, id);
+        EXPECT_EQ(chosen(), answer == other ? other : "") << "none calls itself";
+    }
+}
+
 // Of every action: typed as the author does it.
 TEST_F(TileEditorTest, NumbersOfScriptsAreTyped) {
     Dialogs::Get<GameScriptListUI>().Open();

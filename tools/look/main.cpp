@@ -1,6 +1,6 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
 //              [--server ADDRESS] [--device FOLDER]
-//              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
+//              [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME | --cut PLAYER]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
@@ -26,6 +26,8 @@
 // program starts as on a new phone, with the terms and the lessons, and its files stay in that folder: the
 // next call goes on where this one ended. "trials/tooltip" is a scene of its own, which `brastel -trial
 // tooltip` runs.
+//
+// --type writes into the field that was tapped, and ends it with Return.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -128,9 +130,9 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             wishes.server = value;
         } else if (argument == "--device") {
             wishes.device = value;
-        } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
-                   argument == "--run" || argument == "--picture" || argument == "--film" ||
-                   argument == "--cut") {
+        } else if (argument == "--tap" || argument == "--type" || argument == "--wait" ||
+                   argument == "--hold" || argument == "--run" || argument == "--picture" ||
+                   argument == "--film" || argument == "--cut") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -319,6 +321,7 @@ public:
             if (option == "--wait") Play(std::stod(value));
             if (option == "--hold") Hold(std::stod(value));
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
+            if (option == "--type") Type(value);
             if (option == "--tap" && !Tap(value)) return false;
             if (option == "--cut" && !(rivals && rivals->Cut(value))) {
                 std::fprintf(stderr, "no \"%s\" is in a match\n", value.c_str());
@@ -432,6 +435,13 @@ private:
         }
         Draw({Rectangle::Of(*element)->OnScreen().Center()});
         return true;
+    }
+
+    // Into the field that was tapped.
+    void Type(const std::string& text) {
+        Input::Current().FeedText(text);
+        for (const bool isDown : {true, false}) Input::Current().FeedKey(Key::RETURN, isDown);
+        Play(1);
     }
 
     void RunCommand(const std::string& command) {
@@ -561,7 +571,7 @@ int main(int count, char** arguments) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
             "             [--rich yes|people|moderator|admin] [--server ADDRESS] [--device FOLDER]\n"
-            "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
+            "             [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME | --cut PLAYER]...\n"
             "tools/look/main.cpp tells what they do\n",
             stderr);

@@ -140,9 +140,15 @@ TEST_F(GameTest, DynamicGroundFallsAndLands) {
     Put("Terrain", {20, -5}, PhysicsType::STATIC).properties.Set(PATHS, Value::VectorLists(square(2)));
     RavuObjectData& falling = Put("Terrain", {20, 5}, PhysicsType::DYNAMIC);
     falling.properties.Set(PATHS, Value::VectorLists(square(0.5f)));
+    RavuObjectData& group = Put("Group", {21.5f, 5}, PhysicsType::DYNAMIC);
+    RavuObjectData& part = Put("Terrain", {0, 0}, PhysicsType::STATIC);
+    part.properties.Set(PATHS, Value::VectorLists(square(0.5f)));
+    level->layers[0]->objectIds.pop_back();
+    group.childrenIds = {part.id};
     Load();
     Run(300);
     EXPECT_NEAR(game->GetRavuObject(falling.id)->transform->Position().y, -2.5f, 0.1f);
+    EXPECT_NEAR(game->GetRavuObject(part.id)->transform->Position().y, -2.5f, 0.1f);
 }
 
 TEST_F(GameTest, ScriptsHearOfContactsFromEitherSide) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/controls/Dropdown.h"
 #include "engine/input/Input.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -45,7 +46,7 @@ bool NavigationController::IsFocused(const INavigatable& navigatable) {
 }
 
 void NavigationController::Update() {
-    if (!Input::Current().WentDown(Key::ESCAPE)) return;
+    if (!Input::Current().WentDown(Key::ESCAPE) || Dropdown::CloseOpened()) return;
     ForgetDestroyed();
     if (!navigatables.empty()) dynamic_cast<INavigatable&>(*navigatables.back()).Back();
 }

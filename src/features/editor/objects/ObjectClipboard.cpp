@@ -39,6 +39,7 @@ std::shared_ptr<EditorClipboard> ObjectClipboard::CreateClipboard() const {
 void ObjectClipboard::Copy() {
     if (editor.selection->Selection.IsEmpty()) return;
     Clipboard = CreateClipboard();
+    editor.UpdateUI();
     editor.ShowStep(Localization::Get("selection_copied"));
 }
 

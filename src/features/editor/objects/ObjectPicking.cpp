@@ -36,7 +36,7 @@ bool ObjectPicking::IsSelectLinkAdditive() const {
 }
 
 bool ObjectPicking::LinkSelectPoint(Vector2 worldPos) {
-    const int32_t hit = editor.tree->FindAt(worldPos, SelectLinkActiveObjectId);
+    const int32_t hit = editor.tree->FindUnderFinger(worldPos, SelectLinkActiveObjectId);
     const bool changed = PickPoint(selectLinkSelection, hit, IsSelectLinkAdditive());
     ClampLinkSelection();
     return changed;

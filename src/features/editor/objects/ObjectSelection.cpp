@@ -52,7 +52,7 @@ void SetTint(const RavuObjectRef* object, bool marked) {
 bool ObjectSelection::IsSelectAdditive() const { return SelectAdditive || Input::Current().IsControlHeld(); }
 
 bool ObjectSelection::SelectPoint(Vector2 worldPos) {
-    return PickPoint(Selection, editor.tree->FindAt(worldPos, ActiveObjectId), IsSelectAdditive());
+    return PickPoint(Selection, editor.tree->FindUnderFinger(worldPos, ActiveObjectId), IsSelectAdditive());
 }
 
 bool ObjectSelection::SelectBox(Vector2 startPos, Vector2 endPos) {

@@ -133,6 +133,21 @@ int32_t ObjectTree::FindAt(Vector2 worldPos, int32_t groupId) {
     return hit ? hit->id : 0;
 }
 
+int32_t ObjectTree::FindUnderFinger(Vector2 worldPos, int32_t groupId) {
+    if (const int32_t hit = FindAt(worldPos, groupId)) return hit;
+    constexpr float REACH = 0.035f;  // of half the height of the view
+    for (float share : {0.5f, 1.0f}) {
+        const float reach = REACH * share * editor.canvas->OrthographicSize();
+        const Vector2 way(reach, reach);
+        const std::vector<int32_t> found = FindIn(worldPos - way, worldPos + way, groupId);
+        const auto nearest = std::ranges::min_element(found, {}, [&](int32_t id) {
+            return (FindRunning(id)->transform->Position().XY() - worldPos).LengthSquared();
+        });
+        if (nearest != found.end()) return *nearest;
+    }
+    return 0;
+}
+
 std::vector<int32_t> ObjectTree::FindIn(Vector2 startPos, Vector2 endPos, int32_t groupId) {
     std::vector<int32_t> found;
     if (groupId != 0 && !FindRunning(groupId)) return found;
@@ -419,6 +434,14 @@ void ObjectTree::CheckInitOnTransformChangeRecursive(int32_t objectId) {
     }
     editor.visuals->ShowEditorInfo(*running, false);
     for (int32_t childId : running->objectData->childrenIds) CheckInitOnTransformChangeRecursive(childId);
+}
+
+void ObjectTree::FitGroundsToGroups() {
+    for (const auto& [id, object] : editor.LevelData->objects) {
+        RavuObjectRef* running = FindRunning(id);
+        if (running && object->parentId != 0 && IsShape(TypeOf(*object)))
+            editor.game->InitializeRavuObjectProperties(*running, RavuObjectUpdate::PHYSICS);
+    }
 }
 
 // --- Drawing ----------------------------------------------------------------------------------------------

@@ -58,6 +58,7 @@ public:
     // What can be touched there: right in the group, or with 0 in the layers that are neither hidden nor
     // locked. The foremost; 0 for none.
     int32_t FindAt(Vector2 worldPos, int32_t groupId);
+    int32_t FindUnderFinger(Vector2 worldPos, int32_t groupId);  // which needn't hit it to the point
     std::vector<int32_t> FindIn(Vector2 startPos, Vector2 endPos, int32_t groupId);
 
     // --- Places, as they are drawn: layers may follow the camera
@@ -95,6 +96,8 @@ public:
     void ShowPatternAnew(int32_t patternId);            // on all objects that are filled with it
     void ShowWithPrefab(const RavuObjectData& object);  // it has another template of its kind
     void CheckInitOnTransformChangeRecursive(int32_t objectId);
+    // The colliders of grounds go by the groups they are in, which may have changed since they were made.
+    void FitGroundsToGroups();
 
     // --- Drawing
     // Later in its list is further in front. The depths follow before the next frame is drawn, and before

@@ -284,7 +284,12 @@ void RavuEditorScreen::EndMove(Vector2 worldPos) {
 // --- Selecting --------------------------------------------------------------------------------------------
 
 void RavuEditorScreen::CountTap(Vector2 worldPos, int32_t parentObjectId) {
-    const int32_t hit = tree->FindAt(worldPos, parentObjectId);
+    int32_t hit = tree->FindAt(worldPos, parentObjectId);
+    // What is selected can be dragged by its surroundings; elsewhere a drag draws a box.
+    if (const int32_t near = hit == 0 ? tree->FindUnderFinger(worldPos, parentObjectId) : 0;
+        selection->Selection.Has(near)) {
+        hit = near;
+    }
     const double now = GetClock().realTime;
     const bool isNext =
         multiTapCount > 0 && now - multiTapTime <= MULTI_TAP_DELAY && hit == pointerDownObjectId;

@@ -174,8 +174,8 @@ void LevelSettingsUI::UpdateUI() {
     gravityYInputField->SetTextWithoutNotify(FormatNumber(data.gravity.y, "0.###"));
     for (const Flag& flag : FLAGS) (this->*flag.toggle)->SetOnWithoutNotify(data.*flag.value);
     privateToggle->SetOnWithoutNotify(level.privateLevel);
-    infoLabel->SetText("Object count: " + std::to_string(data.GetObjectCount()) +
-                       "<br>Script count: " + std::to_string(data.GetScriptCount()));
+    infoLabel->SetText(Localization::Get("object_count", data.GetObjectCount()) + "<br>" +
+                       Localization::Get("script_count", data.GetScriptCount()));
     levelIdLabel->SetText(level.id);
     ravuLevelGo->SetActive(data.ravuLevel);
 }

@@ -88,8 +88,9 @@ void EditorUI::UpdateUI() {
     if (!IsOpen() || !editor.LevelData) return;  // the screen opens it before its level
     toolsGo->SetActive(!ThumbnailSelection);
     if (ThumbnailSelection) return;
-    undoButton->SetInteractable(editor.CanUndo());
-    redoButton->SetInteractable(editor.CanRedo());
+    const bool isPicking = editor.picking->IsOn();
+    undoButton->SetInteractable(!isPicking && editor.CanUndo());
+    redoButton->SetInteractable(!isPicking && editor.CanRedo());
     UpdateTools(editor);
     UpdateTiles(editor);
     UpdateSelection(editor);
@@ -107,6 +108,13 @@ void EditorUI::UpdateTools(const EditorScreen& editor) {
     selectPosToggle->SetActive(picksPos);
     eraseToggle->SetActive(!picksLink && !picksPos);
     editButtonsGo->SetActive(!picksLink && !picksPos);
+    const bool isPasting = editor.Mode == EditorMode::PASTE_TILE,
+               isSelected = !editor.selection->Cells.IsEmpty();
+    cutSelectionButton->SetInteractable(isSelected);
+    copySelectionButton->SetInteractable(isSelected);
+    pasteSelectionButton->SetInteractable(editor.clipboard->HasCopy());
+    pasteSelectionButton->Get<StyledBox>()->SetStyle(isPasting ? "tool on" : "tool");
+    deleteSelectionButton->SetInteractable(isSelected || isPasting);  // it ends pasting, too
     paletteGo->SetActive(!picksLink && !picksPos);
     pickButtonsGo->SetActive(picksLink || picksPos);
     scriptsButton->SetActive(!picksLink && !picksPos);

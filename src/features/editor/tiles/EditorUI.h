@@ -71,7 +71,8 @@ private:
     Ref<Object> toolsGo;  // all but the frame of the thumbnail
     Ref<PanelGroup> toolPanelGroup;
     Ref<TilePropertyPanel> tilePropertyPanel;
-    Ref<Button> undoButton, redoButton;
+    Ref<Button> undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
+        deleteSelectionButton;
     Ref<ToggleGroup> modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup,
         decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup;
     Ref<Object> selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
@@ -87,7 +88,8 @@ private:
     std::optional<ItemPool<EditorTileItem, const Tile*>> tilePool, subtilePool;
 };
 DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
-                 undoButton, redoButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
+                 undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
+                 deleteSelectionButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
                  eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
                  selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
                  alignmentGo, scriptsButton, playButton, layersGo, underDecorationLayerToggle,

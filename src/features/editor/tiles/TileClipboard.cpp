@@ -24,6 +24,7 @@ bool TileClipboard::CanCopy() const {
 void TileClipboard::Copy() {
     if (!CanCopy()) return;
     clipboard = std::make_shared<CopiedTiles>(*editor.LevelData, editor.selection->Cells);
+    editor.UpdateUI();
     editor.ShowStep(Localization::Get("selection_copied"));
 }
 

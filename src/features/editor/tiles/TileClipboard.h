@@ -13,6 +13,7 @@ public:
 
     void Cut();
     void Copy();
+    bool HasCopy() const { return bool(clipboard); }
     void Paste();  // shows it in the middle of the view, where a drag takes it on
 
     // During a press in PASTE_TILE mode; `way` is that of the pointer, in cells.

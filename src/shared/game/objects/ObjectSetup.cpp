@@ -157,13 +157,19 @@ void ObjectSetup::FitColliders(size_t count) const {
     for (size_t n = 0; n < count; ++n) colliders.push_back(root.Add<T>());
 }
 
+// By itself, or with the group that it is a part of.
+bool ObjectSetup::Falls() const {
+    const Body* body = object.body ? object.body.Get() : root.Parent()->GetInParents<Body>();
+    return body && body->IsDynamic();
+}
+
 void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths) const {
     PhysicsType physicsType = GetPhysicsType();
     if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
         type = ColliderType::NONE;
     }
     // Edges have no mass, and pass through each other.
-    if (type == ColliderType::EDGE && physicsType == PhysicsType::DYNAMIC) type = ColliderType::POLYGON;
+    if (type == ColliderType::EDGE && Falls()) type = ColliderType::POLYGON;
     switch (type) {
         case ColliderType::NONE:
             FitColliders<Collider>(0);

@@ -51,6 +51,7 @@ public:
 private:
     PhysicsType GetPhysicsType() const { return Enum<PhysicsType>(RavuPrefabPropertyId::PHYSICS_TYPE); }
     void SetUpCollisionHandler(bool reports) const;
+    bool Falls() const;
     template <class T>
     void FitColliders(size_t count) const;
 };

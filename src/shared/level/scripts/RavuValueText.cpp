@@ -201,6 +201,15 @@ std::string RavuValueText::ToValueString(const RavuValue& value, const LevelData
     return std::move(writer.text);
 }
 
+std::string RavuValueText::ToObjectLines(const std::vector<int32_t>& ids, const LevelData& level) {
+    std::string lines;
+    for (int32_t id : ids) {
+        if (!lines.empty()) lines += '\n';
+        lines += ToValueString({.type = OBJECT_CONSTANT, .intValue = id}, level, nullptr);
+    }
+    return lines;
+}
+
 std::string RavuValueText::ToShareString(const RavuScript& script, const LevelData& level) {
     Writer writer(level, &script, true);
     std::string& text = writer.text;

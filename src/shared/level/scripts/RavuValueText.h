@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "src/shared/level/scripts/RavuScript.h"
 
@@ -18,6 +19,8 @@ std::string Type(RavuValueType type);
 // variables and parameters are unknown.
 std::string ToValueString(const RavuValue& value, const LevelData& level, const RavuScript* script,
                           int* lineCount = nullptr);
+// Objects by their names, each on a line of its own, however many.
+std::string ToObjectLines(const std::vector<int32_t>& ids, const LevelData& level);
 
 // The whole script in plain text, without the values of its actions.
 std::string ToShareString(const RavuScript& script, const LevelData& level);

@@ -207,6 +207,9 @@ void RavuEditorUI::ShowTemplates() {
 void RavuEditorUI::ShowSelection() {
     const RavuEditorScreen& editor = ObjectEditor();
     const bool isAny = !editor.selection->Selection.IsEmpty();
+    for (const Ref<Button>& button : {cutSelectionButton, copySelectionButton, deleteSelectionButton})
+        button->SetInteractable(isAny);
+    pasteSelectionButton->SetInteractable(bool(editor.clipboard->Clipboard));
     countGo->SetActive(isAny);
     countLabel->SetText(std::to_string(editor.selection->Selection.Count()));
     particleSystemGo->SetActive(

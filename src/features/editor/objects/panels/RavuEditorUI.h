@@ -90,7 +90,8 @@ private:
     Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo, particleSystemGo, subprefabGo,
         snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
         subprefabContainer, scriptsButton, layersButton, playButton;
-    Ref<Button> undoButton, redoButton;
+    Ref<Button> undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
+        deleteSelectionButton;
     Ref<Label> locationLabel, countLabel;
     Ref<PanelGroup> toolPanelGroup;
     Ref<ToggleGroup> modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup;
@@ -113,7 +114,8 @@ private:
 DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo,
                  particleSystemGo, subprefabGo, snapGo, selectPosToggle, eraseToggle, brushToggle,
                  selectToggle, prefabContainer, userPrefabContainer, subprefabContainer, scriptsButton,
-                 layersButton, playButton, undoButton, redoButton, locationLabel, countLabel, toolPanelGroup,
+                 layersButton, playButton, undoButton, redoButton, cutSelectionButton, copySelectionButton,
+                 pasteSelectionButton, deleteSelectionButton, locationLabel, countLabel, toolPanelGroup,
                  modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle,
                  objectPropertyPanel, brushPanel, layerPanel, patternAnimController, patternMaskTransform,
                  patternImage, patternSizeDropdown, OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay,

@@ -94,7 +94,7 @@ void RavuPatternPickerUI::Capture(std::shared_ptr<RavuPattern> pattern) {
 void RavuPatternPickerUI::OnClickPastePattern() {
     RavuEditorScreen& editor = ObjectEditor();
     if (!editor.clipboard->PatternClipboard) return;
-    ScriptEdits::AddWithFreeId(editor.LevelData->patterns, CopyRecord(editor.clipboard->PatternClipboard));
+    ScriptEdits::Paste(editor.LevelData->patterns, *editor.clipboard->PatternClipboard);
     editor.SaveLevel(true);
     UpdateUI();
 }

@@ -38,8 +38,7 @@ void RavuPrefabPickerUI::Choose(const RavuPrefabItemData& item) {
 void RavuPrefabPickerUI::OnClickPasteUserPrefab() {
     RavuEditorScreen& editor = ObjectEditor();
     if (!editor.clipboard->UserPrefabClipboard) return;
-    ScriptEdits::AddWithFreeId(editor.LevelData->userPrefabs,
-                               CopyRecord(editor.clipboard->UserPrefabClipboard));
+    ScriptEdits::Paste(editor.LevelData->userPrefabs, *editor.clipboard->UserPrefabClipboard);
     editor.SaveLevel(true);
     UpdateUI();
 }

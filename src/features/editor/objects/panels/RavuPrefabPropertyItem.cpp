@@ -223,7 +223,9 @@ void RavuPrefabPropertyItem::ShowScript(const SharedValue& value) {
 
 void RavuPrefabPropertyItem::ShowLink(const SharedValue& value) {
     objectIds = value && value->IntListValue() ? *value->IntListValue() : std::vector<int32_t>();
-    textLabel->SetText(value ? TextOf(*RavuValue::ObjectSet(objectIds)) : "-");
+    const std::string names =
+        objectIds.empty() ? "--" : RavuValueText::ToObjectLines(objectIds, *ObjectEditor().LevelData);
+    textLabel->SetText(value ? names : "-");
 }
 
 void RavuPrefabPropertyItem::SelectLink() {

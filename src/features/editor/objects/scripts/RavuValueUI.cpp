@@ -278,7 +278,10 @@ void RavuValueUI::ShowOperands() {
 // --- What is chosen elsewhere -----------------------------------------------------------------------------
 
 void RavuValueUI::ShowText() {
-    textLabel->SetText(TextOf(Value()));
+    const auto& objects = Value().intListValue;
+    const bool hasSeveral = Value().type == OBJECT_SET_CONSTANT && objects && objects->size() > 1;
+    textLabel->SetText(hasSeveral ? RavuValueText::ToObjectLines(*objects, *ObjectEditor().LevelData)
+                                  : TextOf(Value()));
     noMusicButton->SetActive(Value().type == MUSIC_CONSTANT);
 }
 

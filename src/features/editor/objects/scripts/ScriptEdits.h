@@ -27,10 +27,11 @@ void CreateVariable(const VariablePtr& variable, int32_t scriptId, const std::st
 void EditVariable(const RavuVariable& changed, int32_t scriptId);
 void DeleteVariable(int32_t variableId, int32_t scriptId);
 
-// A copy to stand beside its source.
+// A copy to stand beside its source, also when that was deleted meanwhile: its id is found as it is added.
 template <class T>
 std::shared_ptr<T> Duplicate(const T& source) {
     auto copy = std::make_shared<T>(source);
+    copy->id = 0;
     copy->name += " (copy)";
     return copy;
 }
@@ -46,6 +47,13 @@ void AddWithFreeId(List& list, const std::shared_ptr<T>& record) {
         return false;
     });
     list.push_back(record);
+}
+// What was copied, as a record of its own.
+template <class List, class T>
+void Paste(List& list, const T& copied) {
+    auto record = std::make_shared<T>(copied);
+    record->id = 0;
+    AddWithFreeId(list, record);
 }
 
 }

@@ -239,13 +239,11 @@ void GameScriptActionPropertyItem::ChooseLinks() {
 }
 
 void GameScriptActionPropertyItem::ChooseScript() {
-    Dialogs::Get<GameScriptUI>().Close();
     Dialogs::Get<GameScriptListUI>().Open([this, picked = data](const std::string& scriptId, bool isNew) {
         if (scriptId == picked.place.scriptId) {
             ShowToast("cant_call_script_from_itself");
             return;
         }
-        if (!isNew) Dialogs::Get<GameScriptUI>().Reopen();
         picked.place.SetProperty(picked.spec.name, scriptId);
         if (!isNew) UpdateUI();
     });

@@ -49,6 +49,8 @@ void GameScriptItem::Delete() {
         editor.LevelData->scripts.Remove(id);
         editor.RegisterChange("editor_change_delete_script", true);
         Dialogs::Get<GameScriptListUI>().UpdateUI();
+        // The list may lie over the script that it chooses one for.
+        if (auto* scripts = Dialogs::FindOpen<GameScriptUI>()) scripts->UpdateUI();
     });
 }
 

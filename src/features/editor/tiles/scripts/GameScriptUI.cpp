@@ -47,6 +47,7 @@ void GameScriptUI::UpdateUI() {
     std::vector<ScriptActionPlace> places;
     for (const auto& action : shown->actions) places.push_back({scriptId, places.size(), action->type});
     actionPool->Set(places);
+    noActionsGo->SetActive(places.empty());
 }
 
 void GameScriptUI::UpdateUndoRedoButtons() {

@@ -43,7 +43,7 @@ private:
     Ref<Button> undoButton, redoButton;
     Ref<TextField> nameInputField;
     Ref<ScrollView> actionList;
-    Ref<Object> actionContainer;
+    Ref<Object> actionContainer, noActionsGo;
     Ref<Dropdown> actionTypeDropdown;
     Ref<Toggle> copyTargetToggle;  // a new action takes over the targets of the last one that has any
 
@@ -52,7 +52,7 @@ private:
     std::shared_ptr<const GameScript> shown;  // by which it knows that undo has replaced it
 };
 DESCRIBE_DERIVED(GameScriptUI, BaseUI, stepToast, undoButton, redoButton, nameInputField, actionList,
-                 actionContainer, actionTypeDropdown, copyTargetToggle, OnClickAddAction, OnChangeName,
-                 OnClickUndo, OnClickRedo, OnClickScriptList)
+                 actionContainer, noActionsGo, actionTypeDropdown, copyTargetToggle, OnClickAddAction,
+                 OnChangeName, OnClickUndo, OnClickRedo, OnClickScriptList)
 
 }
