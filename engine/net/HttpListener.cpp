@@ -16,6 +16,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/files/Bytes.h"
+#include "engine/net/NetworkError.h"
 #include "engine/net/Origin.h"
 #include "engine/object/Runtime.h"
 
@@ -187,7 +188,7 @@ public:
 private:
     void Accept();
 
-    std::unique_ptr<Socket> acceptor;  // none once it is closed
+    std::unique_ptr<Socket> acceptor;  // null once it is closed
     std::vector<std::shared_ptr<Connection>> connections;
     std::deque<std::shared_ptr<HttpExchange>> requests;
     std::deque<TaskSource<std::shared_ptr<HttpExchange>>> takers;

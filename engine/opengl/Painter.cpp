@@ -299,14 +299,13 @@ std::shared_ptr<Texture> Painter::CaptureScreen() const {
 // --- Blur -------------------------------------------------------------------------------------------------
 
 void Painter::SetBlur(bool on) { parts->blur = on; }
-bool Painter::HasBlur() const { return parts->blur; }
 void Painter::SetBlurRefreshRate(float perSecond) { parts->blurRate = perSecond; }
 
 void Painter::Parts::RefreshBlur() {
     double now = GetClock().realTime;
     Vector2Int size = screen->Size(), largest{std::max(size.x / 2, 1), std::max(size.y / 2, 1)};
     bool fits = !blurs.empty() && blurs[0]->Size() == largest;
-    // Behind a panel that comes, the picture is always new.
+    // A panel that appears refreshes the blur at once, whatever the rate.
     bool wasShown = glassTime >= now - double(GetClock().unscaledDeltaTime) * 1.5;
     glassTime = now;
     if (fits && wasShown && (blurRate <= 0 || now - blurTime < 1 / blurRate)) return;
@@ -665,19 +664,6 @@ void Painter::DrawLine(std::span<const Vector2> points, float width, Color color
         geometry.SetPaint(parts->PaintWith(color));
         geometry.sample.flags |= VertexFlags::THIN;
         geometry.AddLine(parts->line, closed, true);
-    });
-}
-
-void Painter::DrawTriangles(std::span<const Vector2> places, std::span<const Vector2> texturePlaces,
-                            std::span<const Color> colors, std::span<const int32_t> triangles,
-                            const Texture* texture) {
-    parts->Add([&](Geometry& geometry) {
-        Paint paint = parts->PaintWith(Color::White());
-        paint.texture = texture;
-        geometry.SetPaint(paint);
-        parts->places.clear();
-        for (Vector2 place : places) parts->places.emplace_back(place);
-        geometry.AddMesh(parts->places, colors, texturePlaces, triangles);
     });
 }
 

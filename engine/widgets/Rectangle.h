@@ -35,9 +35,9 @@ bool ParseField(std::string_view text, Insets& insets);
 
 class Rectangle final : public Component {
 public:
-    // The one of an object, or none.
+    // The one of an object, or null.
     static Rectangle* Of(const Object& object);
-    Rectangle* Parent() const;  // none at the root of a canvas
+    Rectangle* Parent() const;  // null at the root of a canvas
 
     // --- As it is laid out
     Vector2 Size() const { return current; }
@@ -65,11 +65,9 @@ public:
     // --- What it wants in a group; below 0: what its widgets want
     float Width() const { return width; }
     float Height() const { return height; }
-    Vector2 MinimumSize() const { return minimum; }
     Vector2 Flex() const { return flex; }
     void SetWidth(float value) { Change(width, value); }
     void SetHeight(float value) { Change(height, value); }
-    void SetMinimumSize(Vector2 value) { Change(minimum, value); }
     void SetFlex(Vector2 value) { Change(flex, value); }
     bool IsFree() const { return isFree; }  // inside a group it is placed by its anchors all the same
     void SetFree(bool value) { Change(isFree, value); }

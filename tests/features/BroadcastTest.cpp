@@ -2,8 +2,6 @@
 // levels.
 #include <gmock/gmock.h>
 
-#include "engine/files/Files.h"
-#include "engine/files/Folders.h"
 #include "engine/renderers/Camera.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/DataController.h"
@@ -18,7 +16,7 @@
 #include "src/shared/records/match/TeamRace.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Lobby.h"
-#include "tests/client/RunUntil.h"
+#include "tests/RunUntil.h"
 #include "tests/features/GameScreenFixture.h"
 #include "tests/features/MatchPlayers.h"
 

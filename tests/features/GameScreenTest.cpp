@@ -4,10 +4,11 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/HandController.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "tests/features/GameScreenFixture.h"
 
 namespace Brastel {
@@ -24,14 +25,14 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
     EXPECT_TRUE(CanRead("3"));
     auto& finished = Dialogs::Get<LevelFinishedUI>();
     ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
-    EXPECT_EQ(screen.NewMedalType, MedalType::GOLD);
-    int64_t time = screen.LocalRun->time;
+    EXPECT_EQ(screen.runs.NewMedalType, MedalType::GOLD);
+    int64_t time = screen.runs.LocalRun->time;
     EXPECT_GT(time, 1000);
     EXPECT_EQ(LocalData::Instance().GetLocalRunList(level->id, level->version).bestRun->time, time);
 
     finished.OnClickRestart();
     EXPECT_FALSE(finished.IsOpen());
-    EXPECT_EQ(screen.BestRun->time, time);
+    EXPECT_EQ(screen.runs.BestRun->time, time);
     EXPECT_EQ(screen.game->logicState, GameLogicState::STARTING);
     ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
     finished.Back();
@@ -40,12 +41,21 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
 }
 
 TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
-    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
-    auto run = screen.LocalRun;
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    auto run = screen.runs.LocalRun;
     screen.Restart();  // whoever is in a hurry loses nothing
     ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;
     EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
+}
+
+TEST_F(GameScreenTest, AReplayThatCantBeWrittenIsKeptForSending) {
+    const std::string path = ReplayFolders::GetLocalFilePath(level->id, level->version, "run");
+    Files::Write(path.substr(0, path.rfind('/')), "in the way");
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    auto run = screen.runs.LocalRun;
+    EXPECT_TRUE(WaitUntil([&] { return bool(run->unsavedReplay); }));
+    EXPECT_TRUE(run->replayPath.empty());
 }
 
 TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
@@ -149,7 +159,7 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile
                                                          void (*)(const volatile void*));
 
 TEST_F(GameScreenTest, TheDisplayTakesNoMemoryWhileARunGoesOn) {
-    static int allocations;
+    static thread_local int allocations;  // of this thread: others go on with their own work
     __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
                                               [](const volatile void*) {});
     LocalData::Instance().settings.game.showSpeedMeter = true;

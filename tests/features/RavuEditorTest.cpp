@@ -25,6 +25,7 @@
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelDataWriter.h"
 #include "tests/client/session/ShellFixture.h"
+#include "tests/engine/OffScreen.h"
 
 namespace Brastel {
 
@@ -33,6 +34,10 @@ using enum RavuPrefabPropertyId;
 
 class RavuEditorTest : public ShellFixture {
 protected:
+    static void SetUpTestSuite() {
+        OffScreenWindow();  // whatever is edited is drawn
+        ShellFixture::SetUpTestSuite();
+    }
     RavuEditorTest() {
         Screens::Instance().OpenRavuEditor();
         editor.NewLevel();
@@ -600,6 +605,9 @@ TEST_F(RavuEditorTest, LayersMoveAcrossTheCharacters) {
 // Edits, undos, redos, saves, loads and kills by chance. BRASTEL_TRIAL=100000 makes it a long one.
 class RavuEditorTrial : public RavuEditorTest {
 protected:
+    static void SetUpTestSuite() {
+        ShellFixture::SetUpTestSuite();
+    }  // nothing is drawn: that would take most of the time
     int Any(int end) { return int(chance() % unsigned(end)); }
     Vector2 AnyPlace() { return {float(Any(120)) / 4 - 8, float(Any(80)) / 4 - 4}; }
     void SelectSome() {

@@ -15,6 +15,7 @@
 #include "src/shared/level/LevelCatalogue.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "tests/client/session/ShellFixture.h"
+#include "tests/engine/OffScreen.h"
 
 namespace Brastel {
 
@@ -22,6 +23,10 @@ using testing::ElementsAre;
 
 class TileEditorTest : public ShellFixture {
 protected:
+    static void SetUpTestSuite() {
+        OffScreenWindow();  // whatever is edited is drawn
+        ShellFixture::SetUpTestSuite();
+    }
     TileEditorTest() {
         Screens::Instance().OpenEditor();
         editor.NewLevel();

@@ -3,7 +3,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/controls/TextField.h"
-#include "engine/draw/Display.h"
 #include "engine/files/Picture.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
@@ -18,8 +17,9 @@
 #include "src/features/debug/trials/TransformWidgetTestController.h"
 #include "src/server/ServerThread.h"
 #include "src/server/TestDocument.h"
+#include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
-#include "tests/client/RunUntil.h"
+#include "tests/engine/OffScreen.h"
 
 namespace Brastel {
 
@@ -27,7 +27,10 @@ using testing::ElementsAre;
 
 class TrialsTest : public testing::Test {
 protected:
-    TrialsTest() { LocalData::Load(); }
+    TrialsTest() {
+        LocalData::Load();
+        OffScreenWindow();  // all of them are drawn
+    }
 
     void Wait(double seconds) {
         for (; seconds > 0; seconds -= 0.05) runtime->RunFrame(0.05);

@@ -1,4 +1,5 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
+//              [--server ADDRESS] [--device FOLDER]
 //              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME]...
 //
@@ -13,13 +14,16 @@
 // back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
 // "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
-// --film on every frame is: NAME-001.png and so on, twenty for a second ("--film off" ends that). In a race,
-// --hold presses the button for so long and --wait leaves it alone; --run lets a kept run do both from the
-// next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
-// yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
-// with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
-// with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial
-// tooltip` runs.
+// --film on every frame is: NAME-001.png and so on, twenty for a second, or for "NAME.png" all the runner
+// does in one picture ("--film off" ends that). In a race, --hold presses the button for so long and --wait
+// leaves it alone; --run lets a kept run do both from the next start on, such as
+// content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich yes the player is
+// signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
+// they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
+// with levels to judge. With --server several of these play together on one that runs already, such as
+// http://127.0.0.1:9001. With --device the program starts as on a new phone, with the terms and the lessons,
+// and its files stay in that folder: the next call goes on where this one ended. "trials/tooltip" is a scene
+// of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -56,6 +60,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/images/MedalIcon.h"
@@ -76,6 +81,7 @@
 #include "tools/levels/LevelPlayer.h"
 #include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
+#include "tools/look/Strip.h"
 
 namespace Brastel {
 
@@ -90,7 +96,9 @@ struct Wishes {
         std::string value;
     };
     std::vector<Step> steps;
-    std::string rich;  // what the player has; empty: nothing yet
+    std::string rich;    // what the player has; empty: nothing yet
+    std::string server;  // empty: one of their own
+    std::string device;  // where the program's files stay; empty: in a folder that goes
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -111,6 +119,10 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
+        } else if (argument == "--server") {
+            wishes.server = value;
+        } else if (argument == "--device") {
+            wishes.device = value;
         } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
                    argument == "--run" || argument == "--picture" || argument == "--film") {
             wishes.steps.push_back({argument, value});
@@ -268,15 +280,18 @@ public:
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
-        LocalData::Instance().tutorialSkipped = true;
-        LocalData::Instance().termsAccepted = true;
+        if (wishes.device.empty()) {
+            LocalData::Instance().tutorialSkipped = true;
+            LocalData::Instance().termsAccepted = true;
+        }
         if (IsTrial()) {
             AddTrialScene(runtime, wishes.view.substr(TRIALS.size()));
             return;
         }
         AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+        while (!Screens::Instance().CurrentScreen() && !Dialogs::FindOpen<TermsUI>() &&
+               std::chrono::steady_clock::now() < latest) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
@@ -294,12 +309,13 @@ public:
         Play(1.5);
         for (const auto& [option, value] : wishes.steps) {
             if (option == "--picture") Keep(value);
-            if (option == "--film") film = value == "off" ? "" : value;
+            if (option == "--film") Film(value == "off" ? "" : value);
             if (option == "--wait") Play(std::stod(value));
             if (option == "--hold") Hold(std::stod(value));
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
             if (option == "--tap" && !Tap(value)) return false;
         }
+        Film("");
         Keep(wishes.picture);
         return true;
     }
@@ -417,8 +433,16 @@ private:
         Play(1);
     }
 
-    void Keep(const std::string& file) {
-        Files::Write(file, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
+    Picture Capture() { return runtime.Service<Painter>().CaptureScreen()->Read(); }
+    void Keep(const std::string& file) { Files::Write(file, EncodePng(Capture())); }
+
+    void Film(const std::string& name) {
+        strip.Save(film);
+        film = name;
+    }
+    void FilmFrame() {
+        if (film.ends_with(".png")) return strip.Add(Capture());
+        Keep(film + "-" + std::to_string(1000 + ++filmed).substr(1) + ".png");
     }
 
     // "300,200 500,200", in pixels from the upper left.
@@ -480,9 +504,7 @@ private:
                 if (!run.empty()) FollowRun();
                 runtime.RunFrame(0.05 / parts);
             }
-            if (film.empty()) continue;
-            const std::string number = std::to_string(1000 + ++filmed).substr(1);
-            Keep(film + "-" + number + ".png");
+            if (!film.empty()) FilmFrame();
         }
     }
 
@@ -503,6 +525,7 @@ private:
     Runtime runtime;
     std::string film;
     int filmed = 0;
+    Strip strip;
     Inputs run;
     bool isPressed = false;
 };
@@ -517,7 +540,7 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin]\n"
+            "             [--rich yes|people|moderator|admin] [--server ADDRESS] [--device FOLDER]\n"
             "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME]...\n"
             "tools/look/main.cpp tells what they do\n",
@@ -531,14 +554,17 @@ int main(int count, char** arguments) {
         return 1;
     }
     // The player's own files stay out of it.
-    const std::string folder =
-        std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
+    const std::string folder = wishes.device.empty() ? std::filesystem::temp_directory_path().string() +
+                                                           "/brastel-look-" + Random::Guid()
+                                                     : wishes.device;
     Folders::SetData(folder + "/data");
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
     std::unique_ptr<ServerThread> server;  // the one that the program has within
-    if (wishes.view == "main") {
+    if (!wishes.server.empty()) {
+        SetServer(wishes.server, true);
+    } else if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
         if (wishes.rich == "moderator")
             options.grants = {
@@ -551,6 +577,6 @@ int main(int count, char** arguments) {
     }
     const bool isDone = Look(wishes, server.get()).Run();
     server = nullptr;
-    Files::DeleteFolder(folder);
+    if (wishes.device.empty()) Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }

@@ -31,7 +31,7 @@ struct AudioSlot : Tracked {
 
 class AudioInstance {
 public:
-    AudioInstance() = default;  // none
+    AudioInstance() = default;  // null
     explicit AudioInstance(AudioSlot& slot) : slot(&slot), id(slot.id) {}
 
     explicit operator bool() const { return Slot(); }  // whether its slot is still its own
@@ -45,7 +45,6 @@ public:
     void SetFadeVolume(float value) const;
     void SetVolume(float value) const;  // before the fade and the player's settings
     void SetPitch(float value) const;
-    void SetLoop(bool value) const;
 
 private:
     friend class Audio;

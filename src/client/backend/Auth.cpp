@@ -7,7 +7,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Folders.h"
 #include "engine/net/HttpCall.h"
-#include "engine/net/HttpListener.h"
+#include "engine/net/NetworkError.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalFile.h"
 #include "src/shared/records/Constants.h"
@@ -28,7 +28,7 @@ struct AuthAccounts {
 };
 DESCRIBE(AuthAccounts, version, servers)
 
-// Who loses the key of his device loses all that he owns, so it is kept twice.
+// Players who lose the key of their device lose all they own, so it is kept twice.
 constexpr LocalFileKind ACCOUNTS{"accounts", "accounts", "A", 1, 1},
     COPY{"accountsCopy", "copy of the accounts", "A", 1, 1};
 

@@ -2,8 +2,8 @@
 // much time is left for another try.
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/RunResult.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/standings/Standings.h"
@@ -75,12 +75,12 @@ public:
     void Open() override {
         const Cup& cup = *Context::Instance()->cup;
         Show(Standings::Of(cup, cup.topPlayers));
-        localPlayerItem->Initialize(Standings::OfLocalPlayer(cup));
+        Standings::ShowOwnBelow(cup.topPlayers, *localPlayerItem, cup);
     }
     void UpdateUI() override {
         const Cup& cup = *Context::Instance()->cup;
         players->Set(Standings::Of(cup, cup.topPlayers));
-        localPlayerItem->Initialize(Standings::OfLocalPlayer(cup));
+        Standings::ShowOwnBelow(cup.topPlayers, *localPlayerItem, cup);
     }
 
     Ref<RacePlayerItem> localPlayerItem;

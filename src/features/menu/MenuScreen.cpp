@@ -10,6 +10,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/economy/CollectionEvents.h"
 #include "src/client/session/platform/AppReviewController.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/social/PresenceManager.h"
@@ -34,7 +35,7 @@ Until Closed(BaseUI& dialog) {
     return Until([dialog = Ref(&dialog)] { return !dialog || !dialog->IsOpen(); });
 }
 
-// The dialog, or none when this program has no such one.
+// The dialog, or null when this program has no such one.
 template <class T>
 T* Find() {
     return Dialogs::Exists(T::VIEW) ? &Dialogs::Get<T>() : nullptr;
@@ -68,6 +69,7 @@ void MenuScreen::Open() {
     const ContextOrigin origin = from ? from->origin : ContextOrigin::NONE;
     Log::Info("open menu origin=" + std::string(EnumName(origin)));
     ShowScenery();
+    TakePartInEvents();
     ReturnTo(from ? *from : Context());
 
     DataController& data = DataController::Instance();

@@ -59,8 +59,8 @@ TEST_F(ServicesTest, SendWhatTheyTakeUnderItsNames) {
     ClubService::GetClubs(true, false, "", {});
     EXPECT_TRUE((*requests->open[1].body)["lastClub"].IsNone());
     ClubService::ResetClubName("C");
-    EXPECT_EQ(requests->open[1].patience, 15);
-    EXPECT_EQ(requests->open[2].patience, 60);
+    EXPECT_EQ(requests->open[1].timeout, 15);
+    EXPECT_EQ(requests->open[2].timeout, 60);
 }
 
 TEST_F(ServicesTest, HandOverWhatIsAnswered) {
@@ -275,7 +275,7 @@ TEST_F(ServerTalkTest, ThePlayerStaysSignedInUntilTheServerForgetsHim) {
     SignIn();
     const std::string user = auth->CurrentUser()->userId;
 
-    // The next start: he is there at once, and gets a new token.
+    // The next start: they are there at once, and get a new token.
     const auto restart = [&] {
         auth->Destroy();
         runtime.RunFrame(0.01);

@@ -5,6 +5,7 @@
 #include "engine/content/Template.h"
 #include "src/client/session/start/LanguageLoader.h"
 #include "tests/client/session/ShellFixture.h"
+#include "tests/engine/OffScreen.h"
 
 namespace Brastel {
 
@@ -19,6 +20,16 @@ struct ViewTexts : ShellFixture {
         const RoutineHandle loading = NavigationController::Instance().Run(Localization::Initialize());
         while (!loading.HasEnded()) runtime.RunFrame(0.001);
         ASSERT_EQ(Localization::GetLanguage(), language);
+    }
+
+    void CheckAll(Language language) {
+        for (const std::string& address : Content::Current().Addresses<Template>()) {
+            const bool isView = address.starts_with("views/") || address.starts_with("rows/");
+            // The program itself is there already; another one shows nothing.
+            const bool isProgram = address == "views/main" || address == "views/game_screen" ||
+                                   address == "views/replay_validator_service";
+            if (isView && !isProgram) Check(address, language);
+        }
     }
 
     void Check(const std::string& address, Language language) {
@@ -36,8 +47,8 @@ struct ViewTexts : ShellFixture {
             problems.push_back(address + " in " + std::string(EnumName(language)) + ": \"" + label->Text() +
                                "\" needs " + std::to_string(int(100 / label->Fit())) + " % of its room");
         }
-        view->Destroy();
         runtime.RunFrame(0.001);
+        view->Destroy();
     }
 
     std::vector<std::string> problems;
@@ -48,16 +59,17 @@ struct ViewTexts : ShellFixture {
 TEST_F(ViewTexts, FitInEveryLanguage) {
     for (auto [name, language] : ENUM_ENTRIES<Language>) {
         Speak(language);
-        for (const std::string& address : Content::Current().Addresses<Template>()) {
-            const bool isView = address.starts_with("views/") || address.starts_with("rows/");
-            // The program itself is there already; another one shows nothing.
-            const bool isProgram = address == "views/main" || address == "views/game_screen" ||
-                                   address == "views/replay_validator_service";
-            if (isView && !isProgram) Check(address, language);
-        }
+        CheckAll(language);
     }
     Speak(Language::EN);
     EXPECT_THAT(problems, testing::IsEmpty());
+}
+
+TEST_F(ViewTexts, AreDrawn) {
+    if (!OffScreenWindow()) GTEST_SKIP() << "there are no graphics";
+    Display::SetSize({160, 90});
+    CheckAll(Language::EN);
+    Display::SetSize({320, 180});
 }
 
 }

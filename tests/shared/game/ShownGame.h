@@ -8,7 +8,6 @@
 #include <string>
 
 #include "engine/content/Content.h"
-#include "engine/draw/Display.h"
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
 #include "engine/opengl/Painter.h"
@@ -34,7 +33,7 @@ public:
     }
 
     Game* game = nullptr;
-    GameRenderer* renderer = nullptr;  // shown right after the steps of the frame; none: not by this
+    GameRenderer* renderer = nullptr;  // shown right after the steps of the frame; null: not by this
     bool press = false, followed = true;
 };
 
