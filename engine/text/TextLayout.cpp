@@ -142,6 +142,7 @@ void TextLayout::Shape(const Font& primary) {
         if (script != HB_SCRIPT_COMMON) runScript = script;
     }
     AddRun(*runFont, runStart, rich.text.size(), runLevel);
+    ownGlyphs = static_cast<uint32_t>(glyphs.size());
 
     // What stands where: spans, spaces, places where a line may end.
     uint32_t span = 0;
@@ -194,7 +195,7 @@ float TextLayout::AdvanceOf(const TextGlyph& glyph, const TextSetting& from) con
 
 float TextLayout::NaturalWidth(const TextSetting& from) const {
     float widest = 0, width = 0;
-    for (const TextGlyph& glyph : glyphs) {
+    for (const TextGlyph& glyph : std::span(glyphs).first(ownGlyphs)) {
         if (glyph.isNewLine) width = 0;
         width += AdvanceOf(glyph, from);
         widest = std::max(widest, width);
@@ -204,7 +205,7 @@ float TextLayout::NaturalWidth(const TextSetting& from) const {
 
 float TextLayout::LongestWord(const TextSetting& from) const {
     float longest = 0, width = 0;
-    for (const TextGlyph& glyph : glyphs) {
+    for (const TextGlyph& glyph : std::span(glyphs).first(ownGlyphs)) {
         if (glyph.isNewLine || glyph.breaksBefore) width = 0;
         width += AdvanceOf(glyph, from);
         if (!glyph.isSpace) longest = std::max(longest, width);
@@ -219,6 +220,7 @@ void TextLayout::Set(const TextSetting& wanted) {
     ++changes;
     lines.clear();
     size = {};
+    glyphs.erase(glyphs.begin() + ownGlyphs, glyphs.end());
     // A hair of room, so that a label as wide as its text doesn't break it.
     float room = setting.width + 0.01f;
     uint32_t first = 0, lastBreak = 0;
@@ -229,22 +231,32 @@ void TextLayout::Set(const TextSetting& wanted) {
         first = lastBreak = end;
         width = 0;
     };
-    for (uint32_t n = 0; n < glyphs.size(); ++n) {
+    bool isCut = false;
+    for (uint32_t n = 0; n < ownGlyphs && !isCut; ++n) {
         TextGlyph& glyph = glyphs[n];
         glyph.advance = AdvanceOf(glyph, setting);
+        glyph.isCut = false;
+        const bool isFull =
+            width + glyph.advance > room && n > first && !glyph.isSpace && glyph.startsCharacter;
+        if ((isFull || glyph.isNewLine) && lines.size() + 1 == static_cast<size_t>(setting.lines)) {
+            AddCutLine(first, n, top);
+            top -= lines.back().height;
+            isCut = true;
+            continue;
+        }
         if (glyph.isNewLine) {
             finish(n);
             first = lastBreak = n + 1;
             continue;
         }
         if (glyph.breaksBefore) lastBreak = n;
-        if (width + glyph.advance > room && n > first && !glyph.isSpace && glyph.startsCharacter) {
+        if (isFull) {
             finish(lastBreak > first ? lastBreak : n);
             for (uint32_t carried = first; carried < n; ++carried) width += glyphs[carried].advance;
         }
         width += glyph.advance;
     }
-    finish(static_cast<uint32_t>(glyphs.size()));
+    if (!isCut) finish(ownGlyphs);
 
     size.y = -top;
     if (setting.alignment == TextAlignment::LEFT) return;
@@ -293,6 +305,41 @@ void TextLayout::AddLine(uint32_t first, uint32_t end, float top) {
     }
     size.x = std::max(size.x, line.width);
     lines.push_back(line);
+}
+
+// The last line there may be: as much of it as leaves room for "…".
+void TextLayout::AddCutLine(uint32_t first, uint32_t end, float top) {
+    static constexpr std::string_view DOTS = "…";
+    static std::vector<ShapedGlyph> shaped;
+    shaped.clear();
+    const Font& dotsFont = font->For(U'…');
+    dotsFont.Shape(std::string(DOTS), 0, DOTS.size(), false, shaped);
+    const float dots = setting.size * shaped.front().advance;
+    float width = dots;
+    for (uint32_t n = first; n < end; ++n) width += glyphs[n].advance;
+    auto endsWell = [&] {
+        return width <= setting.width && glyphs[end].startsCharacter && !glyphs[end - 1].isSpace &&
+               !rich.spans[glyphs[end - 1].span].sprite;
+    };
+    while (end > first && !endsWell()) width -= glyphs[--end].advance;
+    for (uint32_t n = end; n < ownGlyphs; ++n) {
+        glyphs[n].advance = 0;
+        glyphs[n].isCut = true;
+    }
+    if (end > first) {
+        TextGlyph last{&dotsFont,
+                       shaped.front().glyph,
+                       glyphs[end].offset,
+                       glyphs[end - 1].span,
+                       shaped.front().advance,
+                       shaped.front().x,
+                       shaped.front().y,
+                       {}};
+        last.advance = AdvanceOf(last, setting);
+        last.level = glyphs[end - 1].level;
+        glyphs.push_back(last);
+    }
+    AddLine(first, static_cast<uint32_t>(glyphs.size()), top);
 }
 
 size_t TextLayout::LineAt(size_t offset) const {

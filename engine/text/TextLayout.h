@@ -28,6 +28,7 @@ struct TextSetting {
     float letterSpacing = 0;                               // of the size
     float width = std::numeric_limits<float>::infinity();  // lines break here; words that are too long, too
     TextAlignment alignment = TextAlignment::LEFT;
+    int lines = 0;  // the most there may be, the last one with "…" if the text goes on; 0: any number
 
     bool operator==(const TextSetting&) const = default;
 };
@@ -43,6 +44,7 @@ struct TextGlyph {
     float advance = 0;
     uint8_t level = 0;  // odd: runs from right to left
     bool isSpace = false, isNewLine = false, breaksBefore = false, startsCharacter = true;
+    bool isCut = false;  // not to be seen: "…" stands for it
 };
 
 struct TextLine {
@@ -63,7 +65,7 @@ public:
 
     const std::string& Text() const { return rich.text; }  // without tags
     std::span<const TextSpan> Spans() const { return rich.spans; }
-    std::span<const TextGlyph> Glyphs() const { return glyphs; }
+    std::span<const TextGlyph> Glyphs() const { return glyphs; }  // in the end the "…", if there is one
     std::span<const TextLine> Lines() const { return lines; }
     const TextSetting& Setting() const { return setting; }
     int Changes() const { return changes; }  // grows whenever glyphs or places change
@@ -79,6 +81,7 @@ private:
     void FindLevels();
     void AddRun(const Font& font, size_t start, size_t end, uint8_t level);
     void AddLine(uint32_t first, uint32_t end, float top);
+    void AddCutLine(uint32_t first, uint32_t end, float top);
     float AdvanceOf(const TextGlyph& glyph, const TextSetting& from) const;
 
     std::string source;
@@ -87,6 +90,7 @@ private:
     RichText rich;
     std::vector<uint8_t> levels;  // of each character; empty while all run from left to right
     std::vector<TextGlyph> glyphs;
+    uint32_t ownGlyphs = 0;  // those of the text; "…" may follow
     std::vector<TextLine> lines;
     TextSetting setting;
     bool isSet = false;

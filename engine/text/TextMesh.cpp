@@ -45,7 +45,7 @@ void TextMesh::Update(const TextLayout& layout, const TextStyle& style, Color co
 
     for (const TextGlyph& glyph : layout.Glyphs()) {
         const TextSpan& span = layout.Spans()[glyph.span];
-        if (!span.sprite || !span.sprite->sprite) continue;
+        if (!span.sprite || !span.sprite->sprite || glyph.isCut) continue;
         float width = glyph.advance - glyph.shapedAdvance * size * span.scale;  // without the gap before it
         float height = width / span.sprite->aspect;
         float middle = glyph.position.y + size * span.scale * style.GetFont().CapHeight() / 2;
@@ -59,7 +59,7 @@ void TextMesh::AddLetters(const TextLayout& layout, Color color, float outline, 
                           bool inOneColor) {
     GlyphAtlas& atlas = GlyphAtlas::Current();
     for (const TextGlyph& glyph : layout.Glyphs()) {
-        if (!glyph.font || glyph.isSpace || (inOneColor && glyph.font->IsColored())) continue;
+        if (!glyph.font || glyph.isSpace || glyph.isCut || (inOneColor && glyph.font->IsColored())) continue;
         const TextSpan& span = layout.Spans()[glyph.span];
         float pixelSize = layout.Setting().size * span.scale * scale;
         // Letters stand on whole pixels upright and on quarters sideways.

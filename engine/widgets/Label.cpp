@@ -12,9 +12,8 @@ REGISTER_COMPONENT(Label)
 
 namespace {
 
-constexpr float SMALLEST_LETTERS = 16;
-constexpr float SMALLEST_SHARE = 0.35f;  // of their own size
-constexpr float TIGHT_LINES = 1.05f;     // the height of two lines where one would have stood
+constexpr float SMALLEST_LETTERS = 16;  // that can be read on a small screen
+constexpr float TIGHT_LINES = 1.05f;    // the height of two lines where one would have stood
 
 }
 
@@ -74,13 +73,15 @@ TextSetting Label::SettingFor(float width) const {
     } else if (shrink) {
         const float natural = layout.NaturalWidth(setting);
         if (natural <= room || room <= 0) return setting;
-        // Before the letters get too small to be read, the text takes a second line if there is room for it.
-        if (look.size * room / natural < SMALLEST_LETTERS && Area().Size().y >= 2 * SMALLEST_LETTERS) {
-            TextSetting inTwo = setting;
-            inTwo.size = std::min(look.size, SMALLEST_LETTERS);
-            inTwo.lineHeight = TIGHT_LINES;
-            inTwo.width = room;
-            if (layout.LongestWord(inTwo) <= room && layout.NaturalWidth(inTwo) <= 1.8f * room) return inTwo;
+        if (look.size * room / natural < SMALLEST_LETTERS) {
+            const float line = setting.size * setting.lineHeight;
+            setting.size = std::min(look.size, SMALLEST_LETTERS);
+            setting.width = room;
+            const bool mayBeTwo =
+                Area().Size().y >= 2 * SMALLEST_LETTERS && layout.LongestWord(setting) <= room;
+            setting.lines = mayBeTwo ? 2 : 1;
+            setting.lineHeight = mayBeTwo ? TIGHT_LINES : line / setting.size;
+            return setting;
         }
         setting.size *= room / natural;
         setting.lineHeight *= natural / room;  // the line itself stays as high
@@ -100,7 +101,10 @@ float Label::PreferredHeight(float width) {
 }
 
 SizeWish Label::Measure(Axis axis) {
-    if (axis == Axis::X) return {0, PreferredWidth(), 0};
+    if (axis == Axis::X) {
+        const float width = PreferredWidth();
+        return {wrap || shrink ? 0 : width, width, 0};  // others give way to what can't
+    }
     float height = PreferredHeight(Area().Size().x);
     return {height, height, 0};
 }
@@ -112,6 +116,7 @@ float Label::Fit() {
     TextSetting setting = SettingFor(size.x);
     setting.size = Style().size;
     setting.lineHeight = Style().lineHeight;
+    setting.lines = 0;
     if (!wrap) setting.width = std::numeric_limits<float>::infinity();
     const float wide = wrap ? layout.LongestWord(setting) : layout.NaturalWidth(setting);
     layout.Set(setting);
@@ -140,8 +145,6 @@ Vector2 Label::Corner() {
 void Label::Draw(Painter& painter) {
     if (Text().empty()) return;
     Vector2 corner = Corner();
-    // What had to shrink until nobody can read it would only run into its neighbours.
-    if (shrink && !wrap && layout.NaturalWidth({Style().size}) * SMALLEST_SHARE > Area().Size().x) return;
     const Matrix& world = object->WorldMatrix();
     float scale = world.xAxis.Length();
     if (!(scale > 0)) return;

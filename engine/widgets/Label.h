@@ -66,7 +66,7 @@ private:
     Alignment align{{0, 0.5f}};
     Insets margins;
     bool wrap = true, tags = true;
-    bool shrink = false;  // a line that is too long gets smaller letters
+    bool shrink = false;  // a line that is too long gets smaller letters, then a second line, then "…"
 
     mutable int translation = 0;  // number of the source that `shown` is from
 

@@ -133,7 +133,10 @@ SizeWish GridGroup::Measure(Axis axis) {
 
 void GridGroup::ArrangeChildren(Axis axis) {
     int across = ColumnsIn(Area().Size().x), count = Count();
-    int lines = axis == Axis::X ? std::min(across, count) : (count + across - 1) / across;
+    // Where as many stand side by side as there is room for, a few have the places they have among many.
+    int lines = axis == Axis::Y ? (count + across - 1) / across
+                : columns > 0   ? std::min(across, count)
+                                : across;
     float step = On(axis, cell) + On(axis, spacing);
     float used = step * float(lines) - On(axis, spacing);
     float start = StartOn(axis) + (On(axis, Area().Size()) - PaddingOn(axis) - used) * AlignmentOn(axis);

@@ -52,6 +52,36 @@ TEST_F(TextLayoutTest, AlignsLinesAndLeavesOutBlanksAtTheirEnds) {
     EXPECT_NEAR(layout.Lines()[0].left * 2 + layout.Lines()[0].width, layout.Size().x, 0.01);
 }
 
+TEST_F(TextLayoutTest, WhatIsTooLongEndsWithDots) {
+    auto seen = [&] {
+        size_t end = layout.Text().size();
+        for (const TextGlyph& glyph : layout.Glyphs()) {
+            if (glyph.isCut) end = std::min<size_t>(end, glyph.offset);
+        }
+        return layout.Text().substr(0, end);
+    };
+    const float room = Width("hello big");
+    setting.lines = 2;
+    for (auto [text, expected] : std::vector<std::pair<std::string, std::string>>{
+             {"hello big world", "hello big world"},
+             {"hello big wonderful world", "hello big wonde"},
+             {"hello\nbig\nworld", "hello\nbig"},
+             {"hello big ab <sprite name=\"coin\">150000000", "hello big ab"},
+         }) {
+        SetTextSprite("coin", {nullptr, 2});
+        Lines(text, room);
+        EXPECT_EQ(seen(), expected);
+        EXPECT_EQ(layout.Lines().size(), 2u);
+        EXPECT_LE(layout.Size().x, room + 0.1f);
+        EXPECT_EQ(layout.Glyphs().back().offset, expected.size() - (text == expected));
+    }
+    EXPECT_EQ(Lines("hello big wonderful world", 1000).size(), 1u);
+    EXPECT_EQ(seen(), "hello big wonderful world");
+    setting.lines = 1;
+    Lines("hello", 2);  // not even the dots
+    EXPECT_EQ(seen(), "");
+}
+
 TEST_F(TextLayoutTest, TagsColourAndScaleWhatTheyHold) {
     SetTextSprite("coin", {nullptr, 2});
     Lines("a<size=50%>b<color=\"#ff0000\">c</size>d</color>e<br><sprite name=\"coin\" tint=1>", 1000);

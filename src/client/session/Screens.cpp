@@ -11,11 +11,10 @@ REGISTER_COMPONENT(Screens)
 void Screens::CloseCurrentScreen(const std::shared_ptr<LevelData>& nextScreenLevelData,
                                  std::function<void()> callback) {
     Pointers::Current().Select(nullptr);  // a text being written is kept while what it belongs to is there
-    if (currentScreen) {
-        currentScreen->Close(nextScreenLevelData);
+    NavigationController::Instance().CloseOnScreenChange([&] {
+        if (currentScreen) currentScreen->Close(nextScreenLevelData);
         currentScreen = nullptr;
-    }
-    NavigationController::Instance().CloseOnScreenChange();
+    });
     callback();
 }
 

@@ -78,7 +78,10 @@ TEST_F(PanelsTest, OnePanelAtATime) {
         for (int n = 0; n < 3; ++n) found += panels[n]->object->IsActive() ? std::to_string(n) : "";
         return found;
     };
+    group->OpenPanel(2);
     group->OpenPanel(0);
+    EXPECT_EQ(open(), "0");  // the first one has hardly come: it doesn't fade
+    Wait(0.4);
     group->OpenPanel(1);
     EXPECT_EQ(open(), "0");  // still closing
     Wait(0.4);

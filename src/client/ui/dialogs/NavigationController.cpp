@@ -51,7 +51,9 @@ void NavigationController::Update() {
     if (!navigatables.empty()) dynamic_cast<INavigatable&>(*navigatables.back()).Back();
 }
 
-void NavigationController::CloseOnScreenChange() {
+void NavigationController::CloseOnScreenChange(const std::function<void()>& closeScreen) {
+    isChangingScreen = true;
+    closeScreen();
     for (const Ref<Component>& entry : std::vector(navigatables)) {
         auto* dialog = dynamic_cast<BaseUI*>(entry.Get());
         if (dialog && !dialog->KeepOnScreenChange()) dialog->Close();
@@ -59,6 +61,7 @@ void NavigationController::CloseOnScreenChange() {
     CloseOverlay<AlertController>();
     CloseOverlay<DialogController>();
     CloseOverlay<TooltipController>();
+    isChangingScreen = false;
 }
 
 void NavigationController::CloseAllUIs(const std::vector<INavigatable*>& exceptNavigatables) {

@@ -2,6 +2,7 @@
 // one has the focus and gets the key alone.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,8 +21,10 @@ public:
     void Remove(INavigatable& navigatable);  // its first place in the list
     bool IsFocused(const INavigatable& navigatable);
 
-    // Between two screens: closes the dialogs that don't stay, the alert and the robot's speech box.
-    void CloseOnScreenChange();
+    // Between two screens: closes the old one, then the dialogs that don't stay, the alert and the robot's
+    // speech box. All of it is gone at once, as it would lie over the next screen while it fades.
+    void CloseOnScreenChange(const std::function<void()>& closeScreen);
+    bool IsChangingScreen() const { return isChangingScreen; }
     // All dialogs but these, and the overlays that wait for an answer.
     void CloseAllUIs(const std::vector<INavigatable*>& exceptNavigatables = {});
 
@@ -31,6 +34,7 @@ private:
     void ForgetDestroyed();
 
     std::vector<Ref<Component>> navigatables;
+    bool isChangingScreen = false;
 };
 
 }

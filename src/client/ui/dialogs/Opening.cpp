@@ -2,6 +2,7 @@
 
 #include "engine/controls/ScrollView.h"
 #include "engine/widgets/FadeGroup.h"
+#include "src/client/ui/dialogs/NavigationController.h"
 
 namespace Brastel::Opening {
 
@@ -17,12 +18,26 @@ void Show(Object& element, AnimController* animController) {
     animController->PlayAnimation("Open");
 }
 
+namespace {
+
+// What has hardly come would first have to show fully to fade from there.
+bool IsStillOpening(const AnimController& animController) {
+    return animController.IsPlaying() && animController.LastAnimation() == "Open";
+}
+
+bool IsChangingScreen() {
+    const auto* navigation = NavigationController::FindInstance();
+    return navigation && navigation->IsChangingScreen();
+}
+
+}
+
 void Hide(Object& element, AnimController* animController, std::function<void()> callback) {
-    if (animController) {
+    if (animController && !IsStillOpening(*animController) && !IsChangingScreen()) {
         animController->object->GetOrAdd<FadeGroup>()->isClosing = true;
         return animController->PlayAnimation("Close", true, std::move(callback));
     }
-    element.SetActive(false);
+    (animController ? *animController->object : element).SetActive(false);
     if (callback) callback();
 }
 
