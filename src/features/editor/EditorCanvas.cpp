@@ -75,6 +75,9 @@ Vector2 EditorCanvas::GetCellCorner(Vector2Int cell) {
 
 std::vector<Vector2Int> EditorCanvas::GetCellsBetween(Vector2Int from, Vector2Int to) {
     const int steps = std::max(std::abs(to.x - from.x), std::abs(to.y - from.y));
+    // In a group that is squeezed to nearly nothing, a finger's breadth is billions of them.
+    constexpr int MOST_CELLS = 4096;
+    if (steps > MOST_CELLS) return {to};
     std::vector<Vector2Int> cells;
     for (int n = 1; n <= steps; ++n) {
         const double share = double(n) / steps;
