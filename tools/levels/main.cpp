@@ -255,8 +255,9 @@ int Try(const fs::path& source, int beginners) {
     const Inputs run =
         Files::Exists(RunOf(source)) ? InputsFromText(Files::ReadText(RunOf(source))) : Inputs();
     const BeginnersTrial trial = TryWithBeginners(level, run, beginners);
-    std::printf("%s: %d of %d finish, half of them within %.0f s\n", level->id.c_str(), trial.finished,
-                beginners, trial.medianTime);
+    std::printf("%s: %d of %d finish", level->id.c_str(), trial.finished, beginners);
+    if (trial.finished > 0) std::printf(", half of them within %.0f s", trial.medianTime);
+    std::puts("");
     const auto print = [](const char* what, const BeginnersTrial::Place& place) {
         std::printf("    %d %s at %.0f, %.0f\n", place.count, what, place.position.x, place.position.y);
     };
