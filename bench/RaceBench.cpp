@@ -19,7 +19,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "tests/shared/game/Runs.h"
 #include "tests/shared/game/ShownGame.h"
 

@@ -6,6 +6,6 @@
 
 namespace Brastel {
 
-std::string ExceptionText(std::exception_ptr exception);  // not for none
+std::string ExceptionText(std::exception_ptr exception);  // not for null
 
 }

@@ -18,7 +18,7 @@ public:
     AssetHandle(const AssetHandle&) = delete;
     ~AssetHandle() { Unload(); }
 
-    // Gives up what the slot holds or is loading. The callback gets the asset, or none when it can't be had;
+    // Gives up what the slot holds or is loading. The callback gets the asset, or null when it can't be had;
     // it never comes once the slot was unloaded or asked for something else.
     void Load(std::string_view address, std::function<void(std::shared_ptr<T>)> callback) {
         Unload();

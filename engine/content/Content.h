@@ -35,7 +35,7 @@ public:
     }
 
     // The asset at once, read on the spot if need be. For what must be there before the next step; a missing
-    // picture, sound or template gives a placeholder that can be seen, anything else none.
+    // picture, sound or template gives a placeholder that can be seen, anything else null.
     template <class T>
     std::shared_ptr<T> Get(std::string_view address) {
         return std::static_pointer_cast<T>(GetAsset(typeid(std::shared_ptr<T>), address));

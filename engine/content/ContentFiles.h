@@ -8,7 +8,7 @@
 
 namespace Brastel {
 
-// None when there is no such address. `kind` is that of the index: "text" or "bytes".
+// Null when there is no such address. `kind` is that of the index: "text" or "bytes".
 std::optional<Bytes> ReadContentFile(std::string_view kind, std::string_view address);
 
 }

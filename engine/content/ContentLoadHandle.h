@@ -12,7 +12,7 @@ namespace Brastel {
 // Shared by the copies of a handle and the loader.
 struct ContentLoadState {
     bool done = false, released = false;
-    std::shared_ptr<void> result;  // none when the load failed
+    std::shared_ptr<void> result;  // null when the load failed
     std::vector<std::function<void()>> callbacks;
     std::shared_ptr<std::atomic<int>> wanted;  // counts the requests for the same asset, while it is read
 

@@ -21,7 +21,7 @@ class SpriteAtlas : public std::enable_shared_from_this<SpriteAtlas> {
 public:
     explicit SpriteAtlas(const ContentEntry& entry);
 
-    // None when it has no sprite of that name. A sprite keeps its atlas.
+    // Null when it has no sprite of that name. A sprite keeps its atlas.
     std::shared_ptr<const Sprite> GetSprite(std::string_view name) const;
     const std::vector<Sprite>& Sprites() const { return sprites; }  // in the order of the alphabet
 

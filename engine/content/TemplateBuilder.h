@@ -39,7 +39,7 @@ private:
     // What one use of a template file knows. Ids are known only in the file that gives them.
     struct Scope {
         std::shared_ptr<const TemplateFile> file;
-        Scope* user;         // the scope that builds on this template; none for the outermost
+        Scope* user;         // the scope that builds on this template; null for the outermost
         pugi::xml_node use;  // the element there that names it
         std::vector<std::pair<std::string_view, Object*>> ids;
         std::vector<std::pair<std::string_view, std::string_view>> offered;  // attributes, and what they set

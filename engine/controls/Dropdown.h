@@ -35,7 +35,7 @@ public:
 
     void Open();
     void Close();
-    Object* List() const { return opened.Get(); }  // the opened one, or none
+    Object* List() const { return opened.Get(); }  // the opened one, or null
 
     void OnEnable() override;
     void OnDisable() override;

@@ -19,7 +19,7 @@ class Pointers {
 public:
     static Pointers& Current();
 
-    // What the player does, or what a test or tool pretends that he does. Any number may be a pointer.
+    // What the player does, or what a test or tool pretends that they do. Any number may be a pointer.
     void Press(int pointer, Vector2 position);
     void Move(int pointer, Vector2 position);
     void Release(int pointer, Vector2 position);
@@ -28,7 +28,7 @@ public:
     // A click without a press.
     void Click(Object& element);
 
-    // The control that keys and texts go to. A press sets it; a press elsewhere, or none, clears it.
+    // The control that keys and texts go to. A press sets it; a press on anything else clears it.
     Selectable* Selected() const;
     void Select(Selectable* control);
     bool IsSelected(const Selectable& control) const { return selected == &control; }

@@ -25,7 +25,7 @@ public:
     float HorizontalPosition() const;
     void SetHorizontalPosition(float value);
 
-    // A control that is dragged sideways leaves a drag up or down to the list around it. None: it is its own.
+    // A control that is dragged sideways leaves a drag up or down to the list around it. Null: it is its own.
     static ScrollView* MeantBy(const PointerEvent& drag, const Object& control);
 
     bool Clips() const override { return true; }

@@ -25,7 +25,7 @@ public:
     // Keys and texts, while it is selected.
     virtual void OnInput(const InputEvent& event);
     virtual void OnMove(MoveDirection direction);
-    // Where an arrow key leads from here; none unless code says so.
+    // Where an arrow key leads from here; null unless code says so.
     virtual Selectable* FindNeighbour(MoveDirection direction) const;
     void SetNeighbour(MoveDirection direction, Selectable* value) { neighbours[int(direction)] = value; }
 

@@ -37,7 +37,7 @@ public:
     // The player, or code with SetOn, chose another one: its place among the toggles of the group.
     Event<int> onChoose;
 
-    // The choice that is on, or none; and its place, or -1.
+    // The choice that is on, or null; and its place, or -1.
     Toggle* Chosen() const;
     int ChosenIndex() const;
     void Choose(int index);               // raises the event when it is another one

@@ -76,7 +76,7 @@ public:
     Elements& GetElements();
     Members& GetMembers();
 
-    // Members of a record. Finding gives none when the member is missing or this isn't a record.
+    // Members of a record. Finding gives null when the member is missing or this isn't a record.
     const Json* Find(std::string_view name) const;
     const Json& operator[](std::string_view name) const;  // throws when it is missing
     Json& Set(std::string_view name, Json value);         // in its old place, or as the last member

@@ -9,7 +9,7 @@
 //
 //     numbers, truth values    null fails
 //     std::string, Bytes       null reads as empty; as a member, empty is written as null. Bytes are Base64
-//     std::optional, pointers  null is none. Take an optional text where a peer tells none from empty
+//     std::optional, pointers  null reads as null. Take an optional text where a peer tells null from empty
 //     records held by value    null leaves what the constructor gave; lists and maps of records skip nulls
 //     enumerations             by name; read ignoring case, or as a number
 //     OrderedMap               a record; a list of {Key, Value} for keys that aren't texts, numbers or names

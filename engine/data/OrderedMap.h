@@ -39,7 +39,7 @@ public:
     bool IsEmpty() const { return count == 0; }
     bool Has(Key key) const { return FindSlot(key) >= 0; }
 
-    // None when the key is missing.
+    // Null when the key is missing.
     V* Find(Key key) { return const_cast<V*>(std::as_const(*this).Find(key)); }
     const V* Find(Key key) const {
         int slot = FindSlot(key);

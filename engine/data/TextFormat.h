@@ -19,7 +19,7 @@ inline std::string FormatText(std::string_view format, std::initializer_list<Jso
 // For labels that change in every frame: takes no memory once the text has room.
 void AppendFormatted(std::string& text, std::string_view format, std::span<const Json> arguments);
 
-// How an argument looks without a pattern: "True", 2.5, RANKED, and nothing for none.
+// How an argument looks without a pattern: "True", 2.5, RANKED, and nothing for null.
 void AppendValue(std::string& text, const Json& value);
 
 }

@@ -9,7 +9,7 @@ namespace Brastel::TextSource {
 
 using Translate = std::function<std::string(std::string_view key)>;
 
-void Set(Translate translate);  // none: keys are shown as they are
+void Set(Translate translate);  // null: keys are shown as they are
 std::string Find(std::string_view key);
 int Number();  // grows with every Set, so that whoever shows a text knows that there are new ones
 

@@ -20,9 +20,9 @@ namespace Brastel {
 
 // What colours a surface (see DrawMaterial.h).
 struct Paint {
-    const Texture* texture = nullptr;  // none: white
+    const Texture* texture = nullptr;  // null: white
     Rect part;  // of the texture, in pixels: where texture places lie; empty: all of it
-    const Texture* gradient = nullptr;  // none: white
+    const Texture* gradient = nullptr;  // null: white
     Color color = Color::White();
     Color gradientColor{0, 0, 0, 0};
     Color tint{0, 0, 0, 0};

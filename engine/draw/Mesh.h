@@ -20,7 +20,7 @@ public:
 
     void Clear();
     // Replaces everything; memory is kept and reused. Colours and texture places are one for each vertex, or
-    // none: white and (0, 0). Triangles are indices, three each; one that names no vertex is left out.
+    // empty: white and (0, 0). Triangles are indices, three each; one that names no vertex is left out.
     void Set(std::span<const Vector3> vertices, std::span<const Color> colors,
              std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles);
     // The shape stays. The cheap way for fades.

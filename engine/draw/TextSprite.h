@@ -15,6 +15,6 @@ struct TextSprite {
 };
 
 void SetTextSprite(std::string name, TextSprite sprite);
-const TextSprite* FindTextSprite(std::string_view name);  // none: there is no such picture
+const TextSprite* FindTextSprite(std::string_view name);  // null: there is no such picture
 
 }

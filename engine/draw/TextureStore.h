@@ -11,7 +11,7 @@ class TextureStore {
 public:
     static constexpr uint32_t SHARED = 1;  // the page of all small textures
 
-    static TextureStore* Current() { return current; }  // none without graphics
+    static TextureStore* Current() { return current; }  // null without graphics
 
     // The texture's place; brings the pixels there first.
     virtual const TexturePlace& Bring(const Texture& texture) = 0;

@@ -38,7 +38,7 @@ enum class HttpState {
 
 class HttpCall {
 public:
-    HttpCall() = default;                    // none: it has ended in a connection error
+    HttpCall() = default;                    // null: it has ended in a connection error
     explicit HttpCall(HttpRequest request);  // sends it
     HttpCall(HttpCall&&) noexcept;
     HttpCall& operator=(HttpCall&&) noexcept;

@@ -187,7 +187,7 @@ public:
 private:
     void Accept();
 
-    std::unique_ptr<Socket> acceptor;  // none once it is closed
+    std::unique_ptr<Socket> acceptor;  // null once it is closed
     std::vector<std::shared_ptr<Connection>> connections;
     std::deque<std::shared_ptr<HttpExchange>> requests;
     std::deque<TaskSource<std::shared_ptr<HttpExchange>>> takers;

@@ -12,7 +12,7 @@ struct Origin;
 // ArgumentError for anything else.
 void PinKey(const Origin& server, const std::string& key);
 
-// As libcurl writes it; none for a server that must prove who it is in the usual way.
+// As libcurl writes it; null for a server that must prove who it is in the usual way.
 const std::string* FindPinnedKey(const Origin& server);
 
 }

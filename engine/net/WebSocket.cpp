@@ -36,8 +36,8 @@ std::string Proof(const std::string& key) {
 
 }
 
-// One connection from its first step to its last. It outlives its socket to deliver what was sent and to say
-// goodbye; `owner` is none then, and no event comes any more.
+// One connection from its first step to its last. It outlives its socket to deliver what was sent and the
+// close frame; `owner` is null then, and no event comes any more.
 class WebSocketConnection : public Transfer {
 public:
     WebSocketConnection(WebSocket& owner, const std::string& address);

@@ -61,7 +61,7 @@ public:
     Object& GetObject() const { return *object; }
     const ComponentType& Type() const { return *type; }
 
-    // The component T on the same object, or none.
+    // The component T on the same object, or null.
     template <class T>
     T* Get() const;
 

@@ -34,7 +34,7 @@ public:
 
     // Tree. The order of children is the order of drawing and layout.
     Scene& GetScene() const { return *scene; }
-    Object* Parent() const { return parent; }  // none only for the root of a scene
+    Object* Parent() const { return parent; }  // null only for the root of a scene
     std::span<Object* const> Children() const { return children; }
     int ChildIndex() const;
     void SetChildIndex(int index);  // beyond the end: last

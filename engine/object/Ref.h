@@ -32,7 +32,7 @@ private:
 
 class RefBase {
 public:
-    // None, as opposed to something that was destroyed.
+    // Null, as opposed to something that was destroyed.
     bool IsNone() const { return generation == 0; }
     bool IsDestroyed() const { return generation != 0 && Target() == nullptr; }
     bool operator==(const RefBase&) const = default;

@@ -11,8 +11,7 @@
 
 namespace Brastel {
 
-// --- Memory of coroutine frames: lists of free blocks by size
-// --------------------------------------------------
+// --- Memory of coroutine frames: lists of free blocks by size ---------------------------------------------
 
 namespace {
 constexpr size_t STEP = 64, SIZES = 32;
@@ -42,8 +41,7 @@ void Routine::promise_type::unhandled_exception() {
     Log::Error("unhandled exception in a routine: " + Log::CurrentException());
 }
 
-// --- Handles
-// ----------------------------------------------------------------------------------------------------
+// --- Handles ----------------------------------------------------------------------------------------------
 
 RoutineHandle::RoutineHandle(RoutineState* state) : state(state) {
     if (state) ++state->references;
@@ -59,8 +57,7 @@ void RoutineHandle::Stop() const {
     if (keep.state) keep.state->Stop();
 }
 
-// --- Running
-// ----------------------------------------------------------------------------------------------------
+// --- Running ----------------------------------------------------------------------------------------------
 
 RoutineHandle RoutineState::Start(Component& owner, Routine routine) {
     RoutineHandle handle(new RoutineState);

@@ -306,7 +306,7 @@ void Painter::Parts::RefreshBlur() {
     double now = GetClock().realTime;
     Vector2Int size = screen->Size(), largest{std::max(size.x / 2, 1), std::max(size.y / 2, 1)};
     bool fits = !blurs.empty() && blurs[0]->Size() == largest;
-    // Behind a panel that comes, the picture is always new.
+    // A panel that appears refreshes the blur at once, whatever the rate.
     bool wasShown = glassTime >= now - double(GetClock().unscaledDeltaTime) * 1.5;
     glassTime = now;
     if (fits && wasShown && (blurRate <= 0 || now - blurTime < 1 / blurRate)) return;

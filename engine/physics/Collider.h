@@ -32,7 +32,7 @@ public:
     void SetFriction(float value) { Change(friction, value); }
 
     // These hold as of the last step of the world.
-    Body* GetBody() const { return body; }  // none: it stands alone
+    Body* GetBody() const { return body; }  // null: it stands alone
     bool Contains(Vector2 worldPoint) const;
     bool Touches(const Collider& other) const;
     bool TouchesAny(std::span<const Collider* const> others) const;  // sorted by address; for long lists

@@ -28,8 +28,8 @@ struct Contact {
     bool isTrigger;  // one of the two is a trigger: they overlap, nothing is pushed, there are no points
     bool isEnabled;  // false when an earlier handler of this step has switched one of the two off
     Collider* own;
-    Collider* other;      // none only in the EXIT from what was destroyed
-    Object* otherObject;  // the one with the other's body, else the other's own; none as above
+    Collider* other;      // null only in the EXIT from what was destroyed
+    Object* otherObject;  // the one with the other's body, else the other's own; null as above
     std::span<const ContactPoint> points;  // only while they touch; gone after the call
 
     std::string_view OtherTag() const;  // of the object that holds the other collider

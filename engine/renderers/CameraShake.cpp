@@ -56,7 +56,7 @@ struct Shakes {
     }
 };
 
-// Smooth chance between -1 and 1: every whole place has a value of its own.
+// Value noise in [-1, 1] with smooth steps between whole places; each line is another noise.
 float Wander(float place, uint32_t line) {
     auto value = [line](float whole) {
         uint32_t n = uint32_t(int32_t(whole)) * 0x9E3779B1u + line * 0x85EBCA77u;

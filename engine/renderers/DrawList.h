@@ -83,7 +83,7 @@ private:
         uint32_t first = 0, room = 0, count = 0;
     };
     struct Piece {
-        Renderer* renderer = nullptr;  // none: free
+        Renderer* renderer = nullptr;  // null: free
         int32_t number = 0;
         Vector2 min, max;
         Range vertices, indices;
@@ -131,7 +131,7 @@ private:
     std::vector<uint32_t> changed, unsorted, order, orderScratch;
     std::vector<Camera*> cameras;
     std::unordered_map<const Object*, Node> nodes;
-    std::vector<SmoothMotion*> motions;  // row 0 is none
+    std::vector<SmoothMotion*> motions;  // row 0 is null
     std::vector<Matrix> motionMatrices;
     std::vector<std::shared_ptr<CachedView>> views;
     uint32_t outdatedViews = 0;  // a bit for each: something is gone that it shows

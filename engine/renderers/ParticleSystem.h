@@ -46,7 +46,7 @@ class ParticleSystem final : public Renderer {
 public:
     static constexpr int LIMIT = 10000;  // no system holds more at a time
 
-    std::shared_ptr<Texture> texture;  // the picture of a particle; none: the material's
+    std::shared_ptr<Texture> texture;  // the picture of a particle; null: the material's
 
     // Emission
     float delay = 0;  // seconds from Play to the first cycle
@@ -71,8 +71,8 @@ public:
     // In flight
     float gravity = 0;                     // share of 9.81 units/s²
     Range sizeOverLife{1, 1};              // factor at birth and at the end
-    std::vector<ColorKey> colorsOverLife;  // none: white; in the order of `at`
-    std::vector<AlphaKey> alphasOverLife;  // none: 1
+    std::vector<ColorKey> colorsOverLife;  // empty: white; in the order of `at`
+    std::vector<AlphaKey> alphasOverLife;  // empty: 1
     float speedLimit = 0;
     float speedDamping = 0;  // share of what exceeds the limit that goes in each 1/60 s; 0: no limit
     float spin = 0;          // degrees a second

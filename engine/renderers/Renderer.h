@@ -28,7 +28,7 @@ public:
     Color GetColor() const { return color; }
     virtual void SetColor(Color value);  // channels may leave 0..1
     const std::shared_ptr<const DrawMaterial>& GetMaterial() const { return material; }
-    void SetMaterial(std::shared_ptr<const DrawMaterial> value);  // none: plain, alpha
+    void SetMaterial(std::shared_ptr<const DrawMaterial> value);  // null: plain, alpha
     SortingLayer GetSortingLayer() const { return sortingLayer; }
     void SetSortingLayer(SortingLayer value);
     int32_t Order() const { return order; }
@@ -82,7 +82,7 @@ private:
 
     MaterialOverrides overrides;
     uint32_t number;           // in order of creation; parts what is otherwise equal
-    DrawList* list = nullptr;  // none while disabled
+    DrawList* list = nullptr;  // null while disabled
     int32_t pieceCount = 1;
     int32_t firstPiece = -1;  // in the list
     std::unique_ptr<std::vector<int32_t>> morePieces;

@@ -9,7 +9,7 @@ namespace Brastel {
 class SpriteRenderer final : public Renderer {
 public:
     const std::shared_ptr<const Sprite>& GetSprite() const { return sprite; }
-    void SetSprite(std::shared_ptr<const Sprite> value);  // none: shows nothing
+    void SetSprite(std::shared_ptr<const Sprite> value);  // null: shows nothing
     void SetFlip(bool x, bool y);
     bool IsFlippedX() const { return flipX; }
     bool IsFlippedY() const { return flipY; }

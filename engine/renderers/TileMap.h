@@ -14,7 +14,7 @@ namespace Brastel {
 
 class TileMap : public Renderer {
 public:
-    // None clears the cell. The sprite's pivot lies in the middle of the cell.
+    // Null clears the cell. The sprite's pivot lies in the middle of the cell.
     void SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite);
     const Sprite* Tile(Vector2Int cell) const;
     void ClearTiles();

@@ -12,7 +12,7 @@ DESCRIBE_ENUM(CoverPart, NONE, FULL, CIRCLE, RECTANGLE)
 
 class TransitionOverlay final : public Component {
 public:
-    Ref<Camera> camera;  // the overlay spans its view; none: the window
+    Ref<Camera> camera;  // the overlay spans its view; null: the window
 
     Color color = Color::Black();
     CoverPart part = CoverPart::NONE;

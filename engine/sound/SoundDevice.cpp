@@ -42,7 +42,7 @@ int Read(ALuint source, ALenum what) {
 
 struct SoundDevice::Voice {
     ALuint source = 0;
-    std::shared_ptr<const SoundClip> clip;  // none: free
+    std::shared_ptr<const SoundClip> clip;  // null: free
     bool loop = false, finishing = false;
     int framesToSilence = 0;  // 0: it isn't being stopped
 

@@ -109,7 +109,7 @@ void SoundOutput::Listen() {
     }
 }
 
-// Gives the voices to the loudest, of equal ones to the newest.
+// The loudest sources get the voices; ties go to the newest.
 void SoundOutput::Play() {
     auto weight = [](const Heard& one) {
         return one.source->voice >= 0 ? one.settings.volume * BONUS_OF_THE_HEARD : one.settings.volume;

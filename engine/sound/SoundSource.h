@@ -33,7 +33,7 @@ private:
     std::shared_ptr<const SoundClip> playedClip;
     double time = 0;  // seconds of the clip that are over
     bool playing = false, isNew = false;
-    int voice = -1;  // of the device; none while it is unheard
+    int voice = -1;  // of the device; -1 while it is unheard
 };
 DESCRIBE(SoundSource, clip, loop, volume, pitch, spatialBlend, fullDistance, silentDistance)
 

@@ -33,7 +33,7 @@ struct TextSetting {
 };
 
 struct TextGlyph {
-    const Font* font;  // none where a picture or nothing stands
+    const Font* font;  // null where a picture or nothing stands
     uint32_t glyph;
     uint32_t offset;                        // of its first byte in Text()
     uint32_t span;                          // in Spans()

@@ -20,7 +20,7 @@ DESCRIBE_ENUM(RoundSide, ALL, LEFT, RIGHT, TOP, BOTTOM)
 class Image final : public Widget {
 public:
     const std::shared_ptr<const Sprite>& GetSprite() const { return sprite; }
-    void SetSprite(std::shared_ptr<const Sprite> value);  // none: shows nothing
+    void SetSprite(std::shared_ptr<const Sprite> value);  // null: shows nothing
     void SetTexture(std::shared_ptr<Texture> value);      // in place of the sprite
     Color GetColor() const { return color; }
     void SetColor(Color value) { color = value; }

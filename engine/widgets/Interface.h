@@ -17,7 +17,7 @@ public:
     Interface();
     static Interface& Current();
 
-    // The topmost element under a point of the screen that touches can't pass, or none. Allocates nothing.
+    // The topmost element under a point of the screen that touches can't pass, or null. Allocates nothing.
     Object* ElementAt(Vector2 screen) const;
 
     void UpdateLayout();

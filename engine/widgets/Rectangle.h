@@ -35,9 +35,9 @@ bool ParseField(std::string_view text, Insets& insets);
 
 class Rectangle final : public Component {
 public:
-    // The one of an object, or none.
+    // The one of an object, or null.
     static Rectangle* Of(const Object& object);
-    Rectangle* Parent() const;  // none at the root of a canvas
+    Rectangle* Parent() const;  // null at the root of a canvas
 
     // --- As it is laid out
     Vector2 Size() const { return current; }

@@ -43,7 +43,7 @@ Style Read(pugi::xml_node entry, Style style) {
     return style;
 }
 
-// Fills in the states of a style; `find` answers none for a name that the theme lacks.
+// Fills in the states of a style; `find` answers null for a name that the theme lacks.
 template <class Style, class Find>
 void Resolve(StateStyles<Style>& states, const std::string& name, Find&& find) {
     static constexpr const char* TOUCHES[] = {"", " hovered", " pressed", " disabled"};

@@ -6,6 +6,7 @@
 
 #include "engine/content/Content.h"
 #include "src/client/local/LocalData.h"
+#include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/engine/TemporaryContent.h"
 #include "tests/engine/Wave.h"
@@ -49,11 +50,7 @@ struct AudioTest : testing::Test {
     }
     // Reading a track takes a moment of its own.
     void RunUntilMusicIs(const std::string& clip) {
-        for (int i = 0; i < 2000 && Music() != clip; ++i) {
-            runtime.RunFrame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_EQ(Music(), clip);
+        EXPECT_TRUE(RunUntil(runtime, [&] { return Music() == clip; })) << Music();
     }
 };
 

@@ -2,12 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include <thread>
-
 #include "engine/content/AssetHandle.h"
 #include "engine/content/Template.h"
 #include "engine/files/Bytes.h"
 #include "engine/object/Runtime.h"
+#include "tests/RunUntil.h"
 #include "tests/engine/TemporaryContent.h"
 
 namespace Brastel {
@@ -21,13 +20,8 @@ protected:
             content.AddFile("text", std::string("texts/") + name + ".txt", name);
     }
 
-    template <class Condition>
-    void RunUntil(Condition&& condition) {
-        for (int n = 0; n < 5000 && !condition(); ++n) {
-            runtime.RunFrame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        ASSERT_TRUE(condition());
+    void RunUntil(const std::function<bool()>& condition) {
+        ASSERT_TRUE(Brastel::RunUntil(runtime, condition));
     }
     // Long enough for everything that is on its way.
     void RunAll() {
@@ -104,7 +98,7 @@ TEST_F(ContentTest, ASlotDeliversOnlyWhatWasAskedForLast) {
         EXPECT_THAT(delivered, ElementsAre("b"));
         EXPECT_EQ(slot.State(), AssetHandleState::LOADED);
 
-        // What is missing gives none, and the callback may ask for something else at once.
+        // What is missing gives null, and the callback may ask for something else at once.
         slot.Load("texts/missing", [&](std::shared_ptr<std::string> text) {
             deliver(text);
             EXPECT_EQ(slot.State(), AssetHandleState::NOT_LOADED);

@@ -11,7 +11,7 @@ namespace Brastel {
 
 inline Window* offScreenWindow = nullptr;
 
-// None on a machine without OpenGL; tests that look at pixels are skipped there.
+// Null on a machine without OpenGL; tests that look at pixels are skipped there.
 inline Window* OffScreenWindow() {
     if (!offScreenWindow) offScreenWindow = Window::Open({.offScreen = true}).release();
     // The driver stays loaded to the end: what it holds would look like leaks without it.

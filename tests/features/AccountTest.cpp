@@ -6,6 +6,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/shared/texts/Localization.h"
+#include "tests/RunUntil.h"
 #include "tests/client/backend/ServerInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -17,13 +18,7 @@ protected:
         return R"({"userId":"U","accessToken":"T","expiresIn":3600,"refreshToken":"R","email":"a@b.c","providers":[)" +
                providers + "]}";
     }
-    void WaitFor(const std::function<bool()>& condition) {
-        for (int n = 0; n < 5000 && !condition(); ++n) {
-            runtime.RunFrame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition());
-    }
+    void WaitFor(const std::function<bool()>& condition) { EXPECT_TRUE(RunUntil(runtime, condition)); }
     void Enter(const std::string& password) {
         Tap(*Seen("email"));
         Wait(0.5);

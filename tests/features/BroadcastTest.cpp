@@ -18,7 +18,7 @@
 #include "src/shared/records/match/TeamRace.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/Lobby.h"
-#include "tests/client/RunUntil.h"
+#include "tests/RunUntil.h"
 #include "tests/features/GameScreenFixture.h"
 #include "tests/features/MatchPlayers.h"
 

@@ -5,6 +5,7 @@
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/shared/game/entities/CharacterEntity.h"
+#include "tests/RunUntil.h"
 #include "tests/client/session/ShellFixture.h"
 #include "tests/shared/game/Runs.h"
 
@@ -40,11 +41,9 @@ protected:
     }
     // Reads away what the robot says. Levels come from the background, in real time.
     bool WaitForRunOn(const std::string& levelId) {
-        return WaitUntil([&] {
+        return RunUntil(runtime, [&] {
             DialogController::Instance().OnClickDismiss();
-            bool isThere = screen.LevelData->id == levelId;
-            if (!isThere) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            return isThere && screen.Running && screen.game->time > 0;
+            return screen.LevelData->id == levelId && screen.Running && screen.game->time > 0;
         });
     }
     // Taps whenever the character stands, until the condition holds.

@@ -4,8 +4,8 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/HandController.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
 #include "tests/features/GameScreenFixture.h"
@@ -24,14 +24,14 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
     EXPECT_TRUE(CanRead("3"));
     auto& finished = Dialogs::Get<LevelFinishedUI>();
     ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
-    EXPECT_EQ(screen.NewMedalType, MedalType::GOLD);
-    int64_t time = screen.LocalRun->time;
+    EXPECT_EQ(screen.runs.NewMedalType, MedalType::GOLD);
+    int64_t time = screen.runs.LocalRun->time;
     EXPECT_GT(time, 1000);
     EXPECT_EQ(LocalData::Instance().GetLocalRunList(level->id, level->version).bestRun->time, time);
 
     finished.OnClickRestart();
     EXPECT_FALSE(finished.IsOpen());
-    EXPECT_EQ(screen.BestRun->time, time);
+    EXPECT_EQ(screen.runs.BestRun->time, time);
     EXPECT_EQ(screen.game->logicState, GameLogicState::STARTING);
     ASSERT_TRUE(HopUntil([&] { return finished.IsOpen(); }));
     finished.Back();
@@ -40,8 +40,8 @@ TEST_F(GameScreenTest, ARunEndsWithItsTimeAndAnotherTry) {
 }
 
 TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
-    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
-    auto run = screen.LocalRun;
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    auto run = screen.runs.LocalRun;
     screen.Restart();  // whoever is in a hurry loses nothing
     ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;

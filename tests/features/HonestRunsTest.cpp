@@ -6,10 +6,11 @@
 #include "engine/data/JsonBinding.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/dialogs/Dialogs.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayValidator.h"
+#include "tests/RunUntil.h"
 #include "tests/features/GameScreenFixture.h"
 #include "tests/shared/game/ScriptLevel.h"
 
@@ -62,10 +63,7 @@ protected:
         int count = 0;
         for (const auto* list : {&runs.unfinishedLocalRuns, &runs.localRuns}) {
             for (const std::shared_ptr<LocalRun>& run : *list) {
-                WaitUntil([&] {
-                    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it is written meanwhile
-                    return !run->replayPath.empty();
-                });
+                RunUntil(runtime, [&] { return !run->replayPath.empty(); });
                 const auto result = ReplayValidator::Validate(level, run->replayPath, nullptr, run->time);
                 const bool counts = list == &runs.localRuns ? result.Confirms(run->time)
                                                             : result.error.empty() && result.differences == 0;

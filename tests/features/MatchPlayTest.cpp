@@ -2,8 +2,8 @@
 // connection. Client and server live on one clock that is turned by hand, so minutes pass in seconds.
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/LevelFinishedUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/queue/QueueUI.h"
@@ -160,7 +160,7 @@ protected:
         ASSERT_TRUE(WaitUntil([&] { return left() < double(run->time) / 1000 + 0.5; }, 30));
         ASSERT_TRUE(HopUntil([&] { return screen.Character->pos.x > 20; }));
         CutLine();
-        ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }));
+        ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
         ASSERT_FALSE(screen.match->IsConnected());
         EXPECT_LT(left(), 1);
         const auto& teamRace = context.teamSurvivalRace;
@@ -195,8 +195,8 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     EXPECT_FALSE(Dialogs::Get<QueueUI>().IsOpen());
 
-    // The rival's ghost goes the way that he went, and never leaps.
-    float longestWay = 0;  // between two of his snapshots
+    // The rival's ghost goes the way that they went, and never leaps.
+    float longestWay = 0;  // between two of their snapshots
     for (size_t n = 1; n < run->snapshots.size(); ++n) {
         const Vector2 way =
             run->snapshots[n].characterEntityState.pos - run->snapshots[n - 1].characterEntityState.pos;
@@ -213,7 +213,7 @@ TEST_F(MatchPlayTest, ARaceIsRunSideBySide) {
         if (last != Vector2()) longestStep = std::max(longestStep, (place - last).Length());
         last = place;
         farthest = std::max(farthest, place.x);
-        return ghost->second.character->logicState == CharacterLogicState::WON && bool(screen.LocalRun);
+        return ghost->second.character->logicState == CharacterLogicState::WON && bool(screen.runs.LocalRun);
     }));
     EXPECT_GT(farthest, 24);
     EXPECT_LE(longestStep, longestWay);
@@ -315,7 +315,7 @@ TEST_F(MatchPlayTest, TheWinnerOfTheRoundsIsTheWinner) {
     rounds->roundCount = 1;
     rounds->maxRoundDurationSeconds = 12;
     Join(rounds, ContextOrigin::LOBBY, 8);
-    ASSERT_TRUE(HopUntil([&] { return bool(screen.LocalRun); }, 30));
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }, 30));
     rivals.clear();  // goes before the end
     CutLine();
     ASSERT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 60));
@@ -342,7 +342,7 @@ TEST_F(MatchPlayTest, WhoLeavesTheTeamHasNothingToSend) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }));
     rivals.clear();
     ASSERT_TRUE(HopUntil([&] { return CanRead(Localization::Get("waiting_for_teammates")); }));
-    const std::shared_ptr<LocalRun> run = screen.LocalRun;
+    const std::shared_ptr<LocalRun> run = screen.runs.LocalRun;
     Screens::Instance().OpenMenu();
     EXPECT_EQ(run->uploadState, LocalRunUploadState::SKIPPED);
 }
@@ -365,7 +365,7 @@ TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
                screen.match->ghosts->All.begin()->second.interpolationEnabled;
     }));
     EXPECT_FALSE(screen.Character);
-    EXPECT_TRUE(Seen("spectateGo"));
+    EXPECT_TRUE(Seen("spectateBar"));
     EXPECT_FALSE(Seen("restartButton"));
     ASSERT_TRUE(WaitUntil([&] { return context.cup->state == CupState::ENDED; }, 30));
     EXPECT_FALSE(Dialogs::FindOpen<GameUI>()) << "nothing shines through a result";

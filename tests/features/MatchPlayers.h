@@ -1,4 +1,4 @@
-// The others of a match in a test: a rival who really races, over a connection of his own, and connections on
+// The others of a match in a test: a rival who really races, over their own connection, and connections on
 // which things go wrong.
 #pragma once
 

@@ -28,6 +28,7 @@
 #include "src/shared/records/social/Lobby.h"
 #include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/Localization.h"
+#include "tests/RunUntil.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -107,11 +108,7 @@ protected:
     }
 
     void WaitFor(const char* what, const std::function<bool()>& condition) {
-        for (int n = 0; n < 10000 && !condition(); ++n) {
-            runtime.RunFrame(0.01);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        ASSERT_TRUE(condition()) << what;
+        ASSERT_TRUE(RunUntil(runtime, condition)) << what;
     }
     void WaitToRead(const std::string& text) {
         WaitFor(text.c_str(), [&] { return CanRead(text); });

@@ -33,6 +33,7 @@
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
+#include "tests/RunUntil.h"
 #include "tests/client/backend/ServerInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -89,11 +90,7 @@ protected:
     }
 
     void WaitFor(const std::function<bool()>& condition) {
-        for (int n = 0; n < 5000 && !condition(); ++n) {
-            runtime.RunFrame(0.001);  // as slow as the clock on the wall, so no request runs out of time
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(condition());
+        EXPECT_TRUE(RunUntil(runtime, condition, 0.001));  // so no request runs out of time
     }
     // Confirms the price if it is asked, waits for the answer, and looks at all that came.
     void Finish(const char* what) {
@@ -386,7 +383,7 @@ TEST_F(PurchasesTest, NeedEnoughInThePurse) {
     };
     data.UserInventory->diamonds = 30;
     buy(31, VirtualCurrency::DIAMONDS);
-    buy(1, VirtualCurrency::PIRATE_KEYS);  // of an event that he has no part in
+    buy(1, VirtualCurrency::PIRATE_KEYS);  // of an event that they have no part in
     EXPECT_TRUE(confirmation.IsOpen());
     EXPECT_EQ(bought, 0);
     buy(30, VirtualCurrency::DIAMONDS);

@@ -15,7 +15,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/replay/ReplayFolders.h"
-#include "tests/client/RunUntil.h"
+#include "tests/RunUntil.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {

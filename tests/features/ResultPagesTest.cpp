@@ -4,10 +4,10 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/bots/AutorunListUI.h"
 #include "src/features/match/bots/AutorunUI.h"
 #include "src/features/match/bots/BotRunInfoUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/features/match/results/EmoteBar.h"
@@ -319,13 +319,14 @@ TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     screen.LevelData = std::make_shared<LevelData>();
     auto& hud = Dialogs::Get<GameUI>();
     hud.Open(screen);
+    Wait(0.1);
     std::string order;
     for (int n = 0; n < 5; ++n) {
-        hud.OnClickSpectateNextPlayer();
+        Tap(*Seen("nextPlayerButton"));
         order += std::to_string(screen.match->spectating->FollowedPlayerId);
     }
     for (int n = 0; n < 4; ++n) {
-        hud.OnClickSpectatePrevPlayer();
+        Tap(*Seen("prevPlayerButton"));
         order += std::to_string(screen.match->spectating->FollowedPlayerId);
     }
     EXPECT_EQ(order, "123010321");
@@ -334,7 +335,7 @@ TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     EXPECT_EQ(Read("positionLabel"), "1<size=60%>/3</size>");
     // Whoever was followed has left.
     context->race->players.erase(context->race->players.begin());
-    hud.OnClickSpectatePrevPlayer();
+    Tap(*Seen("prevPlayerButton"));
     EXPECT_EQ(screen.match->spectating->FollowedPlayerId, 0);
 }
 

@@ -18,8 +18,8 @@
 #include "src/features/debug/trials/TransformWidgetTestController.h"
 #include "src/server/ServerThread.h"
 #include "src/server/TestDocument.h"
+#include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
-#include "tests/client/RunUntil.h"
 #include "tests/engine/OffScreen.h"
 
 namespace Brastel {

@@ -69,7 +69,7 @@ TEST_F(FriendsTest, AGroupHasOneLeader) {
     Ask(ann, "group/leaveGroup");
     EXPECT_EQ(Get<Group>(group).GetLeader()->id, ben);
 
-    // Who is removed reads that before he reads that he is in none.
+    // Members who are removed read that before they read that they are in none.
     const auto connection = Connect(cat);
     Listen(*connection, "groups/" + group);
     Listen(*connection, "userRooms/" + cat);
@@ -132,7 +132,7 @@ TEST_F(LobbyTest, TheHostSetsUpTheGame) {
     EXPECT_THAT(Get<StoredLobby>(LobbyOf(ann)).members, ElementsAre(testing::Field(&LobbyMember::teamId, 1),
                                                                     testing::Field(&LobbyMember::teamId, 2)));
 
-    // Each reads only his own key to the match.
+    // Each reads only their own key to the match.
     const auto connection = Connect(ben);
     Listen(*connection, "lobbies/" + LobbyOf(ann));
     Ask(ann, "lobby/startGame");

@@ -16,8 +16,8 @@ struct BeginnersTrial {
     };
     int finished = 0;
     std::vector<Place> deaths;  // the worst places first
-    std::vector<Place> ends;    // where somebody was when his time was up
-    std::vector<Place> traps;   // where somebody stood for good, whatever he tried
+    std::vector<Place> ends;    // where somebody was when their time was up
+    std::vector<Place> traps;   // where somebody stood for good, whatever they tried
 };
 
 BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners);

@@ -11,7 +11,7 @@
 namespace Brastel {
 
 struct PictureView {
-    std::optional<Vector2> center;  // none: where the character is after the inputs
+    std::optional<Vector2> center;  // null: where the character is after the inputs
     float halfHeight = 0;           // 0: as in a run
     Vector2Int size{1280, 720};
 };

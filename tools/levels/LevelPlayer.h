@@ -52,7 +52,7 @@ private:
     struct Goal {
         Vector2 position;
         float beyond = 0;        // from here to the finish
-        std::vector<int> steps;  // from each cell; none in levels of objects
+        std::vector<int> steps;  // from each cell; empty in levels of objects
     };
 
     Inputs Shorten(Inputs run);

@@ -71,7 +71,7 @@ User MakePlayer(Server& server, int number) {
     user.competitive1v1Event.leagueNum = std::max(0, 8 - number / 2);
     user.creationDate = Ago(3000);
     user.trophiesUpdateDate = user.competitive1v1Event.eloUpdateDate = Ago(5);
-    server.store.Make<UserInventory>(user.id);  // his profile shows what he owns
+    server.store.Make<UserInventory>(user.id);  // their profile shows what they own
     return server.store.Make<User>(user.id, user);
 }
 

@@ -13,13 +13,13 @@
 // back" presses the key, "--tap views/pass" opens that dialog, "--tap '300,200 500,200'" draws with the
 // finger from place to place, and "--tap '>trophies 300'" runs a command of the developers' console, which
 // "--tap '>'" opens; most of them want --rich admin. Between taps, --picture keeps what is seen, and from
-// --film on every frame is: NAME-001.png and so on, twenty for a second ("--film off" ends that). In a race,
-// --hold presses the button for so long and --wait leaves it alone; --run lets a kept run do both from the
-// next start on, such as content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich
-// yes the player is signed in to a server of their own, has something of everything, and isn't alone there;
-// with --rich people they also have friends, a group, a lobby and a club, and with --rich moderator they deal
-// with reports and with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial
-// tooltip` runs.
+// --film on every frame is: NAME-001.png and so on, twenty for a second, or for "NAME.png" all the runner
+// does in one picture ("--film off" ends that). In a race, --hold presses the button for so long and --wait
+// leaves it alone; --run lets a kept run do both from the next start on, such as
+// content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich yes the player is
+// signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
+// they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
+// with levels to judge. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -76,6 +76,7 @@
 #include "tools/levels/LevelPlayer.h"
 #include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
+#include "tools/look/Strip.h"
 
 namespace Brastel {
 
@@ -294,12 +295,13 @@ public:
         Play(1.5);
         for (const auto& [option, value] : wishes.steps) {
             if (option == "--picture") Keep(value);
-            if (option == "--film") film = value == "off" ? "" : value;
+            if (option == "--film") Film(value == "off" ? "" : value);
             if (option == "--wait") Play(std::stod(value));
             if (option == "--hold") Hold(std::stod(value));
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
             if (option == "--tap" && !Tap(value)) return false;
         }
+        Film("");
         Keep(wishes.picture);
         return true;
     }
@@ -417,8 +419,16 @@ private:
         Play(1);
     }
 
-    void Keep(const std::string& file) {
-        Files::Write(file, EncodePng(runtime.Service<Painter>().CaptureScreen()->Read()));
+    Picture Capture() { return runtime.Service<Painter>().CaptureScreen()->Read(); }
+    void Keep(const std::string& file) { Files::Write(file, EncodePng(Capture())); }
+
+    void Film(const std::string& name) {
+        strip.Save(film);
+        film = name;
+    }
+    void FilmFrame() {
+        if (film.ends_with(".png")) return strip.Add(Capture());
+        Keep(film + "-" + std::to_string(1000 + ++filmed).substr(1) + ".png");
     }
 
     // "300,200 500,200", in pixels from the upper left.
@@ -480,9 +490,7 @@ private:
                 if (!run.empty()) FollowRun();
                 runtime.RunFrame(0.05 / parts);
             }
-            if (film.empty()) continue;
-            const std::string number = std::to_string(1000 + ++filmed).substr(1);
-            Keep(film + "-" + number + ".png");
+            if (!film.empty()) FilmFrame();
         }
     }
 
@@ -503,6 +511,7 @@ private:
     Runtime runtime;
     std::string film;
     int filmed = 0;
+    Strip strip;
     Inputs run;
     bool isPressed = false;
 };

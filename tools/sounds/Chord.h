@@ -16,7 +16,7 @@ struct Chord {
     float Tone(int n, float lowest) const;
 };
 
-// "c4" is 60, "f#3" and "gb3" 54. None for other texts.
+// "c4" is 60, "f#3" and "gb3" 54. Null for other texts.
 std::optional<float> ReadPitch(const std::string& text);
 // "Am9", "F#maj7", "C/E"
 Chord ReadChord(const std::string& text);

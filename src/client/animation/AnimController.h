@@ -44,7 +44,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(AnimController)
-    AnimGroup* Find(const std::string& name);  // none: the log says so
+    AnimGroup* Find(const std::string& name);  // null: the log says so
     void Jump(const std::string& name, float progress);
     Routine Play(Ref<AnimGroup> group, std::function<void()> callback);
 

@@ -25,7 +25,7 @@ public:
     static AudioInstance PlaySound(const std::shared_ptr<const AudioPreset>& preset, Object* parent = nullptr,
                                    float volumeMultiplier = 1, float pitchMultiplier = 1,
                                    std::optional<bool> loop = {});
-    // None when it is over and its slot plays something else.
+    // Null when it is over and its slot plays something else.
     static AudioInstance GetSoundAudioInstance(int32_t id);
 
     // Changes to the preset by fading. Nothing happens when one of its clips already plays. Its volume is

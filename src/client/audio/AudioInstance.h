@@ -31,7 +31,7 @@ struct AudioSlot : Tracked {
 
 class AudioInstance {
 public:
-    AudioInstance() = default;  // none
+    AudioInstance() = default;  // null
     explicit AudioInstance(AudioSlot& slot) : slot(&slot), id(slot.id) {}
 
     explicit operator bool() const { return Slot(); }  // whether its slot is still its own

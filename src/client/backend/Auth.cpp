@@ -28,7 +28,7 @@ struct AuthAccounts {
 };
 DESCRIBE(AuthAccounts, version, servers)
 
-// Who loses the key of his device loses all that he owns, so it is kept twice.
+// Players who lose the key of their device lose all they own, so it is kept twice.
 constexpr LocalFileKind ACCOUNTS{"accounts", "accounts", "A", 1, 1},
     COPY{"accountsCopy", "copy of the accounts", "A", 1, 1};
 

@@ -52,7 +52,7 @@ bool TryGetAuthError(std::exception_ptr exception, AuthError& code);
 struct AuthUser {
     std::string userId;
     std::vector<std::string>
-        providers;  // by which they can sign in elsewhere; none: an account of the device
+        providers;  // by which they can sign in elsewhere; empty: an account of the device
     std::string email;
 
     bool HasProvider(std::string_view provider) const;

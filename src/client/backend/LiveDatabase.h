@@ -2,7 +2,7 @@
 // listens to a place has its value now and after every change.
 //
 //     room = LiveDatabase::Instance().Listen("userRooms/" + userId, [this](const Json& value) {
-//         userRoom = FromJson<std::shared_ptr<UserRoom>>(value);   // none: there is none
+//         userRoom = FromJson<std::shared_ptr<UserRoom>>(value);   // null: there is none
 //     });
 //
 // The listener lives as long as what Listen gives. It is told once at least, and soon: without a connection

@@ -44,7 +44,7 @@ public:
     void SaveOrTell(const Json& record) const;
     void Keep() const;  // saving fails until the next load
 
-    // None when there is no file, without an exception, and when it can't be read, with one. `upgrade` may
+    // Null when there is no file, without an exception, and when it can't be read, with one. `upgrade` may
     // change the document before it becomes a record.
     template <class T>
     std::unique_ptr<T> Load(std::exception_ptr& exception,

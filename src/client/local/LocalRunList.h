@@ -29,7 +29,7 @@ struct LocalRunList {
     static LocalFile GetFile(const std::string& levelId, int32_t levelVersion);
     static LocalFile GetEditorFile(const std::string& levelId);
 
-    // The fastest finished run of a race, or of all when no id is given; the first of equal ones, or none.
+    // The fastest finished run of a race, or of all when no id is given; the first of equal ones, or null.
     std::shared_ptr<LocalRun> GetBestRaceLocalRun(const std::string& raceId = "") const;
 };
 DESCRIBE(LocalRunList, version, levelId, levelVersion, localRuns, unfinishedLocalRuns, localTeamSurvivalRuns,

@@ -33,7 +33,7 @@ class GameRenderer final : public GameStage {
 public:
     // What every screen does with its level, around its own work.
     void PrepareLevel(const std::shared_ptr<LevelData>& level);  // shows what lies behind it
-    // Builds it, unless the screen before has left it, and gives the character at its start; none without.
+    // Builds it, unless the screen before has left it, and gives the character at its start; null without.
     CharacterEntity* BuildLevel(const std::shared_ptr<LevelData>& level);
     // The level stays when the next screen shows the very same one.
     void LeaveLevel(const std::shared_ptr<LevelData>& nextScreenLevelData, CharacterEntity* character);
@@ -52,7 +52,7 @@ public:
     void ShowEditorInfo();
     void HideEditorInfo();
 
-    IEntityView* GetEntityView(const Entity& entity) const;  // none that is listed
+    IEntityView* GetEntityView(const Entity& entity) const;  // null unless it is listed
     IEntityView* AddEntityView(const Entity& entity);
     IEntityView* GetOrAddEntityView(const Entity& entity);
     void RemoveEntityView(const Entity& entity);

@@ -50,8 +50,8 @@ public:
     bool CanInterpolate();  // whether it can be shown in this step
     void Interpolate(float dt);
     void CheckProximity(const CharacterEntity& localCharacter, float dt);
-    // Brings a game in which nobody plays to where the runner's own is, and sets off there what he touches.
-    // The camera follows him.
+    // Brings a game in which nobody plays to where the runner's own is, and sets off what they touch.
+    // The camera follows them.
     void Lead(GameRenderer& renderer) const;
 
     static bool IsVersionSupported(int32_t version) { return Replay::IsVersionSupported(version); }

@@ -34,7 +34,7 @@ struct ReplayGhost {
 
 // The runner's character; throws when a damaged replay has none.
 const CharacterEntityState& CharacterIn(const ReplaySnapshot& snapshot);
-// None when the replay lies in a file.
+// Null when the replay lies in a file.
 std::shared_ptr<const Bytes> ReplayDataOf(const RunData& run);
 
 }

@@ -46,7 +46,7 @@ public:
     // What authors choose from.
     AudioCollections soundCollections, musicCollections;
 
-    // Music by season, and by what the level wants: none when it names music that doesn't exist. Two levels
+    // Music by season, and by what the level wants: null when it names music that doesn't exist. Two levels
     // in a row have different music where there is a choice.
     static std::shared_ptr<const AudioPreset> GetMenuMusic();
     std::shared_ptr<const AudioPreset> GetLevelMusic(const LevelData& level);

@@ -191,7 +191,7 @@ public:
     static constexpr std::string_view VIEW = "views/run_browser";
     using Runs = std::vector<std::shared_ptr<RunData>>;
     using BaseUI::Open;
-    // To choose one run; none when the player switches the practice ghost off.
+    // To choose one run; null when the player switches the practice ghost off.
     virtual void Open(const RunBrowserData& data, bool practiceGhost,
                       std::function<void(std::shared_ptr<RunData>)> callback) = 0;
     // To choose several.

@@ -28,7 +28,7 @@ public:
     using BaseUI::Open;
     virtual void Open(MenuPanel panel) = 0;  // the page, on that tab
     virtual void OpenPanel(MenuPanel panel, bool animateButtons = true) = 0;
-    // Makes it from its view when it is first asked for; none when the program has no such view.
+    // Makes it from its view when it is first asked for; null when the program has no such view.
     virtual Panel* GetPanel(MenuPanel panel) = 0;
     virtual std::optional<MenuPanel> GetOpenPanel() const = 0;
 
@@ -105,7 +105,7 @@ T& Get() {
     throw MissingValueError("the menu has no " + std::string(T::VIEW));
 }
 
-// None while another tab or no menu is shown.
+// Null while another tab or no menu is shown.
 template <class T>
 T* FindOpen() {
     auto* menu = Dialogs::FindOpen<MenuUIBase>();

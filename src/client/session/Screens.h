@@ -32,7 +32,7 @@ public:
     void CloseCurrentScreen(const std::shared_ptr<LevelData>& nextScreenLevelData,
                             std::function<void()> callback);
 
-    Screen* CurrentScreen() const { return currentScreen.Get(); }  // none between start and first screen
+    Screen* CurrentScreen() const { return currentScreen.Get(); }  // null between start and first screen
     MenuScreenBase& Menu() const { return *menuScreen; }
     GameScreenBase& Game() const { return *gameScreen; }
 

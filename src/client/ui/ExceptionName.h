@@ -6,6 +6,6 @@
 
 namespace Brastel {
 
-std::string ExceptionName(std::exception_ptr exception);  // empty for none
+std::string ExceptionName(std::exception_ptr exception);  // empty for null
 
 }

@@ -21,10 +21,10 @@ public:
     // Unheard, the countdown is shown without its sounds; they come as soon as it is heard again.
     void ShowFrame(const Game& game, bool isHeard);
     void GameLogicStateChanged(const Game& game, GameLogicState previous, int32_t laps, bool isHeard);
-    // `time` is the one at the end of the last lap; none: it isn't compared.
+    // `time` is the one at the end of the last lap; null: it isn't compared.
     void ShowLaps(const Game& game, int32_t laps, std::optional<int64_t> time);
 
-    std::optional<RunTimeData> best;  // none: it compares with nothing
+    std::optional<RunTimeData> best;  // null: it compares with nothing
     bool comparesEnd = true;          // also the time at the finish
 
 private:

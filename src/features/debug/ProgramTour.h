@@ -23,7 +23,7 @@ private:
     Routine Look(double end);  // until that moment
     Routine Tap(Vector2 position, double seconds);
     Selectable* FindNext();
-    // Where it can be touched; none while something lies over it.
+    // Where it can be touched; false while something lies over it.
     static bool CanBeTouched(const Selectable& control, Vector2& place);
 
     SeededRandom random{0};

@@ -88,8 +88,8 @@ public:
 
 protected:
     // --- What the editors do in their own ways
-    virtual EditorUIBase* UI() = 0;                      // none where the program has no such view
-    virtual ScriptEditorUIBase* OpenScriptEditor() = 0;  // none while it is closed
+    virtual EditorUIBase* UI() = 0;                      // null where the program has no such view
+    virtual ScriptEditorUIBase* OpenScriptEditor() = 0;  // null while it is closed
     virtual std::string& LastLevelId() = 0;              // in the local data
     virtual std::shared_ptr<Brastel::LevelData> CreateLevelData() = 0;
     virtual bool HasSelection() const = 0;

@@ -14,7 +14,7 @@ namespace Brastel {
 
 struct CupWinnerItemData {
     std::string eventId;
-    std::optional<CupPlayer> player;  // none fills up a division that has fewer winners
+    std::optional<CupPlayer> player;  // null: fills up a division that has fewer winners
 };
 
 class CupWinnerItem final : public Component, public IPoolItem<CupWinnerItemData> {

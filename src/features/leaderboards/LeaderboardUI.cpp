@@ -270,7 +270,7 @@ void LeaderboardUI::UpdateTeamsUI() {
     teamPool->Show(Find(teams, View(), FetchTeams).pages);
 }
 
-// None when the player took no part.
+// Null when the player took no part.
 std::optional<LeaderboardUserItemData> LeaderboardUI::MakeOwnUser() const {
     const DataController& data = DataController::Instance();
     const User& user = *data.User;
@@ -322,7 +322,7 @@ void LeaderboardUI::UpdateClubsUI() {
     clubPool->Show(ranking.pages);
 }
 
-// None without a club, or when it took no part.
+// Null without a club, or when it took no part.
 std::optional<LeaderboardClubItemData> LeaderboardUI::MakeOwnClub() const {
     const ClubData* data = DataController::Instance().ClubData.get();
     if (!data) return {};

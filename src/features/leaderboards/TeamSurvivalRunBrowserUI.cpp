@@ -206,7 +206,7 @@ void TeamSurvivalRunBrowserUI::FetchUserRun() {
 namespace {
 
 struct TeamReplays {
-    std::vector<std::shared_ptr<RunData>> runs;  // one for each member, none where it failed
+    std::vector<std::shared_ptr<RunData>> runs;  // one for each member, null where it failed
     size_t missing = 0;
 };
 

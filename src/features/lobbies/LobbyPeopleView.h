@@ -9,7 +9,7 @@ namespace Brastel {
 
 // A team, or those who watch.
 struct LobbyTeamItemData {
-    std::string header;  // none for the only team
+    std::string header;  // empty for the only team
     Color color;
     std::vector<LobbyMember> members;
 };

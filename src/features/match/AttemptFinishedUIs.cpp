@@ -2,8 +2,8 @@
 // much time is left for another try.
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/RunResult.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/standings/Standings.h"

@@ -2,10 +2,12 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/TextHash.h"
+#include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/render/character/CharacterEntityView.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/render/character/SkinInteractionController.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
@@ -15,9 +17,13 @@
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/LevelLoaderController.h"
 #include "src/client/session/social/PresenceManager.h"
+#include "src/client/ui/UIUtils.h"
+#include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/DialogController.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/PracticePlaces.h"
+#include "src/features/match/hud/GameUI.h"
+#include "src/features/match/online/ConnectionInfo.h"
 #include "src/features/match/online/HiddenItems.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
@@ -31,6 +37,20 @@ namespace Brastel {
 
 REGISTER_COMPONENT(GameScreen)
 
+namespace {
+
+// The very first screen may be the one that can't be opened.
+void ShowSomething() {
+    if (!Screens::Instance().CurrentScreen()) Screens::Instance().OpenMenu();
+}
+
+Analytics::Parameters DescribeLevel(const LevelData& level) {
+    return {{"level_id", level.id},
+            {"stock_level_name", GetCatalogues().levels.Find(level.id) ? level.levelName : ""}};
+}
+
+}
+
 GameScreen& GameScreen::Instance() {
     static Ref<GameScreen> found;
     if (!found) {
@@ -43,7 +63,6 @@ GameScreen& GameScreen::Instance() {
 }
 
 void GameScreen::OnStart() {
-    DialogController::Instance().onSkipTutorial.Add(this, [this] { SkipTutorial(); });
     DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
@@ -58,6 +77,19 @@ void GameScreen::OnStart() {
 
 // --- The start --------------------------------------------------------------------------------------------
 
+void GameScreen::Play(const StockLevel& stockLevel, ContextOrigin origin) {
+    auto open = [=, contextId = Context::Instance()->id](LevelLoaderResult result,
+                                                         std::shared_ptr<Brastel::LevelData> level,
+                                                         std::exception_ptr exception) {
+        if (Context::Instance()->id != contextId) return;  // the player has gone elsewhere meanwhile
+        if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception, ShowSomething);
+        level->UpdateLevelInfo(stockLevel);
+        Screens::Instance().OpenGame(std::move(level),
+                                     Context::ForPractice(origin, stockLevel.id, stockLevel.version));
+    };
+    LevelLoaderController::Instance().LoadLevel(stockLevel.id, stockLevel.version, open);
+}
+
 void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     Screen::Open();
     LevelData = std::move(levelData);
@@ -68,10 +100,9 @@ void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
               " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
     levelStartTime = GetClock().realTime;
     gameRenderer->PrepareLevel(LevelData);
-    UpdateBestRun();
     tutorialController->Enabled = IsTutorial();
+    runs.LevelOpened();
     const bool isTest = context.origin == ContextOrigin::EDITOR;
-    if (!isTest && !tutorialController->Enabled) FetchUserRuns();
     if (MatchSession::IsOnline()) {
         match->Open();
     } else {
@@ -83,13 +114,12 @@ void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
 
 void GameScreen::TellOfLevel() {
     const Context& context = *Context::Instance();
-    Analytics::LogEvent(
-        Analytics::EVENT_PLAY_LEVEL,
-        {{"level_id", LevelData->id},
-         {"stock_level_name", GetCatalogues().levels.Find(LevelData->id) ? LevelData->levelName : ""},
-         {"origin", Json(context.origin)},
-         {"gameMode", Json(context.gameParams->gameMode)},
-         {"is_ranked_level", DataController::Instance().IsRankedLevel(LevelData->id, LevelData->version)}});
+    Analytics::Parameters parameters = DescribeLevel(*LevelData);
+    parameters.emplace_back("origin", Json(context.origin));
+    parameters.emplace_back("gameMode", Json(context.gameParams->gameMode));
+    parameters.emplace_back("is_ranked_level",
+                            DataController::Instance().IsRankedLevel(LevelData->id, LevelData->version));
+    Analytics::LogEvent(Analytics::EVENT_PLAY_LEVEL, parameters);
 }
 
 void GameScreen::StartLevel(bool animate) { Run(BuildLevel(animate)); }
@@ -99,7 +129,7 @@ Routine GameScreen::BuildLevel(bool animate) {
     if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
-    if (!LevelData->disableReplays) recording = std::make_unique<RunRecording>(*game);
+    runs.LevelBuilt();
     if (Character) {
         CharacterTileData = Character->tileData;
         Character->SaveState(BaseCharacterState.emplace());
@@ -159,11 +189,9 @@ int64_t GameScreen::GetSeed(const Context& context) {
 
 void GameScreen::Restart() {
     if (!Running) return;
-    FinalizeRun(RunEnd::FINISHED_OR_RESTARTED);
+    runs.Finalize(RunEnd::FINISHED_OR_RESTARTED);
     if (tutorialController->Enabled) tutorialController->ResetState();
-    LocalRun = nullptr;
-    UpdateBestRun();
-    PrevMedalType = DataController::Instance().GetLevelMedal(LevelData->id, LevelData->version);
+    runs.Prepare();
     Trajectory.clear();
     GetClock().SetTimeScale(1);
     game->ResetState(true);
@@ -171,18 +199,15 @@ void GameScreen::Restart() {
     gameCamera->Restart();
     input->ResetState();
     Dialogs::Get<GameUI>().ResetState();
-    RewindPracticeGhost();
-
-    // What the run begins with is nothing new.
-    gameLogicState = game->logicState;
+    if (PracticeGhost) MovePracticeGhost([this] { PracticeGhost->Rewind(runs.Recording()->Bases); });
     gameTimeScale = game->timeScale;
-    characterLaps = Character ? Character->laps : 0;
+    course.Begin();
 
     game->SetRandomSeed(GetSeed(*Context::Instance()));
     game->ProcessLevelStartScriptActivations();
     FollowTimeScale();
     match->RunBegins();
-    if (ShouldRecordReplay()) recording->Begin();
+    runs.Begin();
     autoruns->RunBegins();
     if (tutorialController->Enabled) tutorialController->LevelRestarted();
     if (!LevelData->defaultMusic) PlayLevelMusic();
@@ -212,18 +237,15 @@ void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLeve
 }
 
 void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData) {
-    FinalizeRun(RunEnd::LEFT);
+    runs.Finalize(RunEnd::LEFT);
     DisablePracticeGhost();
-    recording = nullptr;
+    runs.ResetState();
     if (tutorialController->Enabled) tutorialController->ResetState();
     tutorialController->Enabled = false;
     match->ResetState();
     autoruns->ResetState();
     if (skinInteractions) skinInteractions->ResetState();
     Running = isLevelBuilt = isLeaving = false;
-    LocalRun = nullptr;
-    BestRun.reset();
-    ContextBestRun.reset();
     BaseCharacterState.reset();
     GetClock().SetTimeScale(1);
     Dialogs::Get<GameUI>().Close();
@@ -232,6 +254,29 @@ void GameScreen::ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScr
     Character = nullptr;
     CharacterView = nullptr;
     CharacterTileData = nullptr;
+}
+
+void GameScreen::EndPracticeSession() {
+    const ContextOrigin origin = Context::Instance()->origin;
+    if (origin == ContextOrigin::NONE) return Log::Info("skipping end practice session with no origin");
+    if (std::exchange(isLeaving, true)) return;
+    if (PracticePlaces::IsPractice(origin) && !(origin == ContextOrigin::PRACTICE && IsTutorial())) {
+        const double seconds = GetClock().realTime - levelStartTime;
+        Log::Info("end practice session levelId=" + LevelData->id + " timeSpent=" + std::to_string(seconds));
+        Analytics::Parameters parameters = DescribeLevel(*LevelData);
+        parameters.emplace_back("origin", Json(origin));
+        parameters.emplace_back("time_spent", seconds);
+        Analytics::LogEvent(Analytics::EVENT_END_PRACTICE_SESSION, parameters);
+    } else {
+        Log::Error("invalid call to end practice session: origin " + std::string(EnumName(origin)));
+    }
+    Screens::Instance().OpenMenu();
+}
+
+std::shared_ptr<Context> GameScreen::GetReplayContext() const {
+    auto context = std::make_shared<Context>();
+    context->origin = PracticePlaces::GetReplayOrigin(Context::Instance()->origin);
+    return context;
 }
 
 void GameScreen::Back() { Dialogs::Get<GameUI>().Back(); }
@@ -276,10 +321,10 @@ void GameScreen::Step(float dt) {
     game->Step(dt, false);
     FollowTimeScale();
     gameCamera->DoUpdate(dt);
-    MovePracticeGhost();
+    if (PracticeGhost) MovePracticeGhost([this] { PracticeGhost->Step(runs.Recording()->Bases); });
     match->Step(dt);
     if (Context::Instance()->origin == ContextOrigin::EDITOR) KeepTrajectory();
-    if (recording) recording->RecordFrame(dt);
+    if (runs.Recording()) runs.Recording()->RecordFrame(dt);
     autoruns->RecordStep(dt);
 }
 
@@ -294,6 +339,63 @@ void GameScreen::KeepTrajectory() {
     if (!Character) return;
     if (Trajectory.size() == TRAJECTORY_COUNT) Trajectory.pop_front();
     Trajectory.push_back(Character->pos);
+}
+
+// --- The ghost --------------------------------------------------------------------------------------------
+
+void GameScreen::SetPracticeGhostRun(std::shared_ptr<RunData> runData) {
+    if (!runs.Recording() || !runData) return;
+    if (PracticeGhost && PracticeGhost->runData->id == runData->id) return;
+    Log::Info("loading practice ghost run");
+    DisablePracticeGhost();
+    try {
+        PracticeGhost =
+            std::make_unique<Brastel::PracticeGhost>(std::move(runData), *gameRenderer, CharacterTileData);
+    } catch (...) {
+        ErrorHandler::ShowReplayError(std::current_exception());
+    }
+    Analytics::LogEvent(Analytics::EVENT_SET_PRACTICE_GHOST, DescribeLevel(*LevelData));
+    Restart();
+}
+
+void GameScreen::DisablePracticeGhost() { PracticeGhost = nullptr; }
+
+// One that can't be read on is gone, with a word, rather than failing in every step.
+void GameScreen::MovePracticeGhost(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (...) {
+        ErrorHandler::ShowReplayError(std::current_exception());
+        DisablePracticeGhost();
+    }
+}
+
+// --- The frame --------------------------------------------------------------------------------------------
+
+void GameScreen::Update() {
+    if (!Running) return;
+    gameRenderer->Render(true);
+    if (IsOpen() && !UIUtils::IsInputFieldFocused() && Input::Current().WentDown(Key::RETURN)) course.Retry();
+    course.Watch();
+    if (!Running) return;  // it led to another screen
+    if (PracticeGhost) {
+        CharacterEntityView* ghost = PracticeGhost->characterView.Get();
+        ghost->Render();
+        KeepRivalsClear(Character.Get(), {&ghost, 1});
+    }
+    match->ShowFrame();
+    ShowDebugInfo();
+}
+
+void GameScreen::ShowDebugInfo() const {
+    if (MatchSession::IsOnline()) {
+        ShowConnection(*match->connection, match->ghosts->All,
+                       [](const OnlineGhost& ghost) { return &ghost; });
+    }
+    DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
+    if (!info) return;
+    info->AddDetailedInfo("ReplaySize: " + std::to_string(runs.ReplaySize() / 1024));
+    if (Character) info->AddDetailedInfo(*Character);
 }
 
 }

@@ -2,12 +2,13 @@
 //
 // It owns the running game, its renderer, camera and input, and leads through a run: the start of the level,
 // each attempt, the finish, and what comes after it. Where the game was started from, and in which mode,
-// stands in the current Context. Beside it stand who knows the others of a match (MatchSession), who plays
-// runs that were written down (AutorunController) and who teaches (TutorialController).
+// stands in the current Context. Its parts stand beside it:
 //
-// GameScreen.cpp has the life of the game and its fixed step, GameScreenFrame.cpp what is looked at once a
-// frame, GameScreenRuns.cpp the end of a run, GameScreenReplay.cpp what becomes of it,
-// GameScreenGhost.cpp the places where one practises.
+//     course               what happens in a run, and what comes after it  (RunCourse.h)
+//     runs                 what a run brings, and what becomes of it       (LevelRuns.h)
+//     match                the others of a match                           (MatchSession.h)
+//     autoruns             plays runs that were written down               (AutorunController.h)
+//     tutorialController   teaches                                         (TutorialController.h)
 #pragma once
 
 #include <deque>
@@ -16,16 +17,14 @@
 #include "src/client/render/GameInput.h"
 #include "src/client/render/GameRenderer.h"
 #include "src/client/session/Screen.h"
+#include "src/features/match/LevelRuns.h"
 #include "src/features/match/PracticeGhost.h"
-#include "src/features/match/RunRecording.h"
+#include "src/features/match/RunCourse.h"
 #include "src/features/match/TutorialController.h"
 #include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/online/MatchSession.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "src/shared/level/MedalType.h"
-#include "src/shared/records/levels/LocalRun.h"
-#include "src/shared/records/levels/RunData.h"
 
 namespace Brastel {
 
@@ -34,14 +33,6 @@ class SkinInteractionController;
 struct Context;
 enum class ContextOrigin;
 struct StockLevel;
-
-// Why a run is over, or given up.
-enum class RunEnd {
-    FINISHED_OR_RESTARTED,
-    LEFT,  // together with the game
-    RACE_OVER,
-    TEAM_SURVIVAL_RACE_OVER
-};
 
 class GameScreen final : public GameScreenBase {
 public:
@@ -71,7 +62,6 @@ public:
     void OpenDisplay();                                           // what lies over the game, if it is closed
     // Lets go of the game; what was built of the level stays when the next screen shows the same.
     void ShutdownGame(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData);
-    void FinalizeRun(RunEnd end);  // saves and sends what there is to keep of it
     void PlayLevelMusic();
 
     // A recorded run that is shown beside the own one.
@@ -80,7 +70,6 @@ public:
     std::unique_ptr<Brastel::PracticeGhost> PracticeGhost;
     std::shared_ptr<Context> GetReplayContext() const;  // for a replay that is opened from this game
 
-    void SkipTutorial();
     bool IsTutorial() const;
 
     void OnStart() override;
@@ -93,16 +82,11 @@ public:
     bool Running = false;  // a level has been started and is being stepped
     Ref<CharacterEntity> Character;
     Ref<CharacterEntityView> CharacterView;
-    // As the level begins, which all players of a match have alike. None before it is built.
+    // As the level begins, which all players of a match have alike. Null before it is built.
     std::optional<CharacterEntityState> BaseCharacterState;
     std::shared_ptr<const ObjectTileData> CharacterTileData;  // on levels of tiles
 
-    std::shared_ptr<Brastel::LocalRun>
-        LocalRun;  // of the run that has just ended; none while one is under way
-    // Of this level, and of the session: alone that is the same.
-    std::optional<RunTimeData> BestRun, ContextBestRun;
-    MedalType PrevMedalType{}, NewMedalType{};                                // before the run and after it
-    int64_t ReplaySize() const { return recording ? recording->Size() : 0; }  // of the recording, in bytes
+    LevelRuns runs{*this};
 
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;
@@ -124,42 +108,16 @@ private:
     void ProcessInput();
     void KeepTrajectory();
 
-    bool ShouldRecordReplay() const;
-    void SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function<void()> callback);
-
-    void TryGhost(const std::function<void()>& work);
-    void MovePracticeGhost();
-    void RewindPracticeGhost();
-
-    void ProcessShortcuts();
-    void GameLogicStateChanged(GameLogicState state, GameLogicState previous);
-    void CharacterHasDied();
-
-    void OnGameEnding();
-    void OnGameEnded();
-    void ShowAttempt();
-    void UpdateBestRun();
-    void FetchUserRuns();
-    void FileRun();
-    void FileAuthorRun();
-    void FileTeamSurvivalRun();
-    std::shared_ptr<Brastel::LocalRun> FileUnfinishedRun();
-    void SetTutorialLevelsComplete(int count);
-    Routine OpenNextTutorial();
+    void MovePracticeGhost(const std::function<void()>& work);
+    void ShowDebugInfo() const;
 
     Ref<Object> overlays;  // holds what the renderer lays over the game
 
     bool isLevelBuilt = false;
     double levelStartTime = 0;  // real time at which it was opened
     bool isLeaving = false;
-    std::shared_ptr<Brastel::LocalRun> sentRun;  // the last one that was handed to the upload
-
-    // As the last frame has seen them.
-    GameLogicState gameLogicState{};
-    float gameTimeScale = 1;
-    int32_t characterLaps = 0;
-
-    std::unique_ptr<RunRecording> recording;  // null when the level forbids it
+    float gameTimeScale = 1;  // as the last step has seen it
+    RunCourse course{*this};
 };
 DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns,
          skinInteractions, overlays)

@@ -5,7 +5,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/shared/records/players/User.h"
 
 namespace Brastel {
@@ -29,9 +29,9 @@ void LevelFinishedUI::OnClickRestart() {
 }
 
 void LevelFinishedUI::OnClickReplay() {
-    if (!IsOpen() || !gameScreen->LocalRun || gameScreen->LocalRun->replayPath.empty()) return;
+    if (!IsOpen() || !gameScreen->runs.LocalRun || gameScreen->runs.LocalRun->replayPath.empty()) return;
     Screens::Instance().OpenReplay(
-        std::make_shared<RunData>(*gameScreen->LocalRun, *DataController::Instance().User),
+        std::make_shared<RunData>(*gameScreen->runs.LocalRun, *DataController::Instance().User),
         gameScreen->LevelData, gameScreen->GetReplayContext());
 }
 

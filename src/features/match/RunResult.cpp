@@ -26,10 +26,10 @@ std::shared_ptr<const Sprite> PictureOf(MedalType medal) {
 
 void RunResult::Show(const GameScreen& screen) {
     StopRoutines();
-    const int64_t time = screen.LocalRun->time;
+    const int64_t time = screen.runs.LocalRun->time;
     timeLabel->SetText(StringUtils::GetRunTimeString(time));
-    timeDifferenceLabel->object->SetActive(screen.ContextBestRun.has_value());
-    if (screen.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.ContextBestRun->time);
+    timeDifferenceLabel->object->SetActive(screen.runs.ContextBestRun.has_value());
+    if (screen.runs.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.runs.ContextBestRun->time);
     if (runnerSkinView) runnerSkinView->Initialize(DataController::Instance().User->skin);
     if (!medalImage) return;
 
@@ -37,8 +37,8 @@ void RunResult::Show(const GameScreen& screen) {
     nextMedalGo->SetActive(!isEditor);
     if (isEditor) return ShowMedal(screen.LevelData->GetMedalType(time));
     ShowNextMedal(screen);
-    if (screen.NewMedalType == screen.PrevMedalType) return ShowMedal(screen.NewMedalType);
-    Run(WinMedal(screen.NewMedalType));
+    if (screen.runs.NewMedalType == screen.runs.PrevMedalType) return ShowMedal(screen.runs.NewMedalType);
+    Run(WinMedal(screen.runs.NewMedalType));
 }
 
 void RunResult::ShowMedal(MedalType medal) {
@@ -65,7 +65,7 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
     const LevelData& level = *screen.LevelData;
     MedalType next = MedalType::AUTHOR;
     int64_t time = level.authorTime;
-    switch (screen.NewMedalType) {
+    switch (screen.runs.NewMedalType) {
         case MedalType::NONE:
             return nextMedalGo->SetActive(false);
         case MedalType::BRONZE:

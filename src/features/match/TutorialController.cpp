@@ -1,13 +1,19 @@
 #include "src/features/match/TutorialController.h"
 
 #include "engine/object/Runtime.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/Screens.h"
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -24,6 +30,10 @@ void Say(const char* text) { DialogController::Instance().Open(Localization::Get
 
 int TutorialController::Index() const {
     return GetCatalogues().levels.GetTutorialLevelIndex(gameScreen->LevelData->id);
+}
+
+void TutorialController::OnStart() {
+    DialogController::Instance().onSkipTutorial.Add(this, [this] { Skip(); });
 }
 
 RoutineHandle TutorialController::LevelStarted() {
@@ -169,6 +179,47 @@ void TutorialController::Update() {
         hints.waitingForUnhook = false;
         GoOn();
     }
+}
+
+// --- From lesson to lesson --------------------------------------------------------------------------------
+
+void TutorialController::SetLevelsComplete(int count) {
+    UserTutorial& tutorial = DataController::Instance().User->tutorial;
+    tutorial.levelsComplete = count;
+    std::string event = Analytics::EVENT_TUTORIAL_LEVEL_COMPLETE;
+    Analytics::LogEvent(event.replace(event.find("{0}"), 3, std::to_string(count)));
+    if (count == int(GetCatalogues().levels.tutorialLevels.size())) {
+        tutorial.complete = true;
+        Analytics::LogEvent(Analytics::EVENT_TUTORIAL_COMPLETE);
+    }
+    UserService::UpdateTutorial(tutorial);
+}
+
+void TutorialController::LevelComplete() {
+    SetLevelsComplete(std::max(DataController::Instance().User->tutorial.levelsComplete, Index() + 1));
+}
+
+void TutorialController::OpenNext() { Run(OpenNextLevel()); }
+
+Routine TutorialController::OpenNextLevel() {
+    co_await NextFrame();
+    const StockLevels& levels = GetCatalogues().levels;
+    const size_t next = size_t(Index()) + 1;
+    if (next < levels.tutorialLevels.size()) {
+        GameScreen::Play(levels.tutorialLevels[next], Context::Instance()->origin);
+    } else {
+        auto goOn = [this](bool) {
+            if (gameScreen->IsOpen()) Screens::Instance().OpenMenu();
+        };
+        DialogController::Instance().Open(Localization::Get("tutorial_end"), goOn, false, false);
+    }
+}
+
+void TutorialController::Skip() {
+    SetLevelsComplete(int(GetCatalogues().levels.tutorialLevels.size()));
+    LocalData::Instance().tutorialSkipped = true;
+    LocalData::Save();
+    Screens::Instance().OpenMenu();
 }
 
 }

@@ -15,7 +15,11 @@ public:
     void ResetState();
     void LevelRestarted();
     void GameStarted();
+    void LevelComplete();
+    void OpenNext();  // level, or after the last one the menu
+    void Skip();
 
+    void OnStart() override;
     void Update() override;
 
     bool Enabled = false;  // the level is one of the tutorial
@@ -26,6 +30,8 @@ private:
 
     Routine WaitForReader();
     Routine WaitForFirstJump();
+    Routine OpenNextLevel();
+    void SetLevelsComplete(int count);
     int Index() const;
     void ShowHand(std::string_view text, HandAnim anim);
     void Freeze();

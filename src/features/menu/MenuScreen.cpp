@@ -34,7 +34,7 @@ Until Closed(BaseUI& dialog) {
     return Until([dialog = Ref(&dialog)] { return !dialog || !dialog->IsOpen(); });
 }
 
-// The dialog, or none when this program has no such one.
+// The dialog, or null when this program has no such one.
 template <class T>
 T* Find() {
     return Dialogs::Exists(T::VIEW) ? &Dialogs::Get<T>() : nullptr;

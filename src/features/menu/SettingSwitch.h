@@ -17,7 +17,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(SettingSwitch)
 
-    std::string setting;  // none: an ordinary switch
+    std::string setting;  // empty: an ordinary switch
 };
 DESCRIBE(SettingSwitch, setting)
 

@@ -101,7 +101,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
     return items;
 }
 
-// The second one may be none.
+// The second one may be empty.
 std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticShowcase::*part) {
     const std::string& chosen = Showcase().*part;
     std::vector<ChoiceItemData> items;

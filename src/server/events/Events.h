@@ -18,9 +18,9 @@ using StoredEvent = std::shared_ptr<GameEvent>;
 
 // Those that haven't ended, the next to end first.
 std::vector<StoredEvent> GetRunningAndComing(Server& server);
-// None while none of that kind runs.
+// Null while none of that kind runs.
 std::shared_ptr<GameEvent> FindActive(Server& server, EventType type);
-// The event whose races that queue holds; also for the rated ones. None for the main queue, and while none
+// The event whose races that queue holds; also for the rated ones. Null for the main queue, and while none
 // runs.
 std::shared_ptr<GameEvent> FindEventOf(Server& server, QueueType queue);
 

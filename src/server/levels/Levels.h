@@ -25,7 +25,7 @@ struct KnownLevel {
 
     MedalType GetMedalType(int64_t time) const { return times.GetMedalType(time); }
 };
-// None for a version that was never there, or whose file is gone.
+// Null for a version that was never there, or whose file is gone.
 std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, int levelVersion);
 
 // What a client may use as the id of a level or run: 1 to 64 letters, digits, "-" or "_".
@@ -38,7 +38,7 @@ std::string ReplayFile(std::string_view levelId, int levelVersion, const std::st
 // As clients get it: with its picture, and its author of today.
 Level ToSentLevel(Server& server, const StoredLevel& level, bool forModerators = false);
 
-// The level of the day; none while there is none.
+// The level of the day; null while there is none.
 const StoredLevel* FindDailyLevel(Server& server);
 // Whether an event, a club league or today needs it.
 bool IsNeeded(Server& server, const StoredLevel& level);

@@ -13,7 +13,7 @@ namespace Brastel {
 
 namespace {
 
-// Many runs end at the same time, and everybody gets a record of his own.
+// Many runs end at the same time, and everybody gets a record of their own.
 constexpr TimeSpan BETWEEN_NEWS = TimeSpan::FromMilliseconds(250);
 
 MatchSetup SetupOf(const CupEvent& event) {
@@ -76,7 +76,7 @@ CupMatch::Entrants CupMatch::GetQualifying() const {
     return players;
 }
 
-// By time, then who had it first. Who has none stays where he was.
+// By time, then who had it first. Who has none stays where they were.
 void CupMatch::Order(Entrants& players) {
     std::ranges::stable_sort(players, {}, [](const Entrant* entrant) {
         const CupPlayer& player = entrant->player;

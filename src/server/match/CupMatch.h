@@ -1,4 +1,4 @@
-// A cup: everybody qualifies with his best time, then divisions lose their slowest players round by round
+// A cup: everybody qualifies with their best time, then divisions lose their slowest players round by round
 // until one is left. Who is out may watch.
 #pragma once
 
@@ -14,9 +14,9 @@ class CupMatch : public Match {
 public:
     CupMatch(Server& server, const CupEvent& event);
 
-    // The member of that user, made when he has none. His number is the next one.
+    // The member of that user, made when they have none. Its number is the next one.
     MatchMember& Enter(const Player& player, const std::string& token);
-    // Turns away the level's author while he could qualify, and whoever comes to a full cup.
+    // Turns away the level's author while they could qualify, and whoever comes to a full cup.
     void Connect(MatchMember& member, std::shared_ptr<Connection> connection) override;
     void Advance() override;
     bool IsOver() const override { return state == CupState::ENDED; }
@@ -26,7 +26,7 @@ public:
     Cup GetCup(const MatchMember& member) const;  // as that one sees it
 
 protected:
-    Json WriteUpdate(bool) const override { return {}; }  // everybody gets his own
+    Json WriteUpdate(bool) const override { return {}; }  // everybody gets their own
     void SendUpdate() override { isNews = true; }
     void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
     uint8_t GetFrameType() const override { return 2; }

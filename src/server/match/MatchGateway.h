@@ -13,7 +13,7 @@ namespace Brastel {
 class Server;
 
 // What `webSocketUrl` of a record holds on the server. Whoever gets the record reads the whole address there,
-// with the name by which he reaches the server.
+// with the name by which they reach the server.
 inline constexpr const char* MATCH_ADDRESS = "/match";
 
 class MatchGateway {
@@ -30,13 +30,13 @@ public:
     // and `token`, spectators too. When it is over or gone, the match itself calls EndLobbyGame of
     // src/server/social/Lobbies.h.
     virtual void StartGame(Lobby& lobby) = 0;
-    // Somebody enters or leaves a lobby whose game runs. Whoever leaves loses his token.
+    // Somebody enters or leaves a lobby whose game runs. Whoever leaves loses their token.
     virtual void JoinGame(const Lobby& lobby, LobbyMember& member) = 0;
     virtual void LeaveGame(const std::string& gameId, const std::string& userId) = 0;
     virtual void StopGame(const std::string& gameId) = 0;
 
-    // The player no longer waits in a queue. If he was given a race at the same moment, his place is
-    // withdrawn unless he has used its token.
+    // The player no longer waits in a queue. If they were given a race just then, their place is
+    // withdrawn unless they have used its token.
     virtual void Withdraw(const std::string& userId) = 0;
 
     // All matches, before whoever carries their connections ends.

@@ -1,4 +1,4 @@
-// A race: everybody runs the level again and again, and his best time counts when the time is up. Recorded
+// A race: everybody runs the level again and again, and their best time counts when the time is up. Recorded
 // runs take part as players of their own.
 #pragma once
 

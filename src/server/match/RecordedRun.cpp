@@ -131,7 +131,7 @@ std::optional<RecordedRun> RunCutter::Cut(int playerId, int64_t time) const {
             }
         }
     } catch (const Error&) {
-        return std::nullopt;  // whoever sends nonsense runs for himself only
+        return std::nullopt;  // whoever sends nonsense runs alone
     }
     finish();
     if (found) found->time = time;

@@ -54,7 +54,7 @@ private:
 class RunCutter {
 public:
     void Add(int playerId, std::shared_ptr<const Bytes> frame);
-    // The newest run that took that long. None when a part of it is missing.
+    // The newest run that took that long. Null when a part of it is missing.
     std::optional<RecordedRun> Cut(int playerId, int64_t time) const;
 
 private:

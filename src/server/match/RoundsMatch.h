@@ -1,4 +1,4 @@
-// Teams run the same level several times. Each round brings every player points for his place.
+// Teams run the same level several times. Each round brings every player points for their place.
 #pragma once
 
 #include <set>

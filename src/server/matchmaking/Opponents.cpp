@@ -154,7 +154,7 @@ void KeepRuns(Server& server, const Race& race, const RunCutter& cutter) {
     const std::string scope = LevelVersion(level->id, level->version);
     for (const RacePlayer& player : race.players) {
         if (player.bot || player.time < 1) continue;
-        const std::string id = scope + "." + player.id;  // one for each player: his best
+        const std::string id = scope + "." + player.id;  // one for each player: their best
         const BotRun* old = server.store.Find<BotRun>(id);
         if (old && old->time <= player.time) continue;
         const std::optional<RecordedRun> run = cutter.Cut(player.playerId, player.time);

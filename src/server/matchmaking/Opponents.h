@@ -11,7 +11,7 @@
 
 namespace Brastel {
 
-// One that all of them have unlocked; the event's own in event races. None when there is no such level.
+// One that all of them have unlocked; the event's own in event races. Null when there is no such level.
 const StockLevel* ChooseLevel(Server& server, QueueType queue, const std::vector<Party>& parties);
 
 // Fills the race up to that many players: with earlier runs of others, and with the author's, who takes his

@@ -15,7 +15,7 @@ class Server;
 Json MakeInitialData(Server& server, const std::string& userId, const std::string& appVersion);
 
 struct RankedStanding {
-    std::optional<UserRanked> results;  // none before ranked levels are unlocked
+    std::optional<UserRanked> results;  // null before ranked levels are unlocked
     int position = -1;
 };
 RankedStanding GetRankedStanding(Server& server, const std::string& userId);

@@ -1,7 +1,7 @@
 // An SQLite file and its prepared statements. Only the store uses it.
 //
-//     for (auto& row = database.Run("SELECT id FROM lists WHERE scope = ?", scope); row.HasMore();
-//     row.Next()) ...
+//     auto& row = database.Run("SELECT id FROM lists WHERE scope = ?", scope);
+//     for (; row.HasMore(); row.Next()) ...
 #pragma once
 
 #include <sqlite3.h>

@@ -103,7 +103,7 @@ public:
     std::function<void(const std::vector<Written>&)> onCommitted;
 
     template <class T>
-    const T* Find(std::string_view id) {  // none when there is no such record
+    const T* Find(std::string_view id) {  // null when there is no such record
         Held<T>* held = Hold<T>(id);
         return held && !held->isRemoved ? &held->value : nullptr;
     }

@@ -8,7 +8,7 @@
 
 namespace Brastel {
 
-// The first element whose member (a field or a method without arguments) has that value, or none.
+// The first element whose member (a field or a method without arguments) has that value, or null.
 template <class List, class Member, class Value>
 auto* FindBy(List& list, Member member, const Value& value) {
     for (auto& element : list) {

@@ -34,7 +34,7 @@ public:
         throw MissingValueError("no scene has an active " + TypeName(typeid(T)));
     }
 
-    // The registered one, else the first active one of the loaded scenes, else none. Makes nothing.
+    // The registered one, else the first active one of the loaded scenes, else null. Makes nothing.
     static T* FindInstance() {
         if (!instance && Runtime::Exists()) {
             for (const auto& scene : Runtime::Current().Scenes()) {

@@ -117,9 +117,9 @@ public:
     RavuObjectRef* AddRavuObject(std::shared_ptr<RavuObjectData> data,
                                  std::shared_ptr<const RavuPrefab> prefab, const RavuLayer* layer,
                                  Object& parent, float zPos);
-    RavuObjectRef* RemoveRavuObject(int32_t objectId);  // none for an unknown id
+    RavuObjectRef* RemoveRavuObject(int32_t objectId);  // null for an unknown id
     void UpdateBounds();
-    CharacterEntity* SpawnCharacter();  // of an object level; none without a start
+    CharacterEntity* SpawnCharacter();  // of an object level; null without a start
     bool TryGetSpawnPoint(Vector2& position) const;
     void ShowMenuBackground(bool showEffects);
     void ShowGameBackground(std::string_view theme, Color color, bool showEffects);
@@ -145,7 +145,7 @@ public:
     void ProcessLevelStartScriptActivations();
     void ProcessRunningScripts(float dt);
     void ProcessScriptActivations(float dt);
-    // Starts an instance whose context is filled. None when it has ended or failed.
+    // Starts an instance whose context is filled. Null when it has ended or failed.
     RavuScriptInstance* ActivateScript(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance);
     // On behalf of another player: unknown ids do nothing.
     void ActivateScript(int32_t scriptId, int32_t collidedObjectId);
@@ -186,7 +186,7 @@ public:
         }
         return nullptr;
     }
-    // None when there is no such entity, or when it is no T.
+    // Null when there is no such entity, or when it is no T.
     template <class T = Entity>
     T* GetEntityWithId(int32_t id) const {
         return dynamic_cast<T*>(FindEntity(id));

@@ -55,7 +55,7 @@ class TileSprites {
 public:
     explicit TileSprites(std::string Tile::*address) : address(address) {}
 
-    // None for a tile that doesn't go into this map.
+    // Null for a tile that doesn't go into this map.
     std::shared_ptr<const Sprite> Find(const Tile& tile) {
         if (std::shared_ptr<const Sprite>* known = sprites.Find(&tile)) return *known;
         const std::string& from = tile.*address;

@@ -22,7 +22,7 @@ struct GamePresentation {
     bool timerEnabled = true;
 
     // Told at once
-    Ref<GameStage> stage;                   // none: nobody looks
+    Ref<GameStage> stage;                   // null: nobody looks
     GameView view;                          // where scripts find the camera
     std::vector<int32_t> audioInstanceIds;  // sounds that the next reset stops
     int32_t lastAudioInstanceId = 0;

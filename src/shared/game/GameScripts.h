@@ -38,7 +38,7 @@ public:
     void ProcessLevelStart();
     void ProcessRunning(float dt);
     void ProcessActivations(float dt);
-    // Starts an instance whose context is filled. None when it has ended or failed.
+    // Starts an instance whose context is filled. Null when it has ended or failed.
     RavuScriptInstance* Activate(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance);
     // On behalf of another player: unknown ids do nothing.
     void Activate(int32_t scriptId, int32_t collidedObjectId);

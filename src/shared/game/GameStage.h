@@ -28,7 +28,7 @@ public:
 
     virtual void PlaySound(const ScriptSound& sound) = 0;
     virtual void StopSound(int32_t id, float fadeOut) = 0;
-    virtual void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) = 0;  // none: silence
+    virtual void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) = 0;  // null: silence
 
     virtual void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection,
                             float duration) = 0;

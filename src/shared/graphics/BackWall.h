@@ -13,7 +13,7 @@ namespace Brastel {
 class BackWall final : public Renderer {
 public:
     void SetShape(std::vector<Vector2Int> groundCells);
-    void SetTheme(std::string_view value);  // as TileGround's; none for no wall
+    void SetTheme(std::string_view value);  // as TileGround's; empty: no wall
 
     Bounds LocalBounds() const override { return bounds; }
     void Build(Geometry& geometry) const override;

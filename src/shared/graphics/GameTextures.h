@@ -13,12 +13,12 @@
 
 namespace Brastel {
 
-// The frames of a built-in pattern; none for an id that isn't built in. 0 is plain white, 1 ice, 2 the
+// The frames of a built-in pattern; empty for an id that isn't built in. 0 is plain white, 1 ice, 2 the
 // floating zone.
 const std::vector<std::shared_ptr<Texture>>& GetDefaultPatternTextures(int patternId);
 int GetDefaultPatternCount();  // their ids count from 0
 
-// None for an unknown id.
+// Null for an unknown id.
 std::shared_ptr<const Sprite> GetParticleSprite(std::string_view id);
 // All particles of a texture and a way of blending share a material. An unknown id has the plain one.
 std::shared_ptr<const DrawMaterial> GetParticleMaterial(std::string_view id, BlendMode blendMode);

@@ -1,5 +1,5 @@
 // What makes a mass of ground look like ground: strata, a bumpy crust and soft light along its edge, and
-// things that lie deep in it. Each theme has its own. Who chose the colours himself gets strata and light in
+// things that lie deep in it. Each theme has its own. Colours of an author's own get strata and light in
 // them, for objects only; ice has light alone.
 //
 //     if (auto theme = GroundTheme::Find(level.theme)) DrawGroundRelief(geometry, outlines, *theme, edge);
@@ -24,11 +24,11 @@ class Geometry;
 struct LevelData;
 
 struct GroundTheme {
-    // Half as bright as it should be, so that it can lighten the mass too. None in ice.
+    // Half as bright as it should be, so that it can lighten the mass too. Null in ice.
     std::shared_ptr<Texture> strata;
     std::shared_ptr<Texture> wall;  // behind rooms in the ground (BackWall.h)
     std::optional<Color> crust;
-    std::optional<Color> light;  // none: as its outline
+    std::optional<Color> light;  // null: as its outline
     // What lies or grows where one can run.
     std::optional<Color> snow, grass;
     Color wallColor;
@@ -39,7 +39,7 @@ struct GroundTheme {
     static constexpr std::string_view OWN_COLORS = "own", ICE = "ice";
     // Empty for a level with colours of its own.
     static std::string_view NameOf(const LevelData& level);
-    // Reads its pictures when it is first asked for. None for an empty name.
+    // Reads its pictures when it is first asked for. Null for an empty name.
     static const GroundTheme* Find(std::string_view name);
 };
 

@@ -32,7 +32,7 @@ struct AudioCollection {
 
     static const AudioCollection& Current();  // that of the content
 
-    // None for an id that names no preset.
+    // Null for an id that names no preset.
     std::shared_ptr<const AudioPreset> FindSound(std::string_view id) const;
     std::shared_ptr<const AudioPreset> FindMusic(std::string_view id) const;
 };

@@ -25,7 +25,7 @@ public:
     void ReadRavuPrefabs(std::string_view json);
     void ReadTextures(std::string_view json);
 
-    // None for an unknown id.
+    // Null for an unknown id.
     const Tile* FindTile(std::string_view id) const;
     const RavuPrefab* FindRavuPrefab(int32_t id) const;
 

@@ -111,7 +111,7 @@ struct LevelData : StoredLevelData {
     // About `count` coloured objects on a grid, in random order if asked.
     static std::shared_ptr<LevelData> NewRavuPerformanceTestLevel(int32_t count, bool shuffle, float spacing);
 
-    std::shared_ptr<RavuObjectData> GetRavuObject(int32_t id) const;  // none for an unknown id
+    std::shared_ptr<RavuObjectData> GetRavuObject(int32_t id) const;  // null for an unknown id
     std::shared_ptr<RavuLayer> GetRavuLayer(int32_t id) const;
     std::shared_ptr<RavuLayer> GetActiveRavuLayer() const;
     int32_t GetObjectCount() const;  // tiles included

@@ -61,7 +61,7 @@ struct Tile {
     const Tile* parentTile = nullptr;                   // itself, unless it is another one's variant
     bool subtile = false;
 
-    const TileProperty* FindProperty(std::string_view name) const;  // none when the tile lacks it
+    const TileProperty* FindProperty(std::string_view name) const;  // null when the tile lacks it
 };
 DESCRIBE(Tile, id, name, decorationTile, tile, iceTile, floatingZoneTile, prefab, editorItemPrefab,
          editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,

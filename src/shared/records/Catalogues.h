@@ -37,7 +37,7 @@ struct Catalogues {
     // Takes in the text that was found at one of the addresses. Throws when it lacks something.
     void Read(std::string_view address, std::string_view text);
 
-    // None for an unknown id.
+    // Null for an unknown id.
     const Blueprint* FindBlueprint(std::string_view id) const;
     const Material* FindMaterial(std::string_view id) const;
     const Skin* FindSkin(std::string_view id) const;

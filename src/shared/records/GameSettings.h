@@ -57,7 +57,7 @@ DESCRIBE(GameSettings, currentAndroidVersion, currentIosVersion, minAndroidVersi
          bronzeEffectSkins, secretSkinEnabled, secretSkinCurrentIndex, secretSkinStartDate, secretSkinEndDate,
          secretSkinPortalLevelId)
 
-// Those of the session; none until it has loaded them.
+// Those of the session; null until it has loaded them.
 const std::shared_ptr<GameSettings>& GetGameSettings();
 void SetGameSettings(std::shared_ptr<GameSettings> settings);
 

@@ -21,7 +21,7 @@ struct InitialData {
     std::shared_ptr<User> user;
     std::shared_ptr<UserInventory> userInventory;
     std::vector<std::shared_ptr<UserProgressPart>> userProgressParts;
-    std::shared_ptr<ClubData> clubData;  // none without a club
+    std::shared_ptr<ClubData> clubData;  // null without a club
     std::vector<UserClubRequest> userClubRequests;
     std::vector<UserClubInvitation> userClubInvitations;
     std::shared_ptr<Season> currentSeason;
@@ -31,7 +31,7 @@ struct InitialData {
     std::vector<Offer> offers;
     std::vector<std::shared_ptr<GameEvent>> events;
     std::vector<GlobalNotification> globalNotifications;
-    // None before the player has unlocked ranked levels.
+    // Null before the player has unlocked ranked levels.
     std::shared_ptr<RankedLevels> rankedLevels;
     std::vector<RankedLevelParams> allRankedLevelParams;
     std::shared_ptr<UserRanked> userRanked;

@@ -275,7 +275,7 @@ TEST_F(ServerTalkTest, ThePlayerStaysSignedInUntilTheServerForgetsHim) {
     SignIn();
     const std::string user = auth->CurrentUser()->userId;
 
-    // The next start: he is there at once, and gets a new token.
+    // The next start: they are there at once, and get a new token.
     const auto restart = [&] {
         auth->Destroy();
         runtime.RunFrame(0.01);

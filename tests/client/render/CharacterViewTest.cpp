@@ -1,8 +1,6 @@
 // What a character shows of its run, and what it wears. None of it needs a display.
 #include <gmock/gmock.h>
 
-#include <thread>
-
 #include "engine/content/Template.h"
 #include "engine/renderers/SmoothMotion.h"
 #include "src/client/render/GameDialog.h"
@@ -11,6 +9,7 @@
 #include "src/client/render/character/SkinInteractionController.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameSettings.h"
+#include "tests/RunUntil.h"
 #include "tests/shared/game/Course.h"
 #include "tests/shared/game/ShownGame.h"
 
@@ -32,13 +31,7 @@ struct Stage : Course {
         runtime.RunFrame(seconds);
     }
     // Until the condition holds; what is loaded comes from another thread.
-    bool Wait(const std::function<bool()>& condition) {
-        for (int n = 0; n < 20000 && !condition(); ++n) {
-            runtime.RunFrame(0.001);
-            std::this_thread::sleep_for(std::chrono::microseconds(200));
-        }
-        return condition();
-    }
+    bool Wait(const std::function<bool()>& condition) { return Brastel::RunUntil(runtime, condition, 0.001); }
     void Dress(const std::string& skin = "default", const std::string& trail = "default") {
         view.SetSkin(skin);
         view.SetTrail(trail, "");

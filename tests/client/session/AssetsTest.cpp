@@ -25,7 +25,7 @@
 #include "src/shared/records/social/UserPresence.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
-#include "tests/client/RunUntil.h"
+#include "tests/RunUntil.h"
 #include "tests/client/session/Messages.h"
 #include "tests/engine/TemporaryContent.h"
 

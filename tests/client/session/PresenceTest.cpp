@@ -52,7 +52,7 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     EXPECT_THAT(told, ElementsAre(R"(ON_DISCONNECT {"state":"OFFLINE","data":null})",
                                   R"(WRITE {"state":"MENU","data":null})"));
 
-    // Who hides tells only that he is gone.
+    // Players who hide tell only that they are gone.
     data->User->hidePresence = true;
     set(PresenceState::EDITOR);
     EXPECT_EQ(answers, 2);

@@ -19,6 +19,7 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/server/ServerThread.h"
 #include "tests/DiskCalls.h"
+#include "tests/RunUntil.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -41,14 +42,7 @@ protected:
     }
     inline static std::unique_ptr<ServerThread> server;
 
-    void WaitUntil(const std::function<bool()>& condition) {
-        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
-        while (!condition() && std::chrono::steady_clock::now() < latest) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            runtime.RunFrame(0.01);
-        }
-        ASSERT_TRUE(condition());
-    }
+    void WaitUntil(const std::function<bool()>& condition) { ASSERT_TRUE(RunUntil(runtime, condition)); }
 
     // Accepts the terms, and waits for the first screen.
     void GoOn() {

@@ -4,9 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <chrono>
 #include <memory>
-#include <thread>
 
 #include "engine/draw/Display.h"
 #include "engine/input/Input.h"
@@ -19,6 +17,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/session/start/LanguageLoader.h"
 #include "src/client/ui/dialogs/NavigationController.h"
+#include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
 
 namespace Brastel {
@@ -40,11 +39,8 @@ protected:
         LocalData::Instance().tutorialSkipped = true;               // else it starts with a lesson
         LocalData::Instance().termsAccepted = true;
         AddMainScene(program->runtime);
-        const auto latest = std::chrono::steady_clock::now() + std::chrono::minutes(5);
-        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            program->runtime.RunFrame(0.001);
-        }
+        RunUntil(
+            program->runtime, [] { return Screens::Instance().CurrentScreen() != nullptr; }, 0.001);
         program->runtime.RunFrame(0.001);
     }
     static void TearDownTestSuite() {

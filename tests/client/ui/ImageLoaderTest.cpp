@@ -5,7 +5,7 @@
 #include "engine/net/HttpListener.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/images/RemoteImageLoader.h"
-#include "tests/client/RunUntil.h"
+#include "tests/RunUntil.h"
 #include "tests/engine/widgets/InterfaceFixture.h"
 
 namespace Brastel {

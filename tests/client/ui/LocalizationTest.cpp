@@ -9,8 +9,8 @@
 #include "src/client/local/LocalFile.h"
 #include "src/shared/records/players/Country.h"
 #include "tests/ResourceLimit.h"
+#include "tests/RunUntil.h"
 #include "tests/TemporaryFolders.h"
-#include "tests/client/RunUntil.h"
 #include "tests/client/session/Messages.h"
 #include "tests/engine/TemporaryContent.h"
 

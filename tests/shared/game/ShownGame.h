@@ -34,7 +34,7 @@ public:
     }
 
     Game* game = nullptr;
-    GameRenderer* renderer = nullptr;  // shown right after the steps of the frame; none: not by this
+    GameRenderer* renderer = nullptr;  // shown right after the steps of the frame; null: not by this
     bool press = false, followed = true;
 };
 

@@ -26,7 +26,7 @@ public:
     // The text is the server's, where it has answered.
     using Callback = std::function<void(RequestResult result, const std::string& answer)>;
 
-    // Calls back once. None as data posts nothing. Tests answer in place of a server by overriding this.
+    // Calls back once. Null as data posts nothing. Tests answer in place of a server by overriding this.
     virtual void Run(const std::string& route, const std::optional<Json>& data, float timeout,
                      Callback callback);
 

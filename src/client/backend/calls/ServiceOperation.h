@@ -8,8 +8,8 @@
 //     });
 //
 // A call answers once, mostly in a later frame; whatever it was to bring is empty unless it is a SUCCESS.
-// Every failure goes into the log. Who is destroyed before the answer comes has to see to it himself: hold a
-// Ref, not `this`, where that can happen.
+// Every failure goes into the log. A callback whose owner may be destroyed before the answer comes
+// holds a Ref, not `this`.
 #pragma once
 
 #include <functional>

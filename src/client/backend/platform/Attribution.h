@@ -19,7 +19,7 @@ public:
     virtual void LogEvent(const std::string& /*token*/, double /*revenue*/) {}
     virtual void ForgetDevice() {}  // after an account was deleted
 
-    // Some devices want the player's permission for it. The status is 0 until he has decided.
+    // Some devices want the player's permission for it. The status is 0 until they have decided.
     virtual bool NeedsPermission() const { return false; }
     virtual int GetTrackingStatus() { return 0; }
     virtual void RequestTracking(std::function<void(int status)> callback) { callback(0); }

@@ -2,8 +2,8 @@
 // has a harmless form of its own, which does nothing and says so; a build for a device puts the real one in
 // its place:
 //
-//     class Consent : public OutsideService<Consent> { public: virtual bool CanRequestAds() const { return
-//     false; } };
+//     struct Consent : OutsideService<Consent> { virtual bool CanRequestAds() const { return false; } };
+//     class ConsentByThatLibrary : public Consent { ... };
 //
 //     Consent::Set(std::make_unique<ConsentByThatLibrary>());  // at the start of the program
 //     Consent::Instance().CanRequestAds();

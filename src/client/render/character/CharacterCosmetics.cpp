@@ -17,7 +17,7 @@ void TakeOff(Ref<T>& worn) {
 
 }
 
-// None when the content has something else there, as ids come from other players too.
+// Null when the content has something else there, as ids come from other players too.
 template <class T>
 T* CharacterEntityView::Attach(const std::shared_ptr<Template>& cosmetic, const Ref<Object>& place) {
     if (!cosmetic || !place || !cosmetic->Source().Get<T>()) return nullptr;

@@ -1,8 +1,8 @@
 // The tile of something that can be claimed: its picture and name, and whether it is ready, locked or taken.
 //
 //     <Object id="freeRewardItem" template="rows/claimable_reward"
-//     claimButton.onClick="OnClickClaim(false)"/> freeRewardItem->Initialize(step.freeReward, isReached,
-//     false, isClaimed);
+//             claimButton.onClick="OnClickClaim(false)"/>
+//     freeRewardItem->Initialize(step.freeReward, isReached, false, isClaimed);
 #pragma once
 
 #include "engine/widgets/Label.h"

@@ -22,7 +22,7 @@ public:
 
     int Index() const { return index; }
     DateTime RefreshDate() const { return refreshDate; }
-    // The offer itself, or none in the list that came after.
+    // The offer itself, or null in the list that came after.
     template <class Offer>
     Offer* Find(std::vector<Offer>& offers, DateTime currentRefreshDate) const {
         const bool isThere = currentRefreshDate == refreshDate && index < int(offers.size());

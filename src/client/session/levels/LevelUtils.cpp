@@ -136,7 +136,7 @@ struct UploadedFiles {
     Bytes level, replay;
 };
 
-// None when something can't be had. The player is told a code, which says what.
+// Null when something can't be had. The player is told a code, which says what.
 std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
     const auto fail = [](int32_t code, std::exception_ptr exception = nullptr) {
         const std::string text = Localization::Get("level_upload_error", code);

@@ -1,8 +1,8 @@
 // Advertisements: between games, and those that players watch for a reward.
 //
 //     AdController::Instance().ShowRewardedAd(RewardedAdContext::REFILL_TOKENS, [this](bool watched) {
-//         if (watched) RefillTokens();   // then, on success:
-//         ConfirmAdReward(RewardedAdContext::REFILL_TOKENS)
+//         if (watched) RefillTokens();
+//         // and on success: ConfirmAdReward(RewardedAdContext::REFILL_TOKENS);
 //     });
 //
 // What was watched and not yet paid is remembered: the next time nothing has to be watched for it.

@@ -24,7 +24,7 @@ public:
 
     void Load();
     bool IsReady() const { return ad && ad->IsReady(); }
-    // What a rewarded one pays for; none for others.
+    // What a rewarded one pays for; null for others.
     void Show(std::optional<RewardedAdContext> newContext, Callback newCallback);
 
     bool IsBackup() const { return isBackup; }

@@ -1,9 +1,9 @@
 // The row of a player, the same in every list: friends, club members, search results. A tap opens the
 // profile, the button at its end or a long press the menu with all that one can do with a player.
 //
-//     rows.emplace(*friendList);                                         // an ItemPool<PlayerItem,
-//     PlayerItemData> rows->Set({{.user = BasicUser(user), .league = user.league, .trophies =
-//     user.trophies}});
+//     std::optional<PlayerItemPool> rows;
+//     rows.emplace(*friendList);
+//     rows->Set({{.user = BasicUser(user), .league = user.league, .trophies = user.trophies}});
 //
 // What a list doesn't tell of its players is hidden.
 #pragma once

@@ -21,7 +21,7 @@ public:
     virtual void SetPresence(PresenceState state, const Json& data = {}, bool force = false,
                              std::function<void()> callback = nullptr);
 
-    // What was set last, told or not; none at first.
+    // What was set last, told or not; null at first.
     const std::optional<UserPresence>& CurrentPresence() const { return currentPresence; }
 
     void OnStart() override;

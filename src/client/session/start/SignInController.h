@@ -13,7 +13,7 @@ namespace Brastel {
 
 class SignInController : public Singleton<SignInController> {
 public:
-    Routine Login();  // one attempt. Of a failure the player is told; it then ends when he wants another try
+    Routine Login();  // one attempt. Players are told of a failure; it then ends when they want another try
     void SignOut();   // here and with all other accounts
 
 private:

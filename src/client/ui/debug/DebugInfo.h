@@ -22,7 +22,7 @@ DESCRIBED_ENUM(DebugInfoMode, NONE, BASIC, ALL)
 
 class DebugInfo final : public Singleton<DebugInfo> {
 public:
-    // The overlay while it shows at least that much, else none. So texts are only built for somebody to read.
+    // The overlay while it shows at least that much, else null. So texts are only built for somebody to read.
     static DebugInfo* Shown(DebugInfoMode least = DebugInfoMode::BASIC);
 
     DebugInfoMode Mode() const { return mode; }

@@ -16,7 +16,7 @@ namespace Brastel::Dialogs {
 bool Exists(std::string_view view);
 // That of the view, hidden if it is new; throws MissingValueError when there is none.
 BaseUI& Find(std::string_view view);
-BaseUI* FindMade(std::string_view view);  // none before it was first asked for
+BaseUI* FindMade(std::string_view view);  // null before it was first asked for
 [[noreturn]] void ReportWrongType(std::string_view view, const std::type_info& type);
 
 template <class T>
@@ -25,7 +25,7 @@ T& Get() {
     ReportWrongType(T::VIEW, typeid(T));
 }
 
-// None while it isn't open.
+// Null while it isn't open.
 template <class T>
 T* FindOpen() {
     BaseUI* dialog = FindMade(T::VIEW);

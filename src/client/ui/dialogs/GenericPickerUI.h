@@ -16,7 +16,7 @@ namespace Brastel {
 
 struct GenericItemData {
     std::string text, detail;              // the detail is a second line; each may be empty
-    std::shared_ptr<const Sprite> sprite;  // may be none
+    std::shared_ptr<const Sprite> sprite;  // may be null
     std::any value;                        // what the callback gets
 };
 

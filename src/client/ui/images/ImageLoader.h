@@ -34,7 +34,7 @@ protected:
     // Gets the picture at `address` and ends with a call of Finish.
     virtual void Start();
     virtual void Stop() { handle.Unload(); }
-    void Finish(std::shared_ptr<const Sprite> loaded);  // none: it can't be had
+    void Finish(std::shared_ptr<const Sprite> loaded);  // null: it can't be had
 
     DESCRIBED_PRIVATELY(ImageLoader)
 

@@ -14,7 +14,7 @@ class SpriteCache {
 public:
     explicit SpriteCache(int maxSprites = 0) : maxSprites(maxSprites) {}  // 0: no limit
 
-    // None when it isn't there.
+    // Null when it isn't there.
     std::shared_ptr<const Sprite> Find(std::string_view name) const;
     // Over the whole texture. Replaces one of that name; a full cache drops what was stored first.
     std::shared_ptr<const Sprite> SetSprite(std::string_view name, std::shared_ptr<Texture> texture);

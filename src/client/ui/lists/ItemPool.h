@@ -73,7 +73,7 @@ public:
         for (size_t n = list.size(); n < count; ++n) Hide(items[n]);
     }
 
-    // Shows one record more, in a hidden view or a new one, as the container's last child. None when there is
+    // Shows one record more, in a hidden view or a new one, as the container's last child. Null when there is
     // no view to copy.
     T* Add(const P& record) {
         for (const Ref<T>& item : items) {

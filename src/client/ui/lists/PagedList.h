@@ -90,7 +90,7 @@ public:
         ShowAround();
     }
 
-    const std::shared_ptr<Pages<P>>& Shown() const { return pages; }  // none at first
+    const std::shared_ptr<Pages<P>>& Shown() const { return pages; }  // null at first
     std::vector<T*> GetActiveItems() const { return list.GetActiveItems(); }
     void ScrollToTop() { view->ScrollToTop(); }
 

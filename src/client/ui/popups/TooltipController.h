@@ -1,7 +1,7 @@
 // The context menu: a few options beside what was pressed, with an arrow that points at it.
 //
-//     TooltipController::Instance().Open(*row, TooltipSide::RIGHT, true, {{.key = "delete", .callback =
-//     ...}});
+//     TooltipController::Instance().Open(*row, TooltipSide::RIGHT, true,
+//                                        {{.key = "delete", .callback = ...}});
 #pragma once
 
 #include <optional>

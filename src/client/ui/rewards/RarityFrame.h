@@ -12,7 +12,7 @@ namespace Brastel {
 
 class RarityFrame final : public Component {
 public:
-    void Show(std::optional<Rarity> rarity);  // none: plain, as COMMON
+    void Show(std::optional<Rarity> rarity);  // null: plain, as COMMON
     // One that nobody can get any more lies flat.
     void SetFlat(bool value);
 
@@ -21,7 +21,7 @@ private:
     void Refresh();
 
     std::string kind = "card";     // of its styles
-    Ref<Image> light, rays, gems;  // may be none on small things
+    Ref<Image> light, rays, gems;  // may be null on small things
 
     Rarity rarity{};
     bool isFlat = false;

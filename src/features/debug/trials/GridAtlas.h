@@ -36,7 +36,7 @@ public:
     // A page must have room for a cell, else an ArgumentError.
     GridAtlas(int cellWidth, int cellHeight, bool multipage, int textureWidth, int textureHeight);
 
-    // None for an unknown name.
+    // Null for an unknown name.
     std::shared_ptr<const Sprite> TryGetSprite(std::string_view name) const;
     // Copies a cell's size from there. A known name keeps its sprite, which shows the new picture.
     std::shared_ptr<const Sprite> SetSprite(const std::string& name, const Texture& texture, int sourceX,

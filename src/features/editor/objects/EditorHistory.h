@@ -31,7 +31,7 @@ public:
 
     bool CanUndo() const { return steps.CanUndo(); }
     bool CanRedo() const { return steps.CanRedo(); }
-    // The step that was replayed, or none.
+    // The step that was replayed, or null.
     const EditorHistoryData* Undo();
     const EditorHistoryData* Redo();
     size_t Count() const { return steps.Count(); }

@@ -33,7 +33,7 @@ public:
 
     std::shared_ptr<EditorClipboard> CreateClipboard() const;
 
-    std::shared_ptr<EditorClipboard> Clipboard;  // none before the first copy
+    std::shared_ptr<EditorClipboard> Clipboard;  // null before the first copy
     // What the panels copy.
     std::shared_ptr<RavuScript> ScriptClipboard;
     std::shared_ptr<RavuUserPrefab> UserPrefabClipboard;

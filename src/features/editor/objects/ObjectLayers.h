@@ -15,7 +15,7 @@ public:
 
     void SetActiveLayer(int32_t layerId);  // it takes new objects
     std::shared_ptr<RavuLayer> CreateLayer(
-        ObjectSortingLayer sortingLayer);  // none while nothing may be edited
+        ObjectSortingLayer sortingLayer);  // null while nothing may be edited
     void SetAllLayersHidden(bool hidden);
     void SetAllLayersLocked(bool locked);
     void LayerOrderDown(int32_t layerId);

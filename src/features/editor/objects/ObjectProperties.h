@@ -22,7 +22,7 @@ public:
     using ObjectDatas = std::vector<std::shared_ptr<RavuObjectData>>;
     // The properties that all of them have, as the template of the first has them, and the objects.
     std::pair<std::vector<const RavuPrefabProperty*>, ObjectDatas> GetSelectionCommonProperties() const;
-    // None when two of them differ.
+    // Null when two of them differ.
     std::optional<RavuPropertyValue> GetSelectionUniqueValue(const RavuPrefabProperty& property) const;
     std::shared_ptr<RavuLayer> GetSelectionUniqueLayer() const;
 

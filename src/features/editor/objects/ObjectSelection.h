@@ -43,7 +43,7 @@ public:
     void Reset();
     void ShowTint(bool value);
     void ShowMarks(bool value);  // not on pictures of the level
-    // The space of the places that the selected objects store; none while the level has no layer.
+    // The space of the places that the selected objects store; null while the level has no layer.
     Object* GetActiveTransform() const;
 
     // As of the last UpdateSelection.

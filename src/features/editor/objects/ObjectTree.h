@@ -24,7 +24,7 @@ struct RavuPrefab;
 // Where objects stand: in a group, or right in a layer.
 struct ObjectParent {
     std::shared_ptr<RavuLayer> layer;
-    std::shared_ptr<RavuObjectData> group;  // none: right in the layer
+    std::shared_ptr<RavuObjectData> group;  // null: right in the layer
 
     std::vector<int32_t>& Ids() const { return group ? group->childrenIds : layer->objectIds; }
     int32_t GroupId() const { return group ? group->id : 0; }
@@ -43,12 +43,12 @@ public:
     static void Mend(LevelData& level);
 
     // --- Who is where
-    std::shared_ptr<RavuObjectData> Find(int32_t objectId) const;  // none for an unknown id
-    RavuObjectRef* FindRunning(int32_t objectId) const;            // none when the game has no such object
+    std::shared_ptr<RavuObjectData> Find(int32_t objectId) const;  // null for an unknown id
+    RavuObjectRef* FindRunning(int32_t objectId) const;            // null when the game has no such object
     RavuPrefabType TypeOf(const RavuObjectData& object) const;     // GROUP for an unknown template
     std::optional<ObjectParent> FindParent(int32_t layerId, int32_t parentObjectId) const;
     std::optional<ObjectParent> ParentOf(const RavuObjectData& object) const;
-    // Takes new objects: the entered group, else the active layer. None when that is hidden or locked.
+    // Takes new objects: the entered group, else the active layer. Null when that is hidden or locked.
     std::optional<ObjectParent> FindActiveParent() const;
     std::optional<ObjectParent> RequireActiveParent() const;  // tells the player why there is none
     // The objects and all below them, one level after the other; the given ones come first.
@@ -61,7 +61,7 @@ public:
     std::vector<int32_t> FindIn(Vector2 startPos, Vector2 endPos, int32_t groupId);
 
     // --- Places, as they are drawn: layers may follow the camera
-    Object* TransformOf(const ObjectParent& parent) const;  // none while the game lacks it
+    Object* TransformOf(const ObjectParent& parent) const;  // null while the game lacks it
     static Vector2 ToLocal(const Object& space, Vector2 worldPos);
     static Vector2 ToWorld(const Object& space, Vector2 localPos);
 

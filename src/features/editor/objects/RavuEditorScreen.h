@@ -118,7 +118,7 @@ public:
     const std::unique_ptr<ObjectProperties> properties;
     const std::unique_ptr<UserTemplates> templates;
 
-    RavuEditorUIBase* FindUI() const;  // none where the program has no such view
+    RavuEditorUIBase* FindUI() const;  // null where the program has no such view
     using LevelEditorScreen::ShowStep;
     using LevelEditorScreen::UpdateUI;
     void UpdateLayerPanel();

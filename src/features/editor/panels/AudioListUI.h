@@ -96,7 +96,7 @@ public:
 private:
     const AudioCollections& Collections() const override;
 
-    AudioPresetPtr prevMusicAudioPreset;  // none: it was silent
+    AudioPresetPtr prevMusicAudioPreset;  // null: it was silent
     // Music changes by fading, so what plays at the moment doesn't tell what was asked for last.
     bool hasPlayed = false;
 };

@@ -1,7 +1,7 @@
 // Lets the author choose a picture: skins that the player owns, and decorations, with the favourites on top.
 //
-//     Dialogs::Get<SpriteListUI>().Open([](const std::string& atlasName, const std::string& spriteName) { ...
-//     });
+//     Dialogs::Get<SpriteListUI>().Open(
+//         [](const std::string& atlasName, const std::string& spriteName) { ... });
 //
 // Levels store the choice as both names with a "#" between them.
 #pragma once

@@ -69,7 +69,7 @@ public:
                std::function<void()> callback = nullptr) override;
 
     // A script of the level, to be changed: a copy in its place, as the history holds on to the old one.
-    GameScript* EditScript(const std::string& id);  // none that the level has
+    GameScript* EditScript(const std::string& id);  // null unless the level has it
     std::shared_ptr<const GameScript> ScriptClipboard;
 
     // --- The history

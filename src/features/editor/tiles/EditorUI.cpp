@@ -13,7 +13,7 @@ namespace {
 
 constexpr int32_t PLACE_SIZES[] = {1, 3, 5};
 
-// None for modes without tools, and while one lasts only for a press.
+// Null for modes without tools, and while one lasts only for a press.
 std::optional<EditorToolPanel> FindTools(const EditorScreen& editor) {
     switch (editor.Mode) {
         case EditorMode::CAMERA_PAN:

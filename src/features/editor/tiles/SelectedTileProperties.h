@@ -22,11 +22,11 @@ public:
     struct Common {
         std::vector<const TileProperty*> properties;  // as the first one's kind has them
         std::vector<std::shared_ptr<const ObjectTileData>> tiles;
-        Entity* firstEntity = nullptr;  // none that the game has
+        Entity* firstEntity = nullptr;  // null when the game has none
     };
     // Without tiles when no object is selected.
     Common GetSelectionCommonProperties() const;
-    // None when two of them differ.
+    // Null when two of them differ.
     std::optional<std::string> GetSelectionUniqueValue(const TileProperty& property) const;
 
     void ApplyOffset(float offsetX, bool additiveX, float offsetY, bool additiveY, bool registerChange);

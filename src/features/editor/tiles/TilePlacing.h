@@ -28,7 +28,7 @@ public:
     explicit TilePlacing(EditorScreen& editor) : editor(editor) {}
 
     // --- What a press places and erases
-    const Tile* ActiveTile = nullptr;  // none at first
+    const Tile* ActiveTile = nullptr;  // null at first
     int32_t PlaceSize = 1;             // side of the square that a press covers: 1, 3 or 5
     Brastel::TileAlignment TileAlignment{};
     Brastel::DecorationLayer DecorationLayer = Brastel::DecorationLayer::BACKGROUND;
@@ -71,7 +71,7 @@ private:
     OrderedMap<std::string, const Tile*> preferredSubtiles;  // by the id of the family
 };
 
-// The sprite that a tile shows in one of the game's maps; none when it doesn't go there. Terrain is either
+// The sprite that a tile shows in one of the game's maps; null when it doesn't go there. Terrain is either
 // ice or not.
 struct TilePicture {
     size_t layer;

@@ -40,7 +40,7 @@ private:
 
     std::optional<ItemPool<TilePropertyItem, const TileProperty*>> propertyPool, advancedPool;
     SelectedTileProperties::Common common;
-    std::optional<float> uniqueOffsetX, uniqueOffsetY;  // none while the objects' offsets differ
+    std::optional<float> uniqueOffsetX, uniqueOffsetY;  // null while the objects' offsets differ
     float dragged = 0;                                  // how far the drag has moved them
     OrderedMap<std::string, std::string> propertyClipboard;
 };

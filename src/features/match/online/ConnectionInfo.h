@@ -12,7 +12,7 @@
 
 namespace Brastel {
 
-// `ghostOf` gives the ghost of a runner, or none.
+// `ghostOf` gives the ghost of a runner, or null.
 template <class Runners, class GhostOf>
 void ShowConnection(const MatchConnection& connection, const Runners& runners, GhostOf&& ghostOf) {
     DebugInfo* info = DebugInfo::Shown();

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int MOST_NAMED_PLAYERS = 5;  // of a cup: in a greater crowd ghosts are nobody
 
-// Whoever the record lists under that number; none for strangers.
+// Whoever the record lists under that number; null for strangers.
 std::optional<Player> FindPlayer(const Context& context, int playerId) {
     for (const Player& player : MatchRecord::GetPlayers(context)) {
         if (player.playerId == playerId) return player;

@@ -1,39 +1,17 @@
 #include "src/features/match/online/MatchRecord.h"
 
 #include "engine/data/JsonBinding.h"
-#include "src/client/session/Context.h"
-#include "src/shared/records/match/Cup.h"
-#include "src/shared/records/match/GameParams.h"
-#include "src/shared/records/match/Practice.h"
-#include "src/shared/records/match/Race.h"
-#include "src/shared/records/match/RoundsRace.h"
-#include "src/shared/records/match/TeamRace.h"
-#include "src/shared/records/match/TeamSurvivalRace.h"
+#include "src/features/match/online/CurrentRecord.h"
 
 namespace Brastel::MatchRecord {
 
 namespace {
 
-// Calls `use` with the record of the mode. Without one, the answer is `none`.
-template <class Answer, class Use>
-Answer Ask(const Context& context, Answer none, Use use) {
-    auto ask = [&](const auto& record) { return record ? Answer(use(*record)) : none; };
-    if (!context.gameParams) return none;
-    switch (context.gameParams->gameMode) {
-        case GameMode::PRACTICE:
-            return ask(context.practice);
-        case GameMode::RACE:
-            return ask(context.race);
-        case GameMode::TEAM_RACE:
-            return ask(context.teamRace);
-        case GameMode::TEAM_SURVIVAL_RACE:
-            return ask(context.teamSurvivalRace);
-        case GameMode::ROUNDS_RACE:
-            return ask(context.roundsRace);
-        case GameMode::CUP:
-            return ask(context.cup);
-    }
-    return none;
+// What `use` says of the record; `otherwise` without one.
+template <class Answer>
+Answer Ask(const Context& context, Answer otherwise, auto use) {
+    WithCurrentRecord(context, [&](const auto& record) { otherwise = Answer(use(record)); });
+    return otherwise;
 }
 
 using enum MatchPhase;

@@ -4,7 +4,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/RaceEnd.h"
@@ -136,8 +136,7 @@ void MatchRounds::ShowSpectatedPlayer() {
     gameScreen->gameCamera->StopFollow();
     gameScreen->gameCamera->SetCharacter(nullptr);
     match->ghosts->DestroyAll();
-    if (auto* display = Dialogs::FindOpen<GameUI>())
-        display->SpectatedPlayerChanged(*Context::Instance()->cup->spectatedPlayer);
+    match->spectating->TakeCupPlayer();
 }
 
 void MatchRounds::RememberCup() {

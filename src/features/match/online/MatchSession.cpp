@@ -7,7 +7,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/HiddenItems.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
@@ -110,7 +110,7 @@ void MatchSession::ResetState() {
     start->ResetState();
     rounds->ResetState();
     TimerOffset = 0;
-    spectating->FollowedPlayerId = 0;
+    spectating->ResetState();
     stageClock.Reset();
     lobbyGame.Reset();
 }

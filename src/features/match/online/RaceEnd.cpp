@@ -5,7 +5,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/MatchStart.h"
 #include "src/shared/records/match/Race.h"
@@ -25,7 +25,7 @@ MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
 // The picture stands still, with nothing over it but the display.
 void RaceEnd::EndStage(RunEnd end, const std::shared_ptr<const AudioPreset>& sound) {
-    gameScreen->FinalizeRun(end);
+    gameScreen->runs.Finalize(end);
     GetClock().SetTimeScale(1);
     Audio::StopMusic();
     Audio::PlaySound(sound);

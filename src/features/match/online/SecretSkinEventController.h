@@ -28,7 +28,7 @@ struct SecretSkinStage {
     int32_t levelVersion = 0;
     int32_t playerCount = 0;  // that open the portal
 
-    // None, with a line in the log, when the settings point beyond the stages of the server.
+    // Null, with a line in the log, when the settings point beyond the stages of the server.
     static std::optional<SecretSkinStage> Find(const GameSettings& settings,
                                                const ServerConstants& constants);
 };
@@ -42,7 +42,7 @@ public:
     };
 
     virtual ~SecretSkinRace() = default;
-    virtual CharacterEntity* Character() const = 0;  // the player's own; may be none
+    virtual CharacterEntity* Character() const = 0;  // the player's own; may be null
     virtual std::vector<Ghost> Ghosts() const = 0;   // of the others on line
     virtual void DisableInput() = 0;
     virtual void ChangeLevel(const SecretSkinStage& stage) = 0;  // tells the match

@@ -1,14 +1,47 @@
 #include "src/features/match/online/Spectating.h"
 
+#include "engine/object/Runtime.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
+#include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchGhosts.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/match/Player.h"
 
 namespace Brastel {
 
 REGISTER_COMPONENT(Spectating)
+
+namespace {
+
+void ShowWatched() {
+    if (auto* display = Dialogs::FindOpen<GameUI>()) display->UpdateSpectateUI();
+}
+
+// The place before or after that one, round and round; without one the first or the last.
+int Next(int index, int step, int count) {
+    if (index < 0) return step > 0 ? 0 : count - 1;
+    return (index + step + count) % count;
+}
+
+}
+
+// In modes in which one waits for the others, whoever is out watches them.
+bool Spectating::IsOn() const {
+    if (match->IsSpectator()) return true;
+    const CharacterEntity* character = gameScreen->Character.Get();
+    if (!character) return false;
+    const CharacterLogicState state = character->logicState;
+    switch (MatchSession::Mode()) {
+        case GameMode::TEAM_SURVIVAL_RACE:
+            return state == CharacterLogicState::DEAD || state == CharacterLogicState::REVIVE;
+        case GameMode::ROUNDS_RACE:
+            return state == CharacterLogicState::WON || state == CharacterLogicState::DEAD;
+        default:
+            return false;
+    }
+}
 
 int Spectating::GetPlayerId() const {
     const Context& context = *Context::Instance();
@@ -37,7 +70,7 @@ void Spectating::UpdateCamera() {
 
 void Spectating::WatchOthers() {
     FollowedPlayerId = Context::Instance()->playerId;
-    if (auto* display = Dialogs::FindOpen<GameUI>()) display->UpdateSpectateUI();
+    ShowWatched();
 }
 
 void Spectating::FollowOwnCharacter() {
@@ -46,7 +79,69 @@ void Spectating::FollowOwnCharacter() {
     camera.free.Stop();
     camera.SetCharacter(gameScreen->Character.Get());
     camera.StartFollow();
-    if (auto* display = Dialogs::FindOpen<GameUI>()) display->UpdateSpectateUI();
+    ShowWatched();
+}
+
+// --- Choosing ---------------------------------------------------------------------------------------------
+
+void Spectating::Follow(int playerId) {
+    FollowedPlayerId = playerId;
+    UpdateCamera();
+    ShowWatched();
+}
+
+void Spectating::FollowNext(int step) {
+    if (MatchSession::Mode() == GameMode::CUP) {
+        const Cup& cup = *Context::Instance()->cup;
+        const int count = int(cup.spectateList.size());
+        if (count == 0) return;
+        const auto* chosen =
+            CupChoice ? FindBy(cup.spectateList, &CupPlayerSpectateInfo::playerId, CupChoice->playerId)
+                      : nullptr;
+        const int index = chosen ? int(chosen - cup.spectateList.data()) : -1;
+        return Choose(cup.division, &cup.spectateList[size_t(Next(index, step, count))]);
+    }
+    // The free camera stands before the first player.
+    std::vector<int> ids{0};
+    for (const Player& player : MatchRecord::GetPlayers(*Context::Instance())) ids.push_back(player.playerId);
+    const auto found = std::ranges::find(ids, FollowedPlayerId);
+    int index = int(found - ids.begin());
+    if (found == ids.end()) index = step > 0 ? 0 : 1;  // whoever was followed has left
+    Follow(ids[size_t(Next(index, step, int(ids.size())))]);
+}
+
+void Spectating::FollowNextDivision(int step) {
+    const Cup& cup = *Context::Instance()->cup;
+    if (cup.divisionCount > 1) Choose(Next(cup.division, step, cup.divisionCount), nullptr);
+}
+
+// Players who tap on and on ask the server only for the last.
+void Spectating::Choose(int division, const CupPlayerSpectateInfo* player) {
+    CupChoice = player ? std::optional(*player) : std::nullopt;
+    ShowWatched();
+    choice.Stop();
+    choice = Run(SendChoice(division, player ? player->playerId : 0));
+}
+
+Routine Spectating::SendChoice(int division, int playerId) {
+    co_await RealSeconds(CUP_CHOICE_DELAY);
+    match->SendCupSpectateMessage(division, playerId);
+}
+
+void Spectating::TakeCupPlayer() {
+    CupChoice.reset();
+    const auto& cup = Context::Instance()->cup;
+    if (cup && cup->spectatedPlayer) {
+        const CupPlayer& player = *cup->spectatedPlayer;
+        CupChoice = CupPlayerSpectateInfo{player.playerId, player.displayName, player.position};
+    }
+    ShowWatched();
+}
+
+void Spectating::ResetState() {
+    FollowedPlayerId = 0;
+    CupChoice.reset();
+    choice.Stop();
 }
 
 }

@@ -79,7 +79,7 @@ Routine TeamEvents::Repeat(GameEventType type, Json data) {
     }
 }
 
-// Whoever comes near a fallen team-mate helps him up.
+// Whoever comes near a fallen team-mate helps them up.
 void TeamEvents::ReviveTeamMates() {
     const CharacterEntity* own = gameScreen->Character.Get();
     if (!own) return;

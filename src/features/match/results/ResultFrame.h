@@ -26,7 +26,7 @@ public:
     // Plays an animation of the page; the routine ends with it.
     RoutineHandle Play(AnimController& animController, const std::string& animation);
 
-    Ref<EmoteBar> emoteBar;  // may be none
+    Ref<EmoteBar> emoteBar;  // may be null
 
 private:
     DESCRIBED_PRIVATELY(ResultFrame)

@@ -2,8 +2,8 @@
 // watches chooses in it whom to follow.
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/Spectating.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/match/Cup.h"
 
@@ -24,7 +24,7 @@ protected:
     }
     virtual void Choose(int playerId) {
         if (!Context::Instance()->spectator) return;
-        Dialogs::Get<GameUI>().Follow(playerId);
+        GameScreen::Instance().match->spectating->Follow(playerId);
         BaseUI::Close();
     }
 };

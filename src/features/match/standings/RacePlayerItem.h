@@ -21,8 +21,8 @@ namespace Brastel {
 struct RacePlayerItemData {
     Player player;
     bool isMine = false;
-    std::optional<int> position;  // below 0: not placed yet; none: the mode has no places
-    std::optional<int64_t> time;  // milliseconds, 0 or less: not finished yet; none: it doesn't count
+    std::optional<int> position;  // below 0: not placed yet; null: the mode has no places
+    std::optional<int64_t> time;  // milliseconds, 0 or less: not finished yet; null: it doesn't count
     int64_t bestTime = 0;         // of all players
     int teamId = 0;               // whose colour surrounds the face; 0: no teams
     bool disconnected = false, unfairRace = false;

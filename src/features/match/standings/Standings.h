@@ -32,10 +32,10 @@ Rows Of(const Cup& cup, const std::vector<CupPlayer>& players);
 RacePlayerItemData OfLocalPlayer(const Cup& cup);
 
 std::string Signed(int change);                  // "+8", "-8", "+0"
-std::optional<Color> FindTeamColor(int teamId);  // from 1 on; none where there are no teams
+std::optional<Color> FindTeamColor(int teamId);  // from 1 on; null where there are no teams
 void PaintTeam(StyledBox& box, int teamId);
 
-// Who has won, a player or a team. None when nobody has reached the goal, or when two share the first place.
+// Who has won, a player or a team. Null when nobody has reached the goal, or when two share the first place.
 template <class T>
 struct Winner {
     const T* winner = nullptr;

@@ -8,7 +8,7 @@ namespace Brastel {
 struct TeamRaceTeamItemData {
     int id = 0;
     int position = 0;             // below 0: none
-    std::optional<int64_t> time;  // the average, in milliseconds; none where points count
+    std::optional<int64_t> time;  // the average, in milliseconds; null where points count
     std::string points;
     std::string elo, eloChange;  // in rated races
     StandingsList::Rows players;
@@ -31,7 +31,7 @@ private:
     Ref<StyledBox> teamColor;
     Ref<Label> nameLabel, timeLabel, pointLabel, eloLabel, eloChangeLabel;
     Ref<Object> eloGo;
-    Ref<StandingsList> players;  // may be none
+    Ref<StandingsList> players;  // may be null
 };
 DESCRIBE(TeamRaceTeamItem, placeTile, teamColor, nameLabel, timeLabel, pointLabel, eloLabel, eloChangeLabel,
          eloGo, players)

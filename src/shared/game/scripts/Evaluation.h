@@ -45,7 +45,7 @@ struct ValueKind {
 
 template <class Kind>
 struct ValueKindsByType {
-    // None for a kind of another category, and for a number that no version of the game knows.
+    // Null for a kind of another category, and for a number that no version of the game knows.
     constexpr typename Kind::Get Find(RavuValueType type) const {
         return size_t(type) < kinds.size() ? kinds[size_t(type)] : nullptr;
     }

@@ -12,7 +12,7 @@ namespace ValueLookup {
 
 // The variable or parameter that the value names; an empty one when there is none.
 const RavuSlot& Slot(const RavuValue& value, const RavuScriptActionContext& context);
-// 1 and 2 are the fingers, 0 the one that started the script; none for any other.
+// 1 and 2 are the fingers, 0 the one that started the script; null for any other.
 const GameInputTouch* Pointer(const RavuScriptActionContext& context, int32_t number);
 // Level by level what lies below the objects of the list, from that one on.
 void AppendDescendants(const Game& game, size_t first, std::vector<RavuObjectRef*>& objects);

@@ -49,7 +49,7 @@ bool Save(const LevelData& levelData, std::exception_ptr& error);
 // `then` comes on the main thread with what went wrong, if anything.
 void SaveInBackground(const LevelData& levelData, std::function<void(std::exception_ptr)> then);
 void FinishSaving();  // waits for it: whoever reads a file that may just be written calls it first
-// None, without an error, when there is no such file.
+// Null, without an error, when there is no such file.
 std::shared_ptr<LevelData> LoadLocalLevelData(const std::string& levelId, std::exception_ptr& error);
 std::shared_ptr<LevelData> LoadDownloadedLevelData(const std::string& levelId, int32_t levelVersion,
                                                    std::exception_ptr& error);

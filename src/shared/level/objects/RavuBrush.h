@@ -25,7 +25,7 @@ struct RavuBrush {
     static std::shared_ptr<RavuBrush> NewBrush();
 
     float GetTotalWeight() const;
-    // By weight. None for a brush without parts, which a stranger's level may hold.
+    // By weight. Null for a brush without parts, which a stranger's level may hold.
     std::shared_ptr<RavuBrushPart> GetRandomPart() const;
 
     int32_t id;

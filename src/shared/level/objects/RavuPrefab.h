@@ -100,7 +100,7 @@ DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, ro
          editorParentItemSpriteText, editorItemIgnoreOffsetAndScale, usePlaceSize, hidden,
          initOnTransformChange, excludedProperties)
 
-// What all objects of a kind have in common where they store nothing; none for what is usual. The rules of
+// What all objects of a kind have in common where they store nothing; null for what is usual. The rules of
 // the game know it: their row for each kind stands in src/shared/game/objects/ObjectKinds.cpp.
 const RavuPropertyValue* FindKindDefault(RavuPrefabType type, RavuPrefabPropertyId id);
 

@@ -20,7 +20,7 @@ public:
     size_t Count() const { return entries.size(); }
     bool IsEmpty() const { return entries.empty(); }
     bool Has(RavuPrefabPropertyId id) const { return Find(id) != nullptr; }
-    // None when the object doesn't set it. Valid until the next change of the map.
+    // Null when the object doesn't set it. Valid until the next change of the map.
     const RavuPropertyValue* Find(RavuPrefabPropertyId id) const;
     RavuPropertyValue* Find(RavuPrefabPropertyId id);
 

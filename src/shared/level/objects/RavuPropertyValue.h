@@ -38,7 +38,7 @@ public:
     template <class Read>
     static RavuPropertyValue OfKind(RavuPropertyKind kind, Read&& read);
 
-    // Zero, empty or none when the value is of another kind.
+    // Zero, empty or null when the value is of another kind.
     bool BoolValue() const { return Get<bool>(); }
     int32_t IntValue() const { return Get<int32_t>(); }
     float FloatValue() const { return Get<float>(); }

@@ -8,7 +8,7 @@ namespace Brastel {
 class Entity;
 
 struct GameScriptContext {
-    Ref<Entity> enteringEntity;  // who set it off; none when the level or a death did
+    Ref<Entity> enteringEntity;  // who set it off; null when the level or a death did
 };
 
 }

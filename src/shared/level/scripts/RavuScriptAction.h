@@ -52,7 +52,7 @@ public:
     virtual bool AnyActionSelected() const { return selected; }
     virtual bool AllActionsSelected() const { return selected; }
 
-    // Properties by their exact names. Unknown names give none and change nothing.
+    // Properties by their exact names. Unknown names give null and change nothing.
     RavuValuePtr GetProperty(std::string_view name) const;
     void SetProperty(std::string_view name, RavuValuePtr value);  // keeps this very tree
     void ResetProperty(std::string_view name);

@@ -95,7 +95,7 @@ protected:
 struct SetVariableRavuScriptAction : VariableRavuScriptAction {
     explicit SetVariableRavuScriptAction(Type type = Type::SET_VARIABLE) : VariableRavuScriptAction(type) {}
 
-    RavuValuePtr value;  // none until the variable is chosen
+    RavuValuePtr value;  // null until the variable is chosen
 
 protected:
     void CopyContent(const RavuScriptAction& source) override;

@@ -1,4 +1,4 @@
-// What starts a script: one of 44 kinds of trigger and the values that narrow it down.
+// What starts a script: the kind of trigger and the values that narrow it down.
 #pragma once
 
 #include "src/shared/level/scripts/RavuValue.h"

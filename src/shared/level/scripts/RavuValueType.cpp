@@ -159,7 +159,7 @@ const Operands OPERANDS[] = {
      {{}}},
 };
 
-// None for the types that hold their content themselves.
+// Null for the types that hold their content themselves.
 const RavuValueSpec* SpecOf(RavuValueType type) {
     static const auto SPECS = [] {
         std::array<const RavuValueSpec*, TYPE_COUNT> specs{};

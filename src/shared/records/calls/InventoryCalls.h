@@ -33,7 +33,7 @@ struct InventoryCalls {
         "inventory/claimFreeStuff", {"code"}, {"reward"}};
     static constexpr Call<Takes<std::string>, std::shared_ptr<Reward>> ClaimPromoCode{
         "inventory/claimPromoCode", {"code"}, {"reward"}};
-    // None for a notification without a reward.
+    // Null for a notification without a reward.
     static constexpr Call<Takes<std::string, std::string>, std::shared_ptr<Reward>> DismissNotification{
         "inventory/dismissNotification", {"notificationId", "chosenMaterialId"}, {"reward"}};
     static constexpr Call<Takes<std::string, std::string>, std::shared_ptr<Reward>> DismissGlobalNotification{

@@ -19,7 +19,7 @@ struct RunCalls {
     template <class... Types>
     using Call = Side<RunServiceResult, Types...>;
 
-    // One run. None is a player who has no such run.
+    // One run; null when the player has none there.
     static constexpr Call<Takes<std::string>, std::shared_ptr<Run>> GetRun{"run/getRun", {"runId"}, {"run"}};
     static constexpr Call<Takes<std::string, int32_t, std::string>, std::vector<uint8_t>> GetReplayData{
         "run/getReplayData", {"levelId", "levelVersion", "runId"}, {"replayData"}};

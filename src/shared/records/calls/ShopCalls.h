@@ -14,8 +14,8 @@ struct ShopCalls {
 
     static constexpr Call<Takes<std::string>, std::vector<Reward>> BuyOffer{
         "shop/buyOffer", {"offerId"}, {"rewards"}};
-    // The place in the inventory's list, and when that list will be renewed: nobody buys from one that he
-    // hasn't seen.
+    // The place in the inventory's list, and when that list will be renewed: nobody buys from one that they
+    // haven't seen.
     static constexpr Call<Takes<int32_t, DateTime>, std::shared_ptr<Reward>> BuyDailyOffer{
         "shop/buyDailyOffer", {"index", "refreshDate"}, {"reward"}};
     static constexpr Call<Takes<int32_t, DateTime>, std::shared_ptr<Reward>> BuySkinOffer{

@@ -14,7 +14,7 @@ DESCRIBED_ENUM(VirtualCurrency, NONE, COINS, DIAMONDS, PLATINUM_TROPHIES, STARS,
 
 std::string GetFontIcon(VirtualCurrency currency);              // its sprite in the text font
 std::string GetPriceText(int price, VirtualCurrency currency);  // with that sprite
-// Where the player keeps it. None for NONE, and for what belongs to an event without the player.
+// Where the player keeps it. Null for NONE, and for what belongs to an event without the player.
 int* FindPurse(UserInventory& inventory, VirtualCurrency currency);
 
 struct ShopDailyOffer {

@@ -47,7 +47,7 @@ struct StockLevels {
     OrderedMap<int, std::vector<StockLevel>> seasonLevels;  // by season
     std::vector<StockLevel> eventLevels;
 
-    const StockLevel* Find(std::string_view id) const;  // none for any other level
+    const StockLevel* Find(std::string_view id) const;  // null for any other level
     std::vector<const StockLevel*> GetAll() const;      // in the order in which Find searches them
 
     int GetTutorialLevelIndex(std::string_view id) const;  // -1 when it is none

@@ -185,7 +185,7 @@ struct User {
     bool betaTester = false;
 
     bool IsModerator() const { return admin || moderator; }
-    // In a leaderboard, which may be none while it loads.
+    // In a leaderboard, which may be null while it loads.
     int GetPosition(const std::vector<LeaderboardUser>* leaderboard) const;
     int GetPosition(const std::vector<Competitive1v1LeaderboardUser>* leaderboard) const;
 

@@ -19,7 +19,7 @@ std::shared_ptr<Texture> PatternPicture(int32_t patternId);
 
 struct RavuPatternItemData {
     int32_t id = 0;
-    std::shared_ptr<RavuPattern> pattern;  // none: built in
+    std::shared_ptr<RavuPattern> pattern;  // null: built in
 };
 
 class RavuPatternPickerItem final : public Component, public IPoolItem<RavuPatternItemData> {

@@ -33,7 +33,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(RavuPrefabPropertyItem)
-    // The value that all selected objects share, or none.
+    // The value that all selected objects share, or null.
     using SharedValue = std::optional<RavuPropertyValue>;
     struct Kind {
         Ref<Object> RavuPrefabPropertyItem::*editor;

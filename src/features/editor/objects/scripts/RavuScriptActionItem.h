@@ -20,7 +20,7 @@ class RavuScriptActionListView;
 // A place in one of the lists of a script: of the script itself, or of a block, which may have a second one.
 struct ActionPlace {
     std::shared_ptr<RavuScript> script;
-    std::shared_ptr<RavuScriptAction> block;  // none: right in the script
+    std::shared_ptr<RavuScriptAction> block;  // null: right in the script
     bool isElse = false;
     size_t index = 0;
 

@@ -57,7 +57,7 @@ public:
 
     void OnCreate() override;
 
-    std::shared_ptr<RavuScript> Script;  // none: the list is shown
+    std::shared_ptr<RavuScript> Script;  // null: the list is shown
 
 private:
     DESCRIBED_PRIVATELY(RavuScriptEditorUI)

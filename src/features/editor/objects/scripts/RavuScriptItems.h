@@ -77,7 +77,7 @@ DESCRIBE(RavuScriptParameterItem, nameLabel, OnClickEdit, OnClickDelete, OnLongP
 
 struct RavuVariableItemData {
     std::shared_ptr<RavuVariable> variable;
-    std::shared_ptr<RavuScript> script;  // none: the level's
+    std::shared_ptr<RavuScript> script;  // null: the level's
 };
 
 class RavuVariableItem final : public Component, public IPoolItem<RavuVariableItemData> {

@@ -15,9 +15,9 @@ namespace Brastel {
 struct RavuValueItemData {
     std::string name;
     std::vector<RavuValueCategory> categories = {};   // that it accepts
-    RavuValuePtr value = nullptr;                     // none: there is nothing to edit yet
+    RavuValuePtr value = nullptr;                     // null: there is nothing to edit yet
     std::function<void(RavuValuePtr)> set = nullptr;  // gets a value of its own
-    std::function<void()> reset = nullptr;            // none: it has no default to go back to
+    std::function<void()> reset = nullptr;            // null: it has no default to go back to
     bool isOperand = false;                           // of the value that the dialog shows
 
     // In place of a value: what is chosen, and the way to choose something else.

@@ -30,7 +30,7 @@ namespace {
 
 constexpr float DRAG_SPEED = 0.1f;  // for each pixel
 
-// The script in whose words values are told; none among the variables of the level.
+// The script in whose words values are told; null among the variables of the level.
 const RavuScript* CurrentScript() { return Dialogs::Get<RavuScriptEditorUI>().Script.get(); }
 
 std::string TextOf(const RavuValue& value) {

@@ -1,8 +1,8 @@
 // Edits one value of a script, which may hold others at any depth: each is edited in the same dialog and then
 // leads back to the one around it.
 //
-//     Dialogs::Get<RavuValueUI>().Open(*value, name, {RavuValueCategory::BOOL}, true, [](RavuValuePtr value)
-//     {...});
+//     Dialogs::Get<RavuValueUI>().Open(*value, name, {RavuValueCategory::BOOL}, true,
+//                                      [](RavuValuePtr value) { ... });
 //
 // It works on copies. The caller hears of the new value only when the outermost one is saved.
 #pragma once
@@ -114,7 +114,7 @@ private:
     Ref<GameSpriteView> gameSpriteView;
 
     std::vector<RavuValueData> stack;                 // the outermost first; the last one is shown
-    std::vector<std::optional<RavuValueType>> types;  // of the entries in the list; none: a heading
+    std::vector<std::optional<RavuValueType>> types;  // of the entries in the list; null: a heading
     float dragStart = 0;
     RavuValuePtr valueClipboard;
     std::optional<ItemPool<RavuValueItem, RavuValueItemData>> valuePool;

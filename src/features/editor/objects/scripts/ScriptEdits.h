@@ -15,7 +15,7 @@ namespace Brastel::ScriptEdits {
 using ScriptPtr = std::shared_ptr<RavuScript>;
 using VariablePtr = std::shared_ptr<RavuVariable>;
 
-// None for a script that the level no longer has.
+// Null for a script that the level no longer has.
 ScriptPtr Find(int32_t scriptId);
 
 void Edit(int32_t scriptId, const std::string& key, const std::function<void(RavuScript& script)>& change);

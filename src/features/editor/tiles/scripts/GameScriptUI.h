@@ -23,7 +23,7 @@ public:
     void UpdateUI() override;
     void UpdateUndoRedoButtons() override;
 
-    const GameScript* FindScript() const;  // the one that it shows; none when the level lost it
+    const GameScript* FindScript() const;  // the one that it shows; null when the level lost it
     // Makes an action of the chosen kind there.
     void AddAction(size_t index);
     void MoveAction(size_t index, size_t newIndex);

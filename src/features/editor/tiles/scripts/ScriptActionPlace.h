@@ -13,7 +13,7 @@ struct ScriptActionPlace {
     size_t index = 0;
     GameScriptActionType type{};
 
-    const GameScriptAction* Find() const;  // none when another one, or nothing, is there now
+    const GameScriptAction* Find() const;  // null when another one, or nothing, is there now
     GameScriptAction* Edit() const;        // the same to be changed; the caller registers the change
     // These register themselves. False: it is gone, or the text doesn't fit.
     bool SetProperty(std::string_view name, std::string_view text) const;
