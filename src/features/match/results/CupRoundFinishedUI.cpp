@@ -51,9 +51,11 @@ public:
 private:
     DESCRIBED_PRIVATELY(CupRoundFinishedUI)
     bool HasWinners() const { return cup->IsDivisionEnded() && !cup->divisionWinners.empty(); }
+    bool IsWonAtOnce() const { return HasWinners() && cup->eliminatedPlayers.empty(); }  // alone
     void PrepareWinners();
     void PrepareWayOn();
     Routine ShowRound();
+    Routine ShowEliminated();
 
     Ref<ResultFrame> frame;
     Ref<CupNextStep> wayOn;
@@ -84,7 +86,8 @@ void CupRoundFinishedUI::Open() {
     const bool isEnded = cup->IsDivisionEnded();
     frame->SetTitle(isEnded ? Localization::Get("cup_ended")
                             : Localization::Get("round_x_complete", cup->round + 1));
-    eliminatedAnimController->SetAnimationFinalState("Open");
+    IsWonAtOnce() ? eliminatedAnimController->SetAnimationInitialState("Open")
+                  : eliminatedAnimController->SetAnimationFinalState("Open");
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));
     infoAnimController->SetAnimationInitialState("Open");
     if (!isEnded && !cup->topPlayers.empty()) frame->ShowWinner(cup->topPlayers.front().skin);
@@ -105,7 +108,7 @@ void CupRoundFinishedUI::PrepareWinners() {
     winners.erase(winners.begin());
     remainingPlayersAnimController->SetAnimationInitialState("Show");
     remainingPlayers->Set(winners);
-    localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
+    Standings::ShowOwnBelow(cup->divisionWinners, *localPlayerItem, *cup);
 }
 
 void CupRoundFinishedUI::PrepareWayOn() {
@@ -117,21 +120,29 @@ void CupRoundFinishedUI::PrepareWayOn() {
 
 Routine CupRoundFinishedUI::ShowRound() {
     co_await RealSeconds(1);
-    for (const auto& item : eliminatedPlayers->Items()) item->AnimateEliminated();
-    if (!eliminatedPlayers->Items().empty()) Audio::PlaySound(eliminatedAudioPreset);
-    co_await RealSeconds(1);
-    infoAnimController->PlayAnimation("Open");
-    co_await RealSeconds(2);
+    if (!IsWonAtOnce()) {
+        RoutineHandle eliminated = Run(ShowEliminated());
+        co_await eliminated;
+    }
     if (!HasWinners()) co_return;
-    eliminatedAnimController->PlayAnimation("Close", true);
-    infoAnimController->PlayAnimation("Close", true);
-    co_await RealSeconds(0.5);
     endAnimController->PlayAnimation("Show");
     frame->ShowWinner(cup->divisionWinners.front().skin);
     Audio::PlaySound(winnerAudioPreset);
     co_await RealSeconds(3);
     remainingPlayersAnimController->PlayAnimation("Show");
     co_await RealSeconds(2);
+}
+
+Routine CupRoundFinishedUI::ShowEliminated() {
+    for (const auto& item : eliminatedPlayers->Items()) item->AnimateEliminated();
+    if (!eliminatedPlayers->Items().empty()) Audio::PlaySound(eliminatedAudioPreset);
+    co_await RealSeconds(1);
+    // Nobody goes on from the last round.
+    if (!cup->IsDivisionEnded()) infoAnimController->PlayAnimation("Open");
+    co_await RealSeconds(2);
+    if (!HasWinners()) co_return;
+    eliminatedAnimController->PlayAnimation("Close", true);
+    co_await RealSeconds(0.5);
 }
 
 void CupRoundFinishedUI::ShowEmote(int, const std::string& emote) {
