@@ -57,10 +57,9 @@ void AddPlayer(Server& server, int number, const RankedLevels& ranked, const Sto
     server.store.Make<Run>(id, std::move(run));
 }
 
-// A folder with all of them, made once.
-const std::string& GetWorld() {
-    static const std::string folder = [] {
-        const std::string path = std::filesystem::temp_directory_path() / "brastel_midnight";
+// A folder with all of them.
+struct World {
+    World() {
         std::filesystem::remove_all(path);
         std::filesystem::create_directories(path);
         Server server({.folder = path});
@@ -71,9 +70,14 @@ const std::string& GetWorld() {
                 for (int n = first; n < first + AT_ONCE; ++n) AddPlayer(server, n, ranked, level);
             });
         }
-        return path;
-    }();
-    return folder;
+    }
+    ~World() { std::filesystem::remove_all(path); }  // gigabytes
+
+    const std::string path = std::filesystem::temp_directory_path() / "brastel_midnight";
+};
+const std::string& GetWorld() {
+    static const World world;  // made once
+    return world.path;
 }
 
 // Calls one after the other until the jobs are done, each from a player who waits for it.

@@ -34,8 +34,10 @@ add_custom_target(files
 add_custom_target(sounds
     COMMAND build-sounds ${CMAKE_SOURCE_DIR}/content ${CMAKE_BINARY_DIR}/content/audio
     COMMENT "Sounds" VERBATIM)
+# The search for leaks itself crashes now and then, when a thread ends meanwhile.
 add_custom_target(levels
-    COMMAND build-levels ${CMAKE_SOURCE_DIR}/content/levels ${CMAKE_BINARY_DIR}/content/levels
+    COMMAND ${CMAKE_COMMAND} -E env ASAN_OPTIONS=detect_leaks=0
+        $<TARGET_FILE:build-levels> ${CMAKE_SOURCE_DIR}/content/levels ${CMAKE_BINARY_DIR}/content/levels
     COMMENT "Levels" VERBATIM)
-add_dependencies(levels files)
+add_dependencies(levels files build-levels)
 add_custom_target(content ALL DEPENDS files sounds levels)

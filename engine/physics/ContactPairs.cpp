@@ -16,7 +16,7 @@ namespace {
 constexpr int32 MOST_PAIRS_A_STEP = 1 << 20, MOST_CONTACTS = 50'000;
 // Bodies that touch more than this find their pairs in a table.
 constexpr int LONGEST_SEARCH = 64;
-// What the list of a step's pairs grows to at once, so that a game in play asks for no memory.
+// What the list of a step's pairs grows to with the first one, so that a game in play asks for no memory.
 constexpr int32 USUAL_PAIRS = 1024;
 
 // All pairs that are known, from the first long search of a step on.
@@ -39,7 +39,7 @@ bool b2BroadPhase::QueryCallback(int32 proxyId) {
     };
     if (!isDynamic(proxyId) && !isDynamic(m_queryProxyId)) return true;
 
-    if (m_pairCount == m_pairCapacity) {
+    if (m_pairCount == m_pairCapacity || m_pairCapacity < USUAL_PAIRS) {
         m_pairCapacity = std::max(2 * m_pairCapacity, USUAL_PAIRS);
         auto* larger = static_cast<b2Pair*>(b2Alloc(m_pairCapacity * int32(sizeof(b2Pair))));
         std::copy_n(m_pairBuffer, m_pairCount, larger);

@@ -3,6 +3,7 @@
 #include "src/server/Server.h"
 #include "src/server/events/Seasons.h"
 #include "src/server/levels/RankedLevels.h"
+#include "src/server/players/OldCopies.h"
 #include "src/server/social/ClubLeagueSeasons.h"
 #include "src/server/social/Lobbies.h"
 #include "src/server/store/LevelCollections.h"
@@ -78,6 +79,7 @@ void StartJobs(Server& server) {
     inPortions(TimeSpan::FromSeconds(1), ScoreClubLeague);
     inStages(TimeSpan::FromSeconds(1), std::make_shared<RankedScoring>());
     inStages(TimeSpan::FromSeconds(10), std::make_shared<ClubLeagueCourse>());
+    inStages(TimeSpan::FromSeconds(1), std::make_shared<OldCopiesJob>());
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(TimeSpan::FromMinutes(1),
                           [&server] { server.store.Commit([&] { RunSeasons(server); }); });

@@ -97,6 +97,7 @@ TEST_F(PlayersTest, WhoDeletesHimselfIsGone) {
         server.store.Make<TeamSurvivalRun>("race", run);
     });
     Ask(ann, "user/deleteUser");
+    for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
     const auto users = Get<TeamSurvivalRun>("race").users;
     EXPECT_EQ(users[0].displayName, "Player") << "the run stays ben's";
     EXPECT_EQ(users[1].displayName, "ben");

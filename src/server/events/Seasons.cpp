@@ -78,7 +78,7 @@ void StartSeasonFor(Server& server, Club& club) {
 }
 
 bool StartSeasonForOthers(Server& server) {
-    constexpr int CLUBS_AT_ONCE = 20, PLAYERS_AT_ONCE = 5;
+    constexpr int CLUBS_AT_ONCE = 20, PLAYERS_AT_ONCE = 10;
     for (int past = server.SeasonNumber() - 1; past > 0; --past) {
         const std::string season = std::to_string(past);
         const auto clubs = server.store.List("clubs.trophies", {.scope = season, .limit = CLUBS_AT_ONCE});

@@ -9,6 +9,7 @@
 #include "src/server/events/Seasons.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/Runs.h"
+#include "src/server/players/OldCopies.h"
 #include "src/server/players/PlayerLedger.h"
 #include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
@@ -53,30 +54,6 @@ std::vector<std::string> IdsIn(const UserFriendship& friendship) {
     for (const auto& [id, copy] : friendship.requests) ids.push_back(id);
     for (const auto& [id, copy] : friendship.invitations) ids.push_back(id);
     return ids;
-}
-
-// Wherever they stand in it, by their id.
-void Renew(Json& record, const Json& user) {
-    if (record.GetKind() == Json::Kind::LIST) {
-        for (Json& element : record.GetElements()) Renew(element, user);
-    }
-    if (record.GetKind() != Json::Kind::RECORD) return;
-    for (Json::Member& member : record.GetMembers()) Renew(member.value, user);
-    const Json* id = record.Find("userId") ? record.Find("userId") : record.Find("id");
-    if (!id || *id != user["id"]) return;
-    for (const char* name : {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin",
-                             "hookSkin", "trail", "secondaryTrail"}) {
-        if (record.Find(name)) record.Set(name, user[name]);
-    }
-}
-
-template <class T>
-void RenewIn(Store& store, const User& user) {
-    for (const std::string& id : store.Search(Collection<T>::NAME, user.id)) {
-        Json record = ToJson(store.Get<T>(id));
-        Renew(record, ToJson(user));
-        store.Edit<T>(id) = FromJson<T>(record);
-    }
 }
 
 }
@@ -134,9 +111,14 @@ void MakePlayer(Server& server, const std::string& userId, std::string_view lang
 void BringUpToDate(Server& server, const std::string& userId) {
     if (server.store.Get<User>(userId).season == server.SeasonNumber()) return;
     User& user = server.store.Edit<User>(userId);
+    const int trophies = user.trophies;
     StartSeasonFor(server, user, server.store.Edit<UserInventory>(userId));
     RenewCopies(server, user);
-    RenewClubOf(server, user);
+    if (user.club.clubId.empty() || !server.store.Find<Club>(user.club.clubId)) return;
+    // Counting all members anew for each of them would take most of a season's end.
+    Club& club = server.store.Edit<Club>(user.club.clubId);
+    StartSeasonFor(server, club);  // the past one ends with the trophies of before
+    club.trophies += user.trophies - trophies;
 }
 
 Json ToSentUser(const User& user, bool forModerators) {
@@ -184,14 +166,6 @@ void RenewFriendships(Server& server, const User& user) {
     }
 }
 
-void RenewOldCopies(Server& server, const User& user) {
-    RenewIn<TeamSurvivalRun>(server.store, user);
-    RenewIn<StoredTeam>(server.store, user);
-    RenewIn<FinalList>(server.store, user);
-    RenewIn<LevelSubmission>(server.store, user);
-    RenewIn<DailyLevelSubmission>(server.store, user);
-}
-
 void RenewClubOf(Server& server, const User& user) {
     if (user.club.clubId.empty() || !server.store.Find<Club>(user.club.clubId)) return;
     Club& club = server.store.Edit<Club>(user.club.clubId);
@@ -230,15 +204,6 @@ void ForgetFriend(Store& store, const std::string& userId) {
     }
 }
 
-// Who stands where somebody has deleted their account.
-User MakeNobody(const std::string& userId) {
-    User nobody;
-    nobody.id = userId;
-    nobody.displayName = "Player";
-    nobody.playerIcon = nobody.skin = nobody.gliderSkin = nobody.hookSkin = nobody.trail = "default";
-    return nobody;
-}
-
 template <class T>
 void RemoveListed(Store& store, const char* list, const std::string& userId) {
     for (const std::string& id : store.List(list, {.scope = userId})) store.Remove<T>(id);
@@ -270,14 +235,7 @@ void DeletePlayer(Server& server, const std::string& userId) {
         RemoveListed<UserClubInvitation>(store, "clubInvitations.user", userId);
         RemoveListed<UserClubMaterialRequest>(store, "clubMaterialRequests.user", userId);
         RemoveListed<Report>(store, "reports", userId);
-        for (const std::string& id : store.Search(Collection<BotRun>::NAME, userId)) {
-            if (store.Get<BotRun>(id).userId == userId) RemoveBotRun(server, id);
-        }
-        for (const std::string& id : store.Search(Collection<StoredClubEvent>::NAME, userId)) {
-            const Json* speaker = store.Get<StoredClubEvent>(id).data.Find("userId");
-            if (speaker && *speaker == Json(userId)) store.Remove<StoredClubEvent>(id);
-        }
-        RenewOldCopies(server, MakeNobody(userId));
+        RenewOldCopies(server, userId);
     }
     store.Remove<User>(userId);
     store.Remove<UserInventory>(userId);

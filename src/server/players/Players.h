@@ -34,9 +34,6 @@ void RenewCopies(Server& server, const User& user);
 // Friends read new names and looks when they start the game themselves, or at once when a name had to go.
 void RenewOwnFriendship(Server& server, const std::string& userId);
 void RenewFriendships(Server& server, const User& user);
-// Runs of teams, lists of past seasons and entries of contests are for good: only a name that had to go, or a
-// player who has gone, changes them.
-void RenewOldCopies(Server& server, const User& user);
 
 // Their trophies count for their club.
 void RenewClubOf(Server& server, const User& user);

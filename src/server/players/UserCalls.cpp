@@ -11,6 +11,7 @@
 #include "src/server/levels/Levels.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Names.h"
+#include "src/server/players/OldCopies.h"
 #include "src/server/players/Players.h"
 #include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
@@ -344,7 +345,7 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     Rename(user, "Player" + std::to_string(Random::Int(10000, 100000)));
     RenewCopies(call.server, user);
     RenewFriendships(call.server, user);
-    RenewOldCopies(call.server, user);
+    RenewOldCopies(call.server, user.id);
     for (const std::string& id : call.store.List("runs.user", {.scope = user.id})) {
         call.store.Edit<Run>(id).user.displayName = user.displayName;
     }

@@ -220,12 +220,20 @@ int Store::Count(std::string_view list, const ListQuery& query) {
                    .Integer(0));
 }
 
-std::vector<std::string> Store::Search(std::string_view collection, std::string_view text) {
+std::vector<std::string> Store::Search(std::string_view collection, std::string_view text, std::string& last,
+                                       int count) {
     WriteEdited(collection);
     std::vector<std::string> ids;
-    Rows rows = database->Run("SELECT id FROM documents WHERE collection = ? AND instr(json, ?) > 0",
-                              collection, text);
-    for (; rows.HasMore(); rows.Next()) ids.push_back(rows.Text(0));
+    Rows rows = database->Run(
+        "SELECT id, instr(json, ?) > 0 FROM documents WHERE collection = ? AND id > ? "
+        "ORDER BY id LIMIT ?",
+        text, collection, last, count);
+    int read = 0;
+    for (; rows.HasMore(); rows.Next(), ++read) {
+        last = rows.Text(0);
+        if (rows.Integer(1)) ids.push_back(last);
+    }
+    if (read < count) last.clear();
     return ids;
 }
 

@@ -136,8 +136,10 @@ public:
     // How many stand before that place.
     int Count(std::string_view list, const ListQuery& query);
 
-    // Ids of the records in which the text stands anywhere. Reads all of them: for what happens rarely.
-    std::vector<std::string> Search(std::string_view collection, std::string_view text);
+    // Ids of the records in which the text stands anywhere, among the next ones behind the last that was
+    // read; `last` goes on with them, and is empty at the end.
+    std::vector<std::string> Search(std::string_view collection, std::string_view text, std::string& last,
+                                    int count);
 
     void PutFile(const std::string& name, ByteSpan data);
     std::optional<Bytes> FindFile(const std::string& name);
