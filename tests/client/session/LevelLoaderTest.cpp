@@ -130,7 +130,11 @@ TEST_F(LevelLoaderTest, SaysWhatFailed) {
         std::make_exception_ptr(StorageException(StorageError::ErrorObjectNotFound, "")));
     runtime.RunFrame(0.01);
     ErrorHandler::HandleLevelLoaderError(lastResult, lastException);
-    EXPECT_EQ(alert->said, "[level_loader_error_downloading_level]|ErrorObjectNotFound|ok");
+    EXPECT_EQ(alert->said, "[level_loader_not_found]||ok");
+    Load("level");
+    runtime.RunFrame(16);
+    ErrorHandler::HandleLevelLoaderError(lastResult, lastException);
+    EXPECT_EQ(alert->said, "[level_loader_error_downloading_level]|[result_unknown_error]|ok");
     ErrorHandler::HandleReplayLoaderError(ReplayLoaderResult::ERROR_REPLAY_UNAVAILABLE, nullptr);
     EXPECT_EQ(alert->said, "[replay_loader_error_replay_unavailable]||ok");
 }

@@ -1,5 +1,6 @@
 #include "src/client/session/levels/ErrorHandler.h"
 
+#include "engine/base/Error.h"
 #include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "src/client/backend/CloudStorage.h"
@@ -29,11 +30,15 @@ void LogException(std::exception_ptr exception) {
     if (exception) Log::Error(ExceptionText(exception));
 }
 
+// What the storage or a slow connection calls its trouble is for the log: players read what to do.
 void Show(const std::string& text, std::exception_ptr exception, std::vector<AlertButton> buttons) {
     LogException(exception);
     StorageError code;
-    if (TryGetStorageError(exception, code)) {
-        AlertController::Instance().Open(text, std::string(EnumName(code)), std::move(buttons));
+    const bool isFromStorage = TryGetStorageError(exception, code);
+    if (code == StorageError::ErrorObjectNotFound) {
+        AlertController::Instance().Open(text, std::move(buttons));
+    } else if (isFromStorage || IsA<TimeoutError>(exception)) {
+        AlertController::Instance().Open(text, Localization::Get("result_unknown_error"), std::move(buttons));
     } else {
         AlertController::Instance().Open(text, exception, std::move(buttons));
     }
@@ -57,6 +62,9 @@ void HandleLevelLoaderError(LevelLoaderResult result, std::exception_ptr excepti
 void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_ptr exception,
                                      std::function<void()> retryCallback,
                                      std::function<void()> cancelCallback) {
+    if (result == LevelLoaderResult::NOT_FOUND) {
+        return HandleLevelLoaderError(result, exception, std::move(cancelCallback));
+    }
     ShowLevelError(
         result, exception,
         {AlertButton::Retry(std::move(retryCallback)), AlertButton::Cancel(std::move(cancelCallback))});

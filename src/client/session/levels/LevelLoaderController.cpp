@@ -105,7 +105,14 @@ void LevelLoaderController::Download(const std::string& levelId, int32_t levelVe
     TaskRunner::Instance().Run<NoResult>(
         download, DOWNLOAD_TIMEOUT, [=](std::optional<NoResult> done, std::exception_ptr exception) {
             ShowSpinner(false);
-            if (!done) return callback(LevelLoaderResult::ERROR_DOWNLOADING_LEVEL, nullptr, exception);
+            if (!done) {
+                StorageError code;
+                const bool isGone =
+                    TryGetStorageError(exception, code) && code == StorageError::ErrorObjectNotFound;
+                return callback(
+                    isGone ? LevelLoaderResult::NOT_FOUND : LevelLoaderResult::ERROR_DOWNLOADING_LEVEL,
+                    nullptr, exception);
+            }
             auto levelData = LevelDataSerializer::LoadDownloadedLevelData(levelId, levelVersion, exception);
             callback(
                 levelData ? LevelLoaderResult::SUCCESS : LevelLoaderResult::ERROR_PARSING_DOWNLOADED_LEVEL,

@@ -33,6 +33,13 @@ Task<> StartDownload(const std::string& objectPath, const std::string& filePath)
     return CloudStorage::Instance().Download(objectPath, filePath);
 }
 
+ReplayLoaderResult WhyNot(std::exception_ptr exception) {
+    StorageError code;
+    const bool isGone = TryGetStorageError(exception, code) && code == StorageError::ErrorObjectNotFound;
+    return isGone ? ReplayLoaderResult::ERROR_REPLAY_UNAVAILABLE
+                  : ReplayLoaderResult::ERROR_DOWNLOADING_REPLAY;
+}
+
 // The file gets its name once it is whole.
 std::exception_ptr Unpack(const std::string& packed, const std::string& path) try {
     Files::Write(path, Gzip::Decompress(Files::Read(packed), Replay::LARGEST_FILE));
@@ -73,8 +80,7 @@ void ReplayLoaderController::LoadReplay(const std::string& levelId, int32_t leve
     TaskRunner::Instance().Run<NoResult>(download, DOWNLOAD_TIMEOUT,
                                          [=](std::optional<NoResult> done, std::exception_ptr exception) {
                                              SpinnerController::Instance().Close();
-                                             if (!done)
-                                                 return callback(ERROR_DOWNLOADING_REPLAY, "", exception);
+                                             if (!done) return callback(WhyNot(exception), "", exception);
                                              if (*failure)
                                                  return callback(ERROR_DECOMPRESSING_REPLAY, "", *failure);
                                              callback(SUCCESS, path, nullptr);

@@ -1,11 +1,12 @@
 #include "src/client/session/start/SignInController.h"
 
+#include "engine/base/ExceptionText.h"
+#include "engine/base/Log.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/AppleSignInController.h"
 #include "src/client/backend/platform/OutsideAccount.h"
 #include "src/client/session/start/FirebaseManager.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/Localization.h"
@@ -79,9 +80,10 @@ Routine SignInController::Login() {
         }
         co_return;
     }
+    Log::Error("signing in: " + ExceptionText(error));
     const auto wantsAnother = std::make_shared<bool>(false);
     AlertController::Instance().Open(Localization::Get("initial_connection_error"),
-                                     isRefused ? std::string(EnumName(code)) : ExceptionName(error),
+                                     isRefused ? std::string(EnumName(code)) : "",
                                      {AlertButton::Retry([wantsAnother] { *wantsAnother = true; })});
     Until answered([wantsAnother] { return *wantsAnother || !AlertController::Instance().IsOpen(); });
     co_await std::move(answered);
