@@ -245,8 +245,8 @@ void DataController::AskWhatToDo(UserServiceResult result, std::function<void(bo
                                     AlertButton::No(retry)});
                            }});
     }
-    AlertController::Instance().Open(Localization::Get("load_user_data_error", "nodata"),
-                                     std::string(EnumName(result)), std::move(buttons));
+    AlertController::Instance().Open(Localization::Get("load_user_data_error", "nodata"), GetText(result),
+                                     std::move(buttons));
 }
 
 void DataController::ProcessData() {

@@ -1,11 +1,11 @@
 #include "src/features/account/LinkUI.h"
 
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/AuthProblem.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/OutsideAccount.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/account/SignInProvider.h"
@@ -116,11 +116,8 @@ void LinkUI::Link(const SignInProvider& provider, Task<> task, const std::string
 void LinkUI::Unlink(const SignInProvider& provider) {
     AwaitCovered(Auth::Instance().Unlink(provider.id), [this, &provider](std::exception_ptr error) {
         if (error) {
-            AuthError code{};
-            const bool isRefused = TryGetAuthError(error, code);
-            return AlertController::Instance().Open(
-                Localization::Get("unlink_error"),
-                isRefused ? std::string(EnumName(code)) : ExceptionName(error), {AlertButton::Ok()});
+            return AlertController::Instance().Open(Localization::Get("unlink_error"), GetAuthProblem(error),
+                                                    {AlertButton::Ok()});
         }
         UpdateUI();
         ShowToast("unlink_success");

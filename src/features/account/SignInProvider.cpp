@@ -1,9 +1,9 @@
 #include "src/features/account/SignInProvider.h"
 
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/AuthProblem.h"
 #include "src/client/backend/platform/AppleSignInController.h"
 #include "src/client/backend/platform/OutsideAccount.h"
-#include "src/client/ui/ExceptionName.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/shared/core/TaskRunner.h"
@@ -36,8 +36,8 @@ void SignInProvider::AskForProof(const char* problemText, Callback callback) con
 
 void SignInProvider::ShowProblem(const char* problemText, std::exception_ptr error) const {
     AuthError code{};
-    TryGetAuthError(error, code) ? ShowProblemCode(problemText, refusedCode, std::string(EnumName(code)))
-                                 : ShowProblemCode(problemText, failedCode, ExceptionName(error));
+    ShowProblemCode(problemText, TryGetAuthError(error, code) ? refusedCode : failedCode,
+                    GetAuthProblem(error));
 }
 
 void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback, float timeout) {

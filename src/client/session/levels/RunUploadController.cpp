@@ -194,7 +194,7 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
             if (IsFinal(result)) {
                 ToastController::Instance().Show(GetText(result));
             } else {
-                ShowError("run_upload_error_retry", RUN_REFUSED, name);
+                ShowError("run_upload_error_retry", RUN_REFUSED, GetText(result));
             }
             Tell(callback, false);
         });
@@ -275,7 +275,8 @@ void RunUploadController::UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> loc
                                               const std::string name(EnumName(result));
                                               Log::Info("replay upload failed result=" + name);
                                               SetUploadState(*localRun, LocalRunUploadState::FAILED);
-                                              ShowError("run_upload_error", TEAM_REPLAY_REFUSED, name);
+                                              ShowError("run_upload_error", TEAM_REPLAY_REFUSED,
+                                                        GetText(result));
                                               return Tell(callback, false);
                                           }
                                           Log::Info("replay upload success runId=" + localRun->id);

@@ -3,6 +3,7 @@
 #include "engine/base/ExceptionText.h"
 #include "engine/base/Log.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/AuthProblem.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/AppleSignInController.h"
 #include "src/client/backend/platform/OutsideAccount.h"
@@ -83,7 +84,7 @@ Routine SignInController::Login() {
     Log::Error("signing in: " + ExceptionText(error));
     const auto wantsAnother = std::make_shared<bool>(false);
     AlertController::Instance().Open(Localization::Get("initial_connection_error"),
-                                     isRefused ? std::string(EnumName(code)) : "",
+                                     isRefused ? GetAuthProblem(error) : "",
                                      {AlertButton::Retry([wantsAnother] { *wantsAnother = true; })});
     Until answered([wantsAnother] { return *wantsAnother || !AlertController::Instance().IsOpen(); });
     co_await std::move(answered);
