@@ -1,4 +1,4 @@
-// Shows a line through points.
+// Shows a line through points, in the object's space or in the world.
 #pragma once
 
 #include <span>
@@ -22,17 +22,18 @@ public:
 
     Bounds LocalBounds() const override;
     void Build(Geometry& geometry) const override;
+    bool IsInWorldSpace() const override { return worldSpace; }
 
 private:
     DESCRIBED_PRIVATELY(LineRenderer)
 
     std::vector<Vector2> points;
-    bool closed = false, roundEnds = true;
+    bool closed = false, worldSpace = false, roundEnds = true;
     bool dashed = false;  // every other stretch between two points is left out
     float startWidth = 0.1f, endWidth = 0.1f;
     Color startColor = Color::White(), endColor = Color::White();
 };
-DESCRIBE_DERIVED(LineRenderer, Renderer, points, closed, roundEnds, dashed, startWidth, endWidth, startColor,
-                 endColor)
+DESCRIBE_DERIVED(LineRenderer, Renderer, points, closed, worldSpace, roundEnds, dashed, startWidth, endWidth,
+                 startColor, endColor)
 
 }
