@@ -3,7 +3,9 @@
 #include "engine/content/Content.h"
 #include "engine/object/Scene.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/economy/CollectionEvents.h"
 #include "src/features/match/online/EventItemController.h"
+#include "src/shared/records/GameEvent.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/shared/game/Course.h"
@@ -87,6 +89,27 @@ TEST_F(EventItemsTest, BiscuitsAreFoundOnceInTheEvent) {
     for (int n = 0; n < 5; ++n) course.runtime.RunFrame(1);
     EXPECT_EQ(inventory->christmasEvent->candyCanes, 0);
     EXPECT_EQ(ItemCount(), 0);
+}
+
+TEST_F(EventItemsTest, EverybodyTakesPartInTheEventThatRuns) {
+    auto event = std::make_shared<ChristmasEvent>();
+    event->id = "this year";
+    event->type = EventType::CHRISTMAS;
+    event->startDate = DateTime::Now() - TimeSpan::FromDays(1);
+    event->endDate = DateTime::Now() + TimeSpan::FromDays(1);
+    DataController::Instance().Events = {event};
+    inventory->christmasEvent->id = "last year";
+
+    TakePartInEvents();
+    EXPECT_EQ(requests->Asked(), R"(eventChristmas/initializeEvent {"eventId":"this year"})");
+    requests->Refuse("EVENT_INACTIVE");
+    EXPECT_EQ(inventory->christmasEvent->id, "last year");
+    TakePartInEvents();
+    ASSERT_EQ(requests->open.size(), 1u) << "the next menu tries again";
+    requests->Answer({{"event", Json::Record({{"id", "this year"}, {"candyCanes", 0}})}});
+    EXPECT_EQ(inventory->christmasEvent->id, "this year");
+    TakePartInEvents();
+    EXPECT_TRUE(requests->open.empty());
 }
 
 }

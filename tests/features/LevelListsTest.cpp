@@ -134,7 +134,7 @@ TEST_F(LevelListsTest, TheNextPlayerStandsBeforeOpenLevels) {
     Seen("official")->Get<OfficialLevelListView>()->OnChooseDifficulty(2);
     Seen("pages")->Get<LevelPages>()->OnChoose(1);
     Wait(0.3);
-    EXPECT_TRUE(CanRead(Localization::Get("no_levels"))) << "this season has none";
+    EXPECT_TRUE(Seen("seasonsGo")) << "this season has no levels: earlier ones do";
     list.Close();
     Wait(0.5);
 

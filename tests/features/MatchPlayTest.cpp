@@ -372,6 +372,8 @@ TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     ASSERT_EQ(context.cup->divisionWinners.size(), 3u);
     EXPECT_EQ(context.cup->divisionWinners[2].id, "u1");
     EXPECT_TRUE(Dialogs::FindOpen<CupRoundFinishedUIBase>());
+    ASSERT_TRUE(WaitUntil([&] { return Seen("winnerPlayerItem") != nullptr; }));
+    EXPECT_FALSE(Seen("localPlayerItem")) << "they are among the winners";
 }
 
 TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {

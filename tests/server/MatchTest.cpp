@@ -9,6 +9,7 @@
 #include "src/server/match/TeamRaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/players/UserInventory.h"
 #include "tests/server/RecordingConnection.h"
 
 namespace Brastel {
@@ -304,18 +305,46 @@ TEST_F(MatchTest, TeamSurvivesWhileSomebodyLives) {
     connections[1]->Say(GameEvent("2", "DEATH"));
     EXPECT_EQ(state(), TeamSurvivalRaceState::ENDED) << "whoever finishes wins for the team, and may go";
     EXPECT_EQ(dynamic_cast<TeamSurvivalMatch&>(*match).GetRace().time, 40000);
+}
 
-    // Nobody takes the others along to where no portal leads.
+TEST_F(MatchTest, TheSecretPortalLeadsToASkin) {
+    auto begin = [&](int players, const char* levelId) {
+        connections.clear();
+        Make<TeamSurvivalRaceGameParams>(
+            players, QueueType::NONE, [=](TeamSurvivalRaceGameParams& params) { params.levelId = levelId; });
+        for (int n = 1; n <= players; ++n) Connect(n);
+        Pass(0);
+        Pass(60);
+    };
     auto levelAfter = [&](const char* levelId) {
-        begin();
-        connections[0]->Say(GameEvent("1", "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
+        connections[0]->Say(GameEvent(levelId, "CHANGE_LEVEL", {{"levelId", levelId}, {"levelVersion", 1}}));
         return match->GetLevel().first;
     };
+    // Nobody takes the others along to where no portal leads.
     server.clock.offset = DateTime::Of(2040, 2, 10) - DateTime::Now();
-    EXPECT_EQ(levelAfter("first_jump"), "made_by_somebody") << "only the secret portal leads elsewhere";
+    begin(2, "moon_shot");
+    EXPECT_EQ(levelAfter("double_orbit"), "moon_shot") << "they are too few";
+    begin(3, "made_by_somebody");
+    EXPECT_EQ(levelAfter("double_orbit"), "made_by_somebody") << "there is no portal";
+    begin(3, "moon_shot");
+    EXPECT_EQ(levelAfter("first_jump"), "moon_shot");
     EXPECT_EQ(levelAfter("double_orbit"), "double_orbit");
+
+    server.store.Commit([&] {
+        for (const char* id : {"u1", "u2", "u3"}) server.store.Make<UserInventory>(id);
+        server.store.Edit<UserInventory>("u3").skins = {"vortex"};
+    });
+    Pass(60);
+    for (size_t n : {0, 1, 2}) connections[n]->Say(GameEvent("finish", "FINISH", {{"time", 50000}}));
+    const Json& players = RaceOf(*connections[0], "TEAM_SURVIVAL_RACE_UPDATE")["players"];
+    EXPECT_EQ(
+        players.GetElements()[1]["result"]["rewards"].GetElements()[0]["items"].GetElements()[0]["subType"],
+        Json("vortex"));
+    EXPECT_EQ(players.GetElements()[2]["result"], Json(nullptr)) << "who has it gets nothing for it";
+
     server.clock.offset = DateTime::Of(2040, 3, 10) - DateTime::Now();
-    EXPECT_EQ(levelAfter("double_orbit"), "made_by_somebody");
+    begin(3, "moon_shot");
+    EXPECT_EQ(levelAfter("double_orbit"), "moon_shot") << "the week is over";
 }
 
 TEST_F(MatchTest, RoundsGivePointsByPlace) {

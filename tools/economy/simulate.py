@@ -63,6 +63,7 @@ SALES += [(currency, "SKIN", thing["id"], constant(prices)[RARITY[thing["id"]]])
                                          ("PLATINUM_TROPHIES", "platinumShopEnabled", "SHOP_SKIN_PLATINUM_PRICES"))
           for thing in things(SKINS, flag)]
 EVENTS = [(date.fromisoformat("2027-" + event["starts"]).timetuple().tm_yday - 1, event) for event in N["events"].values()]
+PORTAL_DAY = date.fromisoformat("2027-" + N["secretSkin"]["starts"]).timetuple().tm_yday - 1
 
 PLAYERS, DAYS, SEASON, ROUNDS = 500, 365, N["season"]["days"], 48  # a round: 2.5 minutes in which people race
 KINDS = {"10 minutes a day": (4, 200, 10), "30 minutes a day": (12, 200, 30), "2 hours a day": (48, 240, 60)}
@@ -164,6 +165,8 @@ class Player:
             for reward in list(rewards.values())[:MEDALS[self.strength]]:
                 self.grant(reward)
         self.visit_event(day)
+        if day == PORTAL_DAY and self.races > 12 and "HARD_LEVELS" in self.first:  # it takes friends, and a search
+            self.grant(N["secretSkin"]["reward"])
         for currency in ("DIAMONDS", "STARS", "PLATINUM_TROPHIES"):  # everybody saves for one thing after another
             wish = next((sale for sale in self.wishes if sale[0] == currency and sale[1:3] not in self.first), None)
             if wish and self.purse[currency] >= wish[3]:

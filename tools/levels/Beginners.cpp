@@ -5,7 +5,6 @@
 
 #include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {
 
@@ -61,7 +60,7 @@ private:
 
 }
 
-BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners) {
+BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const Inputs& run, int beginners) {
     BeginnersTrial trial;
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
@@ -72,24 +71,31 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
         game.SetRandomSeed(number);
         game.ProcessLevelStartScriptActivations();
     };
-    for (int number = 1; number <= beginners; ++number) {
+    const auto step = [&](bool isPressing) {
+        PlayStep(game, isPressing);
+        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
+    };
+    for (int number = 1; number <= 2 * beginners; ++number) {
+        const bool takesOver = number > beginners;
         Beginner beginner{uint32_t(number)};
         start(number);
+        const size_t share = takesOver ? size_t(number - beginners) : 0;
+        for (size_t n = 0; n < run.size() * share / size_t(beginners + 1); ++n) step(run[n]);
         Vector2 place = character.pos;
         int stepsHere = 0, triedHere = 0;
-        for (int step = 0;; ++step) {
-            if (step == LONGEST_GAME) {
-                Count(trial.ends, character.pos);
+        for (int steps = 0;; ++steps) {
+            if (steps == LONGEST_GAME) {
+                if (!takesOver) Count(trial.ends, character.pos);
                 break;
             }
-            PlayStep(game, beginner.IsPressing());
-            runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
+            step(beginner.IsPressing());
             if (game.logicState >= GameLogicState::ENDING) {
-                ++trial.finished;
+                trial.finished += !takesOver;
                 break;
             }
             const bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
             if (isLost || character.logicState == CharacterLogicState::DEAD) {
+                if (takesOver) break;
                 Count(trial.deaths, character.pos);
                 character.checkpointEntityId == 0 ? start(number) : character.ReviveAtCheckpoint();
                 place = character.pos;

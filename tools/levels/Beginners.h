@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "src/shared/level/LevelData.h"
+#include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {
 
@@ -20,6 +21,8 @@ struct BeginnersTrial {
     std::vector<Place> traps;   // where somebody stood for good, whatever they tried
 };
 
-BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners);
+// Few get far by themselves. So as many others take over the author's run somewhere on its way, for one life
+// each, and only tell of traps.
+BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const Inputs& run, int beginners);
 
 }

@@ -252,7 +252,9 @@ int Try(const fs::path& source, int beginners) {
         Runtime runtime;
         level = ReadLevel(source);
     }
-    const BeginnersTrial trial = TryWithBeginners(level, beginners);
+    const Inputs run =
+        Files::Exists(RunOf(source)) ? InputsFromText(Files::ReadText(RunOf(source))) : Inputs();
+    const BeginnersTrial trial = TryWithBeginners(level, run, beginners);
     std::printf("%s: %d of %d finish\n", level->id.c_str(), trial.finished, beginners);
     const auto print = [](const char* what, const BeginnersTrial::Place& place) {
         std::printf("    %d %s at %.0f, %.0f\n", place.count, what, place.position.x, place.position.y);

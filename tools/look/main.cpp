@@ -1,4 +1,5 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
+//              [--server ADDRESS]
 //              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME | --cut PLAYER]...
 //
@@ -20,8 +21,9 @@
 // signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
 // they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
 // with levels to judge. Those friends really race: whatever match the player gets into, from a lobby, a queue
-// or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes back.
-// "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
+// or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes back. With --server
+// several of these play together on one that runs already, such as http://127.0.0.1:9001. "trials/tooltip" is
+// a scene of its own, which `brastel -trial tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -96,7 +98,8 @@ struct Wishes {
         std::string value;
     };
     std::vector<Step> steps;
-    std::string rich;  // what the player has; empty: nothing yet
+    std::string rich;    // what the player has; empty: nothing yet
+    std::string server;  // empty: one of their own
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -117,6 +120,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             if (std::sscanf(value.c_str(), "%dx%d", &wishes.size.x, &wishes.size.y) != 2) return false;
         } else if (argument == "--rich") {
             wishes.rich = value;
+        } else if (argument == "--server") {
+            wishes.server = value;
         } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
                    argument == "--run" || argument == "--picture" || argument == "--film" ||
                    argument == "--cut") {
@@ -546,7 +551,7 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin]\n"
+            "             [--rich yes|people|moderator|admin] [--server ADDRESS]\n"
             "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME | --cut PLAYER]...\n"
             "tools/look/main.cpp tells what they do\n",
@@ -567,7 +572,9 @@ int main(int count, char** arguments) {
     Files::MakeFolder(Folders::Data());
     Files::MakeFolder(Folders::Cache());
     std::unique_ptr<ServerThread> server;  // the one that the program has within
-    if (wishes.view == "main") {
+    if (!wishes.server.empty()) {
+        SetServer(wishes.server, true);
+    } else if (wishes.view == "main") {
         ServerOptions options{.folder = Folders::Data() + "/server"};
         if (wishes.rich == "moderator")
             options.grants = {

@@ -1,14 +1,11 @@
 #include "src/features/events/EventItems.h"
 
-#include "src/client/backend/calls/EventChristmasService.h"
-#include "src/client/backend/calls/EventEasterService.h"
-#include "src/client/backend/calls/EventHalloweenService.h"
-#include "src/client/backend/calls/EventPirateService.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/FeatureLocks.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/economy/CollectionEvents.h"
 #include "src/features/events/CupUI.h"
 #include "src/features/events/EventScene.h"
 #include "src/features/events/EventUI.h"
@@ -27,16 +24,9 @@ bool IsUnlocked(const GameEvent& event) {
     return event.IsUnlocked(*DataController::Instance().UserInventory);
 }
 
-// The shop of a collection event. The player takes part from the first visit on.
-template <class Service, class Shop, class Part>
-void OpenShop(std::shared_ptr<GameEvent> event, std::optional<Part> UserInventory::*own) {
-    const std::optional<Part>& part = *DataController::Instance().UserInventory.*own;
-    if (part && part->id == event->id) return Dialogs::Get<Shop>().Open(event);
-    Service::InitializeEvent(event->id, WhenAnswered(nullptr, [=](std::shared_ptr<Part> begun) {
-                                 if (!begun) return ShowProblem(EventServiceResult::UNKNOWN_ERROR);
-                                 (*DataController::Instance().UserInventory).*own = *begun;
-                                 Dialogs::Get<Shop>().Open(event);
-                             }));
+template <class Shop>
+void OpenShop(const std::shared_ptr<GameEvent>& event) {
+    TakePart(event, [event] { Dialogs::Get<Shop>().Open(event); });
 }
 
 void OpenCup(std::shared_ptr<GameEvent> event) {
@@ -73,15 +63,13 @@ void ActiveEventItem::OnClickSelect() {
     if (!IsUnlocked(*event)) return void(CheckFeature(Feature::EVENTS));
     switch (event->type) {
         case EventType::PIRATE:
-            return OpenShop<EventPirateService, PirateShopUIBase>(event, &UserInventory::pirateEvent);
+            return OpenShop<PirateShopUIBase>(event);
         case EventType::HALLOWEEN:
-            return OpenShop<EventHalloweenService, HalloweenShopUIBase>(event,
-                                                                        &UserInventory::halloweenEvent);
+            return OpenShop<HalloweenShopUIBase>(event);
         case EventType::CHRISTMAS:
-            return OpenShop<EventChristmasService, ChristmasShopUIBase>(event,
-                                                                        &UserInventory::christmasEvent);
+            return OpenShop<ChristmasShopUIBase>(event);
         case EventType::EASTER:
-            return OpenShop<EventEasterService, EasterShopUIBase>(event, &UserInventory::easterEvent);
+            return OpenShop<EasterShopUIBase>(event);
         case EventType::CUP:
             // Its server and winners may have come meanwhile.
             return EventService::GetEvent(event->id, WhenAnswered(nullptr, OpenCup));

@@ -61,7 +61,10 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
 
     const auto* race = dynamic_cast<const RaceEvent*>(event.get());
     rewardGo->SetActive(race != nullptr);
-    if (!race) return descriptionLabel->SetText(event->GetDescription());
+    if (!race) {
+        return descriptionLabel->SetText(
+            Localization::Get("event_long_description_" + LowerCaseName(event->type)));
+    }
     descriptionLabel->SetText(Localization::Get("event_long_description_event_race", race->teamSize));
     rewardImage->SetSprite(
         Content::Current().Get<Sprite>(UiSprite("badges", LowerCaseName(event->type) + "_winner")));

@@ -26,7 +26,8 @@ void LevelSeasonItem::OnClickSelect() { object->GetInParents<SeasonalLevelListVi
 
 void SeasonalLevelListView::Initialize() {
     const int now = DataController::Instance().SeasonNumber();
-    if (currentSeason == -1) currentSeason = now;
+    // A season without levels of its own leads to those of earlier ones.
+    if (currentSeason == -1) currentSeason = GetCatalogues().levels.seasonLevels.Has(now) ? now : 0;
     maxSeason = now + (DataController::Instance().User->admin ? 1 : 0);
 }
 

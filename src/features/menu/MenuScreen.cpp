@@ -10,6 +10,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/economy/CollectionEvents.h"
 #include "src/client/session/platform/AppReviewController.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/social/PresenceManager.h"
@@ -68,6 +69,7 @@ void MenuScreen::Open() {
     const ContextOrigin origin = from ? from->origin : ContextOrigin::NONE;
     Log::Info("open menu origin=" + std::string(EnumName(origin)));
     ShowScenery();
+    TakePartInEvents();
     ReturnTo(from ? *from : Context());
 
     DataController& data = DataController::Instance();

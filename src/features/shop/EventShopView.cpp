@@ -13,6 +13,7 @@
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
 
 namespace Brastel {
 
@@ -158,6 +159,7 @@ void EventShopView::UpdateUI() {
     };
     show(*currencyLabel, 0);
     show(*secondCurrencyLabel, 1);
+    hintLabel->SetText(Localization::Get("event_hint_" + LowerCaseName(gameEvent->type)));
     endsInLabel->SetText(Localization::Get(
         "ends_in_x",
         StringUtils::GetDurationString(gameEvent->endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));

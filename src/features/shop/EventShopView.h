@@ -40,13 +40,13 @@ public:
 private:
     DESCRIBED_PRIVATELY(EventShopView)
 
-    Ref<Label> currencyLabel, secondCurrencyLabel, endsInLabel;
+    Ref<Label> currencyLabel, secondCurrencyLabel, hintLabel, endsInLabel;
     Ref<Object> offerContainer;
 
     std::shared_ptr<GameEvent> gameEvent;
     std::optional<ItemPool<EventShopOfferItem, EventShopOfferItemData>> offerPool;
 };
-DESCRIBE(EventShopView, currencyLabel, secondCurrencyLabel, endsInLabel, offerContainer)
+DESCRIBE(EventShopView, currencyLabel, secondCurrencyLabel, hintLabel, endsInLabel, offerContainer)
 
 #define BRASTEL_EVENT_SHOP_DIALOG(Type)                        \
     class Type final : public Type##Base {                     \

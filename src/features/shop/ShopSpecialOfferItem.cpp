@@ -125,7 +125,7 @@ void ShopSpecialOfferItem::Initialize(const Offer& data) {
     frameImage->SetColor(GetFrameColor(offer));
     ShowDescription();
     ShowPrice();
-    valueGo->SetActive(offer.value >= 1);
+    valueGo->SetActive(offer.value >= 1 && !IsAllOwned(offer));
     valueLabel->SetText(Localization::Get("x_value", offer.value));
     rewardPool->Set(offer.rewards);
     infoButton->SetActive(std::ranges::any_of(offer.rewards, HasRewardInfo));

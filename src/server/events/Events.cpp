@@ -251,11 +251,26 @@ SecretSkinWeek GetSecretSkinWeek(const Server& server) {
     return {startDate, endDate};
 }
 
-bool IsBehindPortal(const Server& server, const std::string& levelId, int levelVersion) {
+bool LeadsPortalTo(const Server& server, const TeamSurvivalRace& race, const std::string& levelId,
+                   int levelVersion) {
+    const Json& rules = server.numbers["secretSkin"];
     const StockLevel* level = GetCatalogues().levels.Find(levelId);
-    return level && level->version == levelVersion &&
-           levelId == server.numbers["secretSkin"]["levelId"].ToText() &&
+    return level && level->version == levelVersion && levelId == rules["levelId"].ToText() &&
+           race.levelId == rules["portalLevelId"].ToText() &&
+           int(race.players.size()) == rules["players"].ToInt32() &&
            GetSecretSkinWeek(server).IsActive(server.clock.Now());
+}
+
+void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present) {
+    const ClaimableReward reward = ReadReward(server.numbers["secretSkin"]["reward"]);
+    server.store.Commit([&] {
+        for (TeamSurvivalRacePlayer& player : race.players) {
+            if (!Contains(present, player.id) || !server.store.Find<UserInventory>(player.id)) continue;
+            UserInventory& inventory = server.store.Edit<UserInventory>(player.id);
+            if (!reward.IsOwned(inventory))
+                player.result.emplace().rewards.push_back(Give(server, inventory, reward));
+        }
+    });
 }
 
 StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {

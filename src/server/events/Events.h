@@ -36,8 +36,12 @@ struct SecretSkinWeek {
     bool IsActive(DateTime now) const { return startDate <= now && now < endDate; }
 };
 SecretSkinWeek GetSecretSkinWeek(const Server& server);  // the running or the next one
-// Only there a team may go from where it is, and only in that week.
-bool IsBehindPortal(const Server& server, const std::string& levelId, int levelVersion);
+// Only from the portal's level may a team go elsewhere: in that week, with as many players as open the
+// portal, and to no other level.
+bool LeadsPortalTo(const Server& server, const TeamSurvivalRace& race, const std::string& levelId,
+                   int levelVersion);
+// What everybody who is still there gets for the level behind the portal, if they don't have it yet.
+void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present);
 
 // Makes the events that the calendar has now or soon, and ends what is over. Again and again.
 void RunCalendar(Server& server);

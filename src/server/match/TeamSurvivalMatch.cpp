@@ -82,8 +82,8 @@ void TeamSurvivalMatch::OnGameEvent(MatchMember& sender, const Json& event) {
 void TeamSurvivalMatch::ChangeLevel(const Json& event) {
     const std::string& levelId = event["levelId"].ToText();
     const int levelVersion = event["levelVersion"].ToInt32();
-    if (!IsBehindPortal(server, levelId, levelVersion)) return;
-    if (levelId == race.levelId && levelVersion == race.levelVersion) return;  // several have gone through
+    if (isBehindPortal || !LeadsPortalTo(server, race, levelId, levelVersion)) return;  // each of them asks
+    isBehindPortal = true;
     race.levelId = levelId;
     race.levelVersion = levelVersion;
     fates.clear();
@@ -107,6 +107,7 @@ void TeamSurvivalMatch::Decide() {
     for (const MatchMember* member : GetPlayers()) {
         if (!HasLeft(*member)) present.push_back(member->player.id);
     }
+    if (isBehindPortal) RewardSecretLevel(server, race, present);
     StoreTeamSurvivalRace(server, race, queueType, present, Now() - levelDate);
 }
 

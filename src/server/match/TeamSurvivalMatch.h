@@ -44,6 +44,7 @@ private:
     TeamSurvivalRace race;
     std::map<int, Fate> fates;  // by player
     DateTime levelDate;         // since when they play this level
+    bool isBehindPortal = false;
 };
 
 }

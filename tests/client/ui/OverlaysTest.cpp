@@ -131,15 +131,17 @@ TEST_F(OverlaysTest, ToastsWaitForEachOther) {
         seen += " ";
     };
     look();
-    Wait(2.9);
+    Wait(1.4);
     look();
     Wait(0.6);
     look();
-    Wait(3.4);
+    Wait(1.9);
     look();
-    Wait(3.4);
+    Wait(2.4);
     look();
-    EXPECT_EQ(seen, "1why 1why 4 5  ");
+    Wait(1);
+    look();
+    EXPECT_EQ(seen, "1why 1why 4 5 5  ") << "the last one has no other behind it";
     toasts.Show("1", "why");
     EXPECT_TRUE(CanRead("1"));
 }

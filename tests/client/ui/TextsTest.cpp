@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <set>
+#include <sstream>
 
 #include "engine/content/Content.h"
 #include "engine/content/ContentCheck.h"
@@ -109,6 +110,11 @@ TEST_F(AllTexts, HoldWhatViewsAskFor) {
         [&](const ComponentType& type, std::string_view field, std::string_view text) -> std::string {
             const bool isKey = type.name == "Label" && field == "text" && !text.empty();
             if (isKey && !HasKey(text)) missing.emplace(text);
+            if (field != "tabTexts") return "";
+            std::istringstream keys{std::string(text)};
+            for (std::string key; std::getline(keys >> std::ws, key, ',');) {
+                if (!HasKey(key)) missing.insert(key);
+            }
             return "";
         });
     EXPECT_THAT(missing, testing::IsEmpty());

@@ -32,10 +32,14 @@ void ToastController::ShowNext() {
     label->SetText(queue.front().text);
     detailLabel->SetText(queue.front().detail);
     detailLabel->object->SetActive(!queue.front().detail.empty());
-    CallAfterDelay(DURATION, [this] { Hide(); });
+    Run(HideInTime());
 }
 
-void ToastController::Hide() {
+Routine ToastController::HideInTime() {
+    Until isSeen([this, start = GetClock().realTime] {
+        return GetClock().realTime - start >= (queue.size() > 1 ? BRIEFLY : DURATION);
+    });
+    co_await std::move(isSeen);
     animController->PlayAnimation("Close", true, [this] {
         queue.erase(queue.begin());
         isShowing = false;

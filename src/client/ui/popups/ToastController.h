@@ -22,7 +22,8 @@ struct Toast {
 
 class ToastController : public Singleton<ToastController> {
 public:
-    static constexpr float DURATION = 3;     // seconds of real time until it starts to close
+    static constexpr double DURATION = 3;    // seconds of real time until it starts to close
+    static constexpr double BRIEFLY = 1.5;   // the same while another one waits
     static constexpr size_t MAX_TOASTS = 3;  // with the one that is seen; the oldest that waits gives way
 
     void OnCreate() override;
@@ -35,7 +36,7 @@ public:
 private:
     DESCRIBED_PRIVATELY(ToastController)
     void ShowNext();
-    void Hide();
+    Routine HideInTime();
 
     Ref<AnimController> animController;
     Ref<Label> label, detailLabel;

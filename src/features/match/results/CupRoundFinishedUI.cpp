@@ -106,7 +106,9 @@ void CupRoundFinishedUI::PrepareWinners() {
     winners.erase(winners.begin());
     remainingPlayersAnimController->SetAnimationInitialState("Show");
     remainingPlayers->Set(winners);
-    localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
+    const bool isListed = FindBy(cup->divisionWinners, &CupPlayer::playerId, cup->playerId);
+    localPlayerItem->object->SetActive(!isListed);
+    if (!isListed) localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
 }
 
 void CupRoundFinishedUI::PrepareWayOn() {
@@ -121,11 +123,11 @@ Routine CupRoundFinishedUI::ShowRound() {
     for (const auto& item : eliminatedPlayers->Items()) item->AnimateEliminated();
     if (!eliminatedPlayers->Items().empty()) Audio::PlaySound(eliminatedAudioPreset);
     co_await RealSeconds(1);
-    infoAnimController->PlayAnimation("Open");
+    // Nobody goes on from the last round.
+    if (!cup->IsDivisionEnded()) infoAnimController->PlayAnimation("Open");
     co_await RealSeconds(2);
     if (!HasWinners()) co_return;
     eliminatedAnimController->PlayAnimation("Close", true);
-    infoAnimController->PlayAnimation("Close", true);
     co_await RealSeconds(0.5);
     endAnimController->PlayAnimation("Show");
     frame->ShowWinner(cup->divisionWinners.front().skin);
