@@ -159,7 +159,7 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile
                                                          void (*)(const volatile void*));
 
 TEST_F(GameScreenTest, TheDisplayTakesNoMemoryWhileARunGoesOn) {
-    static int allocations;
+    static thread_local int allocations;  // of this thread: others go on with their own work
     __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
                                               [](const volatile void*) {});
     LocalData::Instance().settings.game.showSpeedMeter = true;

@@ -10,7 +10,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 90 * STEPS_A_SECOND;
+constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 120 * STEPS_A_SECOND;
 // Who doesn't get away from a place for so long tries something else, and after three of them it is a trap.
 constexpr int PATIENCE = 10 * STEPS_A_SECOND, HABITS = 3;
 constexpr float NEAR = 3;                // what counts as the same place
@@ -62,6 +62,7 @@ private:
 
 BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const Inputs& run, int beginners) {
     BeginnersTrial trial;
+    std::vector<int> times;
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
@@ -90,7 +91,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const I
             }
             step(beginner.IsPressing());
             if (game.logicState >= GameLogicState::ENDING) {
-                trial.finished += !takesOver;
+                if (!takesOver) times.push_back(steps);
                 break;
             }
             const bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
@@ -112,6 +113,11 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const I
                 break;
             }
         }
+    }
+    trial.finished = int(times.size());
+    if (!times.empty()) {
+        std::ranges::sort(times);
+        trial.medianTime = double(times[times.size() / 2]) / STEPS_A_SECOND;
     }
     for (std::vector<BeginnersTrial::Place>* places : {&trial.deaths, &trial.ends, &trial.traps})
         std::ranges::sort(*places, std::greater(), &BeginnersTrial::Place::count);

@@ -15,7 +15,8 @@ struct BeginnersTrial {
         Vector2 position;
         int count = 0;  // of people
     };
-    int finished = 0;
+    int finished = 0;           // within two minutes, as long as a race lasts
+    double medianTime = 0;      // of them, in seconds
     std::vector<Place> deaths;  // the worst places first
     std::vector<Place> ends;    // where somebody was when their time was up
     std::vector<Place> traps;   // where somebody stood for good, whatever they tried

@@ -1,5 +1,5 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--server ADDRESS]
+//              [--server ADDRESS] [--device FOLDER]
 //              [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |
 //               --picture FILE.png | --film NAME | --cut PLAYER]...
 //
@@ -22,8 +22,10 @@
 // they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
 // with levels to judge. Those friends really race: whatever match the player gets into, from a lobby, a queue
 // or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes back. With --server
-// several of these play together on one that runs already, such as http://127.0.0.1:9001. "trials/tooltip" is
-// a scene of its own, which `brastel -trial tooltip` runs.
+// several of these play together on one that runs already, such as http://127.0.0.1:9001. With --device the
+// program starts as on a new phone, with the terms and the lessons, and its files stay in that folder: the
+// next call goes on where this one ended. "trials/tooltip" is a scene of its own, which `brastel -trial
+// tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -60,6 +62,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/images/MedalIcon.h"
@@ -100,6 +103,7 @@ struct Wishes {
     std::vector<Step> steps;
     std::string rich;    // what the player has; empty: nothing yet
     std::string server;  // empty: one of their own
+    std::string device;  // where the program's files stay; empty: in a folder that goes
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -122,6 +126,8 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             wishes.rich = value;
         } else if (argument == "--server") {
             wishes.server = value;
+        } else if (argument == "--device") {
+            wishes.device = value;
         } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
                    argument == "--run" || argument == "--picture" || argument == "--film" ||
                    argument == "--cut") {
@@ -280,15 +286,18 @@ public:
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
-        LocalData::Instance().tutorialSkipped = true;
-        LocalData::Instance().termsAccepted = true;
+        if (wishes.device.empty()) {
+            LocalData::Instance().tutorialSkipped = true;
+            LocalData::Instance().termsAccepted = true;
+        }
         if (IsTrial()) {
             AddTrialScene(runtime, wishes.view.substr(TRIALS.size()));
             return;
         }
         AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+        while (!Screens::Instance().CurrentScreen() && !Dialogs::FindOpen<TermsUI>() &&
+               std::chrono::steady_clock::now() < latest) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
@@ -551,7 +560,7 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin] [--server ADDRESS]\n"
+            "             [--rich yes|people|moderator|admin] [--server ADDRESS] [--device FOLDER]\n"
             "             [--tap ELEMENT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
             "              --picture FILE.png | --film NAME | --cut PLAYER]...\n"
             "tools/look/main.cpp tells what they do\n",
@@ -565,8 +574,9 @@ int main(int count, char** arguments) {
         return 1;
     }
     // The player's own files stay out of it.
-    const std::string folder =
-        std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
+    const std::string folder = wishes.device.empty() ? std::filesystem::temp_directory_path().string() +
+                                                           "/brastel-look-" + Random::Guid()
+                                                     : wishes.device;
     Folders::SetData(folder + "/data");
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
@@ -587,6 +597,6 @@ int main(int count, char** arguments) {
     }
     const bool isDone = Look(wishes, server.get()).Run();
     server = nullptr;
-    Files::DeleteFolder(folder);
+    if (wishes.device.empty()) Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }
