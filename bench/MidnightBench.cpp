@@ -14,7 +14,6 @@
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Constants.h"
 
 namespace Brastel {
 

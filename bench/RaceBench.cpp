@@ -15,6 +15,7 @@
 #include "src/App.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/render/OnlineGhost.h"
+#include "src/client/render/character/Rivals.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/dialogs/Dialogs.h"
@@ -43,8 +44,12 @@ public:
         if (frame++ % 60 == 0) Receive();
         for (OnlineGhost& ghost : ghosts) {
             if (ghost.CanInterpolate()) ghost.Interpolate(Game::FIXED_STEP);
-            if (ghost.interpolationEnabled) ghost.characterView->Render();
+            if (!ghost.interpolationEnabled) continue;
+            ghost.characterView->Render();
+            seen.push_back(ghost.characterView.Get());
         }
+        KeepRivalsClear(shown.game.GetEntityWithType<CharacterEntity>(), seen);
+        seen.clear();
     }
 
 private:
@@ -67,6 +72,7 @@ private:
 
     ShownGame& shown;
     std::vector<OnlineGhost> ghosts;
+    std::vector<CharacterEntityView*> seen;
     CharacterEntityState base;
     OnlineSnapshot snapshot;
     std::array<uint8_t, 8192> buffer{};

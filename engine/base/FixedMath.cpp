@@ -145,13 +145,6 @@ float Acos(float value) {
 }
 
 float Exp2(float value) { return std::isnan(value) ? value : static_cast<float>(Exp2Of(value)); }
-float Exp(float value) { return std::isnan(value) ? value : static_cast<float>(Exp2Of(value / LN_2)); }
-
-float Log2(float value) {
-    if (std::isnan(value) || value < 0) return NOT_A_NUMBER;
-    if (value == 0) return -std::numeric_limits<float>::infinity();
-    return std::isinf(value) ? value : static_cast<float>(Log2Of(value));
-}
 
 float Log(float value) {
     if (std::isnan(value) || value < 0) return NOT_A_NUMBER;

@@ -20,8 +20,6 @@ float Acos(float value);
 float Atan(float value);
 float Atan2(float y, float x);
 float Exp2(float value);
-float Exp(float value);
-float Log2(float value);
 float Log(float value);
 float Pow(float base, float exponent);
 

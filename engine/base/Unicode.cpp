@@ -107,15 +107,4 @@ std::u16string ToUtf16(std::string_view text) {
     return units;
 }
 
-std::string FromUtf16(std::u16string_view text) {
-    std::string result;
-    for (size_t n = 0; n < text.size(); ++n) {
-        char32_t c = text[n];
-        bool isPair = c >= 0xD800 && c <= 0xDBFF && n + 1 < text.size() && (text[n + 1] & 0xFC00) == 0xDC00;
-        if (isPair) c = 0x10000 + ((c - 0xD800) << 10) + (text[++n] - 0xDC00);
-        Append(result, c);
-    }
-    return result;
-}
-
 }

@@ -23,6 +23,5 @@ int Length(std::string_view text);
 std::string_view Part(std::string_view text, int first, int count = INT32_MAX);
 
 std::u16string ToUtf16(std::string_view text);
-std::string FromUtf16(std::u16string_view text);
 
 }

@@ -63,11 +63,6 @@ void ScrollView::SetVerticalPosition(float value) {
     SetOffset({offset.x, (1 - value) * Range().y});
 }
 
-float ScrollView::HorizontalPosition() const {
-    float range = Range().x;
-    return range > 0 ? offset.x / range : 0;
-}
-
 void ScrollView::SetHorizontalPosition(float value) {
     if (content) content->UpdateLayout();
     SetOffset({value * Range().x, offset.y});

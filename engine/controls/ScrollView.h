@@ -22,7 +22,6 @@ public:
     float VerticalPosition() const;
     void SetVerticalPosition(float value);
     // 0 is the left, 1 the right.
-    float HorizontalPosition() const;
     void SetHorizontalPosition(float value);
 
     // A control that is dragged sideways leaves a drag up or down to the list around it. Null: it is its own.

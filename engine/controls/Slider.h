@@ -16,7 +16,6 @@ public:
     Event<float> onRelease;  // the value at which it was let go
 
     float Value() const { return value; }
-    float Minimum() const { return minimum; }
     float Maximum() const { return maximum; }
     void SetValue(float newValue);
     void SetValueWithoutNotify(float newValue);

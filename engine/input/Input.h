@@ -61,7 +61,6 @@ public:
     // shows its choices beside `caret`.
     void StartTyping(Rect caret);
     void StopTyping();
-    bool IsTyping() const { return typing; }
 
     // By hand, for the next frame.
     void FeedTouch(int finger, TouchPhase phase, Vector2 position);

@@ -16,6 +16,7 @@
 
 #include "engine/data/Text.h"
 #include "engine/files/Bytes.h"
+#include "engine/net/NetworkError.h"
 #include "engine/net/Origin.h"
 #include "engine/object/Runtime.h"
 

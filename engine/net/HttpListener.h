@@ -10,12 +10,9 @@
 #include <memory>
 #include <string>
 
-#include "engine/base/Error.h"
 #include "engine/base/Task.h"
 
 namespace Brastel {
-
-BRASTEL_ERROR(NetworkError)
 
 // One request that waits for its answer. Dropped without one, its connection is cut.
 class HttpExchange {

@@ -21,13 +21,13 @@ namespace Brastel {
 
 namespace {
 
-constexpr size_t LARGEST_GREETING = 16 << 10;
+constexpr size_t LARGEST_HANDSHAKE = 16 << 10;
 constexpr size_t MOST_IN_A_FRAME = 8 << 20;  // a peer that sends without end must not hold a frame up
 constexpr double NEVER = std::numeric_limits<double>::infinity();
-constexpr double LONGEST_GREETING = 30, LONGEST_FAREWELL = 5;  // seconds
+constexpr double HANDSHAKE_TIMEOUT = 30, CLOSE_TIMEOUT = 5;  // seconds
 
 // What a server answers to `key` when it speaks the protocol.
-std::string Proof(const std::string& key) {
+std::string AcceptKey(const std::string& key) {
     std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     std::array<uint8_t, SHA_DIGEST_LENGTH> digest;
     SHA1(AsBytes(text).data(), text.size(), digest.data());
@@ -49,16 +49,16 @@ public:
     void Close();
 
 private:
-    enum class State { CONNECTING, GREETING, OPEN, CLOSING, ENDED };
+    enum class State { CONNECTING, HANDSHAKE, OPEN, CLOSING, ENDED };
 
     void End(CURLcode result) override;  // of connecting
     void Greet();
     void Receive();
-    void TakeGreeting(ByteSpan piece);
+    void TakeHandshake(ByteSpan piece);
     void TakeMessage(Message message);
-    void TakeGoodbye(ByteSpan reason);
+    void TakeClose(ByteSpan reason);
     void Flush();
-    void SayGoodbye(uint16_t code);
+    void SendClose(uint16_t code);
     void Fail(const std::string& why);
 
     WebSocket* owner;
@@ -66,7 +66,7 @@ private:
     Origin origin;
     std::string authority;  // host and port as they stand in an address
     std::string problem;    // why there is no connection; reported in the next frame
-    std::string key, greeting;
+    std::string key, handshake;
     double deadline = NEVER;
     std::deque<Bytes> unsent;
     size_t sent = 0;  // of the first one
@@ -101,7 +101,7 @@ WebSocketConnection::WebSocketConnection(WebSocket& owner, const std::string& ad
     Set(CURLOPT_URL, ((origin.isSecure ? "https://" : "http://") + authority).c_str());
     Set(CURLOPT_CONNECT_ONLY, 1L);
     Set(CURLOPT_HTTP_VERSION, long(CURL_HTTP_VERSION_1_1));
-    Set(CURLOPT_CONNECTTIMEOUT, long(LONGEST_GREETING));
+    Set(CURLOPT_CONNECTTIMEOUT, long(HANDSHAKE_TIMEOUT));
     if (!origin.isSecure) Set(CURLOPT_PROXY, "");  // it leads to this machine
     UsePinnedKey(origin);
     Start();
@@ -116,8 +116,8 @@ void WebSocketConnection::End(CURLcode result) {
 }
 
 void WebSocketConnection::Greet() {
-    state = State::GREETING;
-    deadline = GetClock().realTime + LONGEST_GREETING;
+    state = State::HANDSHAKE;
+    deadline = GetClock().realTime + HANDSHAKE_TIMEOUT;
     key = ToBase64(Random::SecureBytes(16));
     const bool isUsualPort = origin.port == (origin.isSecure ? "443" : "80");
     const std::string host = isUsualPort ? authority.substr(0, authority.rfind(':')) : authority;
@@ -134,7 +134,7 @@ void WebSocketConnection::Poll() {
     try {
         Receive();
     } catch (const MessageReader::BrokenPeer& broken) {
-        SayGoodbye(broken.code);
+        SendClose(broken.code);
         Fail(broken.why);
     }
     if (HasEnded()) return;
@@ -150,12 +150,12 @@ void WebSocketConnection::Receive() {
         if (result == CURLE_AGAIN) return;
         if (result != CURLE_OK || count == 0) return Fail("the connection was cut");
         total += count;
-        if (state == State::GREETING) {
-            TakeGreeting(ByteSpan(piece).first(count));
+        if (state == State::HANDSHAKE) {
+            TakeHandshake(ByteSpan(piece).first(count));
         } else {
             reader.Add(ByteSpan(piece).first(count));
         }
-        while (!HasEnded() && state != State::GREETING) {
+        while (!HasEnded() && state != State::HANDSHAKE) {
             std::optional<Message> message = reader.Next();
             if (!message) break;
             TakeMessage(std::move(*message));
@@ -164,21 +164,22 @@ void WebSocketConnection::Receive() {
     }
 }
 
-void WebSocketConnection::TakeGreeting(ByteSpan piece) {
-    greeting += AsText(piece);
-    const size_t end = greeting.find("\r\n\r\n");
+void WebSocketConnection::TakeHandshake(ByteSpan piece) {
+    handshake += AsText(piece);
+    const size_t end = handshake.find("\r\n\r\n");
     if (end == std::string::npos) {
-        if (greeting.size() > LARGEST_GREETING) Fail("the server speaks another protocol");
+        if (handshake.size() > LARGEST_HANDSHAKE) Fail("the server speaks another protocol");
         return;
     }
-    const std::string_view head = std::string_view(greeting).substr(0, end + 2);
+    const std::string_view head = std::string_view(handshake).substr(0, end + 2);
     const size_t line = ToLower(head).find("\r\nsec-websocket-accept:");
-    std::string_view proof;
-    if (line != std::string::npos) proof = head.substr(head.find(':', line) + 1);
-    if (!head.starts_with("HTTP/1.1 101") || Trim(proof.substr(0, proof.find('\r'))) != Proof(key)) {
+    std::string_view acceptKey;
+    if (line != std::string::npos) acceptKey = head.substr(head.find(':', line) + 1);
+    if (!head.starts_with("HTTP/1.1 101") ||
+        Trim(acceptKey.substr(0, acceptKey.find('\r'))) != AcceptKey(key)) {
         return Fail("the server refuses: " + std::string(head.substr(0, head.find('\r'))));
     }
-    reader.Add(AsBytes(greeting).subspan(end + 4));
+    reader.Add(AsBytes(handshake).subspan(end + 4));
     state = State::OPEN;
     deadline = NEVER;
     if (owner) owner->onOpen.Raise();
@@ -195,17 +196,17 @@ void WebSocketConnection::TakeMessage(Message message) {
         case FrameKind::PING:
             Send(FrameKind::PONG, message.data);
             break;
-        case FrameKind::GOODBYE:
-            TakeGoodbye(message.data);
+        case FrameKind::CLOSE:
+            TakeClose(message.data);
             break;
         default:
             break;
     }
 }
 
-void WebSocketConnection::TakeGoodbye(ByteSpan reason) {
+void WebSocketConnection::TakeClose(ByteSpan reason) {
     uint16_t code = reason.size() < 2 ? uint16_t(NO_CODE) : uint16_t(reason[0] << 8 | reason[1]);
-    if (IsOpen()) SayGoodbye(NORMAL);  // it is then for the server to hang up
+    if (IsOpen()) SendClose(NORMAL);  // it is then for the server to hang up
     if (!owner) return;
     std::string text(AsText(reason.subspan(std::min<size_t>(reason.size(), 2))));
     std::exchange(owner, nullptr)->onClosed.Raise(code, text);
@@ -231,16 +232,16 @@ void WebSocketConnection::Flush() {
     }
 }
 
-void WebSocketConnection::SayGoodbye(uint16_t code) {
-    Send(FrameKind::GOODBYE, Bytes{uint8_t(code >> 8), uint8_t(code)});
+void WebSocketConnection::SendClose(uint16_t code) {
+    Send(FrameKind::CLOSE, Bytes{uint8_t(code >> 8), uint8_t(code)});
     state = State::CLOSING;
-    deadline = GetClock().realTime + LONGEST_FAREWELL;
+    deadline = GetClock().realTime + CLOSE_TIMEOUT;
 }
 
 void WebSocketConnection::Close() {
     owner = nullptr;
     if (IsOpen()) {
-        SayGoodbye(NORMAL);
+        SendClose(NORMAL);
     } else if (state != State::CLOSING) {
         state = State::ENDED;
     }

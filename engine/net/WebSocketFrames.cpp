@@ -41,7 +41,7 @@ std::optional<Message> MessageReader::Next() {
         if (data.size() < 2) return {};
         const bool isLast = data[0] & IS_LAST;
         const FrameKind kind = FrameKind(data[0] & KIND);
-        const bool isControl = kind >= FrameKind::GOODBYE;
+        const bool isControl = kind >= FrameKind::CLOSE;
         const bool isKnown = kind <= FrameKind::BINARY || (isControl && kind <= FrameKind::PONG);
         const bool isMisplaced = !isControl && (kind == FrameKind::CONTINUED) != unfinished.has_value();
         if (!isKnown || isMisplaced || (data[0] & RESERVED) || (data[1] & IS_MASKED) ||

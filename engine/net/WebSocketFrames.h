@@ -7,10 +7,10 @@
 
 namespace Brastel {
 
-enum class FrameKind : uint8_t { CONTINUED = 0, TEXT = 1, BINARY = 2, GOODBYE = 8, PING = 9, PONG = 10 };
+enum class FrameKind : uint8_t { CONTINUED = 0, TEXT = 1, BINARY = 2, CLOSE = 8, PING = 9, PONG = 10 };
 
 // Why a connection ends.
-enum GoodbyeCode : uint16_t {
+enum CloseCode : uint16_t {
     NORMAL = 1000,
     BREAKS_PROTOCOL = 1002,
     NO_CODE = 1005,
@@ -29,7 +29,7 @@ struct Message {
 class MessageReader {
 public:
     struct BrokenPeer {
-        GoodbyeCode code;
+        CloseCode code;
         const char* why;
     };
 

@@ -299,7 +299,6 @@ std::shared_ptr<Texture> Painter::CaptureScreen() const {
 // --- Blur -------------------------------------------------------------------------------------------------
 
 void Painter::SetBlur(bool on) { parts->blur = on; }
-bool Painter::HasBlur() const { return parts->blur; }
 void Painter::SetBlurRefreshRate(float perSecond) { parts->blurRate = perSecond; }
 
 void Painter::Parts::RefreshBlur() {
@@ -665,19 +664,6 @@ void Painter::DrawLine(std::span<const Vector2> points, float width, Color color
         geometry.SetPaint(parts->PaintWith(color));
         geometry.sample.flags |= VertexFlags::THIN;
         geometry.AddLine(parts->line, closed, true);
-    });
-}
-
-void Painter::DrawTriangles(std::span<const Vector2> places, std::span<const Vector2> texturePlaces,
-                            std::span<const Color> colors, std::span<const int32_t> triangles,
-                            const Texture* texture) {
-    parts->Add([&](Geometry& geometry) {
-        Paint paint = parts->PaintWith(Color::White());
-        paint.texture = texture;
-        geometry.SetPaint(paint);
-        parts->places.clear();
-        for (Vector2 place : places) parts->places.emplace_back(place);
-        geometry.AddMesh(parts->places, colors, texturePlaces, triangles);
     });
 }
 

@@ -73,9 +73,6 @@ public:
     void DrawGlyphs(std::span<const Glyph> glyphs, const Texture& atlas, Vector2 offset = {},
                     Color color = Color::White());
     void DrawLine(std::span<const Vector2> points, float width, Color color, bool closed = false);
-    void DrawTriangles(std::span<const Vector2> places, std::span<const Vector2> texturePlaces,
-                       std::span<const Color> colors, std::span<const int32_t> triangles,
-                       const Texture* texture = nullptr);
     // The part of `place` outside of a rounded box of any size around `center`, turned by `angle` degrees:
     // covers with a hole.
     void DrawCover(Rect place, Vector2 center, Vector2 holeSize, float radius, float angle, Color color);
@@ -103,7 +100,6 @@ public:
 
     // --- Blur behind the interface
     void SetBlur(bool on);
-    bool HasBlur() const;
     // 0 or less keeps the picture as long as something shows it.
     void SetBlurRefreshRate(float perSecond);
 

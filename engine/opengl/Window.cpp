@@ -102,10 +102,6 @@ bool Window::IsShown() const {
     return !(SDL_GetWindowFlags(parts->window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED));
 }
 
-void Window::SetFullScreen(bool value) {
-    SDL_SetWindowFullscreen(parts->window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-}
-
 void Window::SetVerticalSync(bool value) {
     // Late frames are shown at once where the driver can do that.
     if (!value || SDL_GL_SetSwapInterval(-1) != 0) SDL_GL_SetSwapInterval(value ? 1 : 0);
@@ -122,12 +118,6 @@ Vector2Int Window::PixelSize() const {
     Vector2Int size;
     SDL_GL_GetDrawableSize(parts->window, &size.x, &size.y);
     return size;
-}
-
-float Window::PixelDensity() const {
-    int width = 0;
-    SDL_GetWindowSize(parts->window, &width, nullptr);
-    return width > 0 ? float(PixelSize().x) / float(width) : 1;
 }
 
 void Window::Present() { SDL_GL_SwapWindow(parts->window); }

@@ -30,12 +30,10 @@ public:
 
     bool IsOffScreen() const;
     bool IsShown() const;  // neither hidden nor minimised
-    void SetFullScreen(bool value);
     void SetVerticalSync(bool value);
     Vector2Int PixelSize() const;
-    int RefreshRate() const;     // of its display, in frames a second
-    float PixelDensity() const;  // pixels for each point in which the system reports places of the mouse
-    void Present();              // shows what was drawn; the painter calls it
+    int RefreshRate() const;  // of its display, in frames a second
+    void Present();           // shows what was drawn; the painter calls it
 
 private:
     Window() = default;

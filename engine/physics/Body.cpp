@@ -38,11 +38,6 @@ void Body::SetVelocity(Vector2 value) {
     if (anchor.body) anchor.body->SetLinearVelocity(ToMeters(value));
 }
 
-float Body::AngularVelocity() const {
-    return (anchor.body ? anchor.body->GetAngularVelocity() : angularVelocity) *
-           FixedMath::RADIANS_TO_DEGREES;
-}
-
 void Body::SetAngularVelocity(float value) {
     if (!std::isfinite(value)) {
         Log::Warning("\"" + object->name + "\" keeps its angular velocity: the new one is not finite");

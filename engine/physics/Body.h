@@ -20,7 +20,6 @@ class Body final : public Component {
 public:
     Body();
 
-    bool IsDynamic() const { return dynamic; }
     void SetDynamic(bool value) { Change(dynamic, value); }
 
     // Off: neither moves nor touches anything, but its object lives on and FindOverlaps works.
@@ -30,14 +29,11 @@ public:
     void SetGravityScale(float value) { Change(gravityScale, value); }
     void SetFixedRotation(bool value) { Change(fixedRotation, value); }
     void SetNeverSleeps(bool value) { Change(neverSleeps, value); }
-    // Never passes through other dynamic bodies either, however fast; costs time.
-    void SetContinuous(bool value) { Change(continuous, value); }
     // A kinematic body that also hears of kinematic bodies and of colliders without a body.
     void SetFullKinematicContacts(bool value) { Change(fullKinematicContacts, value); }
 
     Vector2 Velocity() const;  // units a second; a body moves at most 4 units a step
     void SetVelocity(Vector2 value);
-    float AngularVelocity() const;  // degrees a second
     void SetAngularVelocity(float value);
 
     // Fills the span with colliders that overlap this body's where its object stands now, triggers and all
@@ -74,11 +70,10 @@ private:
     size_t index = 0;           // among the world's bodies
     bool isNoted = false;       // stands in the world's list of changes
 
-    bool dynamic = false, simulated = true, fixedRotation = false, neverSleeps = false, continuous = false,
+    bool dynamic = false, simulated = true, fixedRotation = false, neverSleeps = false,
          fullKinematicContacts = false;
     float gravityScale = 1;
 };
-DESCRIBE(Body, dynamic, simulated, gravityScale, fixedRotation, neverSleeps, continuous,
-         fullKinematicContacts)
+DESCRIBE(Body, dynamic, simulated, gravityScale, fixedRotation, neverSleeps, fullKinematicContacts)
 
 }

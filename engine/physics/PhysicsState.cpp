@@ -14,6 +14,7 @@ namespace Brastel {
 namespace {
 
 constexpr int MOST_ON_GROUND = 64;
+constexpr size_t MANY_PIECES = 8;
 constexpr uintptr_t GROUND = 1;  // what the library keeps for us with such a body
 
 // Whether anybody wants to know what it touches.
@@ -203,7 +204,6 @@ void PhysicsState::TakeOver(Body& body) {
     solid.SetGravityScale(std::isfinite(body.gravityScale) ? body.gravityScale : 0);
     solid.SetFixedRotation(body.fixedRotation);
     solid.SetSleepingAllowed(!body.neverSleeps);
-    solid.SetBullet(body.continuous);
     bool reframed = body.anchor.Follow(*body.object);
     solid.SetEnabled(body.simulated && !body.anchor.IsLost());
     for (Collider* collider : body.colliders) {
@@ -277,6 +277,18 @@ bool PhysicsState::ShouldCollide(b2Fixture* a, b2Fixture* b) {
         };
         if ((roleA == FixtureRole::INSIDE && !isEdge(roleB)) ||
             (roleB == FixtureRole::INSIDE && !isEdge(roleA)))
+            return false;
+        // Of two in many pieces that move, such as rings, one outline pushes. A second one would double the
+        // pairs, which are many in a heap, and lock together what has got into each other.
+        const auto isFineMover = [](b2Fixture& fixture) {
+            return fixture.GetBody()->GetType() == b2_dynamicBody &&
+                   ColliderOf(fixture)->fixtures.size() > MANY_PIECES;
+        };
+        const auto isSecondOutline = [&](b2Fixture& outline, b2Fixture& other) {
+            return RoleOf(outline) == FixtureRole::OUTLINE &&
+                   ColliderOf(outline)->order > ColliderOf(other)->order;
+        };
+        if ((isSecondOutline(*a, *b) || isSecondOutline(*b, *a)) && isFineMover(*a) && isFineMover(*b))
             return false;
     }
     // The library looks at a pair only when one of the two is awake, but what was put here may be asleep.

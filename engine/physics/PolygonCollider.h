@@ -10,7 +10,6 @@ class PolygonCollider final : public Collider {
     DESCRIBED_PRIVATELY(PolygonCollider)
 public:
     // Read by the even-odd rule. The paths of a sprite's physics shape go in as they are.
-    const Paths& GetPaths() const { return paths; }
     void SetPaths(const Paths& value) {
         if (value == paths) return;
         paths = value;

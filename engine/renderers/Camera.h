@@ -17,7 +17,6 @@ public:
     // Width by height of the view. Not set, it follows from the viewport.
     float Aspect() const;
     void SetAspect(float value) { aspect = value; }
-    void ResetAspect() { aspect = 0; }
 
     Rect viewport{0, 0, 1, 1};  // in fractions of the window
     RenderLayers layers;

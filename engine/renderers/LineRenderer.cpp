@@ -13,18 +13,8 @@ void LineRenderer::SetPoints(std::span<const Vector2> value) {
     MarkChanged();
 }
 
-void LineRenderer::AddPoint(Vector2 value) {
-    points.push_back(value);
-    MarkChanged();
-}
-
 void LineRenderer::SetClosed(bool value) {
     closed = value;
-    MarkChanged();
-}
-
-void LineRenderer::SetWorldSpace(bool value) {
-    worldSpace = value;
     MarkChanged();
 }
 

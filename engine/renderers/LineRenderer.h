@@ -12,13 +12,10 @@ class LineRenderer final : public Renderer {
 public:
     std::span<const Vector2> Points() const { return points; }
     void SetPoints(std::span<const Vector2> value);
-    void AddPoint(Vector2 value);
     void SetClosed(bool value);  // the first point is not repeated
-    void SetWorldSpace(bool value);
     void SetWidth(float value) { SetWidths(value, value); }
     void SetWidths(float start, float end);
     Color StartColor() const { return startColor; }
-    Color EndColor() const { return endColor; }
     void SetColors(Color start, Color end);  // they multiply the renderer's colour
     // Leaves out points that lie closer than that to the line without them.
     void Simplify(float tolerance);

@@ -67,11 +67,6 @@ void Renderer::SetGradientTexture(std::shared_ptr<Texture> value) {
     overrides.gradient = std::move(value);
     MarkChanged();
 }
-void Renderer::ClearOverrides() {
-    overrides = {};
-    MarkChanged();
-}
-
 Paint Renderer::MakePaint(const Texture* own) const {
     Paint paint;
     paint.texture = own ? own : ColorTexture().get();

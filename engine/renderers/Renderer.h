@@ -44,7 +44,6 @@ public:
     void SetGradientTexture(std::shared_ptr<Texture> value);
     Color GradientColor() const;
     void SetGradientColor(Color value);
-    void ClearOverrides();
 
     // The box around the local box's corners, in the world. Also when inactive, and without a display.
     Bounds WorldBounds() const;

@@ -11,8 +11,6 @@ public:
     const std::shared_ptr<const Sprite>& GetSprite() const { return sprite; }
     void SetSprite(std::shared_ptr<const Sprite> value);  // null: shows nothing
     void SetFlip(bool x, bool y);
-    bool IsFlippedX() const { return flipX; }
-    bool IsFlippedY() const { return flipY; }
     // The drawn size in units; a side of 0 is the sprite's own. A sprite with borders keeps their widths.
     Vector2 Size() const;
     void SetSize(Vector2 value);

@@ -15,9 +15,7 @@ class TextRenderer final : public TextShape {
 public:
     const std::string& Text() const { return text; }
     void SetText(std::string_view value) override;
-    float FontSize() const { return fontSize; }
     void SetFontSize(float value) override;
-    Vector2 BoxSize() const { return box; }
     void SetBoxSize(Vector2 value) override;
 
     void LateUpdate() override;

@@ -22,7 +22,6 @@ DESCRIBE(BusyDots, color)
 class BusyButton final : public Component {
 public:
     void SetBusy(bool value);
-    bool IsBusy() const { return busy; }
 
     void OnEnable() override { SetBusy(busy); }
 

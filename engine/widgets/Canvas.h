@@ -21,7 +21,6 @@ public:
     // The band that an element is in, or the canvas: its last child lies over everything around the element.
     static Object& FloorOf(const Object& element);
 
-    void SetReferenceResolution(Vector2 value) { referenceResolution = value; }
     // Pixels for a unit, on a screen of that size.
     static float ScaleFor(Vector2 screen, Vector2 referenceResolution);
     float Scale() const { return object->LocalScale().x; }

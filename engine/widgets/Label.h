@@ -28,11 +28,6 @@ public:
     Color GetColor() const { return color.a >= 0 ? color : Style().color; }
     void SetColor(Color value) { color = value; }
     void SetStyle(std::string name);
-    void SetAlignment(Alignment value) { align = value; }
-    void SetWrapping(bool value) { Change(wrap, value); }
-    void SetTags(bool value) { Change(tags, value); }
-    const Insets& Margins() const { return margins; }
-    void SetMargins(const Insets& value) { Change(margins, value); }
 
     // With the margins.
     float PreferredWidth();

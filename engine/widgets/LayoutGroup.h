@@ -11,7 +11,6 @@ namespace Brastel {
 
 class LayoutGroup : public Widget {
 public:
-    const Insets& Padding() const { return padding; }
     void SetPadding(const Insets& value) { Change(padding, value); }
     Vector2 Spacing() const { return spacing; }
     void SetSpacing(Vector2 value) { Change(spacing, value); }

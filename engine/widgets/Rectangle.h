@@ -65,11 +65,9 @@ public:
     // --- What it wants in a group; below 0: what its widgets want
     float Width() const { return width; }
     float Height() const { return height; }
-    Vector2 MinimumSize() const { return minimum; }
     Vector2 Flex() const { return flex; }
     void SetWidth(float value) { Change(width, value); }
     void SetHeight(float value) { Change(height, value); }
-    void SetMinimumSize(Vector2 value) { Change(minimum, value); }
     void SetFlex(Vector2 value) { Change(flex, value); }
     bool IsFree() const { return isFree; }  // inside a group it is placed by its anchors all the same
     void SetFree(bool value) { Change(isFree, value); }

@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "engine/draw/Display.h"
 #include "engine/object/Runtime.h"
 #include "engine/opengl/BatchPlan.h"
 #include "engine/renderers/Camera.h"

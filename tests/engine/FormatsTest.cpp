@@ -146,8 +146,6 @@ TEST(Unicode, CountsUnitsAndNeverCutsACharacter) {
     EXPECT_EQ(Unicode::Part(text, 1, 4), "é€😀");
     EXPECT_EQ(Unicode::Part(text, 4), "b");  // from the middle of a character
     EXPECT_EQ(Unicode::Part(text, 9), "");
-    EXPECT_EQ(Unicode::FromUtf16(Unicode::ToUtf16(text)), text);
-    EXPECT_EQ(Unicode::FromUtf16(u"\xD800x"), "\uFFFDx");
     for (std::string bad : {"\xC0\x80", "\xED\xA0\x80", "\xF5\x80\x80\x80", "\x80", "\xE2\x82"}) {
         EXPECT_FALSE(Unicode::IsValid(bad));
         EXPECT_TRUE(Unicode::IsValid(Unicode::Repaired("x" + bad + "y")));

@@ -2,8 +2,6 @@
 // levels.
 #include <gmock/gmock.h>
 
-#include "engine/files/Files.h"
-#include "engine/files/Folders.h"
 #include "engine/renderers/Camera.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/DataController.h"

@@ -8,6 +8,7 @@
 #include "src/features/match/hud/GameUI.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "tests/features/GameScreenFixture.h"
 
 namespace Brastel {
@@ -46,6 +47,15 @@ TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
     ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;
     EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
+}
+
+TEST_F(GameScreenTest, AReplayThatCantBeWrittenIsKeptForSending) {
+    const std::string path = ReplayFolders::GetLocalFilePath(level->id, level->version, "run");
+    Files::Write(path.substr(0, path.rfind('/')), "in the way");
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    auto run = screen.runs.LocalRun;
+    EXPECT_TRUE(WaitUntil([&] { return bool(run->unsavedReplay); }));
+    EXPECT_TRUE(run->replayPath.empty());
 }
 
 TEST_F(GameScreenTest, WhoDiesStartsAnewWithinASecond) {
@@ -149,7 +159,7 @@ extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile
                                                          void (*)(const volatile void*));
 
 TEST_F(GameScreenTest, TheDisplayTakesNoMemoryWhileARunGoesOn) {
-    static int allocations;
+    static thread_local int allocations;  // of this thread: others go on with their own work
     __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
                                               [](const volatile void*) {});
     LocalData::Instance().settings.game.showSpeedMeter = true;

@@ -12,7 +12,6 @@
 #include "src/shared/replay/ReplayValidator.h"
 #include "tests/RunUntil.h"
 #include "tests/features/GameScreenFixture.h"
-#include "tests/shared/game/ScriptLevel.h"
 
 namespace Brastel {
 

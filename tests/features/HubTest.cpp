@@ -7,7 +7,6 @@
 #include "src/client/session/MenuTabs.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/Constants.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/players/User.h"

@@ -311,6 +311,20 @@ TEST_F(ResultPagesTest, ACupCountsItsEmotes) {
     EXPECT_EQ(tiles.back()->FindInTree("countLabel")->Get<Label>()->Text(), "2");
 }
 
+TEST_F(ResultPagesTest, WhoeverWatchesACupLaterIsToldTheRoundThatComes) {
+    Cup cup;
+    cup.state = CupState::QUALIFICATION_END;
+    cup.round = -1;
+    cup.eliminated = true;
+    Enter(GameMode::CUP, &Context::cup, cup);
+    Dialogs::Get<CupQualificationFinishedUIBase>().Open();
+    Wait(4);
+    context->cup->state = CupState::ROUND_END;
+    context->cup->round = 1;  // two have passed
+    Tap(*Seen("spectateButton"));
+    EXPECT_THAT(Read("nextRoundLabel"), testing::StartsWith("Round 3 "));
+}
+
 TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     context->spectator = true;
     Enter(GameMode::RACE, &Context::race,

@@ -3,7 +3,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/controls/TextField.h"
-#include "engine/draw/Display.h"
 #include "engine/files/Picture.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"

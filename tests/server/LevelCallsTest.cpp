@@ -1,6 +1,7 @@
 // Levels that players upload, and the runs on them.
 #include <cstring>
 
+#include "engine/content/ContentFiles.h"
 #include "engine/files/Base64.h"
 #include "engine/files/BinaryWriter.h"
 #include "engine/files/Gzip.h"
@@ -10,6 +11,7 @@
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "tests/server/PlayersFixture.h"
 
 namespace Brastel {
@@ -34,7 +36,7 @@ std::string MakeReplay(size_t frames = 1, double seconds = 1, int64_t seed = 7) 
 class LevelCalls : public PlayersFixture {
 protected:
     LevelCalls() : PlayersFixture({.grants = {{"admin", Right::ADMIN}}}) {
-        for (const char* id : {"ann", "bob", "admin"}) AddPlayer(id);
+        for (const char* id : {"ann", "bob", "carl", "dora", "admin"}) AddPlayer(id);
     }
 
     Json Upload(const std::string& id, int version = 1, const std::function<void(LocalLevel&)>& change = {},
@@ -284,6 +286,18 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
     const Json same = Run("same", level.authorTime, level.id);
     EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(same, honest)), "INVALID_REQUEST") << "it is ann's";
     EXPECT_EQ(Code("bob", "run/addRun", same), "");
+
+    Bytes played =
+        *ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
+    const auto playedWith = [&](const char* id, uint8_t seed) {
+        constexpr size_t SEED_OFFSET = 8;
+        played[SEED_OFFSET] = seed;
+        Json run = Run(id, level.authorTime, level.id);
+        run.Set("replayData", ToBase64(Gzip::Compress(played)));
+        return run;
+    };
+    ASSERT_EQ(Code("carl", "run/addRun", playedWith("played", 1)), "");
+    EXPECT_EQ(Code("dora", "run/addRun", playedWith("copied", 2)), "INVALID_REQUEST") << "with another seed";
 }
 
 TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {

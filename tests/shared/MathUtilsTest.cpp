@@ -106,8 +106,6 @@ TEST(FixedMath, GivesTheSameBitsEverywhere) {
                                                      {Acos, -0.9f, 0x402C323B},
                                                      {Atan, 7, 0x3FB6E62C},
                                                      {Exp2, -3.3f, 0x3DCFEFC6},
-                                                     {Exp, 2.5f, 0x4142EB7F},
-                                                     {Log2, 10, 0x40549A78},
                                                      {Log, 0.01f, 0xC0935D8E}}) {
         EXPECT_EQ(std::bit_cast<uint32_t>(c.function(c.argument)), c.bits) << c.argument;
     }

@@ -5,13 +5,12 @@
 
 #include "src/shared/game/LoadGame.h"
 #include "src/shared/game/entities/CharacterEntity.h"
-#include "tools/levels/LevelPlayer.h"
 
 namespace Brastel {
 
 namespace {
 
-constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 90 * STEPS_A_SECOND;
+constexpr int STEPS_A_SECOND = 60, LONGEST_GAME = 120 * STEPS_A_SECOND;
 // Who doesn't get away from a place for so long tries something else, and after three of them it is a trap.
 constexpr int PATIENCE = 10 * STEPS_A_SECOND, HABITS = 3;
 constexpr float NEAR = 3;                // what counts as the same place
@@ -61,8 +60,9 @@ private:
 
 }
 
-BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beginners) {
+BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const Inputs& run, int beginners) {
     BeginnersTrial trial;
+    std::vector<int> times;
     Runtime runtime;
     Game& game = LoadGame(runtime, level);
     game.ResetState(true);
@@ -72,24 +72,31 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
         game.SetRandomSeed(number);
         game.ProcessLevelStartScriptActivations();
     };
-    for (int number = 1; number <= beginners; ++number) {
+    const auto step = [&](bool isPressing) {
+        PlayStep(game, isPressing);
+        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
+    };
+    for (int number = 1; number <= 2 * beginners; ++number) {
+        const bool takesOver = number > beginners;
         Beginner beginner{uint32_t(number)};
         start(number);
+        const size_t share = takesOver ? size_t(number - beginners) : 0;
+        for (size_t n = 0; n < run.size() * share / size_t(beginners + 1); ++n) step(run[n]);
         Vector2 place = character.pos;
         int stepsHere = 0, triedHere = 0;
-        for (int step = 0;; ++step) {
-            if (step == LONGEST_GAME) {
-                Count(trial.ends, character.pos);
+        for (int steps = 0;; ++steps) {
+            if (steps == LONGEST_GAME) {
+                if (!takesOver) Count(trial.ends, character.pos);
                 break;
             }
-            PlayStep(game, beginner.IsPressing());
-            runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
+            step(beginner.IsPressing());
             if (game.logicState >= GameLogicState::ENDING) {
-                ++trial.finished;
+                if (!takesOver) times.push_back(steps);
                 break;
             }
             const bool isLost = level->ravuLevel && character.velocity.y < FALLING_FOR_GOOD;
             if (isLost || character.logicState == CharacterLogicState::DEAD) {
+                if (takesOver) break;
                 Count(trial.deaths, character.pos);
                 character.checkpointEntityId == 0 ? start(number) : character.ReviveAtCheckpoint();
                 place = character.pos;
@@ -106,6 +113,11 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, int beg
                 break;
             }
         }
+    }
+    trial.finished = int(times.size());
+    if (!times.empty()) {
+        std::ranges::sort(times);
+        trial.medianTime = double(times[times.size() / 2]) / STEPS_A_SECOND;
     }
     for (std::vector<BeginnersTrial::Place>* places : {&trial.deaths, &trial.ends, &trial.traps})
         std::ranges::sort(*places, std::greater(), &BeginnersTrial::Place::count);

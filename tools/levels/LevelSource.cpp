@@ -92,7 +92,7 @@ private:
                 int32_t(names.scripts.size()) + 1;
         } else if (words[0] == "letters") {
             for (const SourceLine& letter : line.below) letters[letter.text[0]] = letter.text.substr(1);
-        } else if (words[0] == "map") {
+        } else if (words[0] == "map" || words[0] == "under" || words[0] == "behind" || words[0] == "front") {
             NameEntities(line);
         }
     }
@@ -252,12 +252,16 @@ private:
         return ToText(found);
     }
 
-    // Lies on the map before it.
+    // Lies on the map before it. Images, which may be of any size, come after all that the level had: what
+    // was there keeps its number, and so do the runs that name it.
     void ReadDecoration(const SourceLine& map, TileLayer& layer) {
         ForLetters(map, [&](char letter, Vector2Int cell) {
             std::string meaning = LetterOf(letter);
             std::vector<std::string_view> words = Words(meaning);
-            layer.Set(cell, GenericTileData(FindTile(TakeKind(words))));
+            const Tile& tile = FindTile(TakeKind(words));
+            if (tile.prefab.empty()) return layer.Set(cell, GenericTileData(tile));
+            if (level->objectTiles.Has(cell)) throw FormatError(tile.name + " lies on something else");
+            level->objectTiles.Set(cell, MakeEntity(tile, ++entityCount, words));
         });
     }
 

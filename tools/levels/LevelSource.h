@@ -13,8 +13,8 @@
 //         #######################
 //
 // Further maps follow on the right; `map 4` stands 4 cells higher. The usual letters stand in
-// MapLetters.h. `behind`, `front` and `under` are maps of decoration that lie on the map before them. A
-// `name` is how links call an entity.
+// MapLetters.h. `behind`, `front` and `under` are maps of decoration that lie on the map before them; images
+// in them lie where their `layer` says. A `name` is how links call an entity.
 //
 //     layer ground                        a level of objects; indented ones lie in the one above them
 //         Terrain at 0 0 paths="0 0, 40 0, 40 -9, 0 -9" CORNER_RADIUS=1

@@ -12,8 +12,8 @@
 //
 // build-levels --trace SOURCE: where the run leads, in numbers.
 //
-// build-levels --try SOURCE [COUNT]: how people who have never played fare in it: how many finish, where they
-// die, and whether there is a trap, which is an error.
+// build-levels --try SOURCE [COUNT]: how people who have never played fare in it: how many finish, how
+// fast, where they die, and whether there is a trap, which is an error.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -252,8 +252,11 @@ int Try(const fs::path& source, int beginners) {
         Runtime runtime;
         level = ReadLevel(source);
     }
-    const BeginnersTrial trial = TryWithBeginners(level, beginners);
-    std::printf("%s: %d of %d finish\n", level->id.c_str(), trial.finished, beginners);
+    const Inputs run =
+        Files::Exists(RunOf(source)) ? InputsFromText(Files::ReadText(RunOf(source))) : Inputs();
+    const BeginnersTrial trial = TryWithBeginners(level, run, beginners);
+    std::printf("%s: %d of %d finish, half of them within %.0f s\n", level->id.c_str(), trial.finished,
+                beginners, trial.medianTime);
     const auto print = [](const char* what, const BeginnersTrial::Place& place) {
         std::printf("    %d %s at %.0f, %.0f\n", place.count, what, place.position.x, place.position.y);
     };

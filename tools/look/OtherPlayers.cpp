@@ -8,11 +8,13 @@
 #include "src/server/events/Seasons.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
+#include "src/server/levels/Runs.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/players/Looks.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/replay/ReplayFolders.h"
 
 namespace Brastel {
 
@@ -102,6 +104,7 @@ void AddLevel(Server& server, const User& author, int number, const RankedLevel&
     put(LevelFile(level.id, level.version),
         LevelDataSerializer::GetStockFilePath(model.id, model.version, "ranked"));
     put(PictureFile(level.id, level.version), "Assets/_Levels/ranked/Thumbnails/" + model.id + ".png");
+    put(RecordedRunFile(level.id), ReplayFolders::GetStockRunFilePath(model.id, model.version, "ranked"));
     server.store.Make<StoredLevel>(level.id, level);
 }
 
@@ -257,9 +260,12 @@ void AddCups(Server& server, const std::vector<User>& players) {
         cup->levelThumbnail = ToSentLevel(server, level).thumbnail;
         cup->levelAuthorId = players[3].id;
         cup->levelAuthorDisplayName = players[3].displayName;
-        cup->qualificationDuration = 300;
-        cup->roundDuration = 90;
-        cup->divisionSize = 20;
+        cup->qualificationDuration = 120;
+        cup->roundDuration = 60;
+        cup->qualificationEndDuration = cup->roundEndDuration = 15;
+        cup->divisionSize = cup->maxPlayers = 20;
+        cup->eliminationSteps = {0};
+        cup->eliminationAmounts = {2};
         cup->webSocketUrl = "wss://cup";
         for (int place = 0; isOver && place < 3; ++place) {
             const User& user = players[size_t(place)];

@@ -2,6 +2,8 @@
 
 #include <stdexcept>
 #include "src/server/Server.h"
+#include "src/server/events/Events.h"
+#include "src/server/net/LiveUpdates.h"
 #include "src/server/social/ClubLeagueSeasons.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/records/Constants.h"
@@ -25,6 +27,13 @@ constexpr Person PEOPLE[] = {
     {"ida", "Ida", "skull", "cat", 80, PresenceState::OFFLINE},
 };
 
+// Nobody reads it: it is there, so its player is.
+class QuietConnection final : public Connection {
+    void SendText(std::shared_ptr<const std::string>) override {}
+    void SendBinary(std::shared_ptr<const Bytes>) override {}
+    void Close(uint16_t) override {}
+};
+
 // Asks as the program of each of them would.
 class People {
 public:
@@ -39,7 +48,37 @@ public:
         Report();
     }
 
+    // Everybody of the player's group, and another pair.
+    void JoinQueue(QueueType queue) {
+        if (GroupOf("tariq").empty()) {
+            Ask("tariq", "group/createGroup");
+            Ask("tariq", "group/inviteUserToGroup", {{"invitedUserId", "noor"}});
+            Ask("noor", "group/joinGroup", {{"groupId", GroupOf("tariq")}});
+        }
+        for (const char* id : {"nia", "tariq", "noor"}) {
+            if (RoomOf(id).queueType == queue) continue;
+            Ask(id, "matchmaking/joinQueue",
+                {{"queueType", EnumName(queue)},
+                 {"mediumLevels", true},
+                 {"hardLevels", true},
+                 {"seasonLevels", true},
+                 {"groupId", GroupOf(id)},
+                 {"skippedResult", false},
+                 {"forceGeneration1Levels", false}});
+        }
+    }
+    void EnterCup(const std::string& cupId) {
+        for (const Person& person : PEOPLE) Ask(person.id, "matchmaking/getEventToken", {{"eventId", cupId}});
+    }
+
 private:
+    UserRoom RoomOf(const std::string& userId) {
+        UserRoom room;
+        server.store.Commit([&] { room = server.store.Get<UserRoom>(userId); });
+        return room;
+    }
+    std::string GroupOf(const std::string& userId) { return RoomOf(userId).groupId; }
+
     using Body = std::initializer_list<std::pair<std::string_view, Json>>;
     Json Ask(const std::string& userId, const char* route, Body body = {}) {
         const CallAnswer answer = server.Answer(userId, route, Json::Record(body).ToString(), "here:1");
@@ -52,6 +91,7 @@ private:
         const std::string id = person.id;
         Store& store = server.store;
         store.Commit([&] { store.Make<Account>(id, {.deviceHash = id}); });
+        server.live->Connect(std::make_shared<QuietConnection>(), id, "");
         Ask(id, "user/initializeUser",
             {{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}});
         store.Commit([&] {
@@ -63,7 +103,7 @@ private:
             user.trophies = user.maxTrophies = person.trophies;
             user.league = user.maxLeague = Constants::GetLeagueFromTrophies(person.trophies);
             UserInventory& inventory = store.Edit<UserInventory>(id);
-            inventory.features.push_back(Feature::CLUBS);
+            inventory.features = {Feature::CLUBS, Feature::EVENTS};
             inventory.coins = 1000;
             for (const Material& material : GetCatalogues().materials)
                 inventory.materials.Set(material.id, 50);
@@ -84,9 +124,7 @@ private:
     void MakeGroup() {
         Ask(player, "group/createGroup");
         Ask(player, "group/inviteUserToGroup", {{"invitedUserId", "nia"}});
-        std::string groupId;
-        server.store.Commit([&] { groupId = server.store.Get<UserRoom>(player).groupId; });
-        Ask("nia", "group/joinGroup", {{"groupId", groupId}});
+        Ask("nia", "group/joinGroup", {{"groupId", GroupOf(player)}});
         Talk("group/sendGroupChatMessage", {"nia", player.c_str()});
     }
 
@@ -229,5 +267,26 @@ private:
 }
 
 void AddPeople(Server& server, const std::string& userId) { People(server, userId).Add(); }
+
+void FollowIntoQueue(Server& server, const std::string& userId) {
+    QueueType queue{};
+    server.store.Commit([&] {
+        const UserRoom* room = server.store.Find<UserRoom>(userId);
+        if (room && server.store.Find<Account>("nia")) queue = room->queueType;
+    });
+    const bool needsPeople = queue != QueueType::NONE && queue != QueueType::MAIN;
+    if (needsPeople) People(server, userId).JoinQueue(queue);
+}
+
+void FollowIntoCup(Server& server, const std::string& userId, const std::string& cupId) {
+    bool isOpen = false;
+    server.store.Commit([&] {
+        const StoredEvent* event = server.store.Find<StoredEvent>(cupId);
+        const auto* cup = event ? dynamic_cast<const CupEvent*>(event->get()) : nullptr;
+        isOpen = cup && cup->winners.IsEmpty() && cup->IsActive(server.clock.Now()) &&
+                 server.store.Find<Account>("nia");
+    });
+    if (isOpen) People(server, userId).EnterCup(cupId);
+}
 
 }

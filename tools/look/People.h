@@ -10,4 +10,8 @@ class Server;
 
 void AddPeople(Server& server, const std::string& userId);
 
+// Where the player waits for others, they come: their group and another pair.
+void FollowIntoQueue(Server& server, const std::string& userId);
+void FollowIntoCup(Server& server, const std::string& userId, const std::string& cupId);
+
 }

@@ -1,7 +1,7 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
-//              [--server ADDRESS]
+//              [--server ADDRESS] [--device FOLDER]
 //              [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |
-//               --picture FILE.png | --film NAME]...
+//               --picture FILE.png | --film NAME | --cut PLAYER]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -20,10 +20,12 @@
 // content/levels/easy/night_walk.run.txt, while later steps wait and look. With --rich yes the player is
 // signed in to a server of their own, has something of everything, and isn't alone there; with --rich people
 // they also have friends, a group, a lobby and a club, and with --rich moderator they deal with reports and
-// with levels to judge. With --server several of these play together on one that runs already, such as
-// http://127.0.0.1:9001. "trials/tooltip" is a scene of its own, which `brastel -trial tooltip` runs.
-//
-// --type writes into the field that was tapped, and ends it with Return.
+// with levels to judge. Those friends really race: whatever match the player gets into, from a lobby, a queue
+// or a cup. --cut Nia ends her connection to it, --cut me the player's own, which comes back. With --server
+// several of these play together on one that runs already, such as http://127.0.0.1:9001. With --device the
+// program starts as on a new phone, with the terms and the lessons, and its files stay in that folder: the
+// next call goes on where this one ended. "trials/tooltip" is a scene of its own, which `brastel -trial
+// tooltip` runs.
 #include <epoxy/gl.h>
 
 #include <algorithm>
@@ -60,6 +62,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/images/MedalIcon.h"
@@ -69,6 +72,8 @@
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/debug/LogConsoleUI.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/broadcast/BroadcastScreen.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/server/ServerThread.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/VersionUtils.h"
@@ -80,6 +85,7 @@
 #include "tools/levels/LevelPlayer.h"
 #include "tools/look/OtherPlayers.h"
 #include "tools/look/People.h"
+#include "tools/look/Rivals.h"
 #include "tools/look/Strip.h"
 
 namespace Brastel {
@@ -97,6 +103,7 @@ struct Wishes {
     std::vector<Step> steps;
     std::string rich;    // what the player has; empty: nothing yet
     std::string server;  // empty: one of their own
+    std::string device;  // where the program's files stay; empty: in a folder that goes
 };
 
 bool Read(std::span<char*> arguments, Wishes& wishes) {
@@ -119,9 +126,11 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             wishes.rich = value;
         } else if (argument == "--server") {
             wishes.server = value;
-        } else if (argument == "--tap" || argument == "--type" || argument == "--wait" ||
-                   argument == "--hold" || argument == "--run" || argument == "--picture" ||
-                   argument == "--film") {
+        } else if (argument == "--device") {
+            wishes.device = value;
+        } else if (argument == "--tap" || argument == "--wait" || argument == "--hold" ||
+                   argument == "--run" || argument == "--picture" || argument == "--film" ||
+                   argument == "--cut" || argument == "--type") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -277,15 +286,18 @@ public:
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
-        LocalData::Instance().tutorialSkipped = true;
-        LocalData::Instance().termsAccepted = true;
+        if (wishes.device.empty()) {
+            LocalData::Instance().tutorialSkipped = true;
+            LocalData::Instance().termsAccepted = true;
+        }
         if (IsTrial()) {
             AddTrialScene(runtime, wishes.view.substr(TRIALS.size()));
             return;
         }
         AddMainScene(runtime);
         const auto latest = std::chrono::steady_clock::now() + std::chrono::seconds(60);
-        while (!Screens::Instance().CurrentScreen() && std::chrono::steady_clock::now() < latest) {
+        while (!Screens::Instance().CurrentScreen() && !Dialogs::FindOpen<TermsUI>() &&
+               std::chrono::steady_clock::now() < latest) {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
@@ -309,6 +321,10 @@ public:
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
             if (option == "--type") Type(value);
             if (option == "--tap" && !Tap(value)) return false;
+            if (option == "--cut" && !(rivals && rivals->Cut(value))) {
+                std::fprintf(stderr, "no \"%s\" is in a match\n", value.c_str());
+                return false;
+            }
         }
         Film("");
         Keep(wishes.picture);
@@ -332,6 +348,7 @@ private:
             own.store.Commit([&] { known = MakeInitialData(own, userId, std::string(APP_VERSION)); });
         });
         data.Apply(FromJson<InitialData>(known));
+        rivals.emplace(server, userId);
         if (!data.User->club.clubId.empty()) data.ListenOnClubChannel();
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
         if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
@@ -495,15 +512,23 @@ private:
         PressButton(screen.Running && step < run.size() && run[step]);
     }
 
+    void MoveRivals(double seconds) {
+        const auto gained = float(rivals->Step(seconds));
+        GameScreen::Instance().match->TimerOffset += gained;
+        Runtime::Current().Scenes().front()->Root().GetInTree<BroadcastScreen>()->TimerOffset += gained;
+    }
+
     // In steps of a real frame: what is loaded comes in its own time. Only what may be kept is drawn, as
     // machines without a graphics card take most of a second for a frame.
     void Play(double seconds) {
-        const int parts = run.empty() ? 1 : 3;  // a run is exact to the step
         for (; seconds > 0; seconds -= 0.05) {
+            // A run is exact to the step.
+            const int parts = size_t(GameScreen::Instance().game->frame) < run.size() ? 3 : 1;
             (film.empty() && seconds > 0.1 ? glEnable : glDisable)(GL_RASTERIZER_DISCARD);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             for (int part = 0; part < parts; ++part) {
                 if (!run.empty()) FollowRun();
+                if (rivals) MoveRivals(0.05 / parts);
                 runtime.RunFrame(0.05 / parts);
             }
             if (!film.empty()) FilmFrame();
@@ -525,6 +550,7 @@ private:
 
     const Wishes& wishes;
     Runtime runtime;
+    std::optional<Rivals> rivals;
     std::string film;
     int filmed = 0;
     Strip strip;
@@ -542,9 +568,9 @@ int main(int count, char** arguments) {
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
-            "             [--rich yes|people|moderator|admin] [--server ADDRESS]\n"
+            "             [--rich yes|people|moderator|admin] [--server ADDRESS] [--device FOLDER]\n"
             "             [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
-            "              --picture FILE.png | --film NAME]...\n"
+            "              --picture FILE.png | --film NAME | --cut PLAYER]...\n"
             "tools/look/main.cpp tells what they do\n",
             stderr);
         return 2;
@@ -556,8 +582,9 @@ int main(int count, char** arguments) {
         return 1;
     }
     // The player's own files stay out of it.
-    const std::string folder =
-        std::filesystem::temp_directory_path().string() + "/brastel-look-" + Random::Guid();
+    const std::string folder = wishes.device.empty() ? std::filesystem::temp_directory_path().string() +
+                                                           "/brastel-look-" + Random::Guid()
+                                                     : wishes.device;
     Folders::SetData(folder + "/data");
     Folders::SetCache(folder + "/cache");
     Files::MakeFolder(Folders::Data());
@@ -578,6 +605,6 @@ int main(int count, char** arguments) {
     }
     const bool isDone = Look(wishes, server.get()).Run();
     server = nullptr;
-    Files::DeleteFolder(folder);
+    if (wishes.device.empty()) Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
 }

@@ -24,8 +24,4 @@ void AudioInstance::SetPitch(float value) const {
     if (Slot() && slot->source) slot->source->pitch = value;
 }
 
-void AudioInstance::SetLoop(bool value) const {
-    if (Slot() && slot->source) slot->source->loop = value;
-}
-
 }

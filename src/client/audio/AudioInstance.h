@@ -45,7 +45,6 @@ public:
     void SetFadeVolume(float value) const;
     void SetVolume(float value) const;  // before the fade and the player's settings
     void SetPitch(float value) const;
-    void SetLoop(bool value) const;
 
 private:
     friend class Audio;

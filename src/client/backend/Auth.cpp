@@ -7,7 +7,7 @@
 #include "engine/files/Base64.h"
 #include "engine/files/Folders.h"
 #include "engine/net/HttpCall.h"
-#include "engine/net/HttpListener.h"
+#include "engine/net/NetworkError.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalFile.h"
 #include "src/shared/records/Constants.h"

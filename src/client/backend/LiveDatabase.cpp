@@ -6,7 +6,7 @@
 #include <cmath>
 
 #include "engine/base/Log.h"
-#include "engine/net/HttpListener.h"
+#include "engine/net/NetworkError.h"
 #include "engine/net/WebSocket.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"

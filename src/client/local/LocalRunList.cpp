@@ -1,5 +1,7 @@
 #include "src/client/local/LocalRunList.h"
 
+#include "engine/base/Log.h"
+#include "engine/files/Files.h"
 #include "src/client/local/LocalFile.h"
 #include "src/shared/replay/ReplayFolders.h"
 
@@ -26,6 +28,15 @@ std::shared_ptr<LocalRun> LocalRunList::GetBestRaceLocalRun(const std::string& r
         if (!best || run->time < best->time) best = run;
     }
     return best;
+}
+
+void DeleteReplay(const LocalRun& run) {
+    if (run.replayPath.empty()) return;
+    try {
+        Files::Delete(run.replayPath);
+    } catch (...) {
+        Log::Error("a replay can't be deleted: " + Log::CurrentException());
+    }
 }
 
 }

@@ -35,4 +35,6 @@ struct LocalRunList {
 DESCRIBE(LocalRunList, version, levelId, levelVersion, localRuns, unfinishedLocalRuns, localTeamSurvivalRuns,
          bestRun, bestTeamSurvivalRun)
 
+void DeleteReplay(const LocalRun& run);  // for a run that goes; one that can't be deleted is told to the log
+
 }

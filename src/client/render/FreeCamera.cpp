@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/draw/Display.h"
 #include "src/client/render/GameCamera.h"
 #include "src/shared/core/MathUtils.h"
 

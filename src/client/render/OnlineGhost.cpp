@@ -184,6 +184,7 @@ void OnlineGhost::Lead(GameRenderer& renderer) const {
             break;
     }
     game.SimulateCollisions(*character);
+    characterView->SetWatched(true);
     renderer.gameCamera->SetCharacter(character.Get());
     renderer.gameCamera->StartFollow();
 }

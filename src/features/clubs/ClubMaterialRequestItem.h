@@ -20,8 +20,6 @@ public:
     void OnClickIncreaseAmount();
     void OnClickDonate();
 
-    void OnDisable() override { stepToast->Clear(); }
-
 private:
     DESCRIBED_PRIVATELY(ClubMaterialRequestItem)
     void Donate(const UserClubMaterialRequest& receiver, int amount);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/files/Files.h"
 #include "src/client/backend/calls/RunService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
@@ -295,7 +294,7 @@ void LocalRunItem::Upload() {
 
 void LocalRunItem::Delete() {
     ConfirmDelete([run = data.localRun, browser = Ref(&Browser())] {
-        if (!run->replayPath.empty()) Files::Delete(run->replayPath);
+        DeleteReplay(*run);
         LocalRunList& list = LocalData::Instance().GetLocalRunList(run->levelId, run->levelVersion);
         const auto isIt = [&](const auto& each) { return each->id == run->id; };
         std::erase_if(list.localRuns, isIt);

@@ -75,12 +75,12 @@ public:
     void Open() override {
         const Cup& cup = *Context::Instance()->cup;
         Show(Standings::Of(cup, cup.topPlayers));
-        localPlayerItem->Initialize(Standings::OfLocalPlayer(cup));
+        Standings::ShowOwnBelow(cup.topPlayers, *localPlayerItem, cup);
     }
     void UpdateUI() override {
         const Cup& cup = *Context::Instance()->cup;
         players->Set(Standings::Of(cup, cup.topPlayers));
-        localPlayerItem->Initialize(Standings::OfLocalPlayer(cup));
+        Standings::ShowOwnBelow(cup.topPlayers, *localPlayerItem, cup);
     }
 
     Ref<RacePlayerItem> localPlayerItem;

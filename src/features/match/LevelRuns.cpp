@@ -285,8 +285,9 @@ void LevelRuns::Finalize(RunEnd end) {
 void LevelRuns::SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function<void()> callback) {
     const std::shared_ptr<Context> context = Context::Instance();
     const std::string path = ReplayPathOf(*context, *run);
-    recording->Save(path, [=](bool isSaved) {
-        if (isSaved) {
+    recording->Save(path, [=](std::shared_ptr<const Bytes> unsaved) {
+        run->unsavedReplay = unsaved;
+        if (!unsaved) {
             run->replayPath = path;
             ListOf(*context, run->levelId, run->levelVersion).Save(IsFromEditor(*context));
         }

@@ -4,22 +4,9 @@
 #include <set>
 
 #include "engine/base/Log.h"
-#include "engine/files/Files.h"
+#include "src/client/local/LocalRunList.h"
 
 namespace Brastel {
-
-namespace {
-
-void DeleteReplay(const LocalRun& run) {
-    if (run.replayPath.empty()) return;
-    try {
-        Files::Delete(run.replayPath);
-    } catch (...) {
-        Log::Error("an old replay can't be deleted: " + Log::CurrentException());
-    }
-}
-
-}
 
 void LimitRunHistory(RecordList<LocalRun>& runs, int32_t count, std::string_view whatTheyAre,
                      const std::function<bool(const LocalRun&)>& isNeeded) {

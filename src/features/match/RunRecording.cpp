@@ -37,7 +37,10 @@ void RunRecording::Try(const std::function<void()>& work) {
     }
 }
 
-void RunRecording::Save(const std::string& path, std::function<void(bool isSaved)> callback) {
+void RunRecording::Save(const std::string& path,
+                        std::function<void(std::shared_ptr<const Bytes> unsaved)> callback) {
+    std::shared_ptr<const Bytes> content;
+    const Task<> writing = replay.EndRecordAsync(path, &content);
     auto saved = [=](const std::optional<NoResult>& result, std::exception_ptr error) {
         if (result) {
             Log::Info("saved replay to " + path);
@@ -45,10 +48,9 @@ void RunRecording::Save(const std::string& path, std::function<void(bool isSaved
             Log::Error("saving the replay failed: " + path);
             ToastController::Instance().Show(Localization::Get("save_replay_error"), error);
         }
-        callback(result.has_value());
+        callback(result ? nullptr : content);
     };
-    TaskRunner::Instance().Run<NoResult>(replay.EndRecordAsync(path), std::numeric_limits<float>::infinity(),
-                                         saved);
+    TaskRunner::Instance().Run<NoResult>(writing, std::numeric_limits<float>::infinity(), saved);
 }
 
 }

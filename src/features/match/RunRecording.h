@@ -21,8 +21,8 @@ public:
     }
     bool IsOn() const { return replay.State == ReplayState::RECORDING; }
     int64_t Size() const { return replay.Size; }
-    // Another run may be recorded meanwhile.
-    void Save(const std::string& path, std::function<void(bool isSaved)> callback);
+    // Another run may be recorded meanwhile. Gives the replay back when it couldn't be written.
+    void Save(const std::string& path, std::function<void(std::shared_ptr<const Bytes> unsaved)> callback);
 
     const BaseGameStates Bases;  // which the frames of replays are read against
 

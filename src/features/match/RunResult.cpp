@@ -84,6 +84,8 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
                 time = ranked->championMedalTime;
             }
     }
+    nextMedalLabel->object->SetActive(next >
+                                      screen.runs.NewMedalType);  // else it is the best one of the level
     nextMedalImage->SetSprite(PictureOf(next));
     nextMedalTimeLabel->SetText(time < 1 ? "--" : StringUtils::GetRunTimeString(time));
 }

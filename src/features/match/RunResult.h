@@ -28,7 +28,7 @@ private:
     Routine WinMedal(MedalType medal);
     void ShowNextMedal(const GameScreen& screen);
 
-    Ref<Label> timeLabel, nextMedalTimeLabel;
+    Ref<Label> timeLabel, nextMedalLabel, nextMedalTimeLabel;
     Ref<TimeDifferenceLabel> timeDifferenceLabel;
     // None of these where medals can't be won.
     Ref<Image> medalImage, nextMedalImage;
@@ -38,8 +38,8 @@ private:
     std::vector<Ref<ParticleSystem>> medalParticles;  // of each medal, from bronze to champion
     std::shared_ptr<const AudioPreset> newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset;
 };
-DESCRIBE(RunResult, timeLabel, nextMedalTimeLabel, timeDifferenceLabel, medalImage, nextMedalImage,
-         medalAnimController, nextMedalGo, runnerSkinView, medalParticles, newMedalAudioPreset,
-         authorMedalAudioPreset, championMedalAudioPreset, OnClickShowMedals)
+DESCRIBE(RunResult, timeLabel, nextMedalLabel, nextMedalTimeLabel, timeDifferenceLabel, medalImage,
+         nextMedalImage, medalAnimController, nextMedalGo, runnerSkinView, medalParticles,
+         newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset, OnClickShowMedals)
 
 }

@@ -1,9 +1,9 @@
 #include "src/features/profile/ProfileRankedPage.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "src/client/session/DataController.h"
+#include "src/client/session/levels/RankedLevelItem.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/records/players/UserProfile.h"
 #include "src/shared/texts/DurationText.h"
@@ -15,7 +15,6 @@ REGISTER_COMPONENT(ProfileRankedPage)
 namespace {
 
 std::string ShowPosition(int position) { return position < 0 ? "--" : "#" + std::to_string(position + 1); }
-std::string ShowPoints(float points) { return std::to_string(std::lrint(points)); }
 
 // How many of all ranked levels; a tick once it is all of them.
 void ShowPart(Label& label, Object& completeGo, std::optional<int> count, const char* sprite) {
@@ -51,8 +50,8 @@ void ProfileRankedPage::UpdateStatsUI() {
     const std::string points = " <sprite name=\"speed_point\">";
     positionLabel->SetText(ShowPosition(profile->rankedPosition));
     bestPositionLabel->SetText(ShowPosition(stats ? stats->bestPosition : -1));
-    speedPointsLabel->SetText(ranked ? ShowPoints(ranked->speedPoints) + points : "--");
-    maxSpeedPointsLabel->SetText(stats ? ShowPoints(stats->maxSpeedPoints) + points : "--");
+    speedPointsLabel->SetText(ranked ? GetSpeedPointsText(ranked->speedPoints) + points : "--");
+    maxSpeedPointsLabel->SetText(stats ? GetSpeedPointsText(stats->maxSpeedPoints) + points : "--");
     ShowPart(*championMedalLabel, *championMedalsCompleteGo,
              ranked ? std::optional(ranked->GetChampionMedalCount(catalogue)) : std::nullopt,
              " <sprite name=\"medal_champion\">");
@@ -75,7 +74,7 @@ void ProfileRankedPage::UpdateGraph() {
                           "<size=75%><color=#B194FF>" + StringUtils::GetDateString(point.date) +
                               "</color></size>\n<sprite name=\"ranking\"> " +
                               std::to_string(point.position + 1) + "\n<sprite name=\"speed_point\"> " +
-                              ShowPoints(point.speedPoints)});
+                              GetSpeedPointsText(point.speedPoints)});
     }
     graphView->Initialize(points);
 }

@@ -6,6 +6,7 @@
 #include "engine/data/JsonBinding.h"
 #include "engine/files/Files.h"
 #include "engine/files/Gzip.h"
+#include "engine/net/NetworkError.h"
 #include "engine/platform/Application.h"
 #include "src/client/session/levels/LevelLoaderController.h"
 #include "src/shared/level/files/LevelDataSerializer.h"

@@ -15,6 +15,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 #include "src/shared/texts/Texts.h"
 
 namespace Brastel {
@@ -87,7 +88,7 @@ void RewardUI::Open(const Reward& newReward) {
 
 void RewardUI::HideAll() {
     for (AnimController* part :
-         {boxAnimController.Get(), tapToOpenAnimController.Get(), rewardItemAnimController.Get(),
+         {boxAnimController.Get(), tapHintAnimController.Get(), rewardItemAnimController.Get(),
           remainingItemsAnimController.Get(), summaryAnimController.Get()}) {
         part->object->SetActive(false);
     }
@@ -151,14 +152,20 @@ Routine RewardUI::ShowBox() {
     boxAnimController->SetAnimationInitialState("Open");
     boxAnimController->PlayAnimation("Show");
     PlaySound(boxShowAudioPreset);
+    Routine hint = HintAtTap("tap_to_open");
+    co_await std::move(hint);
+}
+
+Routine RewardUI::HintAtTap(const char* text) {
     co_await RealSeconds(2);
-    tapToOpenAnimController->PlayAnimation("Open");
+    tapHintLabel->SetText(Localization::Get(text));
+    tapHintAnimController->PlayAnimation("Open");
 }
 
 Routine RewardUI::OpenBox() {
     boxAnimController->SetAnimationFinalState("Show");
     boxAnimController->PlayAnimation("Open");
-    if (tapToOpenAnimController->object->IsActive()) tapToOpenAnimController->PlayAnimation("Close", true);
+    if (tapHintAnimController->object->IsActive()) tapHintAnimController->PlayAnimation("Close", true);
     PlaySound(boxOpenAudioPreset);
     while (boxAnimController->IsPlaying()) co_await NextFrame();
     co_await RealSeconds(0.65);
@@ -190,7 +197,7 @@ void RewardUI::ShowLight(const RewardItem& item) {
 Routine RewardUI::ShowItem(size_t index) {
     const RewardItem item = sortedItems[index];
     boxAnimController->object->SetActive(false);
-    tapToOpenAnimController->object->SetActive(false);
+    tapHintAnimController->object->SetActive(false);
     if (isBox) {
         if (!remainingItemsAnimController->object->IsActive())
             remainingItemsAnimController->PlayAnimation("Open");
@@ -214,6 +221,8 @@ Routine RewardUI::ShowItem(size_t index) {
     rewardItemProgressAnimController->object->SetActive(isMaterial);
     Routine counting = isMaterial ? CountMaterial(item) : CountUp(item.HasAmount() ? item.amount : 0);
     co_await std::move(counting);
+    Routine hint = HintAtTap("tap_to_continue");
+    co_await std::move(hint);
 }
 
 Routine RewardUI::CountUp(int amount) {
@@ -249,6 +258,7 @@ bool RewardUI::CanDuplicate() const {
 Routine RewardUI::ShowSummary() {
     rewardItemAnimController->object->SetActive(false);
     remainingItemsAnimController->object->SetActive(false);
+    tapHintAnimController->object->SetActive(false);
     summaryAnimController->PlayAnimation("Open");
     summaryItemPool->Set(sortedItems);
     for (const Ref<RewardSummaryItem>& item : summaryItemPool->GetActiveItems()) item->Hide();
@@ -258,6 +268,8 @@ Routine RewardUI::ShowSummary() {
         summaryItemPool->GetActiveItems()[n]->Show();
         co_await RealSeconds(0.07);
     }
+    Routine hint = HintAtTap("tap_to_continue");
+    co_await std::move(hint);
 }
 
 void RewardUI::OnClickDuplicateReward() {

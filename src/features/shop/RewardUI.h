@@ -44,6 +44,7 @@ private:
     Routine CountMaterial(RewardItem item);
     Routine CountUp(int amount);
     Routine ShowSummary();
+    Routine HintAtTap(const char* text);  // for whoever waits
     void ShowBadge(const RewardItem& item);
     void ShowLight(const RewardItem& item);  // the rarer, the more it shines
     void PlaySound(const std::shared_ptr<const AudioPreset>& preset);
@@ -51,9 +52,11 @@ private:
     void Duplicate();
 
     Ref<Image> light;  // behind all
+    Ref<AnimController> tapHintAnimController;
+    Ref<Label> tapHintLabel;
     Ref<ParticleSystem> unlockParticles;
     // The box
-    Ref<AnimController> boxAnimController, tapToOpenAnimController;
+    Ref<AnimController> boxAnimController;
     Ref<Image> boxBody, boxLid;
     // A thing of it
     Ref<AnimController> rewardItemAnimController;
@@ -80,9 +83,9 @@ private:
     std::optional<ItemPool<RewardSummaryItem, RewardItem>> summaryItemPool;
     DateTime lastDuplicationDate = UNIX_EPOCH;
 };
-DESCRIBE_DERIVED(RewardUI, BaseUI, light, unlockParticles, boxAnimController, tapToOpenAnimController,
-                 boxBody, boxLid, rewardItemAnimController, rewardItemNameLabel, rewardItemAmountLabel,
-                 rewardItemRarityBadge, rewardItemPicture, rewardItemTrailPreview,
+DESCRIBE_DERIVED(RewardUI, BaseUI, light, unlockParticles, tapHintAnimController, tapHintLabel,
+                 boxAnimController, boxBody, boxLid, rewardItemAnimController, rewardItemNameLabel,
+                 rewardItemAmountLabel, rewardItemRarityBadge, rewardItemPicture, rewardItemTrailPreview,
                  rewardItemProgressAnimController, rewardItemProgressAnimator, remainingItemsAnimController,
                  remainingItemsLabel, summaryAnimController, summaryItemContainer,
                  summaryDuplicateRewardButton, boxShowAudioPreset, boxOpenAudioPreset,

@@ -11,6 +11,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/texts/Localization.h"
 

@@ -7,7 +7,6 @@
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/lists/ItemPool.h"
 #include "src/features/shop/OfferTile.h"
-#include "src/shared/records/Constants.h"
 #include "src/shared/records/economy/Cosmetics.h"
 
 namespace Brastel {

@@ -9,8 +9,10 @@
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/match/MatchLevels.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/ServiceResults.h"
 #include "src/shared/replay/Replay.h"
+#include "src/shared/replay/SameRun.h"
 
 namespace Brastel {
 
@@ -37,18 +39,39 @@ std::vector<std::string> GetRunsOf(Server& server, const std::string& userId, co
     return server.store.List("runs.user", {.scope = userId + "." + LevelVersion(levelId, levelVersion)});
 }
 
-// Two runs never have both in common, unless one is a copy: each attempt draws its own seed.
-bool IsCopied(Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
-              int64_t seed) {
-    const ListQuery sameTime{.scope = LevelVersion(level.id, level.version),
-                             .limit = 100,
-                             .after = std::pair(ListValue(time), std::string())};
-    for (const std::string& id : server.store.List("runs.time", sameTime)) {
-        const Run& run = server.store.Get<Run>(id);
-        if (run.time != time) return false;
-        if (run.user.id == userId) continue;
-        const auto replay = server.store.FindFile(ReplayFile(level.id, level.version, id));
-        if (replay && ReadSeed(*replay) == seed) return true;
+// The replays that others have of a run of that very time. Anybody can fetch them.
+std::vector<std::string> FindReplaysOfOthers(Server& server, const KnownLevel& level,
+                                             const std::string& userId, int64_t time) {
+    std::vector<std::string> files;
+    const std::string scope = LevelVersion(level.id, level.version);
+    const ListQuery sameTime{
+        .scope = scope, .limit = 100, .after = std::pair(ListValue(time), std::string())};
+    const auto add = [&](const char* list, auto&& getOwner) {
+        for (const auto& [value, id] : server.store.ListValues(list, sameTime)) {
+            if (value != ListValue(time)) return;
+            if (getOwner(id) != userId) files.push_back(ReplayFile(level.id, level.version, id));
+        }
+    };
+    add("runs.time", [&](const std::string& id) { return server.store.Get<Run>(id).user.id; });
+    add("botRuns", [&](const std::string& id) { return server.store.Get<BotRun>(id).userId; });
+    const StoredLevel* uploaded = server.store.Find<StoredLevel>(level.id);
+    if (uploaded && uploaded->author.id != userId && level.times.authorTime == time) {
+        files.push_back(ReplayFile(level.id, level.version, Constants::AUTHOR_RUN_ID));
+    }
+    return files;
+}
+
+// Each attempt draws its own seed. Where nothing is left to chance it can be changed: then the run itself
+// tells.
+bool IsCopied(Server& server, const KnownLevel& level, const std::string& userId, int64_t time, int64_t seed,
+              ByteSpan packed) {
+    Bytes replay;
+    for (const std::string& file : FindReplaysOfOthers(server, level, userId, time)) {
+        const std::optional<Bytes> other = server.store.FindFile(file);
+        if (!other) continue;
+        if (ReadSeed(*other) == seed) return true;
+        if (replay.empty()) replay = Gzip::Decompress(packed);
+        if (AreSameRun(replay, Gzip::Decompress(*other), time)) return true;
     }
     return false;
 }
@@ -78,7 +101,7 @@ void RequireHonestRun(Server& server, const KnownLevel& level, const std::string
     const bool isPossible =
         more > LEAST_MORE && more < MOST_MORE &&
         IsPossibleTime(level.id, level.version, time, TimeSpan::FromSeconds(head.seconds));
-    if (!isPossible || IsCopied(server, level, userId, time, head.seed)) {
+    if (!isPossible || IsCopied(server, level, userId, time, head.seed, replay)) {
         throw Refusal(RunServiceResult::INVALID_REQUEST);
     }
 }

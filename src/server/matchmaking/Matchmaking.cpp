@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
-#include "engine/base/Random.h"
 #include "src/server/Server.h"
 #include "src/server/match/Matches.h"
 #include "src/server/matchmaking/Opponents.h"

@@ -136,8 +136,9 @@ void AddOpponents(Server& server, const StockLevel& level, size_t players, std::
     trophies /= std::max(int(members.size()), 1);
     const std::shared_ptr<const RecordedRun> authorRun = FindAuthorRun(level);
     // Their paces are evenly apart. Else they would hop on top of each other, as most repeat the author's
-    // run.
-    const double fastest = std::max(GetPace(trophies) * 0.85, 1.0), slowest = GetPace(trophies) * 1.2;
+    // run. Among beginners the last one is slow enough for somebody who only presses on.
+    const double pace = GetPace(trophies), fastest = std::max(pace * 0.85, 1.0),
+                 slowest = pace + 0.8 * (pace - 1.05);
     const size_t free = players - members.size();
     const double chance = Random::Float(0, 1);
     for (size_t n = 0; n < free; ++n) {

@@ -224,10 +224,13 @@ void Game::AgeRequests() {
     }
 }
 
+static constexpr double SHORTEST_RUN = 0.001;  // seconds; a time of 0 means none
+
 void Game::End() {
     if (logicState != GameLogicState::PLAYING) return;
     logicState = GameLogicState::ENDING;
     logicStateDuration = ENDING_DURATION;
+    time = std::max(time, SHORTEST_RUN);
 }
 
 void Game::UpdateLevelProperties(const LevelData& level) {

@@ -4,6 +4,7 @@
 // follow the same outlines as the picture.
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "engine/renderers/MeshRenderer.h"
 #include "src/shared/game/objects/ObjectSetup.h"
@@ -49,12 +50,30 @@ struct Figure {
     float TotalAngle() const { return std::clamp(setup.Float(TOTAL_ANGLE), -MOST_DEGREES, MOST_DEGREES); }
     float InnerRadius() const { return setup.Float(INNER_RADIUS); }
     float Offset() const { return setup.Float(OFFSET); }
-    int Resolution() const { return setup.Int(RESOLUTION); }
+    int Resolution() const { return std::min(setup.Int(RESOLUTION), mostCorners); }
     int Corners() const { return std::min(setup.Int(CORNERS), MOST_CORNERS); }
 
     const ObjectSetup& setup;
     ShapePlacement place;
+    int mostCorners = std::numeric_limits<int>::max();  // of round ones
 };
+
+// Each corner of a hollow shape that moves is watched beside each piece of the others. So it has no more than
+// it takes to roll smoothly, which is few where it is small.
+int EnoughCorners(const Figure& figure) {
+    constexpr float UNSEEN = 0.025f;  // how far the collider may lie within the picture
+    constexpr float FEWEST = 8;
+    const Matrix& world = figure.setup.root.WorldMatrix();
+    const float scale = std::max(world.xAxis.XY().Length(), world.yAxis.XY().Length());
+    const float radius = std::max(std::abs(figure.Width()), std::abs(figure.Height())) / 2 * scale;
+    return int(std::clamp(3.14f * std::sqrt(radius / (2 * UNSEEN)), FEWEST, 1000.0f));
+}
+
+bool IsRoundAndHollow(RavuPrefabMeshType type) {
+    using enum RavuPrefabMeshType;
+    return type == CIRCLE_OUTLINE || type == SEMICIRCLE_OUTLINE || type == QUARTERCIRCLE_OUTLINE ||
+           type == MOON;
+}
 
 void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& mesh) {
     using Creator = GameMeshCreator;
@@ -218,6 +237,9 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
     } else if (setup.object.prefab->meshType == RavuPrefabMeshType::CIRCLE && setup.Bool(CIRCLE_COLLIDER)) {
         setup.SetUpColliders(ColliderType::CIRCLE, (figure.Width() + figure.Height()) / 4, {});
     } else {
+        if (setup.Enum<PhysicsType>(PHYSICS_TYPE) == PhysicsType::DYNAMIC &&
+            IsRoundAndHollow(setup.object.prefab->meshType))
+            figure.mostCorners = EnoughCorners(figure);
         setup.SetUpColliders(ColliderType::POLYGON, 0, BuildOutlines(figure));
     }
 }
@@ -274,10 +296,13 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
         } else if (HasAny(update, RavuObjectUpdate::COLOR)) {
             fill->GetOrMakeMesh().SetColors(setup.Color(COLOR));
             border->GetOrMakeMesh().SetColors(setup.Color(BORDER_COLOR));
-            const auto* relief = border->object->Get<GroundReliefRenderer>();
+            auto* relief = border->object->Get<GroundReliefRenderer>();
             const bool isSeen = relief && relief->IsEnabled();
-            if (isSeen != HasRelief(setup))
+            if (isSeen != HasRelief(setup)) {
                 SetUpRelief(setup, *border, RoundedOutlines(setup, setup.Outlines()));
+            } else if (isSeen) {
+                relief->SetEdge(setup.Color(BORDER_COLOR));
+            }
         }
     }
     if (!HasAny(update, RavuObjectUpdate::PHYSICS)) return;

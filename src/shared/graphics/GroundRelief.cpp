@@ -110,20 +110,24 @@ Points PointsOf(const PathsD& paths) {
 }
 
 // Between an outline and one further in; each corner takes the colour of its own.
-void AddRing(Geometry& geometry, const PathsD& outer, const PathsD& inner, Color outerColor,
+void AddRing(std::vector<GroundMesh>& meshes, const PathsD& outer, const PathsD& inner, Color outerColor,
              Color innerColor) {
     const Points innerPoints = PointsOf(inner);
     for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Difference(outer, inner))) {
-        std::vector<Vector3> places;
-        std::vector<Color> colors;
+        GroundMesh& mesh = meshes.emplace_back();
         for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
             const float x = polygon.coordinates[n], y = polygon.coordinates[n + 1];
-            places.emplace_back(x, y, 0.0f);
-            colors.push_back(innerPoints.contains(KeyOf(x, y)) ? innerColor : outerColor);
+            mesh.places.emplace_back(x, y, 0.0f);
+            mesh.colors.push_back(innerPoints.contains(KeyOf(x, y)) ? innerColor : outerColor);
         }
-        geometry.AddMesh(places, colors, {},
-                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+        mesh.triangles = Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2);
     }
+}
+
+void Draw(Geometry& geometry, const Paint& paint, const std::vector<GroundMesh>& meshes) {
+    geometry.SetPaint(paint);
+    for (const GroundMesh& mesh : meshes)
+        geometry.AddMesh(mesh.places, mesh.colors, mesh.texturePlaces, mesh.triangles);
 }
 
 // A straight piece of an outline; the inside lies to its left.
@@ -270,6 +274,46 @@ Color WithAlpha(Color color, float alpha) {
     return color;
 }
 
+// Empty when there is too much of it.
+PathsD GroundWithin(const Paths& outlines) {
+    size_t corners = 0;
+    for (const Path& path : outlines) corners += path.size();
+    if (corners > MOST_CORNERS) return {};
+    PathsD ground = ClipperUtils::ToPaths(outlines);
+    // The inside has to lie to the left.
+    if (TwiceArea(ground) < 0) {
+        for (PathD& path : ground) std::ranges::reverse(path);
+    }
+    return ground;
+}
+
+std::vector<GroundMesh> MakeLight(const PathsD& ground) {
+    std::vector<GroundMesh> meshes;
+    PathsD outer = ClipperUtils::Inflate(ground, -double(LIGHT.front().first));
+    for (size_t n = 1; n < LIGHT.size() && !outer.empty(); ++n) {
+        PathsD inner = ClipperUtils::Inflate(ground, -double(LIGHT[n].first));
+        AddRing(meshes, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
+                WithAlpha(Color::White(), LIGHT[n].second));
+        outer = std::move(inner);
+    }
+    return meshes;
+}
+
+std::vector<GroundMesh> MakeStrata(const Paths& outlines) {
+    std::vector<GroundMesh> meshes;
+    const PathsD inside = ClipperUtils::Inflate(ClipperUtils::ToPaths(outlines), -double(EDGE));
+    for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Union(inside))) {
+        GroundMesh& mesh = meshes.emplace_back();
+        for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
+            const Vector2 place(polygon.coordinates[n], polygon.coordinates[n + 1]);
+            mesh.places.emplace_back(place);
+            mesh.texturePlaces.push_back(place * GroundTheme::STRATA_TILING);
+        }
+        mesh.triangles = Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2);
+    }
+    return meshes;
+}
+
 }
 
 std::string_view GroundTheme::NameOf(const LevelData& level) {
@@ -288,14 +332,8 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
 
 void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
                       std::span<const Vector2Int> spiked) {
-    size_t corners = 0;
-    for (const Path& path : outlines) corners += path.size();
-    if (corners == 0 || corners > MOST_CORNERS) return;
-    PathsD ground = ClipperUtils::ToPaths(outlines);
-    // The inside has to lie to the left.
-    if (TwiceArea(ground) < 0) {
-        for (PathD& path : ground) std::ranges::reverse(path);
-    }
+    const PathsD ground = GroundWithin(outlines);
+    if (ground.empty()) return;
     AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
 
     Paint paint;
@@ -303,19 +341,14 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
         paint.color = *theme.crust;
         geometry.SetPaint(paint);
         AddBumps(geometry, ground, CRUST_BUMPS);
-        AddRing(geometry, ClipperUtils::Inflate(ground, -double(EDGE)),
+        std::vector<GroundMesh> ring;
+        AddRing(ring, ClipperUtils::Inflate(ground, -double(EDGE)),
                 ClipperUtils::Inflate(ground, -double(CRUST_BUMPS.depth)), Color::White(), Color::White());
+        Draw(geometry, paint, ring);
     }
 
     paint.color = theme.light.value_or(edge);
-    geometry.SetPaint(paint);
-    PathsD outer = ClipperUtils::Inflate(ground, -double(LIGHT.front().first));
-    for (size_t n = 1; n < LIGHT.size() && !outer.empty(); ++n) {
-        PathsD inner = ClipperUtils::Inflate(ground, -double(LIGHT[n].first));
-        AddRing(geometry, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
-                WithAlpha(Color::White(), LIGHT[n].second));
-        outer = std::move(inner);
-    }
+    Draw(geometry, paint, MakeLight(ground));
 
     if (theme.snow) {
         paint.color = *theme.snow;
@@ -334,11 +367,20 @@ void GroundReliefRenderer::Initialize(Paths value, std::string_view name, Color 
     theme = name;
     mass = massColor;
     edge = edgeColor;
+    strata.clear();
+    light.clear();
     bounds = {};
     for (const Path& path : outlines) {
         for (Vector2 point : path) bounds.Add(Vector3(point));
     }
     MarkChanged();
+}
+
+void GroundReliefRenderer::SetEdge(Color value) {
+    if (value == edge) return;
+    edge = value;
+    const GroundTheme* look = GroundTheme::Find(theme);
+    if (look && !look->light) MarkChanged();
 }
 
 void GroundReliefRenderer::Build(Geometry& geometry) const {
@@ -347,20 +389,18 @@ void GroundReliefRenderer::Build(Geometry& geometry) const {
     Paint paint;
     paint.texture = look->strata.get();
     paint.color = Color(mass.r * 2, mass.g * 2, mass.b * 2, mass.a);
-    geometry.SetPaint(paint);
-    const PathsD inside = ClipperUtils::Inflate(ClipperUtils::ToPaths(outlines), -double(EDGE));
-    for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Union(inside))) {
-        std::vector<Vector3> places;
-        std::vector<Vector2> texturePlaces;
-        for (size_t n = 0; n < polygon.coordinates.size(); n += 2) {
-            const Vector2 place(polygon.coordinates[n], polygon.coordinates[n + 1]);
-            places.emplace_back(place);
-            texturePlaces.push_back(place * GroundTheme::STRATA_TILING);
-        }
-        geometry.AddMesh(places, {}, texturePlaces,
-                         Triangulator::Triangulate(polygon.coordinates, polygon.holeIndices, 2));
+    if (look->light) {
+        Draw(geometry, paint, MakeStrata(outlines));
+        return DrawGroundRelief(geometry, outlines, *look, edge);
     }
-    DrawGroundRelief(geometry, outlines, *look, edge);
+    if (strata.empty()) {
+        strata = MakeStrata(outlines);
+        light = MakeLight(GroundWithin(outlines));
+    }
+    Draw(geometry, paint, strata);
+    paint = {};
+    paint.color = edge;
+    Draw(geometry, paint, light);
 }
 
 }

@@ -47,11 +47,19 @@ struct GroundTheme {
 void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
                       std::span<const Vector2Int> spiked = {});
 
+struct GroundMesh {
+    std::vector<Vector3> places;
+    std::vector<Color> colors;
+    std::vector<Vector2> texturePlaces;
+    std::vector<int32_t> triangles;
+};
+
 // The same for a single object of the level, its strata included. It lies over what the object shows.
 class GroundReliefRenderer final : public Renderer {
 public:
     // Without a theme it shows nothing. `mass` is the colour of the ground.
     void Initialize(Paths outlines, std::string_view theme, Color mass, Color edge);
+    void SetEdge(Color edge);
 
     Bounds LocalBounds() const override { return bounds; }
     void Build(Geometry& geometry) const override;
@@ -61,6 +69,8 @@ private:
     std::string theme;
     Color mass, edge;
     Bounds bounds;
+    // Where the light takes the colour of the outline, which scripts may fade: working them out takes long.
+    mutable std::vector<GroundMesh> strata, light;
 };
 DESCRIBE_DERIVED(GroundReliefRenderer, Renderer)
 

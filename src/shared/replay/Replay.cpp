@@ -71,10 +71,11 @@ Bytes Replay::EndRecord() {
     return std::exchange(output.data, {});
 }
 
-Task<> Replay::EndRecordAsync(const std::string& filePath) {
+Task<> Replay::EndRecordAsync(const std::string& filePath, std::shared_ptr<const Bytes>* content) {
     TaskSource<> ending;
     try {
         auto file = std::make_shared<const Bytes>(EndRecord());
+        if (content) *content = file;
         auto start = std::chrono::steady_clock::now();
         Files::RunInBackground([file, filePath] { Files::Write(filePath, *file); },
                                [ending, start, size = Size](std::exception_ptr failure) mutable {

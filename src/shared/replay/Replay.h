@@ -52,8 +52,9 @@ public:
     void RecordFrame(double time, const GameState& baseGameState);
     // Ends the recording and gives the file's content.
     Bytes EndRecord();
-    // The same into a file, which is written in the background. The replay can record anew at once.
-    Task<> EndRecordAsync(const std::string& filePath);
+    // The same into a file, which is written in the background. The replay can record anew at once. Gives the
+    // content as well to whoever needs it if that fails.
+    Task<> EndRecordAsync(const std::string& filePath, std::shared_ptr<const Bytes>* content = nullptr);
 
     // With a buffer, the path only tells where it came from.
     void Open(const std::string& path, std::shared_ptr<const Bytes> buffer = nullptr);

@@ -17,7 +17,7 @@ struct RequestsInTest : RequestController {
     struct Request {
         std::string route;
         std::optional<Json> body;
-        float patience;
+        float timeout;
         Callback callback;
     };
     std::vector<Request> open;  // not yet answered, oldest first

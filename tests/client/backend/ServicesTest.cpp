@@ -59,8 +59,8 @@ TEST_F(ServicesTest, SendWhatTheyTakeUnderItsNames) {
     ClubService::GetClubs(true, false, "", {});
     EXPECT_TRUE((*requests->open[1].body)["lastClub"].IsNone());
     ClubService::ResetClubName("C");
-    EXPECT_EQ(requests->open[1].patience, 15);
-    EXPECT_EQ(requests->open[2].patience, 60);
+    EXPECT_EQ(requests->open[1].timeout, 15);
+    EXPECT_EQ(requests->open[2].timeout, 60);
 }
 
 TEST_F(ServicesTest, HandOverWhatIsAnswered) {

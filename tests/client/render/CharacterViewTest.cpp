@@ -278,6 +278,15 @@ TEST(CharacterView, GhostsRunBehindWhateverTheyPutOnLater) {
     EXPECT_LT(alpha, 1);
     stage.view.SetGhost(true);  // no paler the second time
     EXPECT_EQ(body->GetColor().a, alpha);
+
+    // Whom the camera follows is seen as a player's own character, whatever they put on meanwhile.
+    stage.view.SetWatched(true);
+    EXPECT_FLOAT_EQ(body->GetColor().a, 1);
+    stage.Dress("fox");
+    body = stage.Part("body").Get<SpriteRenderer>();
+    EXPECT_FLOAT_EQ(body->GetColor().a, 1);
+    stage.view.SetWatched(false);
+    EXPECT_FLOAT_EQ(body->GetColor().a, alpha);
 }
 
 TEST(CharacterView, PreviewsRepeatBursts) {

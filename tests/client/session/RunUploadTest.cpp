@@ -77,6 +77,15 @@ TEST_F(RunUploadTest, SendsOnlyWhatIsBetter) {
     EXPECT_FALSE(toast->said.empty());
 }
 
+// Without it the run would get no place.
+TEST_F(RunUploadTest, SendsTheReplayThatFoundNoRoomOnTheDisk) {
+    localRun->unsavedReplay =
+        std::make_shared<const Bytes>(AsBytes("replay").begin(), AsBytes("replay").end());
+    Upload();
+    const Json& sent = *requests->open.at(0).body;
+    EXPECT_EQ(AsText(Gzip::Decompress(FromBase64(sent["replayData"].ToText()))), "replay");
+}
+
 // A late answer takes nothing from what was won meanwhile.
 TEST_F(RunUploadTest, KeepsTheBetterMedal) {
     localRun->replayPath = Folders::Data() + "/a.replay";

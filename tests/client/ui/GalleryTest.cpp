@@ -1,6 +1,7 @@
 // Levels with everything that levels are made of, drawn as a player sees them.
 #include <gtest/gtest.h>
 
+#include "engine/draw/Display.h"
 #include "engine/widgets/Canvas.h"
 #include "src/shared/level/LevelCatalogue.h"
 #include "tests/shared/game/Course.h"

@@ -2,6 +2,7 @@
 #include "engine/files/Folders.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/HttpListener.h"
+#include "engine/net/NetworkError.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/engine/net/NetFixture.h"
 #include "tests/engine/net/Peer.h"

@@ -15,17 +15,17 @@ using testing::ElementsAre;
 
 namespace {
 
-std::string AcceptGreeting(Peer::Talk& talk) {
-    std::string greeting = talk.ReadUntil("\r\n\r\n");
-    if (greeting.empty()) return "";  // the client has thought better of it
-    size_t start = greeting.find("Sec-WebSocket-Key: ") + 19;
-    std::string key = greeting.substr(start, greeting.find("\r\n", start) - start);
+std::string AcceptHandshake(Peer::Talk& talk) {
+    std::string handshake = talk.ReadUntil("\r\n\r\n");
+    if (handshake.empty()) return "";  // the client has thought better of it
+    size_t start = handshake.find("Sec-WebSocket-Key: ") + 19;
+    std::string key = handshake.substr(start, handshake.find("\r\n", start) - start);
     key += "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     uint8_t digest[SHA_DIGEST_LENGTH];
     SHA1(AsBytes(key).data(), key.size(), digest);
     talk.Write("HTTP/1.1 101 Switching\r\nUpgrade: websocket\r\nsec-websocket-accept:" + ToBase64(digest) +
                "\r\n\r\n");
-    return greeting;
+    return handshake;
 }
 
 // What the client has sent: its kind, then its text.
@@ -69,9 +69,9 @@ protected:
 TEST_F(WebSocketTest, TalksInWholeMessages) {
     const std::string large(1500000, 'z');
     std::vector<std::string> heard;
-    std::string greeting;
+    std::string handshake;
     Peer peer([&](Peer::Talk& talk) {
-        greeting = AcceptGreeting(talk);
+        handshake = AcceptHandshake(talk);
         for (int n = 0; n < 3; ++n) heard.push_back(ReadFrame(talk));
         // A text in two pieces with a ping between them, then a large message.
         talk.Write("\x01\x03Hel\x89\x01p\x80\x02lo"s);
@@ -94,7 +94,7 @@ TEST_F(WebSocketTest, TalksInWholeMessages) {
     EXPECT_TRUE(AsText(*kept[0]) == large);
     EXPECT_FALSE(socket->IsOpen());
     RunUntil([&] { return heard.size() == 5; });
-    EXPECT_THAT(greeting, testing::StartsWith("GET /?token=a+b%20 HTTP/1.1\r\n"));
+    EXPECT_THAT(handshake, testing::StartsWith("GET /?token=a+b%20 HTTP/1.1\r\n"));
     EXPECT_EQ(heard[0], "1one");
     EXPECT_EQ(heard[1], "1" + std::string(300, 'y'));
     EXPECT_TRUE(heard[2] == "2" + large);
@@ -103,15 +103,15 @@ TEST_F(WebSocketTest, TalksInWholeMessages) {
 }
 
 TEST_F(WebSocketTest, CanBeDestroyedInItsOwnEvents) {
-    std::atomic<int> farewells = 0;
+    std::atomic<int> closeFrames = 0;
     Peer peer([&](Peer::Talk& talk) {
-        AcceptGreeting(talk);
+        AcceptHandshake(talk);
         talk.Write(
             "\x81\x01"
             "a"
             "\x81\x01"
             "b"s);
-        if (ReadFrame(talk) == "1last words" && ReadFrame(talk) == "8\x03\xE8") ++farewells;
+        if (ReadFrame(talk) == "1last words" && ReadFrame(talk) == "8\x03\xE8") ++closeFrames;
     });
     for (bool atOpen : {true, false}) {
         Open(peer.Address("ws"));
@@ -125,7 +125,7 @@ TEST_F(WebSocketTest, CanBeDestroyedInItsOwnEvents) {
             socket->onText.Add(
                 &scene.Root(), [=](const std::string&) { leave(); }, "leave");
         }
-        RunUntil([&] { return farewells == (atOpen ? 1 : 2); });
+        RunUntil([&] { return closeFrames == (atOpen ? 1 : 2); });
         for (int n = 0; n < 5; ++n) runtime.RunFrame(0.01);
     }
     EXPECT_THAT(happened, ElementsAre("open", "open", "text a"));
@@ -142,7 +142,7 @@ TEST_F(WebSocketTest, CanBeDestroyedInItsOwnEvents) {
 TEST_F(WebSocketTest, SaysOnceWhatFailed) {
     auto peerThatSends = [](std::string data) {
         return std::make_unique<Peer>([data](Peer::Talk& talk) {
-            AcceptGreeting(talk);
+            AcceptHandshake(talk);
             talk.Write(data);
             if (!data.empty()) talk.Read(1);
         });
@@ -169,7 +169,7 @@ TEST_F(WebSocketTest, SaysOnceWhatFailed) {
         talk.ReadUntil("\r\n\r\n");
         talk.Write("HTTP/1.1 403 Forbidden\r\n\r\n");
     });
-    Peer untrusted([](Peer::Talk& talk) { AcceptGreeting(talk); }, true);
+    Peer untrusted([](Peer::Talk& talk) { AcceptHandshake(talk); }, true);
     for (const std::string& address : {refusing.Address("ws"), untrusted.Address("wss"), "ws://example.com/"s,
                                        "http://localhost/"s, refusing.Address("ws") + "/a b"}) {
         SCOPED_TRACE(address);

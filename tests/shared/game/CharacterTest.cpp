@@ -6,6 +6,7 @@
 #include "src/shared/game/entities/Pads.h"
 #include "src/shared/game/entities/UnitEntity.h"
 #include "tests/shared/game/Course.h"
+#include "tests/shared/game/Runs.h"
 
 namespace Brastel {
 
@@ -377,6 +378,15 @@ TEST(CharacterLife, FinishesEarlierTheFartherItGotInItsLastStep) {
         times[n] = course.game->time;
     }
     EXPECT_NEAR(times[0] - times[1], STEP * 0.7, STEP * 0.01);
+}
+
+TEST(CharacterLife, FinishesAtOnceWhereItStartsInTheFinish) {
+    Course course({"C ", "##"}, {}, [](LevelData& level) {
+        level.objectTiles.Set({1, 1},
+                              std::make_shared<ObjectTileData>(Runs::FindTile("Finish"), 9, Vector2(-1, 0)));
+    });
+    EXPECT_TRUE(course.RunUntil([&] { return course.game->logicState == GameLogicState::ENDED; }));
+    EXPECT_GT(course.game->GetTimeMillis(), 0);
 }
 
 TEST(CharacterState, SurvivesSavingFieldByField) {

@@ -8,7 +8,6 @@
 #include <string>
 
 #include "engine/content/Content.h"
-#include "engine/draw/Display.h"
 #include "engine/files/Files.h"
 #include "engine/files/Picture.h"
 #include "engine/opengl/Painter.h"

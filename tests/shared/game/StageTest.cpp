@@ -1,6 +1,7 @@
 // What scripts ask of whoever shows the game. The run is the same when nobody does.
 #include "src/shared/game/GameStage.h"
 
+#include "engine/draw/Geometry.h"
 #include "src/shared/game/entities/UnitEntity.h"
 #include "src/shared/graphics/GroundRelief.h"
 #include "tests/shared/game/ScriptFixture.h"
@@ -104,6 +105,20 @@ TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     Runs::Start(*game);
     EXPECT_EQ(entity.health, health);
     EXPECT_EQ(entity.GetDirection(), -direction);
+}
+
+TEST_F(StageTest, TheLightInTheGroundFollowsItsOutline) {
+    constexpr int32_t GROUND = 2;
+    level->theme = "custom";
+    RavuScript& script = AddScript(Trigger::LEVEL_START);
+    Add<SetBorderColorRavuScriptAction>(script.actions, {{"targetObjects", AnObject(GROUND)},
+                                                         {"color", RavuValue::Color({1, 0, 0})},
+                                                         {"duration", Float(0)}});
+    Start();
+    Run(2);
+    Geometry geometry;
+    game->GetRavuObject(GROUND)->transform->GetInTree<GroundReliefRenderer>(true)->Build(geometry);
+    EXPECT_EQ(geometry.vertices.back().color[1], 0) << "no green is left";
 }
 
 // The strata cover what lies below them, so they make way for another colour.

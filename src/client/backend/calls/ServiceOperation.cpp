@@ -62,7 +62,7 @@ void ReadValues(const Json& answer, std::initializer_list<AnswerValue> values) {
 
 }
 
-void SendCall(const char* route, std::span<const char* const> names, std::vector<Json> values, int patience,
+void SendCall(const char* route, std::span<const char* const> names, std::vector<Json> values, int timeout,
               Reply reply) {
     std::optional<Json> body;
     if (!names.empty()) {
@@ -70,7 +70,7 @@ void SendCall(const char* route, std::span<const char* const> names, std::vector
         for (size_t n = 0; n < names.size(); ++n) body->Set(names[n], std::move(values[n]));
     }
     auto& requests = RequestController::Instance();
-    requests.Run(route, body, float(patience), requests.InThisSession(std::move(reply)));
+    requests.Run(route, body, float(timeout), requests.InThisSession(std::move(reply)));
 }
 
 bool ReadReply(const ResultType& type, RequestResult request, const std::string& answer,

@@ -55,7 +55,7 @@ inline const ResultType RESULT_TYPE{typeid(Result), int32_t(Result::UNAUTHENTICA
 
 using Reply = std::function<void(RequestResult, const std::string& answer)>;
 
-void SendCall(const char* route, std::span<const char* const> names, std::vector<Json> values, int patience,
+void SendCall(const char* route, std::span<const char* const> names, std::vector<Json> values, int timeout,
               Reply reply);
 // Fills the values and gives the result of the service. False: they are to be emptied again.
 bool ReadReply(const ResultType& type, RequestResult request, const std::string& answer,
@@ -76,7 +76,7 @@ public:
 
     void operator()(const Arguments&... arguments, Callback callback = nullptr) const {
         Detail::SendCall(
-            this->route, this->parameters, {Detail::WriteParameter(arguments)...}, this->patience,
+            this->route, this->parameters, {Detail::WriteParameter(arguments)...}, this->timeout,
             [this, callback = std::move(callback)](RequestResult request, const std::string& text) {
                 Answer(request, text, callback, std::index_sequence_for<Answers...>());
             });

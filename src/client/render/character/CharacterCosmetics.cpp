@@ -9,6 +9,12 @@ constexpr std::string_view SKINS = "prefabs/skins/", TRAILS = "prefabs/trails/",
                            GLIDERS = "prefabs/gliderSkins/", HOOKS = "prefabs/hookSkins/";
 const std::string DEFAULT = "default";
 
+void CollectBody(Object& part, std::vector<Ref<SpriteRenderer>>& found) {
+    auto* sprite = part.name == "body" || part.name == "eyes" ? part.Get<SpriteRenderer>() : nullptr;
+    if (sprite) found.emplace_back(sprite);
+    for (Object* child : part.Children()) CollectBody(*child, found);
+}
+
 template <class T>
 void TakeOff(Ref<T>& worn) {
     if (worn) worn->object->Destroy();
@@ -44,6 +50,8 @@ void CharacterEntityView::SetSkin(const std::string& id) {
                         worn.Initialize(*this);
                         worn.ResetState();
                         skin = loaded;
+                        bodyParts.clear();
+                        CollectBody(*worn.object, bodyParts);
                         UpdateSkinEffects();
                     });
 }

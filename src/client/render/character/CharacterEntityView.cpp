@@ -47,9 +47,20 @@ bool Changed(T& seen, const T& now) {
 
 // Light and rim are for players to find themselves in a level.
 bool IsInMenu(int layer) { return layer == RenderLayerNamed("GamePreview"); }
-void HideRim(Object& part) {
-    if (part.name == "rim") part.SetActive(false);
-    for (Object* child : part.Children()) HideRim(*child);
+void ShowRim(Object& part, bool value) {
+    if (part.name == "rim") part.SetActive(value);
+    for (Object* child : part.Children()) ShowRim(*child, value);
+}
+
+// Cooler and half there, or as it was before.
+void LookLikeGhost(Renderer& renderer, bool value) {
+    constexpr Color G = GHOST_COLOR;
+    const Color color = renderer.GetColor();
+    renderer.SetColor(
+        value ? color * G
+              : Color{color.r / G.r, color.g / G.g, color.b / G.b, std::min(color.a / G.a, 1.0f)});
+    if (dynamic_cast<SpriteRenderer*>(&renderer) || dynamic_cast<TrailRenderer*>(&renderer))
+        renderer.SetTint(value ? GHOST_TINT : Color{0, 0, 0, 0});
 }
 
 float Lerp(float from, float to, float share) { return from + (to - from) * share; }
@@ -79,6 +90,18 @@ void CharacterEntityView::Hide(bool nameToo) {
 void CharacterEntityView::ShowAgain() {
     containerGo->SetActive(true);
     nameLabel->object->SetActive(!entity->displayName.empty());
+}
+
+void CharacterEntityView::Fade(float name, float body) {
+    // A step that nobody sees isn't worth drawing anew.
+    const auto set = [](Renderer& renderer, float alpha) {
+        const Color color = renderer.GetColor();
+        if (std::abs(color.a - alpha) > 0.02f) renderer.SetColor(color.WithAlpha(alpha));
+    };
+    set(*nameLabel, name);
+    for (const Ref<SpriteRenderer>& part : bodyParts) {
+        if (part) set(*part, watched ? 1 : body);
+    }
 }
 
 void CharacterEntityView::ResetState() {
@@ -450,9 +473,22 @@ void CharacterEntityView::SetGhost(bool silent) {
 }
 
 void CharacterEntityView::SetTeamColor(Color color) {
+    inTeam = true;
     nameLabel->SetColor(color);
     glowGo->SetActive(true);
     glowGo->GetInTree<Renderer>()->SetColor({color.r, color.g, color.b, TEAM_GLOW});
+}
+
+void CharacterEntityView::SetWatched(bool value) {
+    if (!ghost || watched == value) return;
+    watched = value;
+    std::vector<Renderer*> renderers;
+    object->CollectInTree(renderers, true);
+    for (Renderer* renderer : renderers) {
+        if (!dynamic_cast<TextRenderer*>(renderer)) LookLikeGhost(*renderer, !watched);
+    }
+    ShowRim(*object, watched);
+    glowGo->SetActive(watched || inTeam);
 }
 
 void CharacterEntityView::SetLayer(int value) {
@@ -479,7 +515,7 @@ void CharacterEntityView::HideSkinEffects() {
 
 // Ghosts run behind the player, cooler and half there; their names stay easy to read.
 void CharacterEntityView::UpdateSpriteRenderers(Object& part) {
-    if (ghost || IsInMenu(layer)) HideRim(part);
+    if ((ghost && !watched) || IsInMenu(layer)) ShowRim(part, false);
     if (!ghost) return;
     SortingLayer behind = SortingLayer::Named("Ghosts");
     std::vector<Renderer*> renderers;
@@ -487,9 +523,7 @@ void CharacterEntityView::UpdateSpriteRenderers(Object& part) {
     for (Renderer* renderer : renderers) {
         if (renderer->GetSortingLayer() == behind || dynamic_cast<TextRenderer*>(renderer)) continue;
         renderer->SetSortingLayer(behind);
-        renderer->SetColor(renderer->GetColor() * GHOST_COLOR);
-        if (dynamic_cast<SpriteRenderer*>(renderer) || dynamic_cast<TrailRenderer*>(renderer))
-            renderer->SetTint(GHOST_TINT);
+        if (!watched) LookLikeGhost(*renderer, true);
     }
     std::vector<SortingGroup*> groups;
     part.CollectInTree(groups, true);

@@ -8,6 +8,7 @@
 #include "engine/content/AssetHandle.h"
 #include "engine/content/Template.h"
 #include "engine/data/Curve.h"
+#include "engine/renderers/SpriteRenderer.h"
 #include "engine/text/TextRenderer.h"
 #include "src/client/render/character/Character.h"
 #include "src/client/render/character/Glider.h"
@@ -42,7 +43,8 @@ public:
     // How it is shown. This holds for what it comes to wear later as well.
     void SetGhost(bool noSound);  // for good
     void SetTeamColor(Color color);
-    void SetLayer(int layer);  // a render layer
+    void SetWatched(bool value);  // a ghost that the camera follows is shown as a player's own character
+    void SetLayer(int layer);     // a render layer
     bool Ghost() const { return ghost; }
     bool NoSound() const { return noSound; }
     int Layer() const { return layer; }
@@ -52,6 +54,7 @@ public:
     void ShowDialog(const std::string& text, float duration);  // a bubble, for seconds of real time
     void Hide(bool nameToo);                                   // goes on unseen
     void ShowAgain();
+    void Fade(float name, float body);  // how much is seen of them, up to 1
 
     // What it wears. An id that the content lacks gives the default; no secondary trail is an empty id.
     void SetSkin(const std::string& skin);
@@ -142,8 +145,9 @@ private:
         reviveAudioPreset, iceLoopAudioPreset;
 
     int layer = 0;
-    bool ghost = false, noSound = false;
+    bool ghost = false, noSound = false, watched = false, inTeam = false;
     std::string skin;
+    std::vector<Ref<SpriteRenderer>> bodyParts;  // of the skin, which fade
     AssetHandle<Template> skinHandle, trailHandle, secondaryTrailHandle, hookHandle, gliderHandle;
 
     CharacterState seen;             // as it was in the last frame; only what is compared counts

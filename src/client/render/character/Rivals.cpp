@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/renderers/SpriteRenderer.h"
 #include "src/client/render/character/CharacterEntityView.h"
 
 namespace Brastel {
@@ -18,20 +17,6 @@ Vector2 PlaceOf(const CharacterEntityView& rival) { return rival.Get<CharacterEn
 
 float Share(float distance, float from, float to) {
     return std::clamp((distance - from) / (to - from), 0.0f, 1.0f);
-}
-
-void SetAlpha(Renderer& renderer, float alpha) {
-    const Color color = renderer.GetColor();
-    if (std::abs(color.a - alpha) > 0.02f) renderer.SetColor(color.WithAlpha(alpha));
-}
-
-void ShowParts(Object& part, float name, float body) {
-    if (part.name == "nameLabel") {
-        if (auto* label = part.Get<TextRenderer>()) SetAlpha(*label, name);
-    } else if (part.name == "body" || part.name == "eyes") {
-        if (auto* sprite = part.Get<SpriteRenderer>()) SetAlpha(*sprite, body);
-    }
-    for (Object* child : part.Children()) ShowParts(*child, name, body);
 }
 
 }
@@ -50,8 +35,8 @@ void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* 
             nearest = std::min(nearest, (PlaceOf(*rivals[n]) - PlaceOf(*rivals[other])).Length());
         }
         const float body = Share(distance, BODY_FAINT, BODY_CLEAR);
-        ShowParts(*rivals[n]->object, Share(nearest, NAME_GONE, NAME_CLEAR),
-                  FAINT_ALPHA + (BODY_ALPHA - FAINT_ALPHA) * body);
+        rivals[n]->Fade(Share(nearest, NAME_GONE, NAME_CLEAR),
+                        FAINT_ALPHA + (BODY_ALPHA - FAINT_ALPHA) * body);
     }
 }
 

@@ -73,11 +73,13 @@ struct PackedReplay {
     }
 };
 
+bool HasReplay(const LocalRun& run) { return run.unsavedReplay || !run.replayPath.empty(); }
+
 // False, with a toast and the run marked, when the file can't be read.
 bool ReadReplay(LocalRun& run, const char* errorKey, PackedReplay& replay) {
-    if (run.replayPath.empty()) return true;
+    if (!HasReplay(run)) return true;
     try {
-        const Bytes file = Files::Read(run.replayPath);
+        const Bytes file = run.unsavedReplay ? *run.unsavedReplay : Files::Read(run.replayPath);
         replay = {file.size(), Gzip::Compress(file)};
         return true;
     } catch (...) {
@@ -263,7 +265,7 @@ void RunUploadController::UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> loc
         return Tell(callback, false);
     }
     PackedReplay replay;
-    if (run.replayPath.empty() || !ReadReplay(run, "run_upload_error", replay)) {
+    if (!HasReplay(run) || !ReadReplay(run, "run_upload_error", replay)) {
         return Tell(callback, false);
     }
     Log::Info("uploading replay " + run.teamSurvivalRaceId + replay.Describe());

@@ -20,8 +20,6 @@ public:
 
     Vector2 MinValue() const { return minValue; }
     Vector2 MaxValue() const { return maxValue; }
-    bool WholeNumbers() const { return wholeNumbers; }
-    Rectangle* HandleRect() const { return handleRect.Get(); }
     void SetMinValue(Vector2 input) { Change(minValue, input); }
     void SetMaxValue(Vector2 input) { Change(maxValue, input); }
     void SetWholeNumbers(bool input) { Change(wholeNumbers, input); }

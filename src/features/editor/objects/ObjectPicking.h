@@ -33,7 +33,6 @@ public:
     void ClearLinkSelection();
     void SaveLinkSelection();
     void StopLinkSelection();
-    const OrderedSet<int32_t>& LinkSelection() const { return selectLinkSelection; }
 
     void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
                            std::function<void()> cancelled = nullptr);

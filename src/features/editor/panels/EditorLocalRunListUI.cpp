@@ -1,7 +1,5 @@
 #include "src/features/editor/panels/EditorLocalRunListUI.h"
 
-#include "engine/base/Log.h"
-#include "engine/files/Files.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
@@ -18,19 +16,6 @@ namespace Brastel {
 
 REGISTER_COMPONENT(EditorLocalRunItem)
 REGISTER_COMPONENT(EditorLocalRunListUI)
-
-namespace {
-
-void DeleteReplay(const LocalRun& run) {
-    if (run.replayPath.empty()) return;
-    try {
-        Files::Delete(run.replayPath);
-    } catch (...) {
-        Log::Error(Log::CurrentException());
-    }
-}
-
-}
 
 void ViewEditorRun(const LocalRun* run) {
     if (!run || run->replayPath.empty()) {

@@ -1,7 +1,5 @@
 #include "src/features/match/hud/LevelInfo.h"
 
-#include <cmath>
-
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
@@ -9,6 +7,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/session/levels/RankedLevelItem.h"
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -29,8 +28,6 @@ namespace Brastel {
 REGISTER_COMPONENT(LevelInfo)
 
 namespace {
-
-std::string Points(double value) { return std::to_string(std::lrint(value)); }  // halves to the even one
 
 // Whoever watches a replay leaves the game.
 void ConfirmViewReplay(std::function<void()> callback) {
@@ -87,8 +84,8 @@ void LevelInfo::ShowRanked() {
     const LevelData& level = *GameScreen::Instance().LevelData;
     const RankedLevelParams* params = data.TryGetRankedLevelParams(level.id, level.version);
     const UserRankedLevel* own = data.TryGetUserRankedLevel(level.id, level.version);
-    rankedSpeedPointLabel->SetText(params && own ? Points(own->speedPoints) : "--");
-    rankedMaxSpeedPointLabel->SetText(params ? Points(params->maxSpeedPoints) : "--");
+    rankedSpeedPointLabel->SetText(params && own ? GetSpeedPointsText(own->speedPoints) : "--");
+    rankedMaxSpeedPointLabel->SetText(params ? GetSpeedPointsText(params->maxSpeedPoints) : "--");
 }
 
 void LevelInfo::ShowLevel() {

@@ -114,7 +114,11 @@ void MatchGhosts::Step(float dt) {
     for (auto& [playerId, ghost] : All) {
         ghost.Step(dt, connection->IsConnected());
         if (own && hidesNear) ghost.CheckProximity(*own, dt);
-        if (playerId == spectatedPlayerId) ghost.Lead(*gameScreen->gameRenderer);
+        if (playerId == spectatedPlayerId) {
+            ghost.Lead(*gameScreen->gameRenderer);
+        } else {
+            ghost.characterView->SetWatched(false);
+        }
         match->teamEvents->ProcessDue(ghost);
     }
 }

@@ -3,14 +3,13 @@
 #pragma once
 
 #include "engine/widgets/Label.h"
-#include "src/shared/records/match/Cup.h"
 
 namespace Brastel {
 
 class CupNextStep final : public Component {
 public:
     // `isPlaying`: the next round comes by itself.
-    void Show(std::shared_ptr<const Cup> cup, bool isPlaying, bool canSpectate);
+    void Show(bool isPlaying, bool canSpectate);
 
     void OnClickSpectate();
     void OnClickMenu();
@@ -23,7 +22,6 @@ private:
 
     Ref<Label> nextRoundLabel;
     Ref<Object> nextRoundGo, buttonsGo, spectateButton;
-    std::shared_ptr<const Cup> cup;
 };
 DESCRIBE(CupNextStep, nextRoundLabel, nextRoundGo, buttonsGo, spectateButton, OnClickSpectate, OnClickMenu)
 

@@ -5,6 +5,7 @@
 #include "src/features/match/results/CupNextStep.h"
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/Standings.h"
+#include "src/shared/records/match/Cup.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -40,7 +41,7 @@ void CupQualificationFinishedUI::Open() {
     divisionLabel->SetText(isPlaying ? Localization::Get("you_joined_division_x", cup->division + 1)
                                      : Localization::Get("you_have_been_eliminated"));
     localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
-    wayOn->Show(cup, isPlaying, true);
+    wayOn->Show(isPlaying, true);
     frame->LeadOnAfter(Run(ShowResult()));
     frame->PlayMusic(true);
 }

@@ -9,6 +9,7 @@
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/match/Cup.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -51,9 +52,11 @@ public:
 private:
     DESCRIBED_PRIVATELY(CupRoundFinishedUI)
     bool HasWinners() const { return cup->IsDivisionEnded() && !cup->divisionWinners.empty(); }
+    bool IsWonAtOnce() const { return HasWinners() && cup->eliminatedPlayers.empty(); }  // alone
     void PrepareWinners();
     void PrepareWayOn();
     Routine ShowRound();
+    Routine ShowEliminated();
 
     Ref<ResultFrame> frame;
     Ref<CupNextStep> wayOn;
@@ -84,7 +87,8 @@ void CupRoundFinishedUI::Open() {
     const bool isEnded = cup->IsDivisionEnded();
     frame->SetTitle(isEnded ? Localization::Get("cup_ended")
                             : Localization::Get("round_x_complete", cup->round + 1));
-    eliminatedAnimController->SetAnimationFinalState("Open");
+    IsWonAtOnce() ? eliminatedAnimController->SetAnimationInitialState("Open")
+                  : eliminatedAnimController->SetAnimationFinalState("Open");
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));
     infoAnimController->SetAnimationInitialState("Open");
     if (!isEnded && !cup->topPlayers.empty()) frame->ShowWinner(cup->topPlayers.front().skin);
@@ -105,20 +109,32 @@ void CupRoundFinishedUI::PrepareWinners() {
     winners.erase(winners.begin());
     remainingPlayersAnimController->SetAnimationInitialState("Show");
     remainingPlayers->Set(winners);
-    const bool isListed = FindBy(cup->divisionWinners, &CupPlayer::playerId, cup->playerId);
-    localPlayerItem->object->SetActive(!isListed);
-    if (!isListed) localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
+    Standings::ShowOwnBelow(cup->divisionWinners, *localPlayerItem, *cup);
 }
 
 void CupRoundFinishedUI::PrepareWayOn() {
     const bool isOver =
         cup->state == CupState::ENDED || (cup->state == CupState::ROUND_END && cup->lastRound);
     const bool isOut = cup->IsDivisionEnded() || !cup->IsPlayingOrSpectating();
-    wayOn->Show(cup, !isOver && !isOut, !isOver);
+    wayOn->Show(!isOver && !isOut, !isOver);
 }
 
 Routine CupRoundFinishedUI::ShowRound() {
     co_await RealSeconds(1);
+    if (!IsWonAtOnce()) {
+        RoutineHandle eliminated = Run(ShowEliminated());
+        co_await eliminated;
+    }
+    if (!HasWinners()) co_return;
+    endAnimController->PlayAnimation("Show");
+    frame->ShowWinner(cup->divisionWinners.front().skin);
+    Audio::PlaySound(winnerAudioPreset);
+    co_await RealSeconds(3);
+    remainingPlayersAnimController->PlayAnimation("Show");
+    co_await RealSeconds(2);
+}
+
+Routine CupRoundFinishedUI::ShowEliminated() {
     for (const auto& item : eliminatedPlayers->Items()) item->AnimateEliminated();
     if (!eliminatedPlayers->Items().empty()) Audio::PlaySound(eliminatedAudioPreset);
     co_await RealSeconds(1);
@@ -128,12 +144,6 @@ Routine CupRoundFinishedUI::ShowRound() {
     if (!HasWinners()) co_return;
     eliminatedAnimController->PlayAnimation("Close", true);
     co_await RealSeconds(0.5);
-    endAnimController->PlayAnimation("Show");
-    frame->ShowWinner(cup->divisionWinners.front().skin);
-    Audio::PlaySound(winnerAudioPreset);
-    co_await RealSeconds(3);
-    remainingPlayersAnimController->PlayAnimation("Show");
-    co_await RealSeconds(2);
 }
 
 void CupRoundFinishedUI::ShowEmote(int, const std::string& emote) {

@@ -6,6 +6,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/core/Colors.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/match/Cup.h"
 #include "src/shared/records/match/Practice.h"
 #include "src/shared/records/match/Race.h"
@@ -201,6 +202,12 @@ RacePlayerItemData OfLocalPlayer(const Cup& cup) {
     row.isMine = true;
     row.about.eventId = cup.id;
     return row;
+}
+
+void ShowOwnBelow(const std::vector<CupPlayer>& listed, RacePlayerItem& row, const Cup& cup) {
+    const bool isListed = FindBy(listed, &CupPlayer::playerId, cup.playerId);
+    row.object->SetActive(!isListed);
+    if (!isListed) row.Initialize(OfLocalPlayer(cup));
 }
 
 }

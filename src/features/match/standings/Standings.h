@@ -30,6 +30,8 @@ Rows Of(const RoundsRace& race);                              // of the last rou
 Rows Of(const RoundsRace& race, const RoundsRaceTeam& team);  // of all rounds
 Rows Of(const Cup& cup, const std::vector<CupPlayer>& players);
 RacePlayerItemData OfLocalPlayer(const Cup& cup);
+// The player's own row below a list, which they may be too slow for; hidden when they are in it.
+void ShowOwnBelow(const std::vector<CupPlayer>& listed, RacePlayerItem& row, const Cup& cup);
 
 std::string Signed(int change);                  // "+8", "-8", "+0"
 std::optional<Color> FindTeamColor(int teamId);  // from 1 on; null where there are no teams

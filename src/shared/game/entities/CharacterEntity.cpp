@@ -151,6 +151,8 @@ void CharacterEntity::Step(float dt) {
     ApplyGravity(dt);
     if (-Dot(velocity, gravityDir) < CANCEL_JUMP_VELOCITY) canCancelJump = false;
     ClearContacts();
+    // Who has stood in the finish since the countdown is there with the first step.
+    if (logicState == CharacterLogicState::WON && game->time > 0) game->End();
 }
 
 void CharacterEntity::ApplyAirControl(float dt) {

@@ -69,13 +69,13 @@ struct ServiceCall;
 template <class Result, class... Arguments, class... Answers>
 struct ServiceCall<Result, Takes<Arguments...>, Answers...> {
     constexpr ServiceCall(const char* route, std::array<const char*, sizeof...(Arguments)> parameters = {},
-                          std::array<AnswerMember, sizeof...(Answers)> answers = {}, int patience = 15)
-        : route(route), parameters(parameters), answers(answers), patience(patience) {}
+                          std::array<AnswerMember, sizeof...(Answers)> answers = {}, int timeout = 15)
+        : route(route), parameters(parameters), answers(answers), timeout(timeout) {}
 
     const char* route;
     std::array<const char*, sizeof...(Arguments)> parameters;  // without any, nothing is posted
     std::array<AnswerMember, sizeof...(Answers)> answers;
-    int patience;  // seconds that a client waits
+    int timeout;  // seconds that a client waits
 };
 
 }

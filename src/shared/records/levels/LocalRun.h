@@ -6,6 +6,7 @@
 
 #include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
+#include "engine/files/Bytes.h"
 #include "src/shared/level/LapTimes.h"
 
 namespace Brastel {
@@ -24,6 +25,7 @@ struct LocalRun {
     std::string teamSurvivalRaceId;  // or the survival race
     std::string replayPath;
     LocalRunUploadState uploadState{};
+    std::shared_ptr<const Bytes> unsavedReplay;  // where its file couldn't be written: it can still be sent
 
     LocalRun();  // with a new id
 };

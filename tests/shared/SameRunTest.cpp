@@ -1,0 +1,66 @@
+// Runs on a level that leaves nothing to chance, some of them copied from others.
+#include "src/shared/replay/SameRun.h"
+
+#include <gtest/gtest.h>
+
+#include "src/shared/replay/BaseGameStates.h"
+#include "tests/shared/game/Course.h"
+
+namespace Brastel {
+
+namespace {
+
+struct Recorded {
+    Bytes replay;
+    int64_t time = 0;
+};
+
+class SameRun : public testing::Test {
+protected:
+    // Presses whenever the runner has stood on the ground for some steps.
+    Recorded Play(int64_t seed, int pause,
+                  const std::function<void(CharacterEntity&, bool& press)>& change = {}) {
+        Game& game = *course.game;
+        game.ResetState(true);
+        const BaseGameStates bases(game);
+        game.SetRandomSeed(seed);
+        game.ProcessLevelStartScriptActivations();
+        Replay replay(game);
+        replay.StartRecord(Replay::VERSION);
+        replay.RecordFrame(0, bases.baseGameState);
+        for (int standing = 0; game.logicState < GameLogicState::ENDED;) {
+            standing = course.character->onGround ? standing + 1 : 0;
+            bool press = standing > pause;
+            if (change) change(*course.character, press);
+            game.inputState.jump = press;
+            game.Step(Game::FIXED_STEP, false);
+            replay.RecordFrame(replay.Duration + double(Game::FIXED_STEP), bases.baseGameState);
+        }
+        return {replay.EndRecord(), game.GetTimeMillis()};
+    }
+
+    Course course{{std::string(120, ' '), "C" + std::string(118, ' ') + "F", std::string(120, '#')}};
+};
+
+}
+
+TEST_F(SameRun, IsKnownWhateverWasChangedWithoutAnEffect) {
+    const Recorded first = Play(1, 2);
+    const auto isSame = [&](const Recorded& other) {
+        return other.time == first.time && AreSameRun(first.replay, other.replay, first.time);
+    };
+    EXPECT_TRUE(isSame(Play(2, 2)));
+    EXPECT_TRUE(isSame(Play(3, 2, [](CharacterEntity& character, bool& press) {
+        press |= !character.onGround && character.velocity.y < -10;
+    }))) << "presses in mid-air";
+    int jumps = 0;
+    const Recorded other = Play(4, 2, [&](CharacterEntity&, bool& press) {
+        if (press && ++jumps == 5) press = false;  // a step later
+    });
+    EXPECT_FALSE(AreSameRun(first.replay, other.replay, first.time));
+    EXPECT_FALSE(AreSameRun(first.replay, first.replay, 500)) << "few presses may be chance";
+    EXPECT_FALSE(
+        AreSameRun(first.replay, Bytes(first.replay.begin(), first.replay.begin() + 3000), first.time));
+}
+
+}
