@@ -20,6 +20,7 @@ class Body final : public Component {
 public:
     Body();
 
+    bool IsDynamic() const { return dynamic; }
     void SetDynamic(bool value) { Change(dynamic, value); }
 
     // Off: neither moves nor touches anything, but its object lives on and FindOverlaps works.
