@@ -519,6 +519,9 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
     if constexpr (requires { Take(own, run); }) {
         return run.entity.Run(Take(own, run));
     } else {
+        static_assert(
+            requires { Perform(own, run); },
+            "each action in AllGameScriptActions needs a Perform or a Take above");
         Perform(own, run);
         return {};
     }
