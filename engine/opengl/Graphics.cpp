@@ -14,7 +14,7 @@ namespace Brastel {
 
 namespace {
 
-Graphics* current = nullptr;
+Graphics* currentGraphics = nullptr;
 int made = 0;
 
 BRASTEL_ERROR(GraphicsError)
@@ -200,20 +200,20 @@ Graphics::Graphics() {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
     glActiveTexture(GL_TEXTURE0);
-    current = this;
+    currentGraphics = this;
     ++made;
 }
 
 Graphics::~Graphics() {
-    current = nullptr;
+    currentGraphics = nullptr;
     for (const Program& program : programs) glDeleteProgram(program.name);
     glDeleteProgram(blurProgram);
     glDeleteTextures(1, &motionTexture);
     glDeleteVertexArrays(1, &noArray);
 }
 
-Graphics* Graphics::Current() { return current; }
-int GraphicsNumber() { return current ? made : 0; }
+Graphics* Graphics::Current() { return currentGraphics; }
+int GraphicsNumber() { return currentGraphics ? made : 0; }
 
 void Graphics::SetPart(Vector2Int corner, Vector2Int size) {
     glViewport(corner.x, corner.y, size.x, size.y);

@@ -80,7 +80,7 @@ void TexturePages::Attach(uint32_t target, const TexturePlace& place) {
     glFramebufferTextureLayer(target, GL_COLOR_ATTACHMENT0, NameOf(place.page), 0, place.layer);
 }
 
-void TexturePages::AddLayers() {
+void TexturePages::AddLayer() {
     int grown = layerCapacity + 1;  // each has 16 MB, and programs need few
     uint32_t larger = MakeArray(Texture::PAGE_SIDE, Texture::PAGE_SIDE, grown);
     if (shared) {
@@ -98,51 +98,35 @@ void TexturePages::AddLayers() {
 
 // --- Space ------------------------------------------------------------------------------------------------
 
-bool TexturePages::TakeGap(Shelf& shelf, int width, int& x) {
-    for (Span& gap : shelf.gaps) {
-        if (gap.width < width) continue;
-        x = gap.x;
-        gap.x += width;
-        gap.width -= width;
-        std::erase_if(shelf.gaps, [](const Span& g) { return g.width == 0; });
-        return true;
-    }
-    return false;
-}
-
-TexturePages::Shelf* TexturePages::AddShelf(int height) {
-    for (size_t layer = 0; layer < layerTops.size(); ++layer) {
-        if (Texture::PAGE_SIDE - layerTops[layer] < height) continue;
-        shelves.push_back({int(layer), layerTops[layer], height, {{0, Texture::PAGE_SIDE}}});
-        layerTops[layer] += height;
-        return &shelves.back();
-    }
-    return nullptr;
-}
-
 TexturePlace TexturePages::Allocate(Vector2Int size) {
-    // First the lowest shelf that is high enough without much waste; then a new one.
-    int wanted = std::min((size.y + 7) / 8 * 8, Texture::PAGE_SIDE), x = 0;
-    auto take = [&](int highest) -> Shelf* {
-        Shelf* best = nullptr;
-        for (Shelf& shelf : shelves) {
-            if (shelf.height < size.y || shelf.height > highest || (best && best->height <= shelf.height))
-                continue;
-            if (std::ranges::any_of(shelf.gaps, [&](const Span& gap) { return gap.width >= size.x; }))
-                best = &shelf;
-        }
-        return best && TakeGap(*best, size.x, x) ? best : nullptr;
+    struct Area {
+        int x, y, right, top;
     };
-    Shelf* shelf = take(wanted + wanted / 4);
-    if (!shelf && (shelf = AddShelf(wanted))) TakeGap(*shelf, size.x, x);
-    if (!shelf) shelf = take(Texture::PAGE_SIDE);
-    if (!shelf) {
-        if (int(layerTops.size()) == layerCapacity) AddLayers();
-        layerTops.push_back(0);
-        shelf = AddShelf(wanted);
-        TakeGap(*shelf, size.x, x);
+    std::vector<Area> taken;
+    for (int layer = 0;; ++layer) {
+        if (layer == layerCapacity) AddLayer();
+        taken.clear();
+        for (const Texture* texture : textures) {
+            const TexturePlace& place = texture->place;
+            if (place.page != SHARED || place.layer != layer) continue;
+            taken.push_back({place.x, place.y, place.x + texture->size.x, place.y + texture->size.y});
+        }
+        int bestX = 0, bestY = Texture::PAGE_SIDE - size.y + 1;  // too high
+        const auto consider = [&](int x, int y) {
+            if (x + size.x > Texture::PAGE_SIDE || std::pair(y, x) >= std::pair(bestY, bestX)) return;
+            const bool isFree = std::ranges::none_of(taken, [&](const Area& area) {
+                return x < area.right && area.x < x + size.x && y < area.top && area.y < y + size.y;
+            });
+            if (isFree) bestX = x, bestY = y;
+        };
+        consider(0, 0);
+        for (const Area& area : taken) {
+            consider(area.right, area.y);
+            consider(area.x, area.top);
+        }
+        if (bestY + size.y <= Texture::PAGE_SIDE)
+            return {SHARED, uint16_t(layer), uint16_t(bestX), uint16_t(bestY)};
     }
-    return {SHARED, uint16_t(shelf->layer), uint16_t(x), uint16_t(shelf->y)};
 }
 
 void TexturePages::Free(const Texture& texture) {
@@ -151,36 +135,9 @@ void TexturePages::Free(const Texture& texture) {
     textures[place.listed] = textures.back();
     textures[place.listed]->place.listed = place.listed;
     textures.pop_back();
-    if (place.page != SHARED) {
-        uint32_t name = NameOf(place.page);
-        glDeleteTextures(1, &name);
-        return;
-    }
-    auto shelf = std::ranges::find_if(
-        shelves, [&](const Shelf& s) { return s.layer == place.layer && s.y == place.y; });
-    auto& gaps = shelf->gaps;
-    auto next = std::ranges::find_if(gaps, [&](const Span& gap) { return gap.x > place.x; });
-    next = gaps.insert(next, {place.x, texture.size.x});
-    if (next + 1 != gaps.end() && next->x + next->width == (next + 1)->x) {
-        next->width += (next + 1)->width;
-        gaps.erase(next + 1);
-    }
-    if (next != gaps.begin() && (next - 1)->x + (next - 1)->width == next->x) {
-        (next - 1)->width += next->width;
-        gaps.erase(next);
-    }
-    // Empty shelves at the top of a layer give their height back.
-    for (bool found = true; found;) {
-        found = false;
-        for (size_t n = 0; n < shelves.size() && !found; ++n) {
-            const Shelf& s = shelves[n];
-            found = s.y + s.height == layerTops[s.layer] && s.gaps.size() == 1 &&
-                    s.gaps[0].width == Texture::PAGE_SIDE;
-            if (!found) continue;
-            layerTops[s.layer] = s.y;
-            shelves.erase(shelves.begin() + std::ptrdiff_t(n));
-        }
-    }
+    if (place.page == SHARED) return;
+    uint32_t name = NameOf(place.page);
+    glDeleteTextures(1, &name);
 }
 
 void TexturePages::Withdraw(const Texture& texture) {

@@ -3,7 +3,7 @@
 //
 // Pages are layers of one texture array, which grows. A texture too large for a page, and each picture that
 // is drawn into, has an array of its own. Pixels lie there multiplied by their alpha, so that mixing
-// neighbours leaves no fringes. Shelves of similar heights keep the space together.
+// neighbours leaves no fringes. Each texture lies beside or above another one, as low as it can.
 #pragma once
 
 #include <cstdint>
@@ -38,26 +38,15 @@ public:
 
 private:
     static constexpr uint32_t OWN = 0x80000000;
-    struct Span {
-        int x, width;
-    };
-    struct Shelf {
-        int layer, y, height;
-        std::vector<Span> gaps;  // from left to right
-    };
 
     TexturePlace Allocate(Vector2Int size);
-    static bool TakeGap(Shelf& shelf, int width, int& x);
-    Shelf* AddShelf(int height);
-    void AddLayers();
+    void AddLayer();
     void Attach(uint32_t target, const TexturePlace& place);
 
     uint32_t shared = 0;
     uint32_t readFrame = 0, drawFrame = 0;
-    std::vector<int> layerTops;  // used height of each layer
     int layerCapacity = 0;
     int moves = 0;
-    std::vector<Shelf> shelves;
     std::vector<const Texture*> textures;
     Bytes scratch;
 };

@@ -12,7 +12,7 @@
 namespace Brastel {
 
 namespace {
-Window* current = nullptr;
+Window* currentWindow = nullptr;
 }
 
 struct Window::Parts {
@@ -54,7 +54,7 @@ struct Window::Parts {
 };
 
 std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
-    if (current) {
+    if (currentWindow) {
         Log::Error("there is a window already");
         return nullptr;
     }
@@ -79,17 +79,17 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
         Log::Info(std::string("drawing with ") + reinterpret_cast<const char*>(glGetString(GL_RENDERER)) +
                   (parts.offScreen ? ", off screen" : ""));
     }
-    current = window.get();
+    currentWindow = window.get();
     Display::SetSize(settings.size);
     window->SetVerticalSync(true);
     return window;
 }
 
 Window::~Window() {
-    if (current == this) current = nullptr;
+    if (currentWindow == this) currentWindow = nullptr;
 }
 
-Window* Window::Current() { return current; }
+Window* Window::Current() { return currentWindow; }
 
 void Window::ShowMessage(const std::string& text) {
     if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, WindowSettings().title.c_str(), text.c_str(),

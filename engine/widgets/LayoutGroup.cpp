@@ -13,7 +13,7 @@ REGISTER_COMPONENT(SizeFitter)
 
 namespace {
 
-float On(Axis axis, Vector2 v) { return axis == Axis::X ? v.x : v.y; }
+float Along(Axis axis, Vector2 v) { return axis == Axis::X ? v.x : v.y; }
 
 }
 
@@ -40,7 +40,7 @@ SizeWish StackGroup::WishOf(Rectangle& child, Axis axis) const {
         wish = child.Wish(axis);
     } else {
         child.FitSizes(axis);
-        wish.minimum = wish.preferred = On(axis, child.Size());
+        wish.minimum = wish.preferred = Along(axis, child.Size());
     }
     if (expands) wish.flexible = std::max(wish.flexible, 1.0f);
     return wish;
@@ -62,7 +62,7 @@ SizeWish StackGroup::Total(Axis axis) const {
         }
         ++count;
     });
-    float extra = PaddingOn(axis) + (IsMain(axis) ? On(axis, spacing) * float(std::max(count - 1, 0)) : 0);
+    float extra = PaddingOn(axis) + (IsMain(axis) ? Along(axis, spacing) * float(std::max(count - 1, 0)) : 0);
     return {all.minimum + extra, all.preferred + extra, all.flexible};
 }
 
@@ -74,7 +74,7 @@ SizeWish StackGroup::Measure(Axis axis) {
 
 void StackGroup::ArrangeChildren(Axis axis) {
     bool controls = axis == Axis::X ? controlWidth : controlHeight;
-    float room = On(axis, Area().Size());
+    float room = Along(axis, Area().Size());
     if (!IsMain(axis)) {
         float inner = room - PaddingOn(axis);
         ForEachChild([&](Rectangle& child) {
@@ -98,7 +98,7 @@ void StackGroup::ArrangeChildren(Axis axis) {
         float share = wish.preferred - (wish.preferred - wish.minimum) * squeeze + wish.flexible * flexUnit;
         float length = controls ? share : wish.preferred;
         child.PutInGroup(axis, pen + (share - length) * AlignmentOn(axis), length);
-        pen += share + On(axis, spacing);
+        pen += share + Along(axis, spacing);
     });
 }
 
@@ -119,8 +119,8 @@ int GridGroup::ColumnsIn(float width) const {
 SizeWish GridGroup::Measure(Axis axis) {
     int count = Count();
     auto lengthOf = [&](int cells) {
-        return PaddingOn(axis) + On(axis, cell) * float(cells) +
-               On(axis, spacing) * float(std::max(cells - 1, 0));
+        return PaddingOn(axis) + Along(axis, cell) * float(cells) +
+               Along(axis, spacing) * float(std::max(cells - 1, 0));
     };
     if (axis == Axis::X) {
         int wanted = columns > 0 ? columns : int(std::ceil(std::sqrt(float(count))));
@@ -137,13 +137,13 @@ void GridGroup::ArrangeChildren(Axis axis) {
     int lines = axis == Axis::Y ? (count + across - 1) / across
                 : columns > 0   ? std::min(across, count)
                                 : across;
-    float step = On(axis, cell) + On(axis, spacing);
-    float used = step * float(lines) - On(axis, spacing);
-    float start = StartOn(axis) + (On(axis, Area().Size()) - PaddingOn(axis) - used) * AlignmentOn(axis);
+    float step = Along(axis, cell) + Along(axis, spacing);
+    float used = step * float(lines) - Along(axis, spacing);
+    float start = StartOn(axis) + (Along(axis, Area().Size()) - PaddingOn(axis) - used) * AlignmentOn(axis);
     int index = 0;
     ForEachChild([&](Rectangle& child) {
         int line = axis == Axis::X ? index % across : index / across;
-        child.PutInGroup(axis, start + step * float(line), On(axis, cell));
+        child.PutInGroup(axis, start + step * float(line), Along(axis, cell));
         ++index;
     });
 }

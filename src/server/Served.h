@@ -70,6 +70,9 @@ struct Served<Result, Takes<Arguments...>, Answers...>
     using Base = ServiceCall<Result, Takes<Arguments...>, Answers...>;
     using Base::Base;
 
+    template <class Function>
+    static constexpr bool FITS = std::is_invocable_v<Function, Call&, const Arguments&...>;
+
     std::tuple<Arguments...> Read([[maybe_unused]] const Json& data) const {
         return [&]<size_t... N>(std::index_sequence<N...>) {
             return std::tuple<Arguments...>{Detail::ReadArgument<Arguments>(data, this->parameters[N])...};
@@ -85,7 +88,8 @@ struct Served<Result, Takes<Arguments...>, Answers...>
             static_assert(sizeof...(Answers) == 0, "the call's row says that it answers something");
             work();
         } else if constexpr (Detail::IS_TUPLE<Given>) {
-            static_assert(sizeof...(Answers) == std::tuple_size_v<Given>);
+            static_assert(sizeof...(Answers) == std::tuple_size_v<Given>,
+                          "the function returns more or fewer things than the call's row answers");
             const Given given = work();
             [&]<size_t... N>(std::index_sequence<N...>) {
                 (Detail::AddAnswer(answer, this->answers[N],
@@ -94,7 +98,8 @@ struct Served<Result, Takes<Arguments...>, Answers...>
             }
             (std::index_sequence_for<Answers...>());
         } else {
-            static_assert(sizeof...(Answers) == 1);
+            static_assert(sizeof...(Answers) == 1,
+                          "the function returns one thing, but the call's row answers none or several");
             Detail::AddAnswer(answer, this->answers[0], Detail::WriteAnswer<Answers...>(work()));
         }
         return answer;
@@ -103,6 +108,8 @@ struct Served<Result, Takes<Arguments...>, Answers...>
 
 template <class Row, class Function>
 void Routes::Add(const Row& row, Function function, RouteOptions options) {
+    static_assert(Row::template FITS<Function>,
+                  "the function must take a Call& and then what the call's row takes, in the same order");
     Put(row.route, options, [&row, function](const Server&, const Json& data) -> CallWork {
         return [&row, function, arguments = row.Read(data)](Call& call) {
             return row.Write([&] {

@@ -15,11 +15,13 @@
 #include "src/features/levels/OfficialLevelListView.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
+#include "src/shared/records/GameSettings.h"
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/levels/LevelProgress.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/players/Leaderboard.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
@@ -145,6 +147,27 @@ TEST_F(LevelListsTest, TheNextPlayerStandsBeforeOpenLevels) {
     const std::vector<StockLevel>& easy =
         GetCatalogues().levels.officialLevels.At(1).OfDifficulty(OfficialLevelDifficulty::EASY);
     EXPECT_TRUE(CanRead(easy.front().name));
+}
+
+TEST_F(LevelListsTest, AGenerationToComeSaysSo) {
+    data.UserInventory->features = {Feature::SEASON_LEVELS};
+    const GameSettings before =
+        std::exchange(*data.GameSettings, {.currentGeneration = 1,
+                                           .generationCount = 2,
+                                           .generationChangeDate = DateTime::Now() + TimeSpan::FromDays(30)});
+    auto& list = Dialogs::Get<LevelListUIBase>();
+    list.Open();
+    Wait(0.5);
+    Seen("official")->Get<OfficialLevelListView>()->OnClickBackToGenerations();
+    Wait(0.1);
+    EXPECT_FALSE(CanRead(Localization::Get("past_generation")));
+    std::vector<GenerationItem*> rows;
+    Seen("generationList")->CollectInTree(rows);
+    rows.back()->OnClickSelect();
+    EXPECT_TRUE(Seen("generationGo"));
+    list.Close();
+    Wait(0.5);
+    *data.GameSettings = before;
 }
 
 TEST_F(LevelListsTest, ALevelViewShowsWhatItWasAskedForLast) {

@@ -201,6 +201,11 @@ TEST_F(PurchasesTest, AndSoDoLabAndWorkshop) {
     transform.Select("quartz");
     Rows<Slider>(transform)[0]->SetValue(7);
     transform.OnClickTransform(), Finish("material");
+
+    data.UserInventory->scrapLimitCurrentAmount = Constants::SCRAP_LIMIT;
+    material.Open(*GetCatalogues().FindMaterial("ruby"));
+    EXPECT_TRUE(CanRead(Localization::Get("result_scrap_limit_reached")));
+    material.Close();
 }
 
 TEST_F(PurchasesTest, AndSoDoPassAndTrophyRoad) {

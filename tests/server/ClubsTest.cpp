@@ -55,6 +55,23 @@ TEST_F(ClubsTest, AClubIsFoundedOnceWhateverGetsLost) {
     EXPECT_EQ(Refused(ann, "club/updateClub", Settings("Racers")), "NOT_ENOUGH_DIAMONDS");
 }
 
+TEST_F(ClubsTest, AClubHasTheTrophiesOfItsMembers) {
+    for (const auto& [id, trophies] : {std::pair(ann, 3000), std::pair(ben, 2000)}) {
+        Change<User>(id, [&](User& user) {
+            user.trophies = trophies;
+            user.trophiesUpdateDate = server.clock.Now();
+        });
+    }
+    Ask(ann, "club/createClub", Settings("Racers"));
+    Ask(ben, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
+    Wait(TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32()));
+    for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromSeconds(1));  // first it ends for clubs, then for players
+    const Club club = Get<Club>(ClubOf(ann));
+    EXPECT_EQ(club.seasons.At(1).trophies, 5000);
+    EXPECT_EQ(club.trophies, Get<User>(ann).trophies + Get<User>(ben).trophies);
+    EXPECT_LT(club.trophies, 5000);
+}
+
 TEST_F(ClubsTest, ThereAreFourWaysIn) {
     Ask(ann, "club/createClub", Settings("Racers"));
     const Json club = Json::Record({{"clubId", ClubOf(ann)}});

@@ -164,6 +164,11 @@ TEST_F(MatchResults, TeamsImproveTheirBestTime) {
     RunCalendar(server);
     EXPECT_TRUE(run("five", 45000).bestTime);
     EXPECT_FALSE(run("six", 46000).bestTime);
+
+    Ask("b", "user/deleteUser");  // while the race goes on
+    run("seven", 40000);
+    for (int n = 0; n < 20; ++n) Wait(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(Get<TeamSurvivalRun>("seven").users[1].displayName, "Player");
 }
 
 // --- Recorded runs ----------------------------------------------------------------------------------------

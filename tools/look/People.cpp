@@ -51,6 +51,8 @@ public:
     // Everybody of the player's group, and another pair.
     void JoinQueue(QueueType queue) {
         if (GroupOf("tariq").empty()) {
+            Ask("tariq", "friendship/addFriend", {{"invitedUserId", "noor"}});
+            Ask("noor", "friendship/addFriend", {{"invitedUserId", "tariq"}});
             Ask("tariq", "group/createGroup");
             Ask("tariq", "group/inviteUserToGroup", {{"invitedUserId", "noor"}});
             Ask("noor", "group/joinGroup", {{"groupId", GroupOf("tariq")}});

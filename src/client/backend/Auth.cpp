@@ -18,7 +18,7 @@ REGISTER_COMPONENT(Auth)
 
 namespace {
 
-constexpr double LONGEST_REQUEST = 300;  // seconds; callers have shorter timeouts
+constexpr double REQUEST_TIMEOUT = 300;  // seconds; callers have shorter timeouts
 constexpr double EARLY_RENEWAL = 5;      // minutes before a token ends
 constexpr size_t DEVICE_KEY_SIZE = 32;
 
@@ -42,7 +42,7 @@ HttpCall Post(const std::string& door, const std::string& body, const std::strin
     HttpRequest request{.url = GetServerUrl() + "/auth/" + door,
                         .headers = {{"Content-Type", "application/json"}},
                         .body = body,
-                        .timeout = LONGEST_REQUEST};
+                        .timeout = REQUEST_TIMEOUT};
     if (!token.empty()) request.headers.emplace_back("Authorization", "Bearer " + token);
     return HttpCall(std::move(request));
 }

@@ -10,7 +10,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr double LONGEST_REQUEST = 60;  // seconds; nobody waits for it
+constexpr double SETTINGS_TIMEOUT = 60;  // seconds; nobody waits for it
 
 const Json& GetDefaults() {
     static const Json DEFAULTS = Json::Record(
@@ -38,7 +38,7 @@ RemoteConfig::RemoteConfig() {
 
 Routine RemoteConfig::Fetch() {
     if (GetServerUrl().empty()) co_return;
-    const HttpCall call({.url = GetServerUrl() + "/settings", .timeout = LONGEST_REQUEST});
+    const HttpCall call({.url = GetServerUrl() + "/settings", .timeout = SETTINGS_TIMEOUT});
     Until ended([&] { return call.HasEnded(); });
     co_await std::move(ended);
     try {

@@ -21,8 +21,6 @@ namespace Brastel {
 
 namespace {
 
-DataController& Session() { return DataController::Instance(); }
-
 // The first one that is still good and wasn't offered before; from now on it was.
 template <class Invitation>
 const Invitation* TakeNext(const OrderedMap<std::string, Invitation>& invitations,
@@ -51,14 +49,16 @@ Routine Invitations::ShowInvitations() {
 
 bool Invitations::ShowGroupInvitation() {
     const GroupInvitation* invitation =
-        Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
+        DataController::Instance().UserRoom
+            ? TakeNext(DataController::Instance().UserRoom->groupInvitations, seenGroupInvitations)
+            : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, groupId = invitation->groupId](bool accepted) {
         const auto end = [=, this](GroupServiceResult result) {
             if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
-            if (!Session().UserRoom) return;
-            accepted ? Session().UserRoom->groupInvitations.Clear()
-                     : void(Session().UserRoom->groupInvitations.Remove(groupId));
+            if (!DataController::Instance().UserRoom) return;
+            accepted ? DataController::Instance().UserRoom->groupInvitations.Clear()
+                     : void(DataController::Instance().UserRoom->groupInvitations.Remove(groupId));
         };
         accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
     };
@@ -69,13 +69,16 @@ bool Invitations::ShowGroupInvitation() {
 
 bool Invitations::ShowLobbyInvitation() {
     const LobbyInvitation* invitation =
-        Session().UserRoom ? TakeNext(Session().UserRoom->lobbyInvitations, seenLobbyInvitations) : nullptr;
+        DataController::Instance().UserRoom
+            ? TakeNext(DataController::Instance().UserRoom->lobbyInvitations, seenLobbyInvitations)
+            : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
         if (accepted) return JoinLobby(lobbyId);
         const auto end = [=, this](LobbyServiceResult result) {
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
-            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);
+            if (DataController::Instance().UserRoom)
+                DataController::Instance().UserRoom->lobbyInvitations.Remove(lobbyId);
         };
         LobbyService::RejectLobbyInvitation(lobbyId, end);
     };
@@ -85,9 +88,10 @@ bool Invitations::ShowLobbyInvitation() {
 }
 
 bool Invitations::ShouldBlockInvitations() const {
-    if (Session().User->blockGroupInvitations) return true;
+    if (DataController::Instance().User->blockGroupInvitations) return true;
     const std::shared_ptr<GameParams>& game = Context::Instance()->gameParams;
-    return Session().User->blockGroupInvitationsInDravcup && game && game->gameMode == GameMode::CUP;
+    return DataController::Instance().User->blockGroupInvitationsInDravcup && game &&
+           game->gameMode == GameMode::CUP;
 }
 
 void Invitations::JoinLobby(const std::string& lobbyId) {
@@ -106,7 +110,8 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
                 return Ask("already_in_lobby_leave_confirm", change);
             }
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
-            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Clear();
+            if (DataController::Instance().UserRoom)
+                DataController::Instance().UserRoom->lobbyInvitations.Clear();
             if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
             Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
@@ -114,7 +119,7 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
 }
 
 void Invitations::LeaveLobby(std::function<void()> callback) {
-    Session().StopListeningOnLobby();
+    DataController::Instance().StopListeningOnLobby();
     LobbyService::LeaveLobby(WhileCovered([callback = std::move(callback)](LobbyServiceResult) {
         if (callback) callback();
     }));

@@ -16,8 +16,6 @@ namespace Brastel {
 
 namespace {
 
-const DataController& Session() { return DataController::Instance(); }
-
 bool IsOffered(const Offer& offer, const UserInventory& inventory) {
     return offer.endDate > DateTime::Now() && !Contains(inventory.purchasedOffers, offer.id) &&
            !Contains(inventory.receivedOffers, offer.id);
@@ -31,9 +29,10 @@ SpecialOffers::~SpecialOffers() = default;
 std::vector<Offer> SpecialOffers::GetActiveSpecialOffers() const {
     std::vector<Offer> active;
     for (const Offer& offer : Offers) {
-        const bool isForced = Session().GameSettings->forceAvailableAppVersion == APP_VERSION &&
-                              Session().GameSettings->forceAvailableOfferId == offer.id;
-        if (isForced || (offer.group.empty() && IsOffered(offer, *Session().UserInventory)))
+        const bool isForced =
+            DataController::Instance().GameSettings->forceAvailableAppVersion == APP_VERSION &&
+            DataController::Instance().GameSettings->forceAvailableOfferId == offer.id;
+        if (isForced || (offer.group.empty() && IsOffered(offer, *DataController::Instance().UserInventory)))
             active.push_back(offer);
     }
     return active;
@@ -44,7 +43,7 @@ std::vector<Offer> SpecialOffers::GetAllActiveSingleOffers() const { return GetA
 std::vector<std::vector<Offer>> SpecialOffers::GetActiveOfferGroups() const {
     OrderedMap<std::string, std::vector<Offer>> groups;
     for (const Offer& offer : Offers) {
-        if (!offer.group.empty() && IsOffered(offer, *Session().UserInventory))
+        if (!offer.group.empty() && IsOffered(offer, *DataController::Instance().UserInventory))
             groups[offer.group].push_back(offer);
     }
     std::vector<std::vector<Offer>> lists;
@@ -56,7 +55,7 @@ std::vector<std::vector<Offer>> SpecialOffers::GetActiveOfferGroups() const {
 Routine SpecialOffers::CheckShopOffers() {
     for (int failures = 0;;) {
         const DateTime now = DateTime::Now();
-        const UserInventory& own = *Session().UserInventory;
+        const UserInventory& own = *DataController::Instance().UserInventory;
         const bool isDue = (!own.dailyOffers.empty() && own.nextDailyOfferRefreshDate <= now) ||
                            (!own.skinOffers.empty() && own.nextSkinOfferRefreshDate <= now);
         if (isDue) {
@@ -66,7 +65,7 @@ Routine SpecialOffers::CheckShopOffers() {
                 [hasChanged](UserServiceResult result, bool areNew, std::shared_ptr<UserInventory> latest) {
                     *hasChanged = result == UserServiceResult::SUCCESS && areNew && latest;
                     if (!**hasChanged) return;
-                    Session().UserInventory->UpdateShopOffers(*latest);
+                    DataController::Instance().UserInventory->UpdateShopOffers(*latest);
                     if (auto* shop = MenuTabs::FindOpen<ShopPanelBase>()) shop->UpdateUI();
                 });
             Until answered([hasChanged] { return hasChanged->has_value(); });

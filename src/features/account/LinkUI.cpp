@@ -17,7 +17,7 @@ REGISTER_COMPONENT(LinkUI)
 
 namespace {
 
-constexpr const char* PROBLEM = "link_error";
+constexpr const char* LINK_ERROR = "link_error";
 
 // Proves who asks before the account gets an address.
 constexpr SignInProvider REAUTHENTICATION{
@@ -33,7 +33,7 @@ void ShowError(const SignInProvider& provider, std::exception_ptr error) {
     if (TryGetAuthError(error, code) && code == AuthError::CREDENTIAL_ALREADY_IN_USE) {
         ShowAlert("link_already_used");
     } else {
-        provider.ShowProblem(PROBLEM, error);
+        provider.ShowProblem(LINK_ERROR, error);
     }
 }
 
@@ -66,9 +66,10 @@ void LinkUI::OnClickLinkGoogle() { ClickProof(GOOGLE_PROVIDER); }
 
 void LinkUI::ClickProof(const SignInProvider& provider) {
     Click(provider, [this, &provider] {
-        provider.AskForProof(PROBLEM, [this, &provider](const std::string& proof, const std::string& nonce) {
-            Link(provider, Auth::Instance().LinkProof(provider.id, proof, nonce));
-        });
+        provider.AskForProof(LINK_ERROR,
+                             [this, &provider](const std::string& proof, const std::string& nonce) {
+                                 Link(provider, Auth::Instance().LinkProof(provider.id, proof, nonce));
+                             });
     });
 }
 
@@ -86,7 +87,7 @@ void LinkUI::OnClickLinkEmail() {
 }
 
 void LinkUI::ReauthenticateBeforeLinkEmail() {
-    REAUTHENTICATION.AskForProof(PROBLEM, [this](const std::string& proof, const std::string&) {
+    REAUTHENTICATION.AskForProof(LINK_ERROR, [this](const std::string& proof, const std::string&) {
         AwaitCovered(Auth::Instance().SignInWithProof(REAUTHENTICATION.id, proof),
                      [this](std::exception_ptr error) {
                          if (error) return ShowError(REAUTHENTICATION, error);

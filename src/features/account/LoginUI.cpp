@@ -15,7 +15,7 @@ REGISTER_COMPONENT(LoginUI)
 
 namespace {
 
-constexpr const char* PROBLEM = "login_error";
+constexpr const char* LOGIN_ERROR = "login_error";
 
 }
 
@@ -34,7 +34,7 @@ void LoginUI::OnClickLoginEmail() {
 }
 
 void LoginUI::LoginWithProof(const SignInProvider& provider) {
-    provider.AskForProof(PROBLEM, [this, &provider](const std::string& proof, const std::string& nonce) {
+    provider.AskForProof(LOGIN_ERROR, [this, &provider](const std::string& proof, const std::string& nonce) {
         Login(provider, Auth::Instance().SignInWithProof(provider.id, proof, nonce));
     });
 }
@@ -45,7 +45,7 @@ void LoginUI::Login(const SignInProvider& provider, Task<> task) {
         isWaiting = false;
         if (error) {
             Log::Error("signing in: " + ExceptionName(error));
-            return provider.ShowProblem(PROBLEM, error);
+            return provider.ShowProblem(LOGIN_ERROR, error);
         }
         Close();
         StartController::Instance().Logout(false);

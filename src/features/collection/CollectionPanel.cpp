@@ -209,8 +209,8 @@ void CollectionPanel::OnClickLab() {
 }
 
 void CollectionPanel::OnClickTransform() {
-    if (Inventory().materials.IsEmpty()) return;
     if (!HasScraps()) return ShowToast("unlock_scraps_in_lab");
+    if (GetKnownMaterials().empty()) return ShowToast("no_materials");
     if (Inventory().totalScrapCount == 0) return ShowToast("tap_on_material_to_get_scraps");
     Dialogs::Get<TransformScrapsUI>().Open();
 }

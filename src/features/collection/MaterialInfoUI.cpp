@@ -9,6 +9,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -20,24 +21,34 @@ void MaterialInfoUI::Open(const Material& newMaterial) {
     ShowPicture(material.GetName()).ShowSprite(material.GetSprite());
     ShowBadge().InitializeMaterial(material.rarity);
     categoryLabel->SetText(GetText(material.category));
-    const bool canScrap =
-        Contains(DataController::Instance().UserInventory->scienceUpgrades, ScienceUpgradeType::SCRAPS);
-    lockedGo->SetActive(!canScrap);
-    scrapGo->SetActive(canScrap);
-    scrapButton->object->SetActive(canScrap);
+    ShowScrapping();
+}
+
+// Bounded by what there is, by the room for scraps, and by the daily limit. Where one of them leaves nothing,
+// it is told instead.
+void MaterialInfoUI::ShowScrapping() {
+    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const int owned = inventory.materials.GetOr(material.id, 0),
+              byCap = CountFor(Constants::SCRAPS_CAP - inventory.scraps),
+              byLimit = CountFor(Constants::SCRAP_LIMIT - inventory.scrapLimitCurrentAmount);
+    const char* obstacle = !Contains(inventory.scienceUpgrades, ScienceUpgradeType::SCRAPS)
+                               ? "unlock_scraps_in_lab"
+                           : owned < 1   ? "not_enough_materials"
+                           : byCap < 1   ? "result_scraps_cap_reached"
+                           : byLimit < 1 ? "result_scrap_limit_reached"
+                                         : nullptr;
+    lockedGo->SetActive(obstacle);
+    if (obstacle) lockedLabel->SetText(Localization::Get(obstacle));
+    scrapGo->SetActive(!obstacle);
+    scrapButton->object->SetActive(!obstacle);
     scrapSlider->SetValueWithoutNotify(0);
-    scrapSlider->SetRange(0, float(FindLargestAmount()));
+    scrapSlider->SetRange(0, float(std::max(std::min({owned, byCap, byLimit}), 0)));
     OnChangeScrapSlider(0);
 }
 
-// Bounded by what there is, by the room for scraps, and by the daily limit. All in single precision, as the
-// servers count.
-int MaterialInfoUI::FindLargestAmount() const {
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
-    const float rate = Constants::MATERIAL_DROP_RATES[material.rarity];
-    const int byCap = int(rate * float(Constants::SCRAPS_CAP - inventory.scraps));
-    const int byLimit = int(rate * float(Constants::SCRAP_LIMIT - inventory.scrapLimitCurrentAmount));
-    return std::max(std::min({inventory.materials.GetOr(material.id, 0), byCap, byLimit}), 0);
+// How many of it become so many scraps. In single precision, as the servers count.
+int MaterialInfoUI::CountFor(int scraps) const {
+    return int(Constants::MATERIAL_DROP_RATES[material.rarity] * float(scraps));
 }
 
 void MaterialInfoUI::OnChangeScrapSlider(float value) {

@@ -18,18 +18,19 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(MaterialInfoUI)
-    int FindLargestAmount() const;
+    void ShowScrapping();
+    int CountFor(int scraps) const;
     void Scrap(int amount);
 
     Ref<Label> categoryLabel;
     Ref<Object> lockedGo, scrapGo;
-    Ref<Label> materialAmountLabel, scrapsAmountLabel;
+    Ref<Label> lockedLabel, materialAmountLabel, scrapsAmountLabel;
     Ref<Slider> scrapSlider;
     Ref<Button> scrapButton;
 
     Material material;
 };
-DESCRIBE_DERIVED(MaterialInfoUI, ItemUI, categoryLabel, lockedGo, scrapGo, materialAmountLabel,
+DESCRIBE_DERIVED(MaterialInfoUI, ItemUI, categoryLabel, lockedGo, lockedLabel, scrapGo, materialAmountLabel,
                  scrapsAmountLabel, scrapSlider, scrapButton, OnChangeScrapSlider, OnClickScrap)
 
 }

@@ -12,6 +12,7 @@
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -43,11 +44,19 @@ void TransformScrapsUI::Select(const std::string& materialId) {
     UpdateUI();
 }
 
-// Bounded by the scraps and by the room for the material.
-int TransformScrapsUI::FindLargestAmount(const Material& material) const {
+// Bounded by the scraps and by the room for the material. Where one of them leaves nothing, it is told
+// instead.
+void TransformScrapsUI::ShowAmounts(const Material& material) {
     const UserInventory& inventory = *DataController::Instance().UserInventory;
     const int room = Constants::MATERIAL_LIMITS[material.rarity] - inventory.materials.GetOr(material.id, 0);
-    return std::max(std::min(inventory.scraps / GetScraps(material, 1), room), 0);
+    const int largest = std::max(std::min(inventory.scraps / GetScraps(material, 1), room), 0);
+    obstacleLabel->object->SetActive(largest == 0);
+    obstacleLabel->SetText(
+        Localization::Get(room < 1 ? "result_material_limit_reached" : "result_not_enough_scraps"));
+    amountSlider->object->SetActive(largest > 0);
+    amountSlider->SetValueWithoutNotify(0);
+    amountSlider->SetRange(0, float(largest));
+    OnChangeSlider(0);
 }
 
 void TransformScrapsUI::UpdateUI() {
@@ -63,9 +72,7 @@ void TransformScrapsUI::UpdateUI() {
     materialPool->Set(rows);
     const Material& selected = *GetCatalogues().FindMaterial(selectedMaterialId);
     materialIcon->ShowSprite(selected.GetSprite());
-    amountSlider->SetValueWithoutNotify(0);
-    amountSlider->SetRange(0, float(FindLargestAmount(selected)));
-    OnChangeSlider(0);
+    ShowAmounts(selected);
 }
 
 void TransformScrapsUI::OnChangeSlider(float value) {

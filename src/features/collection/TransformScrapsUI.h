@@ -47,13 +47,13 @@ public:
 private:
     DESCRIBED_PRIVATELY(TransformScrapsUI)
     void UpdateUI();
-    int FindLargestAmount(const Material& material) const;
+    void ShowAmounts(const Material& material);
     void Transform(const Material& material, int amount);
 
     Ref<Label> commonAmountLabel, rareAmountLabel, epicAmountLabel;
     Ref<Object> materialContainer;
     Ref<RewardPicture> materialIcon;
-    Ref<Label> scrapsAmountLabel, materialAmountLabel;
+    Ref<Label> scrapsAmountLabel, materialAmountLabel, obstacleLabel;
     Ref<Slider> amountSlider;
     Ref<Button> transformButton;
 
@@ -61,7 +61,7 @@ private:
     std::optional<ItemPool<TransformScrapsMaterialItem, TransformScrapsMaterialItemData>> materialPool;
 };
 DESCRIBE_DERIVED(TransformScrapsUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel,
-                 materialContainer, materialIcon, scrapsAmountLabel, materialAmountLabel, amountSlider,
-                 transformButton, OnChangeSlider, OnClickTransform)
+                 materialContainer, materialIcon, scrapsAmountLabel, materialAmountLabel, obstacleLabel,
+                 amountSlider, transformButton, OnChangeSlider, OnClickTransform)
 
 }

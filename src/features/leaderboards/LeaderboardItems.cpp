@@ -24,15 +24,15 @@ std::string Count(const std::string& number, const char* sprite) {
 }
 std::string Count(int number, const char* sprite) { return Count(std::to_string(number), sprite); }
 
-void ShowOrHide(Label& label, const std::string& text) {
-    label.SetText(text);
-    label.object->SetActive(!text.empty());
-}
-
 void ShowPlace(PlaceTile& place, int position, bool isOwn) {
     isOwn ? place.InitializeOwn(position, LISTED) : place.Initialize(position);
 }
 
+}
+
+void ShowOrHide(Label& label, const std::string& text) {
+    label.SetText(text);
+    label.object->SetActive(!text.empty());
 }
 
 void LeagueRef::Show(LeagueIcon& icon) const {

@@ -39,6 +39,8 @@ struct LeaderboardUserItemData {
     LeaderboardUserItemData(int position, const RankedLeaderboardUser& user);
 };
 
+void ShowOrHide(Label& label, const std::string& text);  // hidden without a text
+
 class LeaderboardUserItem final : public Component, public IPoolItem<LeaderboardUserItemData> {
 public:
     void Initialize(const LeaderboardUserItemData& newData) override;

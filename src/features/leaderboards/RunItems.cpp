@@ -11,6 +11,7 @@
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/leaderboards/LeaderboardItems.h"
 #include "src/features/leaderboards/RunBrowserUI.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/ServerConstants.h"
@@ -31,14 +32,7 @@ namespace {
 
 using enum TooltipOptionRole;
 
-const User& OwnUser() { return *DataController::Instance().User; }
-
 std::string AgeOf(DateTime date) { return StringUtils::GetAgoString(date); }
-
-void ShowOrHide(Label& label, const std::string& text) {
-    label.SetText(text);
-    label.object->SetActive(!text.empty());
-}
 
 void ConfirmDelete(std::function<void()> action) { Ask("delete_run_confirm", std::move(action)); }
 
@@ -79,7 +73,7 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
             if (browser) browser->Deselect(shown.id);
         };
     }
-    if (OwnUser().IsModerator()) {
+    if (DataController::Instance().User->IsModerator()) {
         options.push_back(
             {.key = "copy_run_id", .callback = [this] { CopyRunId(); }, .role = MODERATOR, .order = 2});
         options.push_back({.key = "delete",
@@ -88,7 +82,7 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
                            .role = MODERATOR,
                            .order = 3});
     }
-    if (OwnUser().admin) {
+    if (DataController::Instance().User->admin) {
         options.push_back({.text = shown.shadowRun ? "Unset shadow" : "Set shadow",
                            .callback = [this, value = !shown.shadowRun] { SetShadowRun(value); },
                            .role = ADMIN,
@@ -139,7 +133,8 @@ void RunItem::UpdateUI() {
 }
 
 bool RunItem::IsReplayLockedForClubLeague() const {
-    return !run->clubLeagueClubId.empty() && run->clubLeagueClubId != OwnUser().club.clubId &&
+    return !run->clubLeagueClubId.empty() &&
+           run->clubLeagueClubId != DataController::Instance().User->club.clubId &&
            DataController::Instance().IsLevelActiveInClubLeague(run->levelId);
 }
 
@@ -164,10 +159,10 @@ void UserRunItem::Initialize(std::shared_ptr<Brastel::Run> newRun, int newPositi
 void UserRunItem::UpdateUI() {
     ShowTime(run->id, run->time);
     place->InitializeOwn(position, DataController::Instance().ServerConstants->runLeaderboardCacheEntryCount);
-    playerIconView->Initialize(OwnUser().playerIcon);
-    skinView->Initialize(OwnUser().skin);
-    displayNameLabel->SetText(OwnUser().displayName);
-    ShowOrHide(*clubLabel, OwnUser().clubName);
+    playerIconView->Initialize(DataController::Instance().User->playerIcon);
+    skinView->Initialize(DataController::Instance().User->skin);
+    displayNameLabel->SetText(DataController::Instance().User->displayName);
+    ShowOrHide(*clubLabel, DataController::Instance().User->clubName);
     dateLabel->SetText(AgeOf(run->date));
 }
 
@@ -177,10 +172,10 @@ void UserRunItem::OnClickSelect() {
 
 void UserRunItem::OnLongPressTooltip() {
     TooltipBuilder::Options options = MakeOptions();
-    if (run->IsUserInfoOutdated(OwnUser())) {
+    if (run->IsUserInfoOutdated(*DataController::Instance().User)) {
         options.push_back({.key = "Update info", .callback = [this] { UpdateRunInfo(); }});
     }
-    if (OwnUser().IsModerator()) {
+    if (DataController::Instance().User->IsModerator()) {
         options.push_back(
             {.key = "copy_player_id", .callback = [this] { CopyUserId(); }, .role = MODERATOR, .order = 2});
     }
@@ -191,7 +186,7 @@ void UserRunItem::CopyUserId() { TooltipBuilder::Copy(run->user.id); }
 
 void UserRunItem::UpdateRunInfo() {
     RunService::UpdateRunInfo(run->id, WhenAnswered(nullptr, [changed = run, browser = Ref(&Browser())] {
-                                  changed->UpdateUserInfo(OwnUser());
+                                  changed->UpdateUserInfo(*DataController::Instance().User);
                                   browser->ClearCache();
                                   browser->UpdateUI();
                                   ShowToast("done");

@@ -23,7 +23,6 @@ namespace {
 
 using enum CustomLevelSortOrder;
 
-constexpr size_t PAGE_SIZE = Constants::LEVEL_BROWSER_ENTRY_COUNT;
 constexpr float SEARCH_DELAY = 0.4f;  // seconds after the last letter
 
 std::string Trim(const std::string& text) {
@@ -102,7 +101,7 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakePages(
                         const bool isToday = isFirst && rows.empty() && order == DAILY && isDescending;
                         rows.push_back({std::make_shared<Level>(std::move(level)), likes, isToday});
                     }
-                    answer(result, std::move(rows), page.size() < PAGE_SIZE);
+                    answer(result, std::move(rows), page.size() < Constants::LEVEL_BROWSER_ENTRY_COUNT);
                 });
         });
 }
@@ -112,24 +111,25 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakeLikedP
     return std::make_shared<LevelPages>([ids = GetLikedLevelIds(currentSortOrderDesc),
                                          next = std::make_shared<size_t>(0)](
                                             const std::vector<LevelItemData>&, auto answer) {
-        const size_t end = std::min(*next + PAGE_SIZE, ids.size());
+        const size_t end = std::min(*next + Constants::LEVEL_BROWSER_ENTRY_COUNT, ids.size());
         const std::vector<std::string> wanted(ids.begin() + std::ptrdiff_t(*next),
                                               ids.begin() + std::ptrdiff_t(end));
-        LevelService::GetSpecificLevels(wanted, [=, isFirst = *next == 0, isLast = wanted.size() < PAGE_SIZE](
-                                                    LevelServiceResult result, std::vector<Level> page) {
-            std::vector<LevelItemData> rows;
-            if (result == LevelServiceResult::SUCCESS) {
-                *next = end;
-                if (isFirst) {
-                    Analytics::LogEvent(Analytics::EVENT_BROWSE_LEVELS, {{"mode", EnumName(LIKED)}});
+        LevelService::GetSpecificLevels(
+            wanted, [=, isFirst = *next == 0, isLast = wanted.size() < Constants::LEVEL_BROWSER_ENTRY_COUNT](
+                        LevelServiceResult result, std::vector<Level> page) {
+                std::vector<LevelItemData> rows;
+                if (result == LevelServiceResult::SUCCESS) {
+                    *next = end;
+                    if (isFirst) {
+                        Analytics::LogEvent(Analytics::EVENT_BROWSE_LEVELS, {{"mode", EnumName(LIKED)}});
+                    }
                 }
-            }
-            for (Level& level : page) {
-                const int likes = level.likes;
-                rows.push_back({std::make_shared<Level>(std::move(level)), likes});
-            }
-            answer(result, std::move(rows), isLast);
-        });
+                for (Level& level : page) {
+                    const int likes = level.likes;
+                    rows.push_back({std::make_shared<Level>(std::move(level)), likes});
+                }
+                answer(result, std::move(rows), isLast);
+            });
     });
 }
 

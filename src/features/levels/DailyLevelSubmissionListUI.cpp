@@ -15,9 +15,7 @@ using enum DailyLevelSubmissionState;
 
 namespace {
 
-constexpr size_t PAGE_SIZE = Constants::LEVEL_BROWSER_ENTRY_COUNT;
-
-DailyLevelSubmissionListUI& List() { return Dialogs::Get<DailyLevelSubmissionListUI>(); }
+DailyLevelSubmissionListUI& DailyList() { return Dialogs::Get<DailyLevelSubmissionListUI>(); }
 
 // What has been decided before is overruled.
 void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevelSubmissionState state,
@@ -25,8 +23,8 @@ void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevel
     LevelService::SetDailyLevelSubmissionState(submission->id, state, tags, submission->state != PENDING,
                                                WhenAnswered([=] { SetState(submission, state, tags); },
                                                             [] {
-                                                                List().ClearCache();
-                                                                List().UpdateUI();
+                                                                DailyList().ClearCache();
+                                                                DailyList().UpdateUI();
                                                                 ShowToast("update_review_success");
                                                             }));
 }
@@ -37,7 +35,7 @@ void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevel
 
 void DailyLevelSubmissionItem::Initialize(const DailyLevelSubmissionItemData& newData) {
     submission = newData.dailyLevelSubmission;
-    Show(*submission, List().ShowNames);
+    Show(*submission, DailyList().ShowNames);
 }
 
 void DailyLevelSubmissionItem::OnClickPlay() {
@@ -61,8 +59,8 @@ void DailyLevelSubmissionItem::OnLongPressTooltip() {
     }
     if (state == PENDING || state == QUEUED) add("reject", "", REJECTED, {});
     AddOptions(options, *submission, [] {
-        List().ShowNames = !List().ShowNames;
-        List().UpdateUI();
+        DailyList().ShowNames = !DailyList().ShowNames;
+        DailyList().UpdateUI();
     });
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }
@@ -132,7 +130,7 @@ std::shared_ptr<DailyLevelSubmissionListUI::SubmissionPages> DailyLevelSubmissio
                     for (DailyLevelSubmission& submission : page) {
                         rows.push_back({std::make_shared<DailyLevelSubmission>(std::move(submission))});
                     }
-                    answer(result, std::move(rows), page.size() < PAGE_SIZE);
+                    answer(result, std::move(rows), page.size() < Constants::LEVEL_BROWSER_ENTRY_COUNT);
                 });
         });
 }

@@ -7,6 +7,7 @@
 #include "src/client/session/FeatureLocks.h"
 #include "src/client/session/start/FirebaseManager.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/texts/Localization.h"
@@ -36,14 +37,17 @@ bool IsUnlocked(OfficialLevelDifficulty difficulty) {
 
 void GenerationItem::Initialize(const int& newGeneration) {
     generation = newGeneration;
-    const bool isLive = generation == LiveGeneration();
+    const int live = LiveGeneration();
     nameLabel->SetText(Localization::Get("generation_x", generation));
-    detailLabel->SetText(Localization::Get(isLive ? "active_generation" : "past_generation"));
+    detailLabel->SetText(Localization::Get(generation == live  ? "active_generation"
+                                           : generation < live ? "past_generation"
+                                                               : "upcoming_season"));
     medalIcon->Initialize(DataController::Instance().GetGenerationMedal(generation));
 }
 
 void GenerationItem::OnClickSelect() {
-    if (generation > LiveGeneration() && !Settings().IsGenerationWarmupActive()) return;
+    if (generation > LiveGeneration() && !Settings().IsGenerationWarmupActive())
+        return ShowToast("upcoming_season");
     object->GetInParents<OfficialLevelListView>()->SelectGeneration(generation);
 }
 

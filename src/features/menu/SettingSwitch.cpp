@@ -17,7 +17,9 @@ bool& Find(std::string_view setting) {
             }
         });
     });
-    if (!found) throw MissingValueError("there is no setting " + std::string(setting));
+    if (!found) {
+        throw MissingValueError("no DESCRIBE in LocalSettings.h names a bool " + std::string(setting));
+    }
     return *found;
 }
 

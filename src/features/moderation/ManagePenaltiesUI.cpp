@@ -23,7 +23,7 @@ REGISTER_COMPONENT(ManagePenaltiesUI)
 namespace {
 
 constexpr std::array DURATIONS_DAYS{1, 3, 7, 14, 21, 28};
-constexpr size_t PAGE_SIZE = 20;
+constexpr size_t PENALTIES_A_PAGE = 20;
 
 // Backwards in time, from now.
 std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
@@ -31,7 +31,7 @@ std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
         ReportService::GetUserReports(
             userId, known.empty() ? DateTime::Now() : known.back().date,
             [answer](ReportServiceResult result, const std::vector<UserReport>& page) {
-                answer(result, page, page.size() < PAGE_SIZE);
+                answer(result, page, page.size() < PENALTIES_A_PAGE);
             });
     });
 }

@@ -15,7 +15,7 @@ REGISTER_COMPONENT(ReportsUI)
 
 namespace {
 
-constexpr size_t PAGE_SIZE = 20;
+constexpr size_t REPORTS_A_PAGE = 20;
 
 TooltipBuilder::Options ResetOption(std::function<void()> reset) {
     return {{.key = "reset_count", .callback = std::move(reset)}};
@@ -33,7 +33,7 @@ auto TakePage(typename Pages<Row>::Answer answer, Make make) {
     return [answer, make](auto result, const std::vector<Record>& page) {
         std::vector<Row> rows;
         for (const Record& record : page) rows.push_back(make(record));
-        answer(result, std::move(rows), page.size() < PAGE_SIZE);
+        answer(result, std::move(rows), page.size() < REPORTS_A_PAGE);
     };
 }
 

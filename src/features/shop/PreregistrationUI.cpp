@@ -18,7 +18,10 @@ void PreregistrationSkinItem::Initialize(const std::string& skinId) {
     skinView->Initialize(skin);
 }
 
-void PreregistrationUI::OnCreate() { skinPool.emplace(*skinContainer->object); }
+void PreregistrationUI::OnCreate() {
+    skinPool.emplace(*skinContainer->object);
+    skinContainer->onChoose.Add(this, [this](int) { claimButton->SetInteractable(true); });
+}
 
 void PreregistrationUI::Open() {
     BaseUI::Open();
@@ -28,6 +31,7 @@ void PreregistrationUI::Open() {
     }
     skinPool->Set(skins);
     skinContainer->ChooseWithoutNotify(-1);
+    claimButton->SetInteractable(false);  // until a skin is chosen
 }
 
 void PreregistrationUI::OnClickClaim() {

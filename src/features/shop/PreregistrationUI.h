@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "engine/controls/Button.h"
 #include "engine/controls/Toggle.h"
 #include "src/client/ui/dialogs/BaseUI.h"
 #include "src/client/ui/images/CosmeticViews.h"
@@ -39,8 +40,9 @@ private:
     Routine CloseWhenSeen();
 
     Ref<ToggleGroup> skinContainer;
+    Ref<Button> claimButton;
     std::optional<ItemPool<PreregistrationSkinItem, std::string>> skinPool;
 };
-DESCRIBE_DERIVED(PreregistrationUI, BaseUI, skinContainer, OnClickClaim)
+DESCRIBE_DERIVED(PreregistrationUI, BaseUI, skinContainer, claimButton, OnClickClaim)
 
 }

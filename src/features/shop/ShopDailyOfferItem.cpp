@@ -24,24 +24,24 @@ VirtualCurrency CurrencyOf(const ShopDailyOffer& offer) {
                                                               : VirtualCurrency::DIAMONDS;
 }
 
-ShopDailyOffer* Find(const ListedOffer& listed) {
+ShopDailyOffer* FindDailyOffer(const ListedOffer& listed) {
     UserInventory& inventory = *DataController::Instance().UserInventory;
     return listed.Find(inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
 }
 
 // `bought` hears of a success once the reward is being shown.
 void Buy(const ListedOffer& listed, std::function<void()> bought) {
-    if (!Find(listed)) {
+    if (!FindDailyOffer(listed)) {
         RefreshShop();
         return ToastController::Instance().Show(GetText(ShopServiceResult::OFFER_INACTIVE));
     }
-    const ShopDailyOffer offer = *Find(listed);
+    const ShopDailyOffer offer = *FindDailyOffer(listed);
     ShopService::BuyDailyOffer(
         listed.Index(), listed.RefreshDate(),
         WhenAnswered([=] { Buy(listed, bought); },
                      [=](std::shared_ptr<Reward> reward) {
                          Spend(offer.price, CurrencyOf(offer));
-                         if (ShopDailyOffer* own = Find(listed)) own->claimed = true;
+                         if (ShopDailyOffer* own = FindDailyOffer(listed)) own->claimed = true;
                          RevealReward(reward);
                          RefreshShop();
                          AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);

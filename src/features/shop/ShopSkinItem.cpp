@@ -16,22 +16,23 @@ REGISTER_COMPONENT(ShopSkinItem)
 
 namespace {
 
-ShopSkinOffer* Find(const ListedOffer& listed) {
+ShopSkinOffer* FindSkinOffer(const ListedOffer& listed) {
     UserInventory& inventory = *DataController::Instance().UserInventory;
     return listed.Find(inventory.skinOffers, inventory.nextSkinOfferRefreshDate);
 }
 
 void Buy(const ListedOffer& listed) {
-    if (!Find(listed)) {
+    if (!FindSkinOffer(listed)) {
         RefreshShop();
         return ToastController::Instance().Show(GetText(ShopServiceResult::OFFER_INACTIVE));
     }
-    const ShopSkinOffer offer = *Find(listed);
+    const ShopSkinOffer offer = *FindSkinOffer(listed);
     ShopService::BuySkinOffer(listed.Index(), listed.RefreshDate(),
                               WhenAnswered([=] { Buy(listed); },
                                            [=](std::shared_ptr<Reward> reward) {
                                                Spend(offer.price, VirtualCurrency::DIAMONDS);
-                                               if (ShopSkinOffer* own = Find(listed)) own->claimed = true;
+                                               if (ShopSkinOffer* own = FindSkinOffer(listed))
+                                                   own->claimed = true;
                                                RevealReward(reward);
                                                RefreshShop();
                                                Analytics::LogEvent(

@@ -12,6 +12,7 @@
 #include "src/server/match/RecordedRun.h"
 #include "src/server/matchmaking/Opponents.h"
 #include "src/server/players/Badges.h"
+#include "src/server/players/OldCopies.h"
 #include "src/server/players/Players.h"
 #include "src/server/store/LevelCollections.h"
 #include "src/shared/core/Find.h"
@@ -32,6 +33,10 @@ int AtPlace(const Json& values, int position) {
 
 template <class Record>
 void StoreMatch(Server& server, const Record& record, std::vector<std::string> userIds) {
+    // Who has deleted their account during the match is nobody in what it leaves.
+    for (const std::string& id : userIds) {
+        if (!id.empty() && !server.store.Find<User>(id)) RenewOldCopies(server, id);
+    }
     server.store.Make<StoredMatch>(record.id, {.levelId = record.levelId,
                                                .levelVersion = record.levelVersion,
                                                .userIds = std::move(userIds),

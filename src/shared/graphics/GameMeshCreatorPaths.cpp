@@ -11,9 +11,9 @@ namespace Brastel {
 
 namespace {
 
-constexpr float PI = FixedMath::PI, HALF_PI = 1.5707964f, TWO_PI = 6.2831855f;
+constexpr float QUARTER_TURN = 1.5707964f, FULL_TURN = 6.2831855f;
 
-float WithinTurn(float radians) { return std::fmod(std::fmod(radians, TWO_PI) + TWO_PI, TWO_PI); }
+float WithinTurn(float radians) { return std::fmod(std::fmod(radians, FULL_TURN) + FULL_TURN, FULL_TURN); }
 
 // Adds the arc that takes the place of a corner, or the corner itself.
 void AddRoundedCorner(Vector2 before, Vector2 corner, Vector2 after, float cornerRadius, int resolution,
@@ -30,7 +30,7 @@ void AddRoundedCorner(Vector2 before, Vector2 corner, Vector2 after, float corne
         path.push_back(corner);
         return;
     }
-    if (Dot(toBefore, toAfter) < 0) angle = isReflex ? PI - angle : angle + PI;
+    if (Dot(toBefore, toAfter) < 0) angle = isReflex ? FixedMath::PI - angle : angle + FixedMath::PI;
 
     float sine = FixedMath::Sin(angle / 2), cosine = FixedMath::Cos(angle / 2);
     float distance = std::abs(cosine * cornerRadius / sine),
@@ -41,10 +41,10 @@ void AddRoundedCorner(Vector2 before, Vector2 corner, Vector2 after, float corne
         radius = std::abs(longest * sine / cosine);
     }
     float side = isReflex ? -1.0f : 1.0f;
-    float start = WithinTurn(FixedMath::Atan2(toBefore.y, toBefore.x) + side * HALF_PI);
-    float end = WithinTurn(FixedMath::Atan2(toAfter.y, toAfter.x) - side * HALF_PI);
-    if (end < start) end += TWO_PI;
-    if (isReflex) end -= TWO_PI;
+    float start = WithinTurn(FixedMath::Atan2(toBefore.y, toBefore.x) + side * QUARTER_TURN);
+    float end = WithinTurn(FixedMath::Atan2(toAfter.y, toAfter.x) - side * QUARTER_TURN);
+    if (end < start) end += FULL_TURN;
+    if (isReflex) end -= FULL_TURN;
     Vector2 center = corner + toAfter * distance + Vector2{-toAfter.y, toAfter.x} * (side * radius);
     float step = (end - start) / static_cast<float>(resolution);
     for (int n = 0; n <= resolution; ++n) {

@@ -15,7 +15,7 @@ constexpr float BODY_ALPHA = 0.6f, FAINT_ALPHA = 0.15f;
 
 Vector2 PlaceOf(const CharacterEntityView& rival) { return rival.Get<CharacterEntity>()->pos; }
 
-float Share(float distance, float from, float to) {
+float Clearness(float distance, float from, float to) {
     return std::clamp((distance - from) / (to - from), 0.0f, 1.0f);
 }
 
@@ -34,8 +34,8 @@ void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* 
             if (other == n || others > distance || (others == distance && other > n)) continue;
             nearest = std::min(nearest, (PlaceOf(*rivals[n]) - PlaceOf(*rivals[other])).Length());
         }
-        const float body = Share(distance, BODY_FAINT, BODY_CLEAR);
-        rivals[n]->Fade(Share(nearest, NAME_GONE, NAME_CLEAR),
+        const float body = Clearness(distance, BODY_FAINT, BODY_CLEAR);
+        rivals[n]->Fade(Clearness(nearest, NAME_GONE, NAME_CLEAR),
                         FAINT_ALPHA + (BODY_ALPHA - FAINT_ALPHA) * body);
     }
 }

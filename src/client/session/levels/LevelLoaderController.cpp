@@ -22,7 +22,7 @@ REGISTER_COMPONENT(LevelLoaderController)
 
 namespace {
 
-constexpr float DOWNLOAD_TIMEOUT = 15;
+constexpr float LEVEL_TIMEOUT = 15;
 
 void ShowSpinner(bool shown) {
     SpinnerController* spinner = SpinnerController::FindInstance();
@@ -103,7 +103,7 @@ void LevelLoaderController::Download(const std::string& levelId, int32_t levelVe
                                              done ? Files::Move(partial, path) : Files::Delete(partial);
                                          });
     TaskRunner::Instance().Run<NoResult>(
-        download, DOWNLOAD_TIMEOUT, [=](std::optional<NoResult> done, std::exception_ptr exception) {
+        download, LEVEL_TIMEOUT, [=](std::optional<NoResult> done, std::exception_ptr exception) {
             ShowSpinner(false);
             if (!done) {
                 StorageError code;

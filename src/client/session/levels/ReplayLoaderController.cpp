@@ -19,7 +19,7 @@ REGISTER_COMPONENT(ReplayLoaderController)
 
 namespace {
 
-constexpr float DOWNLOAD_TIMEOUT = 15;
+constexpr float REPLAY_TIMEOUT = 15;
 
 // Empty for ids that can't be those of a run.
 std::string PathOf(const std::string& levelId, int32_t levelVersion, const std::string& runId) try {
@@ -77,7 +77,7 @@ void ReplayLoaderController::LoadReplay(const std::string& levelId, int32_t leve
                                              if (done) *failure = Unpack(packed, path);
                                              Files::Delete(packed);
                                          });
-    TaskRunner::Instance().Run<NoResult>(download, DOWNLOAD_TIMEOUT,
+    TaskRunner::Instance().Run<NoResult>(download, REPLAY_TIMEOUT,
                                          [=](std::optional<NoResult> done, std::exception_ptr exception) {
                                              SpinnerController::Instance().Close();
                                              if (!done) return callback(WhyNot(exception), "", exception);

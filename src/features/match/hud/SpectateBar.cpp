@@ -14,24 +14,24 @@ REGISTER_COMPONENT(SpectateBar)
 
 namespace {
 
-Spectating& Watched() { return *GameScreen::Instance().match->spectating; }
+Spectating& Spectated() { return *GameScreen::Instance().match->spectating; }
 
 std::string NameOfWatched() {
     if (MatchSession::Mode() == GameMode::CUP) {
-        return Watched().CupChoice ? Watched().CupChoice->displayName : "";
+        return Spectated().CupChoice ? Spectated().CupChoice->displayName : "";
     }
-    if (Watched().FollowedPlayerId == 0) return Localization::Get("free_camera");
+    if (Spectated().FollowedPlayerId == 0) return Localization::Get("free_camera");
     const auto players = MatchRecord::GetPlayers(*Context::Instance());
-    const Player* player = FindBy(players, &Player::playerId, Watched().FollowedPlayerId);
+    const Player* player = FindBy(players, &Player::playerId, Spectated().FollowedPlayerId);
     return player ? player->displayName : "";
 }
 
 }
 
 void SpectateBar::Update() {
-    const bool isOn = Watched().IsOn(), isCup = MatchSession::Mode() == GameMode::CUP;
+    const bool isOn = Spectated().IsOn(), isCup = MatchSession::Mode() == GameMode::CUP;
     object->SetActive(isOn);
-    freeCamera->Show(isOn && !isCup && Watched().FollowedPlayerId == 0);
+    freeCamera->Show(isOn && !isCup && Spectated().FollowedPlayerId == 0);
     if (!isOn) return;
     spectateDisplayNameLabel->SetText(NameOfWatched());
     spectateDivisionGo->SetActive(isCup);
@@ -41,9 +41,9 @@ void SpectateBar::Update() {
     }
 }
 
-void SpectateBar::OnClickPrevPlayer() { Watched().FollowNext(-1); }
-void SpectateBar::OnClickNextPlayer() { Watched().FollowNext(1); }
-void SpectateBar::OnClickPrevDivision() { Watched().FollowNextDivision(-1); }
-void SpectateBar::OnClickNextDivision() { Watched().FollowNextDivision(1); }
+void SpectateBar::OnClickPrevPlayer() { Spectated().FollowNext(-1); }
+void SpectateBar::OnClickNextPlayer() { Spectated().FollowNext(1); }
+void SpectateBar::OnClickPrevDivision() { Spectated().FollowNextDivision(-1); }
+void SpectateBar::OnClickNextDivision() { Spectated().FollowNextDivision(1); }
 
 }

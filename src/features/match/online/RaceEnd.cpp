@@ -19,7 +19,7 @@ namespace {
 
 constexpr double BANNER_DURATION = 3, RESULT_PATIENCE = 1;  // seconds
 
-MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
+MatchPhase RacePhase() { return MatchRecord::GetPhase(*Context::Instance()); }
 
 }
 
@@ -47,10 +47,10 @@ Routine RaceEnd::EndRace() {
     co_await zoom;
     co_await RealSeconds(BANNER_DURATION);
     const double latest = GetClock().realTime + RESULT_PATIENCE;
-    while (Phase() == MatchPhase::RUNNING && GetClock().realTime < latest) co_await NextFrame();
-    if (Phase() == MatchPhase::RUNNING) display.ShowWaitingForResult();
-    while (Phase() == MatchPhase::RUNNING) co_await NextFrame();
-    if (Phase() == MatchPhase::CANCELED) {
+    while (RacePhase() == MatchPhase::RUNNING && GetClock().realTime < latest) co_await NextFrame();
+    if (RacePhase() == MatchPhase::RUNNING) display.ShowWaitingForResult();
+    while (RacePhase() == MatchPhase::RUNNING) co_await NextFrame();
+    if (RacePhase() == MatchPhase::CANCELED) {
         match->start->Cancel();
         co_return;
     }

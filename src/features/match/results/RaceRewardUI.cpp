@@ -14,7 +14,7 @@ REGISTER_COMPONENT(RaceRewardUI)
 
 namespace {
 
-constexpr double PAUSE = 0.25;          // seconds of real time between two steps
+constexpr double REWARD_PAUSE = 0.25;   // seconds of real time between two steps
 constexpr float COUNT_DURATION = 0.5f;  // of scaled time
 
 }
@@ -79,44 +79,44 @@ Routine RaceRewardUI::ShowRewards(RacePlayer player) {
     const RacePlayerResult& result = *player.result;
     RoutineHandle step = frame->Play(*trophyAnimController, "Show");
     co_await step;
-    co_await RealSeconds(PAUSE);
+    co_await RealSeconds(REWARD_PAUSE);
     if (result.trophyChange != 0) {
         trophyChangeAnimController->PlayAnimation("Show");
         step = Count(*trophyAnimator, result.prevTrophies, result.trophies);
         co_await step;
     }
-    co_await RealSeconds(PAUSE);
+    co_await RealSeconds(REWARD_PAUSE);
 
     step = frame->Play(*xpAnimController, "Show");
     co_await step;
-    co_await RealSeconds(PAUSE);
+    co_await RealSeconds(REWARD_PAUSE);
     for (const auto& line : xpPool->GetActiveItems()) {
         line->Show();
         step = levelBar->Animate(result.prevLevel, result.prevXp, result.level, result.xp);
         co_await step;
-        co_await RealSeconds(PAUSE);
+        co_await RealSeconds(REWARD_PAUSE);
     }
 
     step = frame->Play(*tokenAnimController, "Show");
     co_await step;
-    co_await RealSeconds(PAUSE);
+    co_await RealSeconds(REWARD_PAUSE);
     int total = 0;
     for (const auto& line : tokenPool->GetActiveItems()) {
         line->Show();
         step = Count(*totalTokenAnimator, total, total + line->Entry.second);
         co_await step;
         total += line->Entry.second;
-        co_await RealSeconds(PAUSE);
+        co_await RealSeconds(REWARD_PAUSE);
     }
     if (const int doubled = result.tokenChange.tokenDoublersUsed; doubled >= 1) {
         step = frame->Play(*tokenDoublerAnimController, "Open");
         co_await step;
-        co_await RealSeconds(PAUSE);
+        co_await RealSeconds(REWARD_PAUSE);
         tokenDoublerAnimator->Animate(result.prevTokenDoublers, result.tokenDoublers, 0, 0, nullptr,
                                       COUNT_DURATION);
         step = Count(*totalTokenAnimator, total, total + doubled);
         co_await step;
-        co_await RealSeconds(PAUSE);
+        co_await RealSeconds(REWARD_PAUSE);
     }
     co_await RealSeconds(0.5);
 }

@@ -96,7 +96,7 @@ void ForTargets(const Run& run, const std::vector<int32_t>& ids, std::string_vie
     }
 }
 
-void SetDirection(Entity& entity, float way) {
+void Face(Entity& entity, float way) {
     auto* able = way == 0 ? nullptr : dynamic_cast<IDirectionableEntity*>(&entity);
     if (able) able->SetDirection(way > 0 ? 1 : -1);
 }
@@ -255,7 +255,7 @@ Routine Take(const MoveGameScriptAction& action, const Run& run) {
     Vector2 value = action.pos->GetValue(run.Random());
     auto ways = FindWays<Vector2>(run, *action.targetEntityIds, [&](Entity& target) {
         Vector2 end = Added(target.pos, target.initialPos, value, *action.valueType);
-        if (*action.setDirection) SetDirection(target, end.x - target.pos.x);
+        if (*action.setDirection) Face(target, end.x - target.pos.x);
         return Way<Vector2>{&target, target.pos, end};
     });
     return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways), MoveTo);
@@ -341,7 +341,7 @@ Routine Take(const ChargeGameScriptAction& action, const Run& run) {
     Vector2 value = action.pos->GetValue(run.Random());
     auto ways = FindWays<Vector2>(run, *action.targetEntityIds, [&](Entity& target) {
         Vector2 end = Added(target.pos, target.initialPos, value, *action.valueType);
-        SetDirection(target, end.x - target.pos.x);
+        Face(target, end.x - target.pos.x);
         if (auto* unit = dynamic_cast<UnitEntity*>(&target)) {
             unit->spriteRotation = end.x > target.pos.x ? -15 : 15;
             unit->charging = true;
@@ -383,7 +383,7 @@ Arcs FindArcs(const Action& action, const Run& run) {
     for (const Ref<Entity>& target : targets) {
         Vector2 end = Added(target->pos, target->initialPos, value, *action.valueType);
         float peak = Added(target->pos.y, target->initialPos.y, height, *action.valueType);
-        if (*action.setDirection) SetDirection(*target, end.x - target->pos.x);
+        if (*action.setDirection) Face(*target, end.x - target->pos.x);
         arcs->push_back({target, target->pos, end, peak});
     }
     return arcs;
@@ -519,6 +519,9 @@ RoutineHandle Start(const GameScriptAction& action, const Run& run) {
     if constexpr (requires { Take(own, run); }) {
         return run.entity.Run(Take(own, run));
     } else {
+        static_assert(
+            requires { Perform(own, run); },
+            "each action in AllGameScriptActions needs a Perform or a Take above");
         Perform(own, run);
         return {};
     }

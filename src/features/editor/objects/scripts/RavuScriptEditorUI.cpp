@@ -18,7 +18,7 @@ REGISTER_COMPONENT(RavuScriptEditorUI)
 
 namespace {
 
-constexpr float DRAG_SPEED = 0.1f;  // for each pixel
+constexpr float COUNT_DRAG_SPEED = 0.1f;  // for each pixel
 
 // The records of a table by their names.
 template <class Map>
@@ -95,7 +95,7 @@ void RavuScriptEditorUI::OnCreate() {
         this, [this] { dragStart = draggedCount = float(Script->maxActivationCount); });
     // Stored when it is let go.
     activationCountInput->onDrag.Add(this, [this](float way) {
-        draggedCount = dragStart + way * DRAG_SPEED;
+        draggedCount = dragStart + way * COUNT_DRAG_SPEED;
         activationCountInput->Show(SaturatedInt(draggedCount));
     });
     activationCountInput->onDragEnd.Add(this, [this, setCount] { setCount(draggedCount); });
