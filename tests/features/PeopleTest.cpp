@@ -212,7 +212,7 @@ TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {
     WaitFor("the invitation", [&] { return Kept<UserRoom>("ben").groupInvitations.Has(data.Group->id); });
     As("ben", "group/joinGroup", {{"groupId", data.Group->id}});
     As("ben", "group/sendGroupChatMessage", {{"text", "Hello <size=500>!"}});
-    WaitFor("ben in it", [&] { return data.Group->members.size() == 2; });
+    WaitFor("ben in it", [&] { return data.Group && data.Group->members.size() == 2; });
     friends.Open();
     WaitToRead("Hello <size=500>!");
     friends.Close();
