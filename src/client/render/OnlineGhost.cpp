@@ -130,7 +130,7 @@ void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
         gameLogicStateLastDuration = shown.time - gameLogicStateStartTime;
         gameLogicState = shown.gameLogicState;
         gameLogicStateStartTime = shown.time;
-        if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0;
+        if (gameLogicState == GameLogicState::STARTING) lastRunTime = 0, hasSeenStart = true;
     }
     gameLogicStateTime = shown.time;
 }

@@ -54,6 +54,11 @@ public:
     // The camera follows them.
     void Lead(GameRenderer& renderer) const;
 
+    // Snapshots don't say how long a run has taken: whoever comes in the middle of it hears that at its end.
+    bool IsTimeKnown() const {
+        return hasSeenStart || (gameLogicState != GameLogicState::PLAYING && lastRunTime > 0);
+    }
+
     static bool IsVersionSupported(int32_t version) { return Replay::IsVersionSupported(version); }
 
     Ref<CharacterEntity> character;
@@ -81,6 +86,7 @@ private:
     void Advance(float dt);
     void Forget();
 
+    bool hasSeenStart = false;
     bool interpolationJustEnabled = false;
     bool isWaiting = false;  // at the last snapshot
 

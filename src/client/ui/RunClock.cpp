@@ -48,6 +48,8 @@ void RunClock::ShowFrame(const Game& game, bool isHeard) {
 
 void RunClock::ShowTime(int64_t time) { timeLabel->SetText(StringUtils::GetRunTimeString(time)); }
 
+void RunClock::ShowUnknownTime() { timeLabel->SetText("--:---"); }
+
 void RunClock::ShowCountdown(float left, bool isHeard) {
     const int number =
         std::min(int(float(COUNTDOWN_STEPS) * std::clamp(left, 0.0f, 1.0f)) + 1, COUNTDOWN_STEPS);

@@ -20,6 +20,7 @@ public:
     void Reset();  // the level starts anew
     // Unheard, the countdown is shown without its sounds; they come as soon as it is heard again.
     void ShowFrame(const Game& game, bool isHeard);
+    void ShowUnknownTime();  // instead of the game's
     void GameLogicStateChanged(const Game& game, GameLogicState previous, int32_t laps, bool isHeard);
     // `time` is the one at the end of the last lap; null: it isn't compared.
     void ShowLaps(const Game& game, int32_t laps, std::optional<int64_t> time);

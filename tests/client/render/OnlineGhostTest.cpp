@@ -140,6 +140,7 @@ TEST_F(OnlineGhostTest, FollowsARestartWithoutSlidingBack) {
     while (ghost.gameLogicState != GameLogicState::STARTING) {
         ASSERT_TRUE(Step());
         EXPECT_TRUE(X() >= 10 || X() == 0) << X();
+        EXPECT_EQ(ghost.IsTimeKnown(), ghost.gameLogicState == GameLogicState::STARTING);
     }
     EXPECT_EQ(X(), 0);
     EXPECT_EQ(ghost.lastRunTime, 0);

@@ -36,11 +36,11 @@ void BroadcastUI::OnCreate() {
 void BroadcastUI::Open(BroadcastScreen& screen) {
     broadcastScreen = &screen;
     BaseUI::Open();
-    const LocalData& data = LocalData::Instance();
-    scoreLabel->SetText(std::to_string(data.zptTeam1Score) + " - " + std::to_string(data.zptTeam2Score));
+    ShowScore();
     timerLabel->object->Parent()->SetActive(true);
     UpdateTimerUI();
     statusAnimController->object->SetActive(false);
+    const LocalData& data = LocalData::Instance();
     const Country countries[] = {data.zptTeam1, data.zptTeam2};
     for (size_t n = 0; n < teamReferences.size() && n < std::size(countries); ++n) {
         const BroadcastTeamReference& team = *teamReferences[n];
@@ -88,6 +88,11 @@ void BroadcastUI::UpdateTimerUI() {
     timerLabel->SetText(MatchTexts::RemainingTime(broadcastScreen->TimerOffset));
 }
 
+void BroadcastUI::ShowScore() {
+    const LocalData& data = LocalData::Instance();
+    scoreLabel->SetText(std::to_string(data.zptTeam1Score) + " - " + std::to_string(data.zptTeam2Score));
+}
+
 void BroadcastUI::ShowTeamRaceFinished() {
     timerLabel->object->Parent()->SetActive(false);  // with its icon
     statusLabel->SetText(Localization::Get("race_complete"));
@@ -97,6 +102,7 @@ void BroadcastUI::ShowTeamRaceFinished() {
 void BroadcastUI::UpdateTeamRaceUI(const TeamRace& race, const TeamRace* prevRace) {
     playerRanking->Update(Standings::Of(race));
     teamRanking->Update(TeamRaceTeamItemData::Of(race));
+    ShowScore();  // the last update has changed it
     if (prevRace && race.state == TeamRaceState::RUNNING) ShowLeader(race, *prevRace);
 }
 

@@ -46,6 +46,7 @@ public:
     std::vector<PlacedRacer> PlaceRacers();
 
     void UpdateTimerUI();
+    void ShowScore();
     void ShowTeamRaceFinished();
     void UpdateTeamRaceUI(const TeamRace& race, const TeamRace* prevRace);
 

@@ -12,6 +12,7 @@
 #include "src/features/match/hud/AuthorTools.h"
 #include "src/features/match/hud/FreeCameraZone.h"
 #include "src/features/match/hud/SpectateBar.h"
+#include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/shared/records/Catalogues.h"
@@ -88,6 +89,8 @@ void GameUI::Update() {
     const Game& game = *gameScreen->game;
     timerContainerGo->SetActive(game.timerEnabled);
     clock->ShowFrame(game, game.timerEnabled);
+    const OnlineGhost* watched = gameScreen->match->ghosts->FindWatched();
+    if (watched && !watched->IsTimeKnown()) clock->ShowUnknownTime();
     if (speedLabel->object->IsActive()) ShowSpeed();
     if (timerLabel->object->Parent()->IsActive()) timerLabel->SetText(MatchTexts::RemainingTime());
     if (MatchSession::IsOnline()) lostConnectionGo->SetActive(!gameScreen->match->IsConnected());
@@ -225,8 +228,6 @@ void GameUI::ShowTeamSurvivalRaceFinished() {
     const bool isWon = Context::Instance()->teamSurvivalRace->state == TeamSurvivalRaceState::ENDED;
     ShowStatus(Localization::Get(isWon ? "race_complete" : "eliminated"));
 }
-
-void GameUI::ShowTeamSurvivalRaceEliminated() { ShowStatus(Localization::Get("eliminated")); }
 
 void GameUI::ShowRoundsRaceRoundStarting() {
     HideRun();

@@ -58,7 +58,6 @@ public:
     void ShowRaceFinished();
     void ShowTeamRaceFinished();
     void ShowTeamSurvivalRaceFinished();
-    void ShowTeamSurvivalRaceEliminated();
     void ShowRoundsRaceRoundStarting();
     void ShowRoundsRaceRoundFinished();
     void ShowCupQualificationFinished();

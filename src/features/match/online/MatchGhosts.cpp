@@ -137,6 +137,11 @@ void MatchGhosts::ShowFrame() {
     KeepRivalsClear(gameScreen->Character.Get(), shown);
 }
 
+const OnlineGhost* MatchGhosts::FindWatched() const {
+    const auto watched = All.find(match->spectating->GetPlayerId());
+    return watched == All.end() ? nullptr : &watched->second;
+}
+
 // --- How far they are -------------------------------------------------------------------------------------
 
 bool MatchGhosts::IsPlayerEnded(int playerId) const {

@@ -26,6 +26,7 @@ public:
     void ShowFrame();
     void DestroyAll();
 
+    const OnlineGhost* FindWatched() const;  // null while the player watches nobody else
     // How far a player is, the own one too.
     bool IsPlayerEnded(int playerId) const;
     bool IsPlayerDead(int playerId) const;

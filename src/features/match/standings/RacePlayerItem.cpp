@@ -26,6 +26,7 @@ void RacePlayerItem::Initialize(const RacePlayerItemData& data) {
     eliminatedAnimController->object->SetActive(false);
     Get<StyledBox>()->SetStyle(Data.isMine ? "row on" : "row");
     placeTile->object->SetActive(Data.position.has_value());
+    noPlaceGo->SetActive(!Data.position);
     if (Data.position) placeTile->Initialize(*Data.position);
     ShowPlayer();
     ShowTime();

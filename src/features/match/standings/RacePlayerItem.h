@@ -60,6 +60,7 @@ private:
 
     Ref<AnimController> animController, emoteAnimController, eliminatedAnimController;
     Ref<PlaceTile> placeTile;
+    Ref<Object> noPlaceGo;  // keeps the face off the edge
     Ref<PlayerIconView> playerIconView;
     Ref<SkinView> skinView;
     Ref<StyledBox> teamRing;
@@ -73,7 +74,7 @@ private:
     Ref<EmoteView> emoteView;
     std::shared_ptr<const AudioPreset> itemShowAudioPreset;
 };
-DESCRIBE(RacePlayerItem, animController, emoteAnimController, eliminatedAnimController, placeTile,
+DESCRIBE(RacePlayerItem, animController, emoteAnimController, eliminatedAnimController, placeTile, noPlaceGo,
          playerIconView, skinView, teamRing, disconnectedGo, unfairRaceGo, displayNameLabel, clubLabel,
          timeLabel, timeDifferenceLabel, valueGo, valueIcon, gainLabel, totalLabel, countsGo, countLabels,
          emoteView, itemShowAudioPreset, OnClickPlayer, OnLongPressTooltip)
