@@ -24,6 +24,7 @@
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/social/UserPresence.h"
 #include "src/shared/records/social/UserRoom.h"
+#include "src/shared/texts/Localization.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/backend/ServerInTest.h"
@@ -165,7 +166,7 @@ TEST_F(SessionTest, NobodySeesTheDataOfAnother) {
     data.Shutdown();
     const RoutineHandle loading = Begin();
     requests.End(RequestResult::UNAUTHENTICATED);
-    EXPECT_EQ(alerts.detail, "UNAUTHENTICATED");
+    EXPECT_EQ(alerts.detail, Localization::Get("result_unauthenticated"));
     ASSERT_EQ(alerts.buttons.size(), 2u);
     EXPECT_EQ(alerts.buttons[1].key, "logout");
     alerts.buttons[0].callback();
