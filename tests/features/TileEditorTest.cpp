@@ -36,6 +36,18 @@ protected:
     }
     ~TileEditorTest() override { Screens::Instance().OpenMenu(); }
 
+    // To the open script. Gives the rows of its properties.
+    std::vector<GameScriptActionPropertyItem*> AddAction(GameScriptActionType type) {
+        Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(type));
+        Dialogs::Get<GameScriptUI>().OnClickAddAction();
+        runtime.RunFrame(0.001);
+        Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
+        runtime.RunFrame(0.001);
+        std::vector<GameScriptActionPropertyItem*> rows;
+        Seen("actionContainer")->CollectInTree(rows);
+        return rows;
+    }
+
     static EditorScreen& Editor() {
         return *Runtime::Current().Scenes().front()->Root().GetInTree<EditorScreen>(true);
     }
@@ -455,14 +467,7 @@ TEST_F(TileEditorTest, AScriptStaysOpenWhileAnotherIsChosenForIt) {
         list.OnClickNew();
     }
     const std::string id = ui.FindScript()->id, other = Level().scripts.begin()->key;
-    Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(GameScriptActionType::RUN_SCRIPT));
-    ui.OnClickAddAction();
-    runtime.RunFrame(0.001);
-    Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
-    runtime.RunFrame(0.001);
-    std::vector<GameScriptActionPropertyItem*> rows;
-    Seen("actionContainer")->CollectInTree(rows);
-    auto& row = *rows.at(1);  // after the targets
+    auto& row = *AddAction(GameScriptActionType::RUN_SCRIPT).at(1);  // after the targets
     const auto chosen = [&] {
         return *std::get<std::string*>(ui.FindScript()->actions[0]->GetProperty("script"));
     };
@@ -484,14 +489,7 @@ TEST_F(TileEditorTest, NumbersOfScriptsAreTyped) {
     auto& ui = Dialogs::Get<GameScriptUI>();
     int count = 0;
     for (auto [name, type] : EnumEntries(std::type_identity<GameScriptActionType>())) {
-        Seen("actionTypeDropdown")->Get<Dropdown>()->SetIndexWithoutNotify(int(type));
-        ui.OnClickAddAction();
-        runtime.RunFrame(0.001);
-        Seen("actionContainer")->GetInTree<GameScriptActionItem>()->OnClickToggleProperties();
-        runtime.RunFrame(0.001);
-        std::vector<GameScriptActionPropertyItem*> rows;
-        Seen("actionContainer")->CollectInTree(rows);
-        for (GameScriptActionPropertyItem* row : rows) {
+        for (GameScriptActionPropertyItem* row : AddAction(type)) {
             Object* input = Seen(*row->object, "startXInput");
             if (!input) continue;
             ++count;

@@ -3,9 +3,9 @@
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/Session.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
@@ -49,16 +49,14 @@ Routine Invitations::ShowInvitations() {
 
 bool Invitations::ShowGroupInvitation() {
     const GroupInvitation* invitation =
-        DataController::Instance().UserRoom
-            ? TakeNext(DataController::Instance().UserRoom->groupInvitations, seenGroupInvitations)
-            : nullptr;
+        Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, groupId = invitation->groupId](bool accepted) {
         const auto end = [=, this](GroupServiceResult result) {
             if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
-            if (!DataController::Instance().UserRoom) return;
-            accepted ? DataController::Instance().UserRoom->groupInvitations.Clear()
-                     : void(DataController::Instance().UserRoom->groupInvitations.Remove(groupId));
+            if (!Session().UserRoom) return;
+            accepted ? Session().UserRoom->groupInvitations.Clear()
+                     : void(Session().UserRoom->groupInvitations.Remove(groupId));
         };
         accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
     };
@@ -69,16 +67,13 @@ bool Invitations::ShowGroupInvitation() {
 
 bool Invitations::ShowLobbyInvitation() {
     const LobbyInvitation* invitation =
-        DataController::Instance().UserRoom
-            ? TakeNext(DataController::Instance().UserRoom->lobbyInvitations, seenLobbyInvitations)
-            : nullptr;
+        Session().UserRoom ? TakeNext(Session().UserRoom->lobbyInvitations, seenLobbyInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
         if (accepted) return JoinLobby(lobbyId);
         const auto end = [=, this](LobbyServiceResult result) {
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
-            if (DataController::Instance().UserRoom)
-                DataController::Instance().UserRoom->lobbyInvitations.Remove(lobbyId);
+            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);
         };
         LobbyService::RejectLobbyInvitation(lobbyId, end);
     };
@@ -88,10 +83,9 @@ bool Invitations::ShowLobbyInvitation() {
 }
 
 bool Invitations::ShouldBlockInvitations() const {
-    if (DataController::Instance().User->blockGroupInvitations) return true;
+    if (Session().User->blockGroupInvitations) return true;
     const std::shared_ptr<GameParams>& game = Context::Instance()->gameParams;
-    return DataController::Instance().User->blockGroupInvitationsInDravcup && game &&
-           game->gameMode == GameMode::CUP;
+    return Session().User->blockGroupInvitationsInDravcup && game && game->gameMode == GameMode::CUP;
 }
 
 void Invitations::JoinLobby(const std::string& lobbyId) {
@@ -110,8 +104,7 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
                 return Ask("already_in_lobby_leave_confirm", change);
             }
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
-            if (DataController::Instance().UserRoom)
-                DataController::Instance().UserRoom->lobbyInvitations.Clear();
+            if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Clear();
             if (wasFree && LinkController::IsOnlineGameNear()) return;  // a match has begun meanwhile
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
             Screens::Instance().OpenMenu([] { Dialogs::Get<LobbyUIBase>().Open(); });
@@ -119,7 +112,7 @@ void Invitations::JoinLobby(const std::string& lobbyId) {
 }
 
 void Invitations::LeaveLobby(std::function<void()> callback) {
-    DataController::Instance().StopListeningOnLobby();
+    Session().StopListeningOnLobby();
     LobbyService::LeaveLobby(WhileCovered([callback = std::move(callback)](LobbyServiceResult) {
         if (callback) callback();
     }));

@@ -9,10 +9,10 @@
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/Session.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
@@ -27,8 +27,6 @@
 namespace Brastel {
 
 namespace {
-
-DataController& Session() { return DataController::Instance(); }
 
 constexpr size_t MAX_EVENTS = 50;
 

@@ -4,8 +4,8 @@
 
 #include "engine/base/Log.h"
 #include "src/client/backend/calls/UserService.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/Session.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/GameSettings.h"
@@ -29,10 +29,9 @@ SpecialOffers::~SpecialOffers() = default;
 std::vector<Offer> SpecialOffers::GetActiveSpecialOffers() const {
     std::vector<Offer> active;
     for (const Offer& offer : Offers) {
-        const bool isForced =
-            DataController::Instance().GameSettings->forceAvailableAppVersion == APP_VERSION &&
-            DataController::Instance().GameSettings->forceAvailableOfferId == offer.id;
-        if (isForced || (offer.group.empty() && IsOffered(offer, *DataController::Instance().UserInventory)))
+        const bool isForced = Session().GameSettings->forceAvailableAppVersion == APP_VERSION &&
+                              Session().GameSettings->forceAvailableOfferId == offer.id;
+        if (isForced || (offer.group.empty() && IsOffered(offer, *Session().UserInventory)))
             active.push_back(offer);
     }
     return active;
@@ -43,7 +42,7 @@ std::vector<Offer> SpecialOffers::GetAllActiveSingleOffers() const { return GetA
 std::vector<std::vector<Offer>> SpecialOffers::GetActiveOfferGroups() const {
     OrderedMap<std::string, std::vector<Offer>> groups;
     for (const Offer& offer : Offers) {
-        if (!offer.group.empty() && IsOffered(offer, *DataController::Instance().UserInventory))
+        if (!offer.group.empty() && IsOffered(offer, *Session().UserInventory))
             groups[offer.group].push_back(offer);
     }
     std::vector<std::vector<Offer>> lists;
@@ -55,7 +54,7 @@ std::vector<std::vector<Offer>> SpecialOffers::GetActiveOfferGroups() const {
 Routine SpecialOffers::CheckShopOffers() {
     for (int failures = 0;;) {
         const DateTime now = DateTime::Now();
-        const UserInventory& own = *DataController::Instance().UserInventory;
+        const UserInventory& own = *Session().UserInventory;
         const bool isDue = (!own.dailyOffers.empty() && own.nextDailyOfferRefreshDate <= now) ||
                            (!own.skinOffers.empty() && own.nextSkinOfferRefreshDate <= now);
         if (isDue) {
@@ -65,7 +64,7 @@ Routine SpecialOffers::CheckShopOffers() {
                 [hasChanged](UserServiceResult result, bool areNew, std::shared_ptr<UserInventory> latest) {
                     *hasChanged = result == UserServiceResult::SUCCESS && areNew && latest;
                     if (!**hasChanged) return;
-                    DataController::Instance().UserInventory->UpdateShopOffers(*latest);
+                    Session().UserInventory->UpdateShopOffers(*latest);
                     if (auto* shop = MenuTabs::FindOpen<ShopPanelBase>()) shop->UpdateUI();
                 });
             Until answered([hasChanged] { return hasChanged->has_value(); });

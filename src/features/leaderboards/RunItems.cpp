@@ -6,6 +6,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/Session.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"
 #include "src/client/session/levels/RunUploadController.h"
@@ -73,7 +74,7 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
             if (browser) browser->Deselect(shown.id);
         };
     }
-    if (DataController::Instance().User->IsModerator()) {
+    if (Session().User->IsModerator()) {
         options.push_back(
             {.key = "copy_run_id", .callback = [this] { CopyRunId(); }, .role = MODERATOR, .order = 2});
         options.push_back({.key = "delete",
@@ -82,7 +83,7 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
                            .role = MODERATOR,
                            .order = 3});
     }
-    if (DataController::Instance().User->admin) {
+    if (Session().User->admin) {
         options.push_back({.text = shown.shadowRun ? "Unset shadow" : "Set shadow",
                            .callback = [this, value = !shown.shadowRun] { SetShadowRun(value); },
                            .role = ADMIN,
@@ -107,7 +108,7 @@ void OnlineRunRow::SetShadowRun(bool shadowRun) {
 void OnlineRunRow::Delete() {
     ConfirmDelete([runId = run->id, browser = Ref(&Browser())] {
         RunService::DeleteRun(runId, WhenAnswered(nullptr, [=] {
-                                  DataController::Instance().DeleteUserRun(runId);
+                                  Session().DeleteUserRun(runId);
                                   browser->Deselect(runId);
                                   browser->ClearCache();
                                   browser->UpdateUI();
@@ -133,9 +134,8 @@ void RunItem::UpdateUI() {
 }
 
 bool RunItem::IsReplayLockedForClubLeague() const {
-    return !run->clubLeagueClubId.empty() &&
-           run->clubLeagueClubId != DataController::Instance().User->club.clubId &&
-           DataController::Instance().IsLevelActiveInClubLeague(run->levelId);
+    return !run->clubLeagueClubId.empty() && run->clubLeagueClubId != Session().User->club.clubId &&
+           Session().IsLevelActiveInClubLeague(run->levelId);
 }
 
 void RunItem::OnClickSelect() {
@@ -158,11 +158,11 @@ void UserRunItem::Initialize(std::shared_ptr<Brastel::Run> newRun, int newPositi
 
 void UserRunItem::UpdateUI() {
     ShowTime(run->id, run->time);
-    place->InitializeOwn(position, DataController::Instance().ServerConstants->runLeaderboardCacheEntryCount);
-    playerIconView->Initialize(DataController::Instance().User->playerIcon);
-    skinView->Initialize(DataController::Instance().User->skin);
-    displayNameLabel->SetText(DataController::Instance().User->displayName);
-    ShowOrHide(*clubLabel, DataController::Instance().User->clubName);
+    place->InitializeOwn(position, Session().ServerConstants->runLeaderboardCacheEntryCount);
+    playerIconView->Initialize(Session().User->playerIcon);
+    skinView->Initialize(Session().User->skin);
+    displayNameLabel->SetText(Session().User->displayName);
+    ShowOrHide(*clubLabel, Session().User->clubName);
     dateLabel->SetText(AgeOf(run->date));
 }
 
@@ -172,10 +172,10 @@ void UserRunItem::OnClickSelect() {
 
 void UserRunItem::OnLongPressTooltip() {
     TooltipBuilder::Options options = MakeOptions();
-    if (run->IsUserInfoOutdated(*DataController::Instance().User)) {
+    if (run->IsUserInfoOutdated(*Session().User)) {
         options.push_back({.key = "Update info", .callback = [this] { UpdateRunInfo(); }});
     }
-    if (DataController::Instance().User->IsModerator()) {
+    if (Session().User->IsModerator()) {
         options.push_back(
             {.key = "copy_player_id", .callback = [this] { CopyUserId(); }, .role = MODERATOR, .order = 2});
     }
@@ -186,7 +186,7 @@ void UserRunItem::CopyUserId() { TooltipBuilder::Copy(run->user.id); }
 
 void UserRunItem::UpdateRunInfo() {
     RunService::UpdateRunInfo(run->id, WhenAnswered(nullptr, [changed = run, browser = Ref(&Browser())] {
-                                  changed->UpdateUserInfo(*DataController::Instance().User);
+                                  changed->UpdateUserInfo(*Session().User);
                                   browser->ClearCache();
                                   browser->UpdateUI();
                                   ShowToast("done");

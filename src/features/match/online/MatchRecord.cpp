@@ -49,6 +49,8 @@ std::string GetText(const Context& context) {
     return Ask(context, std::string("null"), [](const auto& record) { return ToJson(record).ToString(); });
 }
 
+MatchPhase GetPhase() { return GetPhase(*Context::Instance()); }
+
 DateTime GetPhaseDate(const Context& context) {
     return Ask(context, DateTime(), [](const auto& record) {
         if constexpr (requires { record.stateChangeDate; }) {

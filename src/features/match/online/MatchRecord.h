@@ -36,6 +36,7 @@ void ForEachPlayer(const Record& record, const auto& use) {
 namespace MatchRecord {
 
 MatchPhase GetPhase(const Context& context);
+MatchPhase GetPhase();  // of the match that the player is in
 std::string GetId(const Context& context);
 std::string GetText(const Context& context);    // for the log
 DateTime GetPhaseDate(const Context& context);  // since when it is in this phase, by the server's clock

@@ -58,8 +58,6 @@ const WayIn& FindWay() {
     throw ArgumentError("no match has this mode");
 }
 
-MatchPhase Phase() { return MatchRecord::GetPhase(*Context::Instance()); }
-
 // What the player has waited behind.
 void CloseOverlays() {
     for (std::string_view view : {QueueUIBase::VIEW, JoiningGameUIBase::VIEW}) {
@@ -71,10 +69,10 @@ void CloseOverlays() {
 
 Routine MatchStart::Join() {
     const WayIn& way = FindWay();
-    while (Phase() == MatchPhase::UNKNOWN) co_await NextFrame();
+    while (MatchRecord::GetPhase() == MatchPhase::UNKNOWN) co_await NextFrame();
     const Context& context = *Context::Instance();
     Log::Info(std::string(way.name) + " received " + MatchRecord::GetText(context));
-    if (Phase() == MatchPhase::CANCELED) {
+    if (MatchRecord::GetPhase() == MatchPhase::CANCELED) {
         Cancel();
         co_return;
     }
@@ -83,19 +81,19 @@ Routine MatchStart::Join() {
         Json::Record({{way.mode == PRACTICE ? "practiceId" : "raceId", MatchRecord::GetId(context)}}));
     QueueUI* queue = way.isFromQueue ? Dialogs::FindOpen<QueueUI>() : nullptr;
     if (queue) queue->AnimateRaceFound(MatchRecord::GetPlayers(context), HiddenItems::Find());
-    while (Phase() == MatchPhase::STARTING) co_await NextFrame();
+    while (MatchRecord::GetPhase() == MatchPhase::STARTING) co_await NextFrame();
     if (way.mode != PRACTICE && way.mode != CUP) {  // a cup tells the time itself
         match->TimerOffset = MatchRecord::FindTimerOffset(context, hasSeenStart);
         Log::Info(std::string(way.name) + " started timerOffset=" + std::to_string(match->TimerOffset));
     }
     while (queue && queue->AnimatingRaceFound) co_await NextFrame();
-    if (Phase() == MatchPhase::CANCELED) {
+    if (MatchRecord::GetPhase() == MatchPhase::CANCELED) {
         Cancel();
         co_return;
     }
     CloseOverlays();
     // Who comes to a cup later sees the level at once.
-    gameScreen->StartLevel(Phase() == MatchPhase::RUNNING || way.mode != CUP);
+    gameScreen->StartLevel(MatchRecord::GetPhase() == MatchPhase::RUNNING || way.mode != CUP);
 }
 
 // A lobby learns who kept it waiting.
@@ -118,6 +116,6 @@ void MatchStart::Leave() {
     Screens::Instance().OpenMenu();
 }
 
-void MatchStart::RecordHasCome() { hasSeenStart |= Phase() == MatchPhase::STARTING; }
+void MatchStart::RecordHasCome() { hasSeenStart |= MatchRecord::GetPhase() == MatchPhase::STARTING; }
 
 }

@@ -19,8 +19,6 @@ namespace {
 
 constexpr double BANNER_DURATION = 3, RESULT_PATIENCE = 1;  // seconds
 
-MatchPhase RacePhase() { return MatchRecord::GetPhase(*Context::Instance()); }
-
 }
 
 // The picture stands still, with nothing over it but the display.
@@ -47,10 +45,11 @@ Routine RaceEnd::EndRace() {
     co_await zoom;
     co_await RealSeconds(BANNER_DURATION);
     const double latest = GetClock().realTime + RESULT_PATIENCE;
-    while (RacePhase() == MatchPhase::RUNNING && GetClock().realTime < latest) co_await NextFrame();
-    if (RacePhase() == MatchPhase::RUNNING) display.ShowWaitingForResult();
-    while (RacePhase() == MatchPhase::RUNNING) co_await NextFrame();
-    if (RacePhase() == MatchPhase::CANCELED) {
+    while (MatchRecord::GetPhase() == MatchPhase::RUNNING && GetClock().realTime < latest)
+        co_await NextFrame();
+    if (MatchRecord::GetPhase() == MatchPhase::RUNNING) display.ShowWaitingForResult();
+    while (MatchRecord::GetPhase() == MatchPhase::RUNNING) co_await NextFrame();
+    if (MatchRecord::GetPhase() == MatchPhase::CANCELED) {
         match->start->Cancel();
         co_return;
     }
