@@ -32,7 +32,7 @@ protected:
     void TearDown() override {
         rivals.clear();
         Screens::Instance().OpenMenu();
-        DataController::Instance().Lobby = nullptr;
+        Session().Lobby = nullptr;
         const LocalData fresh;
         data.zptRound = fresh.zptRound;
         data.zptRoundPreview = false;
@@ -68,8 +68,8 @@ protected:
         });
         auto lobby = std::make_shared<Lobby>();
         lobby->state = LobbyState::GAME;
-        lobby->members.emplace_back().id = DataController::Instance().User->id;
-        DataController::Instance().Lobby = lobby;
+        lobby->members.emplace_back().id = Session().User->id;
+        Session().Lobby = lobby;
         auto context = std::make_shared<Context>();
         context->origin = ContextOrigin::LOBBY;
         context->gameParams = params;
@@ -166,7 +166,7 @@ TEST_F(BroadcastTest, ItEndsWithTheLobbysGameAtAnyMoment) {
     PressBack();
     EXPECT_TRUE(AlertController::Instance().IsOpen());
     EXPECT_TRUE(broadcast.IsOpen());
-    DataController::Instance().Lobby->state = LobbyState::MENU;
+    Session().Lobby->state = LobbyState::MENU;
     RunFrame(0.02);
     RunFrame(0.02);
     EXPECT_FALSE(broadcast.IsOpen());

@@ -178,7 +178,7 @@ protected:
 };
 
 TEST_F(DebugCommandsTest, ChangeThePlayerOnceTheServersAgree) {
-    User& user = *DataController::Instance().User;
+    User& user = *Session().User;
     user.maxTrophies = 900;
     EXPECT_THAT(Run("trophies -1"), ElementsAre("trophies should be >= 0"));
     EXPECT_THAT(Run("skin nothing"), ElementsAre(StartsWith("invalid skin, possible values: default, cat")));

@@ -97,7 +97,7 @@ TEST_F(EventItemsTest, EverybodyTakesPartInTheEventThatRuns) {
     event->type = EventType::CHRISTMAS;
     event->startDate = DateTime::Now() - TimeSpan::FromDays(1);
     event->endDate = DateTime::Now() + TimeSpan::FromDays(1);
-    DataController::Instance().Events = {event};
+    Session().Events = {event};
     inventory->christmasEvent->id = "last year";
 
     TakePartInEvents();

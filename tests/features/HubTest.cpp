@@ -54,7 +54,7 @@ protected:
         return event;
     }
 
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     RequestsInTest* requests = nullptr;
 };
 

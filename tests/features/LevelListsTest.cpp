@@ -56,7 +56,7 @@ protected:
         Wait(0.1);
     }
 
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     RequestsInTest* requests = nullptr;
 };
 

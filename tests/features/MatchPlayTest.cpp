@@ -27,14 +27,14 @@ protected:
     MatchPlayTest() {
         level->id = "hopping";
         run = std::make_unique<HoppedRun>(level);
-        user = *DataController::Instance().User;
-        DataController::Instance().User->id = "u1";
+        user = *Session().User;
+        Session().User->id = "u1";
     }
-    ~MatchPlayTest() override { *DataController::Instance().User = user; }
+    ~MatchPlayTest() override { *Session().User = user; }
     void TearDown() override {
         End();
-        DataController::Instance().Lobby = nullptr;
-        DataController::Instance().UserRoom = nullptr;
+        Session().Lobby = nullptr;
+        Session().UserRoom = nullptr;
         ShellFixture::TearDown();
     }
 
@@ -102,7 +102,7 @@ protected:
     void JoinFromQueue() {
         auto room = std::make_shared<UserRoom>();
         room->queueType = QueueType::MAIN;
-        DataController::Instance().UserRoom = room;
+        Session().UserRoom = room;
         auto& queue = Dialogs::Get<QueueUI>();
         queue.Open();
         room->levelId = level->id;
@@ -115,7 +115,7 @@ protected:
         auto lobby = std::make_shared<Lobby>();
         lobby->state = LobbyState::GAME;
         lobby->members.emplace_back().id = "u1";
-        if (origin == ContextOrigin::LOBBY) DataController::Instance().Lobby = lobby;
+        if (origin == ContextOrigin::LOBBY) Session().Lobby = lobby;
         auto context = std::make_shared<Context>();
         context->origin = origin;
         context->gameParams = std::move(params);
@@ -264,7 +264,7 @@ TEST_F(MatchPlayTest, LobbiesPlayEveryMode) {
     PressBack();
     EXPECT_TRUE(CanRead(Localization::Get("leave_lobby_confirm"))) << "nobody is thrown out by one key";
     EXPECT_TRUE(screen.IsOpen());
-    DataController::Instance().Lobby->state = LobbyState::MENU;
+    Session().Lobby->state = LobbyState::MENU;
     EXPECT_TRUE(WaitUntil([&] { return !screen.IsOpen(); }, 5));
 }
 

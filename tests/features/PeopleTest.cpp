@@ -179,7 +179,7 @@ protected:
     }
 
     inline static std::unique_ptr<ServerThread> server;
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
 };
 
 TEST_F(PeopleTest, PlayersMeetRaceAndFoundAClub) {

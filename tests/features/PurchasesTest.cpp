@@ -134,7 +134,7 @@ protected:
         }));
     }
 
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     std::mutex serverMutex;
     Server server{{}};
     bool cutsLine = false;  // after the server has done what it was asked for

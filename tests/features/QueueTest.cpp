@@ -31,7 +31,7 @@ protected:
         data.OnGroupChanged.Raise(data.Group, {});
     }
 
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     std::shared_ptr<UserRoom> room = std::make_shared<UserRoom>();
     QueueUI& queue = Dialogs::Get<QueueUI>();
     AlertController& alert = AlertController::Instance();

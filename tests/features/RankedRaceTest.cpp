@@ -47,7 +47,7 @@ protected:
 };
 
 TEST_F(RankedRaceTest, LeadsFromTheMenuToAResult) {
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     ASSERT_FALSE(user.id.empty());
     ASSERT_TRUE(Dialogs::Get<MenuUIBase>().JoinQueue(QueueType::MAIN, true));
     GameScreen& screen = GameScreen::Instance();

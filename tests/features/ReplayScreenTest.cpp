@@ -62,7 +62,7 @@ TEST_F(ReplayScreenTest, ShowsTheBestTimeThatIsKnown) {
     best->levelVersion = 1;
     best->time = 1234;
     best->global = true;
-    DataController::Instance().AddUserRun(best);
+    Session().AddUserRun(best);
     Watch({MakeRun("Ada")});
     EXPECT_TRUE(CanRead("1.234"));
 }

@@ -337,7 +337,7 @@ private:
     bool IsTrial() const { return wishes.view.starts_with(TRIALS); }
 
     void MakeRich(ServerThread& server) {
-        DataController& data = DataController::Instance();
+        DataController& data = Session();
         const std::string userId = data.User->id;
         Json known;
         server.Run([&](Server& own) {

@@ -149,14 +149,14 @@ std::shared_ptr<const Sprite> Assets::GetLevelThumbnail(const std::string& level
 
 bool Assets::IsEventLevel(const std::string& levelId) {
     if (FindBy(GetCatalogues().levels.eventLevels, &StockLevel::id, levelId)) return true;
-    return std::ranges::any_of(DataController::Instance().Events, [&](const auto& event) {
+    return std::ranges::any_of(Session().Events, [&](const auto& event) {
         const auto* race = dynamic_cast<const RaceEvent*>(event.get());
         return race && race->levelId == levelId;
     });
 }
 
 std::shared_ptr<const AudioPreset> Assets::GetMenuMusic() {
-    const GameSettings& settings = *DataController::Instance().GameSettings;
+    const GameSettings& settings = *Session().GameSettings;
     return AudioCollection::Current().FindMusic(settings.IsHalloweenMenuActive()   ? "halloween_menu"
                                                 : settings.IsChristmasMenuActive() ? "christmas_menu"
                                                                                    : "menu");

@@ -113,7 +113,7 @@ void BadgeController::UpdateAlerts() {
 }
 
 void BadgeController::OnStart() {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     data.OnDataInitialized.Add(this, [this] { Load(); });
     data.OnDataShutdown.Add(this, [this] { StopRoutines(); });
     if (data.Initialized) Load();
@@ -128,7 +128,7 @@ void BadgeController::Load() {
 }
 
 void BadgeController::LoadFromUserData() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const LocalData& local = LocalData::Instance();
     const UserInventory& inventory = *data.UserInventory;
     const auto show = [&](const std::string& key, const auto& seen, const auto& id) {
@@ -170,11 +170,11 @@ void BadgeController::LoadFromUserData() {
 
 Routine BadgeController::Check() {
     for (;;) {
-        CheckRefresh("dailyOffers", DataController::Instance().UserInventory->nextDailyOfferRefreshDate,
-                     !DataController::Instance().UserInventory->dailyOffers.empty(),
+        CheckRefresh("dailyOffers", Session().UserInventory->nextDailyOfferRefreshDate,
+                     !Session().UserInventory->dailyOffers.empty(),
                      &LocalData::nextDailyOfferRefreshDate);
-        CheckRefresh("skinOffers", DataController::Instance().UserInventory->nextSkinOfferRefreshDate,
-                     !DataController::Instance().UserInventory->skinOffers.empty(),
+        CheckRefresh("skinOffers", Session().UserInventory->nextSkinOfferRefreshDate,
+                     !Session().UserInventory->skinOffers.empty(),
                      &LocalData::nextSkinOfferRefreshDate);
         CheckEvents();
         co_await RealSeconds(1);
@@ -192,7 +192,7 @@ void BadgeController::CheckRefresh(const char* key, DateTime next, bool hasOffer
 }
 
 void BadgeController::CheckEvents() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const LocalData& local = LocalData::Instance();
     std::vector<std::string> active, upcoming, invitations;
     for (const auto& event : data.Events) {

@@ -1,13 +1,12 @@
 // All that the program knows of the signed-in player. There is one session, and every screen reads it:
 //
-//     DataController& data = DataController::Instance();
-//     coinsLabel->SetText(std::to_string(data.UserInventory->coins));
-//     data.OnGroupChanged.Add(this, [this](auto...) { UpdateUI(); });
+//     coinsLabel->SetText(std::to_string(Session().UserInventory->coins));
+//     Session().OnGroupChanged.Add(this, [this](auto...) { UpdateUI(); });
 //
 // What it consists of stands in the headers of its bases: what others change live, invitations, progress,
 // runs, offers. Screens write into the records what the servers have confirmed, so that all others show it at
 // once. Records that need to tell or ask something take the session itself:
-// data.UserInventory->AddReward(reward, data).
+// Session().UserInventory->AddReward(reward, Session()).
 //
 // The user, the inventory, the season, the settings and the constants are never null: without a session they
 // are empty. All else is null where there is none.
@@ -123,5 +122,7 @@ private:
 
     int sessionId = 0;
 };
+
+inline DataController& Session() { return DataController::Instance(); }
 
 }

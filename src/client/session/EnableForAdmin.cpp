@@ -11,7 +11,7 @@ REGISTER_COMPONENT(EnableForAdmin)
 
 void EnableForAdmin::Initialize() {
     if (!targetGo) targetGo = object;
-    targetGo->SetActive(!needAdminBuild && DataController::Instance().User->admin &&
+    targetGo->SetActive(!needAdminBuild && Session().User->admin &&
                         !LocalData::Instance().settings.general.cleanInterface);
 }
 

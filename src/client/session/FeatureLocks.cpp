@@ -35,7 +35,7 @@ std::string GetLockTextKey(Feature feature) {
 }
 
 bool HasFeature(Feature feature) {
-    return Contains(DataController::Instance().UserInventory->features, feature);
+    return Contains(Session().UserInventory->features, feature);
 }
 
 std::string GetLockText(Feature feature) {

@@ -12,7 +12,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
-#include "src/client/session/Session.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"

@@ -25,7 +25,6 @@ PlayerProgress::~PlayerProgress() = default;
 
 namespace {
 
-DataController& Owner() { return DataController::Instance(); }
 
 MedalType GetPendingMedal(const std::string& levelId, int32_t levelVersion) {
     const auto* versions = LocalData::Instance().GetLocalProgress().pendingLevelProgresses.Find(levelId);
@@ -115,7 +114,7 @@ MedalType PlayerProgress::GetGenerationMedal(int32_t generation) const {
     MedalType medal = GetGenerationDifficultyMedal(generation, OfficialLevelDifficulty::EASY);
     for (auto [feature, difficulty] : {std::pair(Feature::MEDIUM_LEVELS, OfficialLevelDifficulty::MEDIUM),
                                        std::pair(Feature::HARD_LEVELS, OfficialLevelDifficulty::HARD)}) {
-        if (Contains(Owner().UserInventory->features, feature))
+        if (Contains(Session().UserInventory->features, feature))
             medal = std::min(medal, GetGenerationDifficultyMedal(generation, difficulty));
     }
     return medal;
@@ -167,7 +166,7 @@ void PlayerProgress::SendPendingLevelProgress() {
                 }
                 if (pending && pending->IsEmpty()) progress.pendingLevelProgresses.Remove(levelId);
             }
-            Owner().User->medals = GetMedalCounters();
+            Session().User->medals = GetMedalCounters();
             progress.Save();
         });
 }

@@ -22,7 +22,7 @@ namespace Brastel {
 template <class Callback>
 auto InThisSession(Callback callback) {
     return
-        [session = DataController::Instance().SessionId(), callback = std::move(callback)](auto... answers) {
+        [session = Session().SessionId(), callback = std::move(callback)](auto... answers) {
             const auto* data = DataController::FindInstance();
             if (data && data->SessionId() == session) callback(std::move(answers)...);
         };

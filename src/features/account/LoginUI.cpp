@@ -56,7 +56,7 @@ void LoginUI::Login(const SignInProvider& provider, Task<> task) {
 // The server may answer when nobody waits any more. What this session still sends would then count for the
 // other account.
 void LoginUI::OnAccountChanged() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const AuthUser* account = Auth::Instance().CurrentUser();
     if (isWaiting || !account || !data.Initialized || data.FromCache || account->userId == data.User->id)
         return;

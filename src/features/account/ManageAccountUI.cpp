@@ -52,7 +52,7 @@ void ManageAccountUI::OnClickAccountLogout() {
 }
 
 void ManageAccountUI::OnClickAccountDeleteAccount() {
-    if (!DataController::Instance().User->club.clubId.empty()) {
+    if (!Session().User->club.clubId.empty()) {
         return ShowAlert("leave_club_before_delete_account");
     }
     Ask("delete_account_confirm", [] { Ask("delete_account_confirm_2", DeleteAccount); });

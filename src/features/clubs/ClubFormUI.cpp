@@ -43,7 +43,7 @@ Analytics::Parameters Describe(const ClubSettings& settings) {
 
 // Name and country cost something.
 bool IsPaidChange(const ClubSettings& settings) {
-    const auto& clubData = DataController::Instance().ClubData;
+    const auto& clubData = Session().ClubData;
     return clubData && (settings.name != clubData->club.name || settings.country != clubData->club.country);
 }
 
@@ -134,13 +134,13 @@ void ClubFormUI::Submit(const std::string& name, const std::string& description)
 
 void CreateClubUI::Open() {
     ClubFormUI::Open();
-    Fill({.clubIcon = "star", .country = DataController::Instance().User->country});
+    Fill({.clubIcon = "star", .country = Session().User->country});
     SetSubmitText("<size=75%>" + Localization::Get("create") + "</size><br><sprite name=\"coin\">" +
                   std::to_string(CLUB_CREATION_COST));
 }
 
 bool CreateClubUI::CanPay(const ClubSettings&) const {
-    if (DataController::Instance().UserInventory->coins >= CLUB_CREATION_COST) return true;
+    if (Session().UserInventory->coins >= CLUB_CREATION_COST) return true;
     ShowToast("not_enough_coins");
     return false;
 }
@@ -149,7 +149,7 @@ void CreateClubUI::Send(const ClubSettings& settings, std::function<void()> retr
     ClubService::CreateClub(settings.name, settings.description, settings.clubIcon, settings.joinType,
                             settings.requiredTrophies, settings.country,
                             WhenAnswered(std::move(retry), [=, this](std::shared_ptr<UserClub> userClub) {
-                                DataController::Instance().UserInventory->coins -= CLUB_CREATION_COST;
+                                Session().UserInventory->coins -= CLUB_CREATION_COST;
                                 if (userClub) ClubMembership::Enter(*userClub, settings.name);
                                 Close();
                                 ClubMembership::ReopenPanel();
@@ -161,7 +161,7 @@ void CreateClubUI::Send(const ClubSettings& settings, std::function<void()> retr
 // --- The settings of the own one --------------------------------------------------------------------------
 
 void UpdateClubUI::Open() {
-    const auto& clubData = DataController::Instance().ClubData;
+    const auto& clubData = Session().ClubData;
     if (!clubData) return;
     ClubFormUI::Open();
     const Club& club = clubData->club;
@@ -176,7 +176,7 @@ void UpdateClubUI::UpdateButton() {
 
 bool UpdateClubUI::CanPay(const ClubSettings& settings) const {
     if (!IsPaidChange(settings) ||
-        DataController::Instance().UserInventory->diamonds >= CHANGE_CLUB_NAME_OR_COUNTRY_COST) {
+        Session().UserInventory->diamonds >= CHANGE_CLUB_NAME_OR_COUNTRY_COST) {
         return true;
     }
     ShowToast("not_enough_diamonds");
@@ -184,13 +184,13 @@ bool UpdateClubUI::CanPay(const ClubSettings& settings) const {
 }
 
 void UpdateClubUI::Send(const ClubSettings& settings, std::function<void()> retry) {
-    const auto& known = DataController::Instance().ClubData;
+    const auto& known = Session().ClubData;
     const bool nameChange = known && known->club.name != settings.name,
                countryChange = known && known->club.country != settings.country;
     ClubService::UpdateClub(settings.name, settings.description, settings.clubIcon, settings.joinType,
                             settings.requiredTrophies, settings.country,
                             WhenAnswered(std::move(retry), [=, this] {
-                                DataController& data = DataController::Instance();
+                                DataController& data = Session();
                                 data.User->clubName = settings.name;
                                 if (nameChange || countryChange)
                                     data.UserInventory->diamonds -= CHANGE_CLUB_NAME_OR_COUNTRY_COST;

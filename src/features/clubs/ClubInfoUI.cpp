@@ -52,7 +52,7 @@ void ClubInfoUI::Open(const Club& newClub, const std::vector<User>& newMembers) 
 }
 
 void ClubInfoUI::UpdateUI() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const bool isInvited = IsAbout(data.UserClubInvitations, club.id),
                isRequested = IsAbout(data.UserClubRequests, club.id),
                isMember = data.User->club.clubId == club.id, isClosed = club.joinType == ClubJoinType::CLOSED;
@@ -69,7 +69,7 @@ void ClubInfoUI::UpdateUI() {
 }
 
 bool ClubInfoUI::CanEnter() const {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (!Contains(data.UserInventory->features, Feature::CLUBS)) {
         ShowToast("reach_x_trophies_for_clubs", GetTrophiesForClubs());
     } else if (!data.User->club.clubId.empty()) {
@@ -84,7 +84,7 @@ bool ClubInfoUI::CanEnter() const {
 
 void ClubInfoUI::OnClickJoin() {
     if (!CanEnter()) return;
-    if (DataController::Instance().User->trophies >= club.requiredTrophies) return Join(club);
+    if (Session().User->trophies >= club.requiredTrophies) return Join(club);
     ShowToast("not_enough_trophies");
 }
 
@@ -99,7 +99,7 @@ void ClubInfoUI::Join(const Club& joined) {
                                         return Analytics::LogEvent(Analytics::EVENT_JOIN_CLUB);
                                     }
                                     if (request) {
-                                        DataController::Instance().UserClubRequests.push_back(*request);
+                                        Session().UserClubRequests.push_back(*request);
                                     }
                                     UpdateUI();
                                     Analytics::LogEvent(Analytics::EVENT_CLUB_REQUEST);
@@ -121,7 +121,7 @@ void ClubInfoUI::OnClickCancelRequest() {
     ClubService::CancelClubRequest(club.id,
                                    WhenAnswered([this] { OnClickCancelRequest(); },
                                                 [this, id = club.id] {
-                                                    Settle(DataController::Instance().UserClubRequests, id);
+                                                    Settle(Session().UserClubRequests, id);
                                                     UpdateUI();
                                                     Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
                                                 }));
@@ -145,7 +145,7 @@ void ClubInfoUI::OnClickRejectInvitation() {
     ClubService::RejectClubInvitation(
         club.id, WhenAnswered([this] { OnClickRejectInvitation(); },
                               [this, id = club.id] {
-                                  Settle(DataController::Instance().UserClubInvitations, id);
+                                  Settle(Session().UserClubInvitations, id);
                                   UpdateUI();
                                   Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_INVITATION);
                               }));

@@ -19,7 +19,7 @@ namespace {
 
 // The three clubs with the fewest points on the level, one line each.
 std::string GetBestClubs(const std::string& levelId) {
-    const auto& clubData = DataController::Instance().ClubData;
+    const auto& clubData = Session().ClubData;
     if (!clubData) return "";
     const int season = clubData->clubLeagueSeason.season;
     const auto points = [&](const Club& club) {
@@ -40,9 +40,9 @@ std::string GetBestClubs(const std::string& levelId) {
 void ClubLeagueClubItem::Initialize(const ClubLeagueClubItemData& data) {
     const Club& club = data.club;
     clubId = club.id;
-    const auto& clubData = DataController::Instance().ClubData;
+    const auto& clubData = Session().ClubData;
     const ClubLeagueData& standing = club.GetClubLeagueData(clubData ? clubData->clubLeagueSeason.season : 0);
-    Get<StyledBox>()->SetStyle(clubId == DataController::Instance().User->club.clubId ? "my row" : "row");
+    Get<StyledBox>()->SetStyle(clubId == Session().User->club.clubId ? "my row" : "row");
     place->Initialize(data.position);
     clubIconView->Initialize(club.clubIcon);
     fillPromotionGo->SetActive(standing.fillPromotion);
@@ -61,12 +61,12 @@ void ClubLeagueLevelItem::Initialize(const ClubLeagueLevel& newLevel) {
     nameLabel->SetText(level.name);
     versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
     authorLabel->SetText(level.authorDisplayName);
-    medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));
+    medalIcon->Initialize(Session().GetLevelMedal(level.id, level.version));
     bestClubsLabel->SetText(GetBestClubs(level.id));
 }
 
 void ClubLeagueLevelItem::OnClickPlay() {
-    const auto& clubData = DataController::Instance().ClubData;
+    const auto& clubData = Session().ClubData;
     if (clubData && clubData->canParticipateInClubLeague) {
         return LevelActions::Play(level, ContextOrigin::CLUB_LEAGUE);
     }

@@ -69,7 +69,7 @@ void ClubLeaguePage::OnCreate() {
 
 void ClubLeaguePage::UpdateUI() {
     using enum ClubLeagueSeasonState;
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const ClubData& clubData = *data.ClubData;
     const ClubLeagueSeason& season = clubData.clubLeagueSeason;
     const Club& club = clubData.club;
@@ -102,7 +102,7 @@ void ClubLeaguePage::UpdateGroup(const ClubLeagueData* standing) {
     groupGo->SetActive(standing);
     levelsGo->SetActive(standing);
     if (!standing) return;
-    const ClubData& clubData = *DataController::Instance().ClubData;
+    const ClubData& clubData = *Session().ClubData;
     groupLeagueIcon->InitializeClubLeague(standing->leagueNum);
     groupLeagueLabel->SetText(GetLeagueName(standing->leagueNum));
     groupLabel->SetText(Localization::Get("group_x", standing->group + 1));
@@ -119,7 +119,7 @@ void ClubLeaguePage::UpdateGroup(const ClubLeagueData* standing) {
 void ClubLeaguePage::UpdatePromotion(const ClubLeagueData* past) {
     promotionGo->SetActive(past);
     if (!past) return;
-    const ClubLeagueData& current = DataController::Instance().ClubData->club.league;
+    const ClubLeagueData& current = Session().ClubData->club.league;
     const char* news = !current.participating                ? "your_club_has_left_club_league"
                        : past->leagueNum < current.leagueNum ? "your_club_has_been_promoted"
                        : current.leagueNum < past->leagueNum ? "your_club_has_been_demoted"
@@ -133,7 +133,7 @@ void ClubLeaguePage::UpdatePromotion(const ClubLeagueData* past) {
 
 // While a season runs nobody leaves.
 void ClubLeaguePage::UpdateButtons(bool isParticipating, bool isRunning) {
-    const bool isAdmin = DataController::Instance().User->club.HasPermissions(ClubRole::ADMIN);
+    const bool isAdmin = Session().User->club.HasPermissions(ClubRole::ADMIN);
     joinButton->SetActive(isAdmin && !isParticipating);
     leaveButton->SetActive(isAdmin && isParticipating && !isRunning);
     statusLabel->object->SetActive(!isAdmin && !(isRunning && isParticipating));
@@ -142,13 +142,13 @@ void ClubLeaguePage::UpdateButtons(bool isParticipating, bool isRunning) {
 }
 
 void ClubLeaguePage::OnClickClubPromotionInfo() {
-    if (const auto& clubData = DataController::Instance().ClubData) {
+    if (const auto& clubData = Session().ClubData) {
         Dialogs::Get<ClubLeaguePromotionInfoUI>().Open(clubData->clubLeagueSeason.promotionTable);
     }
 }
 
 void ClubLeaguePage::OnClickJoinClubLeague() {
-    const auto& clubData = DataController::Instance().ClubData;
+    const auto& clubData = Session().ClubData;
     if (!clubData) return;
     if (clubData->club.memberCount <= Constants::MAX_CLUB_MEMBERS) return JoinClubLeague();
     ShowToast("club_above_max_member_count", Constants::MAX_CLUB_MEMBERS);

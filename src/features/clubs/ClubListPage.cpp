@@ -44,7 +44,7 @@ void MarkAsSeen(const std::vector<UserClubInvitation>& invitations) {
 void FetchRequests(const std::vector<ClubItemData>&, Pages<ClubItemData>::Answer answer) {
     ClubService::GetRequestedClubs([answer](ClubServiceResult result, const std::vector<Club>& clubs,
                                             const std::vector<UserClubRequest>& requests) {
-        if (result == ClubServiceResult::SUCCESS) DataController::Instance().UserClubRequests = requests;
+        if (result == ClubServiceResult::SUCCESS) Session().UserClubRequests = requests;
         answer(result, Pair(clubs, requests), true);
     });
 }
@@ -53,7 +53,7 @@ void FetchInvitations(const std::vector<ClubItemData>&, Pages<ClubItemData>::Ans
     ClubService::GetInvitedClubs([answer](ClubServiceResult result, const std::vector<Club>& clubs,
                                           const std::vector<UserClubInvitation>& invitations) {
         if (result == ClubServiceResult::SUCCESS) {
-            DataController::Instance().UserClubInvitations = invitations;
+            Session().UserClubInvitations = invitations;
             MarkAsSeen(invitations);
         }
         answer(result, Pair(clubs, invitations), true);
@@ -67,7 +67,7 @@ void ClubListPage::OnCreate() { clubs.emplace(*clubList); }
 void ClubListPage::Show(ClubTab tab) {
     const bool isSearch = tab == ClubTab::CLUB_LIST;
     filters->SetActive(isSearch);
-    createGo->SetActive(isSearch && DataController::Instance().User->club.clubId.empty());
+    createGo->SetActive(isSearch && Session().User->club.clubId.empty());
     clubs->Show(isSearch                   ? FindClubs()
                 : tab == ClubTab::REQUESTS ? std::make_shared<ClubPages>(FetchRequests)
                                            : std::make_shared<ClubPages>(FetchInvitations));

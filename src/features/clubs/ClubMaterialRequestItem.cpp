@@ -26,7 +26,7 @@ std::string Fraction(int value, int whole) { return std::to_string(value) + "/" 
 
 // What the server has done, repeated on the session's records.
 void Book(const std::string& materialId, int amount, int xp, int coins, int levelUpTokens) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     User& user = *data.User;
     UserInventory& inventory = *data.UserInventory;
     user.club.donatedMaterials += amount;
@@ -50,7 +50,7 @@ void Book(const std::string& materialId, int amount, int xp, int coins, int leve
 
 void ClubMaterialRequestItem::Initialize(const UserClubMaterialRequest& newRequest) {
     request = newRequest;
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const Material* material = GetCatalogues().FindMaterial(request.materialId);
     materialIcon->object->SetActive(material != nullptr);
     if (material) materialIcon->SetSprite(Content::Current().Get<Sprite>(material->GetSprite()));
@@ -71,7 +71,7 @@ void ClubMaterialRequestItem::Initialize(const UserClubMaterialRequest& newReque
 }
 
 void ClubMaterialRequestItem::UpdateDonationUI() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const User& user = *data.User;
     const Material* material = GetCatalogues().FindMaterial(request.materialId);
     const int owned = data.UserInventory->materials.GetOr(request.materialId, 0),
@@ -108,7 +108,7 @@ void ClubMaterialRequestItem::OnClickDonate() {
 void ClubMaterialRequestItem::Donate(const UserClubMaterialRequest& receiver, int amount) {
     const auto finish = [self = Ref(this), receiver](const OrderedMap<std::string, int32_t>& donatedAmount,
                                                      int finalAmount, int xp, int coins, int levelUpTokens) {
-        const auto& clubData = DataController::Instance().ClubData;
+        const auto& clubData = Session().ClubData;
         auto* known =
             clubData ? FindBy(clubData->activeMaterialRequests, &UserClubMaterialRequest::id, receiver.id)
                      : nullptr;

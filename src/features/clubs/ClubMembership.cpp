@@ -9,7 +9,7 @@
 namespace Brastel::ClubMembership {
 
 void Enter(const UserClub& userClub, const std::string& clubName) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     data.User->club = userClub;
     data.User->clubName = clubName;
     data.UserClubRequests.clear();
@@ -21,7 +21,7 @@ void Enter(const UserClub& userClub, const std::string& clubName) {
 }
 
 void Leave() {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     data.User->club.clubId.clear();
     data.User->clubName.clear();
     data.ClubData = nullptr;

@@ -21,13 +21,13 @@ REGISTER_COMPONENT(ClubPanel)
 
 namespace {
 
-bool HasClub() { return !DataController::Instance().User->club.clubId.empty(); }
+bool HasClub() { return !Session().User->club.clubId.empty(); }
 
 bool IsOwnClubTab(ClubTab tab) { return tab >= ClubTab::CLUB; }
 
 // Others may have given the player another part in the club.
 void TakeOwnRole() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const User* own = data.ClubData ? FindBy(data.ClubData->members, &User::id, data.User->id) : nullptr;
     if (own) data.User->club.role = own->club.role;
 }
@@ -38,7 +38,7 @@ void TakeOwnRole() {
 
 void ClubPanel::Open() {
     ClubPanelBase::Open();
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     const bool hasClub = HasClub();
     CurrentTab = hasClub ? ForceTab.value_or(ClubTab::CLUB) : ClubTab::CLUB_LIST;
     if (hasClub) ForceTab.reset();
@@ -57,7 +57,7 @@ void ClubPanel::Open() {
 }
 
 void ClubPanel::Close(std::function<void()> callback) {
-    DataController::Instance().OnClubChannelEventsChanged.Remove(this);
+    Session().OnClubChannelEventsChanged.Remove(this);
     ClubPanelBase::Close(std::move(callback));
 }
 
@@ -68,7 +68,7 @@ void ClubPanel::LoadUserClub() {
         [self = Ref(this)](ClubServiceResult result, std::shared_ptr<ClubData> clubData) {
             if (!self) return;
             self->isLoading = false;
-            DataController& data = DataController::Instance();
+            DataController& data = Session();
             if (result == ClubServiceResult::SUCCESS) {
                 data.ClubData = std::move(clubData);
                 data.ListenOnClubMemberPresences();
@@ -125,7 +125,7 @@ void ClubPanel::UpdateUI() {
     if (!HasClub() && IsOwnClubTab(CurrentTab)) CurrentTab = ClubTab::CLUB_LIST;
     UpdateTabs();
     tabs->ChooseWithoutNotify(int(CurrentTab));
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const ClubData* clubData = isLoading ? nullptr : data.ClubData.get();
     const bool isOwn = IsOwnClubTab(CurrentTab);
     const auto isShown = [&](ClubTab tab) { return clubData && CurrentTab == tab; };
@@ -147,7 +147,7 @@ void ClubPanel::UpdateUI() {
 
 void ClubPanel::OnClickClubMenu() {
     std::vector<TooltipOption> options;
-    if (DataController::Instance().User->club.HasPermissions(ClubRole::ADMIN)) {
+    if (Session().User->club.HasPermissions(ClubRole::ADMIN)) {
         options.push_back({.key = "update_club", .callback = [] { Dialogs::Get<UpdateClubUI>().Open(); }});
     }
     options.push_back({.key = "club_log", .callback = [this] { ShowClubLog(); }});
@@ -163,7 +163,7 @@ void ClubPanel::ShowClubLog() {
 
 // A club with members always has somebody who leads it.
 void ClubPanel::AskToLeaveClub() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (!data.ClubData) return;
     const auto admins = std::ranges::count_if(
         data.ClubData->members, [](const User& member) { return member.club.role == ClubRole::ADMIN; });

@@ -20,7 +20,7 @@ namespace {
 // What the server has confirmed is repeated on the session's club, as long as there is one.
 template <class Change>
 void ChangeClub(Change change) {
-    ClubData* clubData = DataController::Instance().ClubData.get();
+    ClubData* clubData = Session().ClubData.get();
     if (!clubData) return;
     change(*clubData);
     if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
@@ -75,7 +75,7 @@ void DoKick(const std::string& userId) {
 }
 
 TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const User* member = data.ClubData ? FindBy(data.ClubData->members, &User::id, userId) : nullptr;
     const UserClub& own = data.User->club;
     if (!member || userId == data.User->id) return {};
@@ -132,7 +132,7 @@ void RejectRequest(const std::string& userId) {
 }
 
 TooltipBuilder::Options GetRequestOptions(const User& user) {
-    if (!DataController::Instance().User->club.HasPermissions(ClubRole::SENIOR)) return {};
+    if (!Session().User->club.HasPermissions(ClubRole::SENIOR)) return {};
     return {{.key = "accept_club_request", .callback = [=] { AcceptRequest(user); }},
             {.key = "reject_club_request", .callback = [id = user.id] { RejectRequest(id); }}};
 }

@@ -23,7 +23,7 @@ void CreateMaterialRequest(const std::string& materialId) {
     ClubService::CreateClubMaterialRequest(
         materialId, WhenAnswered([=] { CreateMaterialRequest(materialId); },
                                  [](std::shared_ptr<UserClubMaterialRequest> request) {
-                                     ClubData* clubData = DataController::Instance().ClubData.get();
+                                     ClubData* clubData = Session().ClubData.get();
                                      if (clubData && request)
                                          clubData->activeMaterialRequests.push_back(*request);
                                      if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
@@ -34,7 +34,7 @@ void CreateMaterialRequest(const std::string& materialId) {
 }
 
 void DonationsPage::UpdateUI() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     User& user = *data.User;
     user.club.UpdateDonationLimit();
     limitLabel->SetText(Localization::Get("limit_x_y", user.club.donationLimitCurrentAmount,
@@ -57,7 +57,7 @@ void DonationsPage::UpdateUI() {
 }
 
 void DonationsPage::OnClickCreateMaterialRequest() {
-    const int amount = Constants::GetMaterialRequestBaseAmount(DataController::Instance().User->league);
+    const int amount = Constants::GetMaterialRequestBaseAmount(Session().User->league);
     Dialogs::Get<ChooseMaterialUIBase>().Open(amount, CreateMaterialRequest);
 }
 

@@ -48,7 +48,7 @@ void OwnClubPage::Show(const ClubData& clubData, ClubSubtab subtab) {
 }
 
 void OwnClubPage::ShowChat() {
-    const std::vector<ClubChannelEvent>& events = DataController::Instance().ClubChannelEvents;
+    const std::vector<ClubChannelEvent>& events = Session().ClubChannelEvents;
     chatView->Show(events);
     BadgeController::Instance().ClearAlert("clubChannelEvents");
     if (events.empty()) return;

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(BlueprintItem)
 REGISTER_COMPONENT(LockedBlueprintItem)
 
 int GetOwnedTrails(const std::string& id) {
-    return id == "default" ? 1 : DataController::Instance().UserInventory->trails.GetOr(id, 0);
+    return id == "default" ? 1 : Session().UserInventory->trails.GetOr(id, 0);
 }
 
 void BlueprintItem::Initialize(const Blueprint& data) {

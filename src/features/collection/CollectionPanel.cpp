@@ -31,7 +31,7 @@ using enum ClaimableRewardType;
 
 const std::string DEFAULT = "default";  // everybody has it
 
-UserInventory& Inventory() { return *DataController::Instance().UserInventory; }
+UserInventory& Inventory() { return *Session().UserInventory; }
 bool HasScraps() { return Contains(Inventory().scienceUpgrades, ScienceUpgradeType::SCRAPS); }
 std::string LockUnless(bool isOpen) { return isOpen ? "" : " <sprite name=\"lock\">"; }
 
@@ -80,7 +80,7 @@ void CollectionPanel::OnCreate() {
 
 void CollectionPanel::Open() {
     CollectionPanelBase::Open();
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     const auto orDefault = [](const std::string& id) { return id.empty() ? DEFAULT : id; };
     SelectedSkin = orDefault(user.skin);
     SelectedGliderSkin = orDefault(user.gliderSkin);
@@ -97,7 +97,7 @@ void CollectionPanel::Close(std::function<void()> callback) {
 }
 
 void CollectionPanel::SaveChoice() {
-    User& user = *DataController::Instance().User;
+    User& user = *Session().User;
     const bool isSame = SelectedSkin == user.skin && SelectedGliderSkin == user.gliderSkin &&
                         SelectedHookSkin == user.hookSkin && SelectedTrail == user.trail;
     if (isSame) return;
@@ -164,7 +164,7 @@ void CollectionPanel::UpdateSkinsUI() {
 }
 
 void CollectionPanel::UpdateTrailsUI() {
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     scienceLevelBar->SetValue(user.scienceLevel, user.scienceXp);
     labButtonLabel->SetText(Localization::Get("science_lab") +
                             LockUnless(Contains(Inventory().features, Feature::SCIENCE_LAB)));

@@ -112,7 +112,7 @@ void CraftingUI::Open(const Blueprint& newBlueprint) {
     craftButtonLabel->SetText(
         "<size=75%>" + Localization::Get("craft") + "</size><br>" +
         GetPriceText(Constants::CRAFTING_COST[blueprint.rarity], VirtualCurrency::COINS));
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     scienceLevelBar->SetValue(user.scienceLevel, user.scienceXp);
     UpdateUI();
 }
@@ -133,7 +133,7 @@ void CraftingUI::UpdateUI() {
 
 void CraftingUI::ShowInventory() {
     inventoryTabs->ChooseWithoutNotify(int(currentTab));
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     std::vector<CraftingMaterial> list;
     if (currentTab == CraftingInventoryTab::TRAILS) {
         for (const Blueprint& trail : GetCatalogues().blueprints) {
@@ -154,7 +154,7 @@ void CraftingUI::OnChooseInventory(int tab) {
 }
 
 int CraftingUI::GetAmount(const CraftingMaterial& content) const {
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     int amount = IsTrail(content) ? inventory.trails.GetOr(content.trailId, 0)
                                   : inventory.materials.GetOr(content.materialId, 0);
     for (size_t n = 0; n < materials.size(); ++n) {
@@ -231,7 +231,7 @@ void CraftingUI::ResetUncoveredSlots() {
 // --- Crafting
 
 void CraftingUI::OnClickCraft() {
-    if (DataController::Instance().UserInventory->coins < Constants::CRAFTING_COST[blueprint.rarity])
+    if (Session().UserInventory->coins < Constants::CRAFTING_COST[blueprint.rarity])
         return ShowToast("not_enough_coins");
     Ask("craft_trail_confirm", [this] { Craft(); });
 }
@@ -241,7 +241,7 @@ void CraftingUI::Craft() {
         blueprint.id, materials,
         WhenAnswered([this] { Craft(); },
                      [this, crafted = blueprint, used = materials] {
-                         DataController& data = DataController::Instance();
+                         DataController& data = Session();
                          const int level = data.User->scienceLevel, xp = data.User->scienceXp;
                          const int gained = CraftTrail(crafted, used, *data.User, *data.UserInventory);
                          ResetUncoveredSlots();
@@ -261,7 +261,7 @@ Routine CraftingUI::Celebrate(int prevScienceLevel, int prevScienceXp, int xp) {
     Audio::PlaySound(trailCraftedAudioPreset);
     co_await Seconds(1);
     xpIconAnimator->Animate(xp, scienceLevelBar->object->Position().XY(), 10, 0.01f, [=, this] {
-        const User& user = *DataController::Instance().User;
+        const User& user = *Session().User;
         scienceLevelBar->Animate(prevScienceLevel, prevScienceXp, user.scienceLevel, user.scienceXp);
         if (picked) EndPick();
         UpdateUI();

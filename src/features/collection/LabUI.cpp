@@ -26,7 +26,7 @@ namespace {
 using enum ScienceUpgradeType;
 
 bool IsOwned(ScienceUpgradeType type) {
-    return Contains(DataController::Instance().UserInventory->scienceUpgrades, type);
+    return Contains(Session().UserInventory->scienceUpgrades, type);
 }
 
 // Where the player finds what the upgrade has opened; empty for skins, which say so themselves.
@@ -58,7 +58,7 @@ void ScienceUpgradeItem::Initialize(const ScienceUpgrade& data) {
     const bool isOwned = IsOwned(data.type);
     ownedGo->SetActive(isOwned);
     priceBox->object->SetActive(!isOwned);
-    const bool canPay = DataController::Instance().UserInventory->sciencePoints >= data.price;
+    const bool canPay = Session().UserInventory->sciencePoints >= data.price;
     priceBox->SetStyle(canPay ? "button" : "quiet button");
     priceLabel->SetText(GetPriceText(data.price, VirtualCurrency::SCIENCE_POINTS));
 }
@@ -86,7 +86,7 @@ void ScienceUpgradeItem::DoBuy() {
         scienceUpgrade.type,
         WhenAnswered([this] { DoBuy(); },
                      [this, bought = scienceUpgrade](std::shared_ptr<Reward> reward) {
-                         DataController& data = DataController::Instance();
+                         DataController& data = Session();
                          Spend(bought.price, VirtualCurrency::SCIENCE_POINTS);
                          data.UserInventory->scienceUpgrades.push_back(bought.type);
                          if (reward) data.UserInventory->AddReward(*reward, data);
@@ -120,7 +120,7 @@ void LabUI::Open() {
 }
 
 void LabUI::UpdateUI() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     scienceLevelBar->SetValue(data.User->scienceLevel, data.User->scienceXp);
     const int points = data.UserInventory->sciencePoints;
     sciencePointLabel->SetText(std::to_string(points) + "<color=#B194FF><size=65%>/" +

@@ -27,7 +27,7 @@ void MaterialInfoUI::Open(const Material& newMaterial) {
 // Bounded by what there is, by the room for scraps, and by the daily limit. Where one of them leaves nothing,
 // it is told instead.
 void MaterialInfoUI::ShowScrapping() {
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     const int owned = inventory.materials.GetOr(material.id, 0),
               byCap = CountFor(Constants::SCRAPS_CAP - inventory.scraps),
               byLimit = CountFor(Constants::SCRAP_LIMIT - inventory.scrapLimitCurrentAmount);
@@ -69,7 +69,7 @@ void MaterialInfoUI::Scrap(int amount) {
         material.id, amount,
         WhenAnswered([=, this] { Scrap(amount); },
                      [=, this, scrapped = material] {
-                         ScrapMaterial(scrapped, amount, *DataController::Instance().UserInventory);
+                         ScrapMaterial(scrapped, amount, *Session().UserInventory);
                          Close();
                          if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())
                              collection->UpdateUI();

@@ -47,7 +47,7 @@ void TransformScrapsUI::Select(const std::string& materialId) {
 // Bounded by the scraps and by the room for the material. Where one of them leaves nothing, it is told
 // instead.
 void TransformScrapsUI::ShowAmounts(const Material& material) {
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     const int room = Constants::MATERIAL_LIMITS[material.rarity] - inventory.materials.GetOr(material.id, 0);
     const int largest = std::max(std::min(inventory.scraps / GetScraps(material, 1), room), 0);
     obstacleLabel->object->SetActive(largest == 0);
@@ -93,7 +93,7 @@ void TransformScrapsUI::Transform(const Material& material, int amount) {
         material.id, amount,
         WhenAnswered([=, this] { Transform(material, amount); },
                      [=, this](std::shared_ptr<Reward> reward) {
-                         DataController::Instance().UserInventory->scraps -= GetScraps(material, amount);
+                         Session().UserInventory->scraps -= GetScraps(material, amount);
                          Close();
                          RevealReward(reward);
                          if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())

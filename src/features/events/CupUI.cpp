@@ -170,7 +170,7 @@ Routine CupUI::WaitForServer() {
 // --- What can be done -------------------------------------------------------------------------------------
 
 void CupUI::OnClickPlay() {
-    const bool isAuthor = cupEvent->levelAuthorId == DataController::Instance().User->id;
+    const bool isAuthor = cupEvent->levelAuthorId == Session().User->id;
     if (isAuthor && GetQualificationEnd() > DateTime::Now()) {
         return ShowToast("author_cannot_play_cup");
     }

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(PastEventItem)
 namespace {
 
 bool IsUnlocked(const GameEvent& event) {
-    return event.IsUnlocked(*DataController::Instance().UserInventory);
+    return event.IsUnlocked(*Session().UserInventory);
 }
 
 template <class Shop>

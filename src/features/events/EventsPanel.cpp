@@ -34,7 +34,7 @@ void EventsPanel::OnCreate() {
         if (!problem.empty() && IsOpen()) AlertController::Instance().Open(problem, {AlertButton::Ok()});
     };
     // Another player's session begins with others, and an answer that is still awaited never comes.
-    DataController::Instance().OnDataShutdown.Add(this, [this] { olderEvents->Clear(); });
+    Session().OnDataShutdown.Add(this, [this] { olderEvents->Clear(); });
 }
 
 void EventsPanel::Open() {
@@ -44,7 +44,7 @@ void EventsPanel::Open() {
 
 void EventsPanel::UpdateUI() {
     Events active, upcoming;
-    for (const auto& event : DataController::Instance().Events) {
+    for (const auto& event : Session().Events) {
         if (event->IsActive()) active.push_back(event);
         if (event->IsUpcoming()) upcoming.push_back(event);
     }
@@ -67,7 +67,7 @@ void EventsPanel::ShowActive(const Events& events) {
 
 EventsPanel::Events EventsPanel::GetPastEvents() const {
     Events past;
-    for (const auto& event : DataController::Instance().Events) {
+    for (const auto& event : Session().Events) {
         if (event->IsPast()) past.push_back(event);
     }
     for (const auto& event : olderEvents->Rows()) {
@@ -99,7 +99,7 @@ void EventsPanel::MarkAsSeen(const Events& active, const Events& upcoming) {
     BadgeController::Instance().ClearAlerts("activeEvents_");
     BadgeController::Instance().ClearAlerts("upcomingEvents_");
     LocalData& local = LocalData::Instance();
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     const size_t before = local.seenActiveEventIds.size() + local.seenUpcomingEventTypes.size();
     for (const auto& event : active) {
         if (event->IsUnlocked(inventory) && !Contains(local.seenActiveEventIds, event->id)) {

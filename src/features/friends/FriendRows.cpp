@@ -32,13 +32,13 @@ void DoInviteToGroup(const std::string& userId) {
 
 // The group that is made for it stays when the invitation fails.
 void InviteToGroup(const std::string& userId) {
-    const auto& room = DataController::Instance().UserRoom;
+    const auto& room = Session().UserRoom;
     if (room && !room->groupId.empty()) return DoInviteToGroup(userId);
     GroupService::CreateGroup(WhenAnswered(nullptr, [=] { DoInviteToGroup(userId); }));
 }
 
 void InviteToLobby(const std::string& userId) {
-    const auto& lobby = DataController::Instance().Lobby;
+    const auto& lobby = Session().Lobby;
     if (!lobby) return;
     if (int(lobby->members.size()) >= lobby->maxMemberCount) {
         return ShowToast("lobby_full");
@@ -49,7 +49,7 @@ void InviteToLobby(const std::string& userId) {
 // --- Menus ------------------------------------------------------------------------------------------------
 
 TooltipBuilder::Options GetFriendOptions(const std::string& userId) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const auto isIn = [&](const auto& members) {
         return std::ranges::any_of(members, [&](const auto& member) { return member.id == userId; });
     };
@@ -66,7 +66,7 @@ TooltipBuilder::Options GetFriendOptions(const std::string& userId) {
 }
 
 TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (userId == data.User->id || !data.IsGroupLeader()) return {};
     return {{.key = "set_as_leader",
              .callback = [=] { GroupService::SetGroupLeader(userId, ThenToast("set_as_leader_success")); }},
@@ -101,7 +101,7 @@ std::vector<PlayerItemData> GetDated(const Entries& entries) {
 }
 
 bool IsOnline(const std::string& userId) {
-    const UserPresence* presence = DataController::Instance().UserPresences.Find(userId);
+    const UserPresence* presence = Session().UserPresences.Find(userId);
     return presence && presence->state != PresenceState::OFFLINE;
 }
 
@@ -109,7 +109,7 @@ bool IsOnline(const std::string& userId) {
 
 std::vector<PlayerItemData> GetFriends() {
     std::vector<PlayerItemData> rows;
-    const auto& friendship = DataController::Instance().UserFriendship;
+    const auto& friendship = Session().UserFriendship;
     if (!friendship) return rows;
     for (const auto& [userId, entry] : friendship->friends) {
         rows.push_back(MakeRow(userId, entry));
@@ -136,7 +136,7 @@ std::vector<PlayerItemData> GetBlockedUsers(const UserFriendship& friendship) {
 
 std::vector<PlayerItemData> GetGroupMembers() {
     std::vector<PlayerItemData> rows;
-    const auto& group = DataController::Instance().Group;
+    const auto& group = Session().Group;
     if (!group) return rows;
     for (const GroupMember& member : group->members) {
         rows.push_back(MakeRow(member.id, member));

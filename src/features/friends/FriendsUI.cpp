@@ -48,8 +48,8 @@ void FriendsUI::Open() {
     UpdateHeaderUI();
     UpdateUI();
     StopListening();
-    DataController::Instance().OnGroupChanged.Add(this, [this](auto&&...) { OnGroupChanged(); });
-    DataController::Instance().OnUserFriendshipChanged.Add(this, [this](auto&&...) {
+    Session().OnGroupChanged.Add(this, [this](auto&&...) { OnGroupChanged(); });
+    Session().OnUserFriendshipChanged.Add(this, [this](auto&&...) {
         if (CurrentTab != FriendsTab::GROUP) UpdateUI();
     });
 }
@@ -60,12 +60,12 @@ void FriendsUI::Close(std::function<void()> callback) {
 }
 
 void FriendsUI::StopListening() {
-    DataController::Instance().OnGroupChanged.Remove(this);
-    DataController::Instance().OnUserFriendshipChanged.Remove(this);
+    Session().OnGroupChanged.Remove(this);
+    Session().OnUserFriendshipChanged.Remove(this);
 }
 
 bool FriendsUI::IsInGroup() const {
-    const auto& room = DataController::Instance().UserRoom;
+    const auto& room = Session().UserRoom;
     return room && !room->groupId.empty();
 }
 
@@ -109,12 +109,12 @@ void FriendsUI::UpdateGroupUI() {
     chatView->object->SetActive(isChat);
     groupMemberList->SetActive(!isChat);
     if (!isChat) return groupMemberPool->Set(FriendRows::GetGroupMembers());
-    chatView->Show(DataController::Instance().GroupEvents);
+    chatView->Show(Session().GroupEvents);
     BadgeController::Instance().ClearAlert("groupEvents");
 }
 
 void FriendsUI::UpdateRequestsUI() {
-    const auto& known = DataController::Instance().UserFriendship;
+    const auto& known = Session().UserFriendship;
     const UserFriendship friendship = known ? *known : UserFriendship{};
     Fill(*invitationPool, FriendRows::GetInvitations(friendship), *noInvitationsGo);
     Fill(*requestPool, FriendRows::GetRequests(friendship), *noRequestsGo);
@@ -145,7 +145,7 @@ void FriendsUI::OnClickFriendsAddFriend() {
 }
 
 void FriendsUI::AddFriend(const SearchUser& user) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (user.id == data.User->id) return;
     const UserFriendship* friendship = data.UserFriendship.get();
     if (friendship && friendship->friends.Has(user.id)) {

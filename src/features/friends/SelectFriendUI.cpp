@@ -22,7 +22,7 @@ void SelectFriendUI::Open(Callback newCallback) {
 
 // Its rows can still be tapped while it closes, and a friend may have gone meanwhile.
 void SelectFriendUI::Select(const std::string& userId) {
-    const auto& friendship = DataController::Instance().UserFriendship;
+    const auto& friendship = Session().UserFriendship;
     const Friendship* chosen = friendship ? friendship->friends.Find(userId) : nullptr;
     if (!IsOpen() || !chosen) return;
     const Friendship copy = *chosen;

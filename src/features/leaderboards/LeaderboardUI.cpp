@@ -31,7 +31,7 @@ std::string LeaderboardView::Key() const {
 }
 
 LeaderboardView LeaderboardUI::View() const {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const bool isOfClub = currentTab != USERS && data.ClubData;
     return {currentTab,
             currentUserMode,
@@ -190,7 +190,7 @@ void LeaderboardUI::Open(LeaderboardTab tab, std::optional<UserLeaderboardMode> 
 
 void LeaderboardUI::ResetState() {
     world = true;
-    season = DataController::Instance().SeasonNumber();
+    season = Session().SeasonNumber();
     ClearCache();
 }
 
@@ -272,7 +272,7 @@ void LeaderboardUI::UpdateTeamsUI() {
 
 // Null when the player took no part.
 std::optional<LeaderboardUserItemData> LeaderboardUI::MakeOwnUser() const {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const User& user = *data.User;
     const LeaderboardView view = View();
     const bool isPast = view.HasSeasons() && !view.isCurrentSeason;
@@ -324,7 +324,7 @@ void LeaderboardUI::UpdateClubsUI() {
 
 // Null without a club, or when it took no part.
 std::optional<LeaderboardClubItemData> LeaderboardUI::MakeOwnClub() const {
-    const ClubData* data = DataController::Instance().ClubData.get();
+    const ClubData* data = Session().ClubData.get();
     if (!data) return {};
     const Club& club = data->club;
     const LeaderboardView view = View();

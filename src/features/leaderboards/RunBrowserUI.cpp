@@ -29,7 +29,7 @@ namespace {
 
 using enum RunBrowserTab;
 
-const User& OwnUser() { return *DataController::Instance().User; }
+const User& OwnUser() { return *Session().User; }
 
 void ShowReplayError() { ShowAlert("load_replay_error"); }
 
@@ -66,7 +66,7 @@ void RunBrowserUI::Open(const RunBrowserData& data, Runs selected, std::shared_p
 void RunBrowserUI::Show(const RunBrowserData& data) {
     RunBrowserUIBase::Open();
     Data = data;
-    const bool isInLeague = DataController::Instance().IsUserParticipatingInClubLeague(data.levelId);
+    const bool isInLeague = Session().IsUserParticipatingInClubLeague(data.levelId);
     tabGos[size_t(SEASON)]->SetActive(!isInLeague);
     tabGos[size_t(CLUB_LEAGUE_GROUP)]->SetActive(isInLeague);
     tabGos[size_t(RACE)]->SetActive(Context::Instance()->origin == ContextOrigin::ENDED_RACE_GAME);
@@ -79,7 +79,7 @@ void RunBrowserUI::Show(const RunBrowserData& data) {
 }
 
 void RunBrowserUI::ResetState() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     currentTab = Context::Instance()->origin == ContextOrigin::ENDED_RACE_GAME       ? RACE
                  : data.IsUserParticipatingInClubLeague(Data.levelId)                ? CLUB_LEAGUE_GROUP
                  : LocalData::Instance().settings.general.runBrowserDefaultTabGlobal ? GLOBAL
@@ -152,7 +152,7 @@ RunBrowserUI::OnlineRuns RunBrowserUI::MakeOnlineRuns() const {
         };
         const Country country = OwnUser().country;
         if (tab == CLUB_LEAGUE_GROUP) {
-            const DataController& data = DataController::Instance();
+            const DataController& data = Session();
             if (!data.ClubData) return answer(RunServiceResult::SUCCESS, {}, true);  // it was left just now
             const int now = data.CurrentClubLeagueSeason->season;
             const ClubLeagueData& league = data.ClubData->club.GetClubLeagueData(now);
@@ -191,7 +191,7 @@ void RunBrowserUI::FetchUserRun() {
         const bool isOfWorld = world || currentTab == CLUB_LEAGUE_GROUP;
         if (run && (isOfWorld || run->country == OwnUser().country)) ShowUserRun(std::move(run));
     });
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (currentTab == SEASON) {
         data.FetchSeasonUserRun(Data.levelId, Data.levelVersion, season, take);
     } else {

@@ -6,7 +6,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
-#include "src/client/session/Session.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"
 #include "src/client/session/levels/RunUploadController.h"

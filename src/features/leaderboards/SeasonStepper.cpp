@@ -11,7 +11,7 @@ REGISTER_COMPONENT(SeasonStepper)
 
 void SeasonStepper::Show(int season) {
     shown = season;
-    const Season& now = *DataController::Instance().CurrentSeason;
+    const Season& now = *Session().CurrentSeason;
     const TimeSpan left = now.endDate - DateTime::Now();
     label->SetText(season == now.season
                        ? Localization::Get("season_ends_in_x",
@@ -22,7 +22,7 @@ void SeasonStepper::Show(int season) {
 }
 
 void SeasonStepper::Choose(int season) {
-    if (season >= 1 && season <= DataController::Instance().SeasonNumber()) onChoose.Raise(season);
+    if (season >= 1 && season <= Session().SeasonNumber()) onChoose.Raise(season);
 }
 
 }

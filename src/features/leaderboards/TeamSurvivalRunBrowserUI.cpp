@@ -78,7 +78,7 @@ void TeamSurvivalRunItem::OnLongPressTooltip() {
         userIds += (userIds.empty() ? "" : ",") + user.id;
     }
     LevelActions::AddClearFromCache(options, replays);
-    if (DataController::Instance().User->IsModerator()) {
+    if (Session().User->IsModerator()) {
         options.push_back({.key = "copy_run_id",
                            .callback = [id = run->id] { TooltipBuilder::Copy(id); },
                            .role = MODERATOR,
@@ -99,7 +99,7 @@ void TeamSurvivalRunItem::OnLongPressTooltip() {
 void TeamSurvivalRunItem::Delete() const {
     const auto remove = [id = run->id, browser = Ref(object->GetInParents<TeamSurvivalRunBrowserUI>())] {
         RunService::DeleteTeamSurvivalRun(id, WhenAnswered(nullptr, [=] {
-                                              DataController::Instance().DeleteUserTeamSurvivalRun(id);
+                                              Session().DeleteUserTeamSurvivalRun(id);
                                               browser->ClearCache();
                                               browser->UpdateUI();
                                               ShowToast("delete_run_success");
@@ -126,7 +126,7 @@ void TeamSurvivalRunBrowserUI::Open(const TeamSurvivalRunBrowserData& data,
 
     tags.clear();
     if (Assets::IsEventLevel(data.levelId)) tags.emplace_back(EVENT_TAG);
-    const int largestTeam = DataController::Instance().ServerConstants->maxLobbySize;
+    const int largestTeam = Session().ServerConstants->maxLobbySize;
     for (int size = 1; size <= largestTeam; ++size) {
         tags.push_back(std::string(TEAM_TAG) + std::to_string(size));
     }
@@ -187,7 +187,7 @@ int TeamSurvivalRunBrowserUI::GetPosition(const TeamSurvivalRun& run) const {
 
 void TeamSurvivalRunBrowserUI::FetchUserRun() {
     awaitedUserRun.Drop();  // that of another tag
-    DataController::Instance().FetchTagUserTeamSurvivalRun(
+    Session().FetchTagUserTeamSurvivalRun(
         Data.levelId, Data.levelVersion, currentTag,
         awaitedUserRun.Answer([this](RunServiceResult result, std::shared_ptr<TeamSurvivalRun> run) {
             if (!IsOpen()) return;

@@ -36,7 +36,7 @@ std::string TimeFrameKey(CustomLevelTopTimeFrame timeFrame) {
 
 std::vector<std::string> GetLikedLevelIds(bool newestFirst) {
     std::vector<std::pair<DateTime, std::string>> liked;
-    for (const auto& part : DataController::Instance().UserProgressParts) {
+    for (const auto& part : Session().UserProgressParts) {
         for (const auto& [levelId, progress] : part->levelProgresses) {
             if (progress.like) liked.emplace_back(progress.likeDate, levelId);
         }

@@ -28,7 +28,7 @@ namespace {
 constexpr const char* VAULT = "clubLeague";
 constexpr size_t TOP_COUNT = 13;  // how many a contest takes
 
-const User& Reviewer() { return *DataController::Instance().User; }
+const User& Reviewer() { return *Session().User; }
 const LevelSubmissionReview* FindOwnReview(const LevelSubmission& submission) {
     return submission.reviews.Find(Reviewer().id);
 }
@@ -176,7 +176,7 @@ void ShowSubmissions(const std::string& code, const std::vector<LevelSubmission>
 void LevelSubmissionListUI::Open() {
     const std::string& forced = Reviewer().levelReviewerForceSubmission;
     const std::string code =
-        forced.empty() ? DataController::Instance().GameSettings->levelSubmissionCode : forced;
+        forced.empty() ? Session().GameSettings->levelSubmissionCode : forced;
     if (code.empty()) return;
     LevelService::GetLevelSubmissions(
         code, WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {

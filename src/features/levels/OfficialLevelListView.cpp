@@ -19,7 +19,7 @@ REGISTER_COMPONENT(OfficialLevelListView)
 
 namespace {
 
-const GameSettings& Settings() { return *DataController::Instance().GameSettings; }
+const GameSettings& Settings() { return *Session().GameSettings; }
 
 // Without the servers there is the first one alone.
 int LiveGeneration() { return std::max(Settings().currentGeneration, 1); }
@@ -42,7 +42,7 @@ void GenerationItem::Initialize(const int& newGeneration) {
     detailLabel->SetText(Localization::Get(generation == live  ? "active_generation"
                                            : generation < live ? "past_generation"
                                                                : "upcoming_season"));
-    medalIcon->Initialize(DataController::Instance().GetGenerationMedal(generation));
+    medalIcon->Initialize(Session().GetGenerationMedal(generation));
 }
 
 void GenerationItem::OnClickSelect() {
@@ -96,7 +96,7 @@ void OfficialLevelListView::ShowLevels() {
         const auto difficulty = OfficialLevelDifficulty(n);
         const bool isUnlocked = IsUnlocked(difficulty);
         const MedalType medal =
-            DataController::Instance().GetGenerationDifficultyMedal(generation, difficulty);
+            Session().GetGenerationDifficultyMedal(generation, difficulty);
         Image& image = *difficultyMedals[size_t(n)];
         image.object->SetActive(isUnlocked && medal != MedalType::NONE);
         if (medal != MedalType::NONE) image.SetSprite(Content::Current().Get<Sprite>(GetSprite(medal)));

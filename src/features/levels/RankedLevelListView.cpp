@@ -18,7 +18,7 @@ void RankedLevelPackItem::Initialize(const RankedLevelPack& pack) {
     icon->Initialize(Constants::GetRankedLevelPackIconUrl(pack.id),
                      Constants::GetRankedLevelPackIconCachePath(pack.id));
     nameLabel->SetText(Localization::Get(pack.names));
-    medalIcon->Initialize(DataController::Instance().GetPackMedal(pack.id));
+    medalIcon->Initialize(Session().GetPackMedal(pack.id));
 }
 
 void RankedLevelPackItem::OnClickSelect() {
@@ -26,7 +26,7 @@ void RankedLevelPackItem::OnClickSelect() {
 }
 
 void RankedLevelListView::UpdateUI() {
-    const RankedLevels* ranked = DataController::Instance().RankedLevels.get();
+    const RankedLevels* ranked = Session().RankedLevels.get();
     const bool showsLevels = !currentPackId.empty();
     levelsGo->SetActive(showsLevels);
     packsGo->SetActive(!showsLevels);

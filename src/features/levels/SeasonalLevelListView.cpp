@@ -14,21 +14,21 @@ REGISTER_COMPONENT(EventLevelListView)
 
 void LevelSeasonItem::Initialize(const int& newSeason) {
     season = newSeason;
-    const int now = DataController::Instance().SeasonNumber();
+    const int now = Session().SeasonNumber();
     nameLabel->SetText(Localization::Get("season_x", season));
     detailLabel->SetText(Localization::Get(season == now  ? "active_season"
                                            : season < now ? "past_season"
                                                           : "upcoming_season"));
-    medalIcon->Initialize(DataController::Instance().GetSeasonMedal(season));
+    medalIcon->Initialize(Session().GetSeasonMedal(season));
 }
 
 void LevelSeasonItem::OnClickSelect() { object->GetInParents<SeasonalLevelListView>()->SelectSeason(season); }
 
 void SeasonalLevelListView::Initialize() {
-    const int now = DataController::Instance().SeasonNumber();
+    const int now = Session().SeasonNumber();
     // A season without levels of its own leads to those of earlier ones.
     if (currentSeason == -1) currentSeason = GetCatalogues().levels.seasonLevels.Has(now) ? now : 0;
-    maxSeason = now + (DataController::Instance().User->admin ? 1 : 0);
+    maxSeason = now + (Session().User->admin ? 1 : 0);
 }
 
 void SeasonalLevelListView::UpdateUI() {
@@ -47,7 +47,7 @@ void SeasonalLevelListView::UpdateUI() {
         if (season >= MIN_SEASON || GetCatalogues().levels.seasonLevels.Has(season))
             seasons.push_back(season);
     }
-    seasonActiveItem->Initialize(DataController::Instance().SeasonNumber());
+    seasonActiveItem->Initialize(Session().SeasonNumber());
     if (!seasonPool) seasonPool.emplace(*seasonList->object);
     seasonPool->Set(std::move(seasons));
 }

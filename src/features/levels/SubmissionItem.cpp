@@ -20,7 +20,7 @@ void SubmissionItem::AddLevelOptions(TooltipBuilder::Options& options, const std
                                      int levelVersion, const std::string& userId, const std::string& info,
                                      std::function<void()> toggleNames) {
     using enum TooltipOptionRole;
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     options.push_back(
         {.key = "share", .callback = [=] { LinkController::Instance().ShareLevel(levelId, levelVersion); }});
     LevelActions::AddClearLevelFromCache(options, levelId, levelVersion);

@@ -53,7 +53,7 @@ auto Chosen(const Dropdown& dropdown, const Values& values) {
 }
 
 int GetMostMembers() {
-    return std::max(DataController::Instance().ServerConstants->maxLobbySize, FEWEST_MEMBERS);
+    return std::max(Session().ServerConstants->maxLobbySize, FEWEST_MEMBERS);
 }
 
 template <class Params>
@@ -168,7 +168,7 @@ void LobbyFormUI::Submit(const std::string& name) {
              const auto retry = [=, this] { Submit(name); };
              if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
                  return Ask("already_in_lobby_leave_confirm",
-                            [=] { DataController::Instance().LeaveLobby(retry); });
+                            [=] { Session().LeaveLobby(retry); });
              }
              if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result, retry);
              Finish();
@@ -201,7 +201,7 @@ const char* CreateLobbyUI::Event() const { return Analytics::EVENT_CREATE_LOBBY;
 
 void UpdateLobbyUI::Open() {
     LobbyFormUI::Open();
-    if (const auto& lobby = DataController::Instance().Lobby) {
+    if (const auto& lobby = Session().Lobby) {
         nameInputField->SetTextWithoutNotify(lobby->name);
         privateToggle->SetOnWithoutNotify(lobby->privateLobby);
         const int last = int(memberCountDropdown->Options().size()) - 1;
@@ -213,7 +213,7 @@ void UpdateLobbyUI::Open() {
 }
 
 int UpdateLobbyUI::GetFewestMembers() const {
-    const auto& lobby = DataController::Instance().Lobby;
+    const auto& lobby = Session().Lobby;
     return std::max(LobbyFormUI::GetFewestMembers(), lobby ? int(lobby->members.size()) : 0);
 }
 

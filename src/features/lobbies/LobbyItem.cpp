@@ -23,7 +23,7 @@ void JoinLobby(const std::string& lobbyId) {
     LobbyService::JoinLobby(lobbyId, WhileCovered([=](LobbyServiceResult result) {
                                 if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
                                     const auto change = [=] {
-                                        DataController::Instance().LeaveLobby([=] { JoinLobby(lobbyId); });
+                                        Session().LeaveLobby([=] { JoinLobby(lobbyId); });
                                     };
                                     return Ask("already_in_lobby_leave_confirm", change);
                                 }
@@ -62,7 +62,7 @@ void LobbyItem::OnClickHostInfo() {
 }
 
 void LobbyItem::OnLongPressTooltip() {
-    if (!DataController::Instance().User->IsModerator()) return;
+    if (!Session().User->IsModerator()) return;
     const auto option = [](const char* key, TooltipOrder order, std::function<void()> callback,
                            TooltipOptionType type = TooltipOptionType::NEUTRAL_BUTTON) {
         return TooltipOption{key, "", std::move(callback), type, TooltipOptionRole::MODERATOR, int(order)};

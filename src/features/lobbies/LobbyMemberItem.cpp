@@ -32,11 +32,11 @@ void RemoveUserFromLobby(const std::string& userId) {
 }
 
 bool HasTeams() {
-    const auto& lobby = DataController::Instance().Lobby;
+    const auto& lobby = Session().Lobby;
     return lobby && lobby->gameParams && Brastel::HasTeams(lobby->gameParams->gameMode);
 }
 
-bool IsSelf(const LobbyMember& member) { return member.id == DataController::Instance().User->id; }
+bool IsSelf(const LobbyMember& member) { return member.id == Session().User->id; }
 
 }
 
@@ -49,7 +49,7 @@ void LobbyMemberItem::Initialize(const LobbyMember& newMember) {
     clubLabel->object->SetActive(!member.clubName.empty());
     clubLabel->SetText(member.clubName);
     hostGo->SetActive(member.host);
-    const bool isHost = DataController::Instance().IsLobbyHost();
+    const bool isHost = Session().IsLobbyHost();
     spectatorButton->SetActive(isHost && !member.spectator);
     playerButton->SetActive(isHost && (member.spectator || HasTeams()));
     removeButton->SetActive(isHost && !IsSelf(member));
@@ -64,7 +64,7 @@ void LobbyMemberItem::OnClickSpectator() { UpdateLobbyMember(member.id, true, 0)
 void LobbyMemberItem::OnClickPlayer() {
     if (!HasTeams()) return UpdateLobbyMember(member.id, false, 1);
     TooltipBuilder::Options teams;
-    for (int team = 1; team <= DataController::Instance().ServerConstants->maxLobbyTeamCount; ++team) {
+    for (int team = 1; team <= Session().ServerConstants->maxLobbyTeamCount; ++team) {
         teams.push_back({.text = Localization::Get("move_to_team_x", team),
                          .callback = [=, id = member.id] { UpdateLobbyMember(id, false, team); }});
     }
@@ -76,7 +76,7 @@ void LobbyMemberItem::OnClickRemove() { RemoveUserFromLobby(member.id); }
 void LobbyMemberItem::OnLongPressTooltip() {
     if (member.id.empty()) return;
     TooltipBuilder::Options options;
-    if (DataController::Instance().IsLobbyHost() && !IsSelf(member)) {
+    if (Session().IsLobbyHost() && !IsSelf(member)) {
         options = {
             {.key = "set_as_host",
              .callback =

@@ -60,7 +60,7 @@ void LobbyPeopleView::OnCreate() {
 }
 
 void LobbyPeopleView::UpdateUI(int tab) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const Lobby* lobby = data.Lobby.get();
     const bool isChat = tab == 0;
     tabs->ChooseWithoutNotify(tab);

@@ -9,11 +9,11 @@ REGISTER_COMPONENT(LobbySideUI)
 void LobbySideUI::Open() {
     LobbySideUIBase::Open();
     UpdateUI();
-    DataController::Instance().OnLobbyChanged.Add(this, [this](auto&&...) { UpdateUI(); });
+    Session().OnLobbyChanged.Add(this, [this](auto&&...) { UpdateUI(); });
 }
 
 void LobbySideUI::Close(std::function<void()> callback) {
-    DataController::Instance().OnLobbyChanged.Remove(this);
+    Session().OnLobbyChanged.Remove(this);
     LobbySideUIBase::Close(std::move(callback));
 }
 

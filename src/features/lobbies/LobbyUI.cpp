@@ -28,7 +28,7 @@ REGISTER_COMPONENT(LobbyUI)
 namespace {
 
 bool HasPlayer(const Lobby& lobby) {
-    return FindBy(lobby.members, &LobbyMember::id, DataController::Instance().User->id) != nullptr;
+    return FindBy(lobby.members, &LobbyMember::id, Session().User->id) != nullptr;
 }
 
 }
@@ -37,7 +37,7 @@ bool HasPlayer(const Lobby& lobby) {
 
 void LobbyUI::Open() {
     LobbyUIBase::Open();
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     prevLobby = nullptr;
     leaving = false;
     CurrentTab = LobbyTab::CHAT;
@@ -51,7 +51,7 @@ void LobbyUI::Open() {
 }
 
 void LobbyUI::Close(std::function<void()> callback) {
-    DataController::Instance().OnLobbyChanged.Remove(this);
+    Session().OnLobbyChanged.Remove(this);
     resetting.Stop();
     LobbyUIBase::Close(std::move(callback));
 }
@@ -59,7 +59,7 @@ void LobbyUI::Close(std::function<void()> callback) {
 void LobbyUI::Back() {
     const auto leave = [this] {
         leaving = true;
-        DataController::Instance().LeaveLobby([self = Ref(this)] {
+        Session().LeaveLobby([self = Ref(this)] {
             if (self) self->GoToList();
         });
     };
@@ -80,7 +80,7 @@ void LobbyUI::GoToList(const char* reason) {
 
 // The host who comes back from a running game brings the others back too.
 Routine LobbyUI::ResetLobbyState() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     while (data.IsLobbyHost() && data.Lobby->InGame()) {
         auto answer = std::make_shared<std::optional<LobbyServiceResult>>();
         LobbyService::StopGame([answer](LobbyServiceResult result) { *answer = result; });
@@ -108,7 +108,7 @@ void LobbyUI::OnChooseTab(int index) {
 }
 
 void LobbyUI::UpdateUI() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const Lobby* lobby = data.Lobby.get();
     const LobbyMember* host = lobby ? lobby->GetHost() : nullptr;
     const bool isHost = lobby && data.IsLobbyHost(), isWaiting = lobby && lobby->state == LobbyState::MENU;
@@ -128,13 +128,13 @@ void LobbyUI::UpdateUI() {
 
 // While a level loads, the player may be removed, the lobby may close or go on to another game.
 bool LobbyUI::IsStillPlayed(const std::string& gameId) const {
-    const auto& lobby = DataController::Instance().Lobby;
+    const auto& lobby = Session().Lobby;
     return IsOpen() && !leaving && lobby && lobby->gameId == gameId;
 }
 
 void LobbyUI::GameStarted() {
     Log::Info("lobby game started");
-    const std::shared_ptr<Lobby> lobby = DataController::Instance().Lobby;
+    const std::shared_ptr<Lobby> lobby = Session().Lobby;
     lastGameId = lobby->gameId;
     if (!lobby->gameParams || !HasPlayer(*lobby)) return;
     const auto [levelId, levelVersion] = lobby->gameParams->GetLevelIdAndVersion();
@@ -170,7 +170,7 @@ void LobbyUI::CompleteLevel(const Lobby& lobby, std::shared_ptr<LevelData> level
 }
 
 void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData) {
-    const LobbyMember* player = FindBy(lobby.members, &LobbyMember::id, DataController::Instance().User->id);
+    const LobbyMember* player = FindBy(lobby.members, &LobbyMember::id, Session().User->id);
     if (!player) return;
     if (Dialogs::Exists(JoiningGameUIBase::VIEW)) Dialogs::Get<JoiningGameUIBase>().Open();
     auto context = std::make_shared<Context>();
@@ -185,13 +185,13 @@ void LobbyUI::GoToGame(const Lobby& lobby, std::shared_ptr<LevelData> levelData)
 // --- Buttons ----------------------------------------------------------------------------------------------
 
 void LobbyUI::OnClickSettings() {
-    const auto& lobby = DataController::Instance().Lobby;
+    const auto& lobby = Session().Lobby;
     if (lobby && lobby->state == LobbyState::MENU) return Dialogs::Get<UpdateLobbyUI>().Open();
     ShowToast("lobby_already_in_game");
 }
 
 void LobbyUI::OnClickStartGame() {
-    const auto& lobby = DataController::Instance().Lobby;
+    const auto& lobby = Session().Lobby;
     if (!lobby || !FindBy(lobby->members, &LobbyMember::spectator, false)) {
         return ShowToast("all_spectators");
     }
@@ -199,7 +199,7 @@ void LobbyUI::OnClickStartGame() {
 }
 
 void LobbyUI::OnClickShareLink() {
-    if (const auto& lobby = DataController::Instance().Lobby) LinkController::Instance().ShareLobby(*lobby);
+    if (const auto& lobby = Session().Lobby) LinkController::Instance().ShareLobby(*lobby);
 }
 
 void LobbyUI::OnClickFriends() { Dialogs::Get<FriendsUIBase>().Open(); }

@@ -118,7 +118,7 @@ void GameScreen::TellOfLevel() {
     parameters.emplace_back("origin", Json(context.origin));
     parameters.emplace_back("gameMode", Json(context.gameParams->gameMode));
     parameters.emplace_back("is_ranked_level",
-                            DataController::Instance().IsRankedLevel(LevelData->id, LevelData->version));
+                            Session().IsRankedLevel(LevelData->id, LevelData->version));
     Analytics::LogEvent(Analytics::EVENT_PLAY_LEVEL, parameters);
 }
 
@@ -142,7 +142,7 @@ Routine GameScreen::BuildLevel(bool animate) {
         Dialogs::Get<GameUI>().UpdateSpectateUI();
     } else if (Character) {
         CharacterView = Character->Get<CharacterEntityView>();
-        CharacterView->Dress(*DataController::Instance().User);
+        CharacterView->Dress(*Session().User);
     }
     match->LevelBuilt();
     PlayLevelMusic();

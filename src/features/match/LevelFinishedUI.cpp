@@ -31,7 +31,7 @@ void LevelFinishedUI::OnClickRestart() {
 void LevelFinishedUI::OnClickReplay() {
     if (!IsOpen() || !gameScreen->runs.LocalRun || gameScreen->runs.LocalRun->replayPath.empty()) return;
     Screens::Instance().OpenReplay(
-        std::make_shared<RunData>(*gameScreen->runs.LocalRun, *DataController::Instance().User),
+        std::make_shared<RunData>(*gameScreen->runs.LocalRun, *Session().User),
         gameScreen->LevelData, gameScreen->GetReplayContext());
 }
 

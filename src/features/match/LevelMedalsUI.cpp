@@ -33,7 +33,7 @@ void LevelMedalsUI::Open(const std::string& levelId, int32_t levelVersion, int64
     goldTimeLabel->SetText(StringUtils::GetRunTimeString(goldMedalTime));
     authorTimeLabel->SetText(orNone(authorTime));
     std::string description = Localization::Get("author_medal_description");
-    const RankedLevel* ranked = DataController::Instance().TryGetRankedLevel(levelId, levelVersion);
+    const RankedLevel* ranked = Session().TryGetRankedLevel(levelId, levelVersion);
     championGo->SetActive(ranked != nullptr);
     if (ranked) {
         championTimeLabel->SetText(orNone(ranked->championMedalTime));

@@ -104,7 +104,7 @@ void LevelRuns::LevelBuilt() {
 void LevelRuns::Prepare() {
     LocalRun = nullptr;
     UpdateBestRun();
-    PrevMedalType = DataController::Instance().GetLevelMedal(screen.LevelData->id, screen.LevelData->version);
+    PrevMedalType = Session().GetLevelMedal(screen.LevelData->id, screen.LevelData->version);
 }
 
 bool LevelRuns::ShouldRecord() const {
@@ -140,7 +140,7 @@ void LevelRuns::UpdateBestRun() {
 // Another device of the player may have seen a better one.
 void LevelRuns::FetchUserRuns() {
     const bool isTeam = MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE;
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     // Only so that it is known when a run is to be sent.
     if (!isTeam)
         data.FetchSeasonUserRun(screen.LevelData->id, screen.LevelData->version, data.SeasonNumber(),

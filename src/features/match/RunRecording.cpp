@@ -22,7 +22,7 @@ void RunRecording::Begin() {
 void RunRecording::RecordFrame(float dt) {
     if (!IsOn()) return;
     Try([&] { replay.RecordFrame(time += double(dt), Bases.baseGameState); });
-    if (replay.Size <= DataController::Instance().ServerConstants->maxReplaySize) return;
+    if (replay.Size <= Session().ServerConstants->maxReplaySize) return;
     replay.Reset();
     ShowToast("replay_too_long");
 }

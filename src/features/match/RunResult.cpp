@@ -30,7 +30,7 @@ void RunResult::Show(const GameScreen& screen) {
     timeLabel->SetText(StringUtils::GetRunTimeString(time));
     timeDifferenceLabel->object->SetActive(screen.runs.ContextBestRun.has_value());
     if (screen.runs.ContextBestRun) timeDifferenceLabel->Initialize(time, screen.runs.ContextBestRun->time);
-    if (runnerSkinView) runnerSkinView->Initialize(DataController::Instance().User->skin);
+    if (runnerSkinView) runnerSkinView->Initialize(Session().User->skin);
     if (!medalImage) return;
 
     const bool isEditor = Context::Instance()->origin == ContextOrigin::EDITOR;
@@ -79,7 +79,7 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
         case MedalType::GOLD:
             break;
         default:
-            if (auto* ranked = DataController::Instance().TryGetRankedLevel(level.id, level.version)) {
+            if (auto* ranked = Session().TryGetRankedLevel(level.id, level.version)) {
                 next = MedalType::CHAMPION;
                 time = ranked->championMedalTime;
             }

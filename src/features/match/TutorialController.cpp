@@ -184,7 +184,7 @@ void TutorialController::Update() {
 // --- From lesson to lesson --------------------------------------------------------------------------------
 
 void TutorialController::SetLevelsComplete(int count) {
-    UserTutorial& tutorial = DataController::Instance().User->tutorial;
+    UserTutorial& tutorial = Session().User->tutorial;
     tutorial.levelsComplete = count;
     std::string event = Analytics::EVENT_TUTORIAL_LEVEL_COMPLETE;
     Analytics::LogEvent(event.replace(event.find("{0}"), 3, std::to_string(count)));
@@ -196,7 +196,7 @@ void TutorialController::SetLevelsComplete(int count) {
 }
 
 void TutorialController::LevelComplete() {
-    SetLevelsComplete(std::max(DataController::Instance().User->tutorial.levelsComplete, Index() + 1));
+    SetLevelsComplete(std::max(Session().User->tutorial.levelsComplete, Index() + 1));
 }
 
 void TutorialController::OpenNext() { Run(OpenNextLevel()); }

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(AdsUpdateUI)
 constexpr const char* FIRST_VERSION_WITH_ADS = "1.8";
 
 bool AdsUpdateUI::ShouldShow() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (data.User->id.empty()) return false;  // without a server
     return !VersionUtils::IsRequiredVersion(FIRST_VERSION_WITH_ADS, data.User->startAppVersion) &&
            !data.UserInventory->adsUpdateRewardClaimed;
@@ -25,7 +25,7 @@ void AdsUpdateUI::OnClickClaim() {
     InventoryService::ClaimAdsUpdateReward(
         WhenAnswered([this] { OnClickClaim(); },
                      [this](const std::shared_ptr<Reward>& reward) {
-                         DataController::Instance().UserInventory->adsUpdateRewardClaimed = true;
+                         Session().UserInventory->adsUpdateRewardClaimed = true;
                          Close();
                          RevealReward(reward);
                      }));

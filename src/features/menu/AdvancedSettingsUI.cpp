@@ -17,7 +17,7 @@ REGISTER_COMPONENT(AdvancedSettingsUI)
 
 namespace {
 
-User& CurrentUser() { return *DataController::Instance().User; }
+User& CurrentUser() { return *Session().User; }
 
 // A row that depends on another one.
 void SetAvailable(FadeGroup& row, bool isAvailable) {
@@ -29,7 +29,7 @@ void SetAvailable(FadeGroup& row, bool isAvailable) {
 void SendNotificationSettings(bool UserNotificationSettings::*setting, bool before) {
     UserService::UpdateNotificationSettings(
         CurrentUser().notificationSettings,
-        [=, user = DataController::Instance().User](UserServiceResult result) {
+        [=, user = Session().User](UserServiceResult result) {
             if (result == UserServiceResult::SUCCESS) return;
             user->notificationSettings.*setting = before;
             ToastController::Instance().Show(GetText(result));
@@ -111,7 +111,7 @@ void AdvancedSettingsUI::OnChangeNotificationGroupInvitations(bool isOn) {
 }
 
 void AdvancedSettingsUI::ChangePrivacySetting(bool User::*setting, bool isOn) {
-    const std::shared_ptr<User> user = DataController::Instance().User;
+    const std::shared_ptr<User> user = Session().User;
     const bool before = std::exchange((*user).*setting, isOn);
     UserService::UpdateSettings(
         user->hidePresence, user->blockGroupInvitations, user->blockGroupInvitationsInDravcup,
@@ -121,7 +121,7 @@ void AdvancedSettingsUI::ChangePrivacySetting(bool User::*setting, bool isOn) {
                 return ToastController::Instance().Show(GetText(result));
             }
             // Friends see it at once.
-            if (setting == &User::hidePresence && isOn && user == DataController::Instance().User) {
+            if (setting == &User::hidePresence && isOn && user == Session().User) {
                 PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true);
             }
         });

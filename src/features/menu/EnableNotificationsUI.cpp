@@ -21,20 +21,20 @@ void EnableNotificationsUI::Open() {
 
 bool EnableNotificationsUI::CanShow() const {
     const NotificationController& notifications = NotificationController::Instance();
-    const bool isOn = DataController::Instance().User->notificationSettings.enabled;
+    const bool isOn = Session().User->notificationSettings.enabled;
     return !LocalData::Instance().enableNotificationsShown && !(notifications.HasPermission() && isOn) &&
            notifications.CanAskForPermission();
 }
 
 bool EnableNotificationsUI::ShouldShow() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const bool hasEvents = std::ranges::find(data.UserInventory->features, Feature::EVENTS) !=
                            data.UserInventory->features.end();
     return CanShow() && (hasEvents || data.User->notificationSettings.enabled);
 }
 
 bool EnableNotificationsUI::ShouldShowAfterClaimDailyOffer() {
-    return CanShow() && std::ranges::all_of(DataController::Instance().UserInventory->dailyOffers,
+    return CanShow() && std::ranges::all_of(Session().UserInventory->dailyOffers,
                                             &ShopDailyOffer::claimed);
 }
 
@@ -43,7 +43,7 @@ void EnableNotificationsUI::OnClickNext() {
         if (!allowed) {
             return ShowToast("notification_permission_denied");
         }
-        const std::shared_ptr<User> user = DataController::Instance().User;
+        const std::shared_ptr<User> user = Session().User;
         user->notificationSettings.enabled = true;
         UserService::UpdateNotificationSettings(user->notificationSettings, [user](UserServiceResult result) {
             if (result == UserServiceResult::SUCCESS) {

@@ -54,7 +54,7 @@ void GlobalNotificationUI::TellServers(const std::string& chosenMaterialId, Answ
 }
 
 void GlobalNotificationUI::RememberAsSeen() {
-    DataController::Instance().UserInventory->seenGlobalNotifications.push_back(globalNotification.id);
+    Session().UserInventory->seenGlobalNotifications.push_back(globalNotification.id);
 }
 
 }

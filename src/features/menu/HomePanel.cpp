@@ -53,12 +53,11 @@ constexpr std::array SECRET_SKIN_KEYS{"portal_open_blue", "portal_open_green", "
 constexpr double DAYS_UNTIL_LINK_WARNING = 3;
 constexpr double SHORTEST_PAUSE = 15, LONGEST_PAUSE = 600;  // seconds between two starts by itself
 
-DataController& Data() { return DataController::Instance(); }
-UserInventory& Inventory() { return *Data().UserInventory; }
-UserPass& OwnPass() { return Inventory().GetUserPass(Data().SeasonNumber()); }
+UserInventory& Inventory() { return *Session().UserInventory; }
+UserPass& OwnPass() { return Inventory().GetUserPass(Session().SeasonNumber()); }
 
 // That of this season, or one of earlier seasons that can still be finished.
-bool HasPass() { return !Inventory().GetPurchasablePasses(Data().SeasonNumber()).empty(); }
+bool HasPass() { return !Inventory().GetPurchasablePasses(Session().SeasonNumber()).empty(); }
 
 std::string TimeUntil(DateTime moment) {
     return StringUtils::GetDurationString(std::max(moment - DateTime::Now(), TimeSpan()),
@@ -78,13 +77,13 @@ void GoTo() {
 void HomePanel::Open() {
     Panel::Open();
     TakeRaceResult();
-    Data().OnGroupChanged.Add(this, [this](auto...) { ShowFriends(); });
+    Session().OnGroupChanged.Add(this, [this](auto...) { ShowFriends(); });
     UpdateUI(true);
 }
 
 void HomePanel::Close(std::function<void()> callback) {
     Panel::Close(std::move(callback));
-    Data().OnGroupChanged.Remove(this);
+    Session().OnGroupChanged.Remove(this);
     ShellButtons::Instance().groupButton->RemoveRequest("home");
 }
 
@@ -107,13 +106,13 @@ void HomePanel::UpdateUI(bool firstUpdate) {
     ShowAdOffer(firstUpdate);
     ShowNotice();
     if (const auto result = std::exchange(racePlayerResult, {})) {
-        const bool hasPass = GetCatalogues().passes.Has(Data().SeasonNumber());
+        const bool hasPass = GetCatalogues().passes.Has(Session().SeasonNumber());
         if (hasPass && result->tokenChange.GetTotalTokens() > 0) Run(AnimateTokens(*result));
     }
 }
 
 void HomePanel::ShowPlayer() {
-    const User& user = *Data().User;
+    const User& user = *Session().User;
     playerIconView->Initialize(user.playerIcon.empty() ? "default" : user.playerIcon);
     skinView->Initialize(user.skin.empty() ? "default" : user.skin);
     displayNameLabel->SetText(user.displayName);
@@ -132,15 +131,15 @@ Routine HomePanel::WatchFriends() {
 // How many are online, and the button to the own group.
 void HomePanel::ShowFriends() {
     GlobalButton& groupButton = *ShellButtons::Instance().groupButton;
-    if (!Data().Group) {
+    if (!Session().Group) {
         groupButton.RemoveRequest("home");
     } else if (Dialogs::Get<MenuUIBase>().IsFocused()) {  // else it would lie over what is open
         groupButton.AddRequest("home");
     }
     int online = 0;
-    if (Data().UserFriendship && !Data().Group) {
-        for (const auto& [userId, friendship] : Data().UserFriendship->friends) {
-            const UserPresence* presence = Data().UserPresences.Find(userId);
+    if (Session().UserFriendship && !Session().Group) {
+        for (const auto& [userId, friendship] : Session().UserFriendship->friends) {
+            const UserPresence* presence = Session().UserPresences.Find(userId);
             online += presence && presence->state != PresenceState::OFFLINE;
         }
     }
@@ -153,11 +152,11 @@ void HomePanel::ShowFriends() {
 // --- The pass ---------------------------------------------------------------------------------------------
 
 void HomePanel::ShowPass() {
-    const Pass* pass = GetCatalogues().passes.Find(Data().SeasonNumber());
+    const Pass* pass = GetCatalogues().passes.Find(Session().SeasonNumber());
     passButton->SetActive(pass != nullptr);
     passComingSoonButton->SetActive(!pass);
     previousPassGo->SetActive(HasPass());
-    passSeasonLabel->SetText(Localization::Get("season_x", Data().SeasonNumber()));
+    passSeasonLabel->SetText(Localization::Get("season_x", Session().SeasonNumber()));
     if (!pass) return;
     passBackgroundView->Initialize("pass_" + std::to_string(pass->backgroundFromSeason));
     const UserPass& own = OwnPass();
@@ -184,7 +183,7 @@ Routine HomePanel::AnimateTokens(RacePlayerResult result) {
     co_await std::move(ready);
     const Vector2 target = passTokenTransform->Position().XY();
     const auto fill = [=, this] {
-        passBar->Animate(GetCatalogues().passes.At(Data().SeasonNumber()), result.prevStep, result.prevTokens,
+        passBar->Animate(GetCatalogues().passes.At(Session().SeasonNumber()), result.prevStep, result.prevTokens,
                          result.userPass.step, result.userPass.tokens);
     };
     RoutineHandle flight =
@@ -262,13 +261,13 @@ void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
 // --- Notices ----------------------------------------------------------------------------------------------
 
 void HomePanel::ShowNotice() {
-    const GameSettings& settings = *Data().GameSettings;
+    const GameSettings& settings = *Session().GameSettings;
     const size_t portal = size_t(settings.secretSkinCurrentIndex);
-    const bool isOffline = Data().FromCache;
+    const bool isOffline = Session().FromCache;
     const bool hasEvent = !isOffline && settings.IsSecretSkinEventActive() &&
                           Inventory().CanAccessSecretSkinEvent() && portal < SECRET_SKIN_KEYS.size();
     const bool isOldAccount =
-        (DateTime::Now() - Data().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
+        (DateTime::Now() - Session().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
     cacheWarningGo->SetActive(isOffline);
     isOffline ? void(Run(GoOnline())) : void(offlineStarts = 0);
     eventMessageGo->SetActive(hasEvent);
@@ -295,8 +294,8 @@ Routine HomePanel::GoOnline() {
 }
 
 void HomePanel::OnClickSecretSkinLeaderboard() {
-    const ServerConstants& constants = *Data().ServerConstants;
-    const size_t stage = size_t(Data().GameSettings->secretSkinCurrentIndex);
+    const ServerConstants& constants = *Session().ServerConstants;
+    const size_t stage = size_t(Session().GameSettings->secretSkinCurrentIndex);
     if (stage >= std::min({constants.secretSkinLevelIds.size(), constants.secretSkinLevelVersions.size(),
                            constants.secretSkinRequiredPlayers.size()})) {
         return;
@@ -331,9 +330,9 @@ void HomePanel::OnClickFriends() { Dialogs::Get<FriendsUIBase>().Open(); }
 
 void HomePanel::OnClickProfile() {
     std::optional<UserRanked> ranked;
-    if (Data().UserRanked) ranked = *Data().UserRanked;
+    if (Session().UserRanked) ranked = *Session().UserRanked;
     Dialogs::Get<ProfileUIBase>().Open(
-        std::make_shared<UserProfile>(*Data().User, Inventory(), ranked, Data().RankedPosition), true);
+        std::make_shared<UserProfile>(*Session().User, Inventory(), ranked, Session().RankedPosition), true);
 }
 
 void HomePanel::OnClickPass() {
@@ -342,7 +341,7 @@ void HomePanel::OnClickPass() {
 
 void HomePanel::OnClickMenu() {
     using enum TooltipOptionRole;
-    const User& user = *Data().User;
+    const User& user = *Session().User;
     std::vector<TooltipOption> options{
         {.key = "level_editor", .callback = [] { Screens::Instance().OpenRavuEditor(); }},
         {.key = "legacy_editor", .callback = [] { Screens::Instance().OpenEditor(); }},

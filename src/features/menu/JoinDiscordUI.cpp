@@ -18,7 +18,7 @@ void JoinDiscordUI::Open() {
 }
 
 bool JoinDiscordUI::ShouldShow() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     return !LocalData::Instance().shownJoinDiscord && data.GameSettings->showJoinDiscord &&
            !GetDeployment().communityUrl.empty() &&
            DateTime::Now() - data.User->creationDate >= TimeSpan::FromDays(1);

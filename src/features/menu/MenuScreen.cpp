@@ -72,7 +72,7 @@ void MenuScreen::Open() {
     TakePartInEvents();
     ReturnTo(from ? *from : Context());
 
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
         data.LeaveLobby();
     if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
@@ -85,7 +85,7 @@ void MenuScreen::ReturnTo(const Context& from) {
         menu.Open(MenuPanel::PLAY);
         Dialogs::Get<ProfileUIBase>().Open(from.userProfile, false, tab, subtab);
     };
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     switch (from.origin) {
         case ContextOrigin::PRACTICE:
             if (auto* levels = Find<LevelListUIBase>()) return levels->Open();
@@ -148,7 +148,7 @@ Routine MenuScreen::ShowWhatWaits() {
         startFlowDone = true;
         co_return;
     }
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     UserInventory& inventory = *data.UserInventory;
     bool shownPopup = false;
     if (auto* notice = Find<TrophyResetUIBase>()) {
@@ -229,9 +229,9 @@ Routine MenuScreen::ShowPrompts(bool& shownPopup) {
 void MenuScreen::ShowPendingRewards() { Run(ShowRewards()); }
 
 Routine MenuScreen::ShowRewards() {
-    while (!DataController::Instance().UserInventory->pendingRewards.empty()) {
+    while (!Session().UserInventory->pendingRewards.empty()) {
         auto& reveal = Dialogs::Get<RewardUIBase>();
-        reveal.Open(Reward(DataController::Instance().UserInventory->pendingRewards.front()));
+        reveal.Open(Reward(Session().UserInventory->pendingRewards.front()));
         Until closed = Closed(reveal);
         co_await std::move(closed);
     }

@@ -94,7 +94,7 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
         ShowToast(key, arguments...);
         return false;
     };
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (queueType == QueueType::NONE) return false;
     const std::string groupId = data.UserRoom ? data.UserRoom->groupId : "";
     if (!groupId.empty() && needLeader && !data.IsGroupLeader()) {
@@ -114,7 +114,7 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
                                   has(Feature::SEASON_LEVELS), groupId,
                                   LocalData::Instance().pendingRaceResultVisualisation,
                                   forceGeneration1Levels, WhenAnswered(nullptr, [this, queueType] {
-                                      if (auto& room = DataController::Instance().UserRoom)
+                                      if (auto& room = Session().UserRoom)
                                           room->SetInQueue(queueType);
                                       Close();
                                       Dialogs::Get<QueueUIBase>().Open();

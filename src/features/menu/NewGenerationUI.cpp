@@ -11,7 +11,7 @@ REGISTER_COMPONENT(NewGenerationUI)
 
 bool NewGenerationUI::ShouldShow() {
     LocalData& local = LocalData::Instance();
-    const GameSettings& settings = *DataController::Instance().GameSettings;
+    const GameSettings& settings = *Session().GameSettings;
     if (local.lastShownGeneration == 0) {
         local.lastShownGeneration = settings.currentGeneration;
         local.Save();
@@ -23,7 +23,7 @@ bool NewGenerationUI::ShouldShow() {
 void NewGenerationUI::Open() {
     PromptUI::Open();
     LocalData& local = LocalData::Instance();
-    const GameSettings& settings = *DataController::Instance().GameSettings;
+    const GameSettings& settings = *Session().GameSettings;
     const bool isSoon = settings.IsGenerationWarmupActive();
     generationLabel->SetText(
         Localization::Get("generation_x", settings.currentGeneration + (isSoon ? 1 : 0)));

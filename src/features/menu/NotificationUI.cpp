@@ -18,7 +18,7 @@ void NotificationUI::TellServers(const std::string& chosenMaterialId, Answer ans
 }
 
 void NotificationUI::RememberAsSeen() {
-    std::erase_if(DataController::Instance().UserInventory->notifications,
+    std::erase_if(Session().UserInventory->notifications,
                   [this](const UserNotification& each) { return each.id == notification.id; });
 }
 

@@ -70,7 +70,7 @@ void SettingsUI::ListCountries() {
 void SettingsUI::Open() {
     BaseUI::Open();
     ListCountries();
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     Show(*sfxVolumeSlider, *sfxVolumeLabel, Volumes().sfxVolume);
     Show(*gameMusicVolumeSlider, *gameMusicVolumeLabel, Volumes().gameMusicVolume);
     Show(*menuMusicVolumeSlider, *menuMusicVolumeLabel, Volumes().menuMusicVolume);
@@ -114,7 +114,7 @@ void SettingsUI::SetCountry(Country country) {
     UserService::SetCountry(
         country, WhenAnswered([=, this] { SetCountry(country); },
                               [country] {
-                                  DataController::Instance().User->country = country;
+                                  Session().User->country = country;
                                   Analytics::LogEvent(Analytics::EVENT_SET_COUNTRY, {{"country", country}});
                               }));
 }
@@ -132,7 +132,7 @@ void SettingsUI::OnClickPrivacySettings() {
 }
 
 void SettingsUI::OnClickCopyUserId() {
-    Clipboard::Set(DataController::Instance().User->id);
+    Clipboard::Set(Session().User->id);
     ShowToast("copied");
 }
 

@@ -19,7 +19,7 @@ ShopPanelBase* OpenShop() {
 }
 
 void TopBar::UpdateUI() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     levelBar->SetValue(data.User->level, data.User->xp);
     coinsLabel->SetText(std::to_string(data.UserInventory->coins));
     diamondsLabel->SetText(std::to_string(data.UserInventory->diamonds));

@@ -100,7 +100,7 @@ void ManagePenaltiesUI::Open(const Brastel::User& user) {
 void ManagePenaltiesUI::SetTextOptions() {
     std::vector<Dropdown::Option> options;
     predefinedTexts.clear();
-    for (const auto& [key, text] : DataController::Instance().GameSettings->predefinedPenaltyTexts) {
+    for (const auto& [key, text] : Session().GameSettings->predefinedPenaltyTexts) {
         options.push_back({StringUtils::NicifySlug(key)});
         predefinedTexts.push_back(text);
     }

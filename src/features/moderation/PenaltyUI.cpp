@@ -23,7 +23,7 @@ void PenaltyUI::Open(const UserPenalty& newPenalty) {
 
     ReportService::MarkPenaltyAsSeen(penalty.id);
     // Else the start would show it for ever.
-    UserPenalty* own = FindBy(DataController::Instance().User->penalties, &UserPenalty::id, penalty.id);
+    UserPenalty* own = FindBy(Session().User->penalties, &UserPenalty::id, penalty.id);
     if (own) own->seen = true;
 }
 

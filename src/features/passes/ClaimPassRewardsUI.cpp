@@ -64,7 +64,7 @@ void ClaimPassRewardItem::End(InventoryServiceResult result, std::shared_ptr<Rew
 
 void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
     const auto& [season, type, index, tile] = claimable;
-    UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+    UserPass& own = Session().UserInventory->GetUserPass(season);
     if (type == ClaimablePassRewardType::END) {
         own.tokens -= Constants::PASS_END_REWARD_TOKENS;
     } else {
@@ -91,7 +91,7 @@ void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
 void ClaimPassRewardsUI::OnCreate() { rewardPool.emplace(*rewardContainer); }
 
 std::optional<UserPass> ClaimPassRewardsUI::FindPass() const {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     for (const UserPass& pass : data.UserInventory->GetPassesThatNeedToBeClaimed(data.SeasonNumber())) {
         if (!postponed.contains({data.SessionId(), pass.season})) return pass;
     }
@@ -112,7 +112,7 @@ void ClaimPassRewardsUI::Open() {
 
 void ClaimPassRewardsUI::ShowCloseButton(bool isDone) {
     closeButton->SetActive(true);
-    const std::pair pass(DataController::Instance().SessionId(), season);
+    const std::pair pass(Session().SessionId(), season);
     if (isDone) {
         postponed.erase(pass);
     } else {

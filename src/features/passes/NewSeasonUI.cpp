@@ -19,7 +19,7 @@ void Remember(int season) {
 }
 
 bool NewSeasonUI::ShouldShow() {
-    const int season = DataController::Instance().SeasonNumber();
+    const int season = Session().SeasonNumber();
     const int last = LocalData::Instance().lastShownSeason;
     if (last == 0) Remember(season);
     return last != 0 && last < season && GetCatalogues().passes.Has(season);
@@ -27,7 +27,7 @@ bool NewSeasonUI::ShouldShow() {
 
 void NewSeasonUI::Open() {
     BaseUI::Open();
-    const int season = DataController::Instance().SeasonNumber();
+    const int season = Session().SeasonNumber();
     const Pass& pass = *GetCatalogues().passes.Find(season);
     backgroundView->Initialize("pass_" + std::to_string(pass.backgroundFromSeason));
     seasonLabel->SetText(Localization::Get("season_x", season));

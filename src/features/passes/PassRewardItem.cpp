@@ -37,7 +37,7 @@ void Refresh(bool scroll) {
 }
 
 UserPass& PassRewardItem::Own() const {
-    return DataController::Instance().UserInventory->GetUserPass(Data.season);
+    return Session().UserInventory->GetUserPass(Data.season);
 }
 
 bool PassRewardItem::IsClaimed(bool paid) const {
@@ -88,7 +88,7 @@ void PassRewardItem::Claim(bool paid, const std::string& chosenMaterialId) {
         season, index, paid, chosenMaterialId,
         WhenAnswered([=, this] { Claim(paid, chosenMaterialId); },
                      [=, key = RefillKey()](std::shared_ptr<Reward> reward) {
-                         UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+                         UserPass& own = Session().UserInventory->GetUserPass(season);
                          (paid ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
                          if (!paid && !Contains(own.freeStepsRefilled, index)) {
                              LocalData::Instance().passRefillEndDates.Set(
@@ -137,7 +137,7 @@ void PassRewardItem::OnClickRefill() {
         season, index,
         WhenAnswered([this] { OnClickRefill(); },
                      [=, key = RefillKey()] {
-                         UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+                         UserPass& own = Session().UserInventory->GetUserPass(season);
                          std::erase(own.freeStepsClaimed, index);
                          own.freeStepsRefilled.push_back(index);
                          LocalData::Instance().passRefillEndDates.Remove(key);
@@ -153,7 +153,7 @@ void PassRewardItem::OnClickRefill() {
 void PassRewardItem::OnClickSkip() {
     if (Own().freeSkips >= 1) return Skip(true);
     const int price = Constants::SKIP_PASS_STEP_COST;
-    if (DataController::Instance().UserInventory->diamonds < price) return ShowToast("not_enough_diamonds");
+    if (Session().UserInventory->diamonds < price) return ShowToast("not_enough_diamonds");
     Ask(
         "skip_pass_with_diamonds_confirm", [this] { Skip(false); }, price);
 }
@@ -163,7 +163,7 @@ void PassRewardItem::Skip(bool isFree) {
     const auto answered =
         WhenAnswered([=, this] { Skip(isFree); },
                      [=] {
-                         UserPass& own = DataController::Instance().UserInventory->GetUserPass(season);
+                         UserPass& own = Session().UserInventory->GetUserPass(season);
                          const int step = own.step++;  // tokens stay, and count for the next one
                          if (isFree) {
                              --own.freeSkips;

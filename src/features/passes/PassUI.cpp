@@ -22,7 +22,7 @@ REGISTER_COMPONENT(PassUI)
 void PassUI::OnCreate() { rewardPool.emplace(*rewardContainer); }
 
 void PassUI::Open() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     passes = data.UserInventory->GetPurchasablePasses(data.SeasonNumber());
     if (passes.empty()) return Log::Error("No passes to show");
     std::ranges::reverse(passes);
@@ -33,14 +33,14 @@ void PassUI::Open() {
 }
 
 UserPass& PassUI::Own() const {
-    return DataController::Instance().UserInventory->GetUserPass(Shown().season);
+    return Session().UserInventory->GetUserPass(Shown().season);
 }
 
 int PassUI::Step() const { return std::clamp(Own().step, 0, Shown().LastStep()); }
 
 void PassUI::UpdateUI() {
     const Pass& pass = Shown();
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const bool isCurrent = pass.season == data.SeasonNumber(), isAtEnd = Step() == pass.LastStep();
     backgroundView->Initialize("pass_" + std::to_string(pass.backgroundFromSeason));
     titleLabel->SetText(Localization::Get(pass.names));
@@ -91,7 +91,7 @@ void PassUI::ClaimEndReward(int season) {
         season, WhenAnswered([=, this] { ClaimEndReward(season); },
                              [=, this](std::shared_ptr<Reward> reward) {
                                  UserPass& own =
-                                     DataController::Instance().UserInventory->GetUserPass(season);
+                                     Session().UserInventory->GetUserPass(season);
                                  own.tokens -= Constants::PASS_END_REWARD_TOKENS;
                                  RevealReward(reward);
                                  if (IsOpen()) UpdateUI();

@@ -31,7 +31,7 @@ void Claim(const TrophyRoadReward& reward, const std::string& chosenMaterialId) 
         reward.trophies, reward.version, chosenMaterialId,
         WhenAnswered([=] { Claim(reward, chosenMaterialId); },
                      [=](std::shared_ptr<Reward> granted) {
-                         DataController::Instance().UserInventory->trophyRoad.Set(
+                         Session().UserInventory->trophyRoad.Set(
                              reward.GetId(), std::string(EnumName(CLAIMED)));
                          RevealReward(granted);
                          if (auto* road = dynamic_cast<TrophyRoadUI*>(Dialogs::FindOpen<TrophyRoadUIBase>()))
@@ -46,7 +46,7 @@ void Claim(const TrophyRoadReward& reward, const std::string& chosenMaterialId) 
 // --- A reward
 
 TrophyRoadRewardState TrophyRoadRewardItem::State() const {
-    return DataController::Instance().UserInventory->GetTrophyRoadState(Data.reward.GetId());
+    return Session().UserInventory->GetTrophyRoadState(Data.reward.GetId());
 }
 
 void TrophyRoadRewardItem::Initialize(const TrophyRoadRewardItemData& data) {
@@ -92,7 +92,7 @@ TrophyRoadRewardItem* TrophyRoadUI::FindHighestReached() const {
 }
 
 void TrophyRoadUI::UpdateUI() {
-    trophyLabel->SetText(std::to_string(DataController::Instance().User->trophies));
+    trophyLabel->SetText(std::to_string(Session().User->trophies));
     const std::vector<TrophyRoadReward>& rewards = GetCatalogues().trophyRoad.rewards;
     std::vector<TrophyRoadRewardItemData> rows;
     for (size_t n = rewards.size(); n-- > 0;) rows.push_back({int(n), rewards[n]});
@@ -108,7 +108,7 @@ void TrophyRoadUI::MarkAsSeen() {
     BadgeController::Instance().ClearAlerts("trophyRoadRewards_");
     std::vector<std::string>& seen = LocalData::Instance().seenTrophyRoadRewards;
     const size_t count = seen.size();
-    for (const auto& [id, state] : DataController::Instance().UserInventory->trophyRoad) {
+    for (const auto& [id, state] : Session().UserInventory->trophyRoad) {
         if (state == EnumName(UNLOCKED) && !Contains(seen, id)) seen.push_back(id);
     }
     if (seen.size() > count) LocalData::Save();

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(ChangeDisplayNameUI)
 
 void ChangeDisplayNameUI::Open() {
     BaseUI::Open();
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const bool isFree = data.UserInventory->hasFreeNameChange;
     const int cost = data.UserInventory->GetNameChangeCost();
     descriptionLabel->SetText(Localization::Get(isFree ? "free_name_change" : "free_name_change_used", cost));
@@ -32,7 +32,7 @@ void ChangeDisplayNameUI::Open() {
 
 void ChangeDisplayNameUI::OnClickConfirm() {
     using namespace Constants;
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const std::string name(Trim(displayNameInputField->Text()));
     const int length = int(Unicode::ToUtf16(name).size());
     const auto refuse = [](const std::string& text) { ToastController::Instance().Show(text); };
@@ -61,7 +61,7 @@ void ChangeDisplayNameUI::ChangeDisplayName(const std::string& displayName) {
             if (result != UserServiceResult::SUCCESS) {
                 return ShowProblem(result, [=, this] { ChangeDisplayName(displayName); });
             }
-            DataController& data = DataController::Instance();
+            DataController& data = Session();
             const bool wasFree = std::exchange(data.UserInventory->hasFreeNameChange, false);
             if (!wasFree) data.UserInventory->diamonds -= data.UserInventory->GetNameChangeCost();
             data.User->displayName = displayName;

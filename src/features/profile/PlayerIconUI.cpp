@@ -17,7 +17,7 @@ REGISTER_COMPONENT(PlayerIconUI)
 
 void PlayerIconUI::Open() {
     PlayerIconUIBase::Open();
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     auto& badges = BadgeController::Instance();
     std::vector<ChoiceItemData> items;
     for (const PlayerIcon& icon : GetCatalogues().playerIcons) {
@@ -35,7 +35,7 @@ void PlayerIconUI::Open() {
 void PlayerIconUI::Select(const std::string& playerIcon) {
     if (!IsOpen()) return;
     UserService::SetPlayerIcon(playerIcon);
-    DataController::Instance().User->playerIcon = playerIcon;
+    Session().User->playerIcon = playerIcon;
     Close();
     if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
     if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {

@@ -31,7 +31,7 @@ bool IsOffered(const ProfileBackground& background) {
 
 void ProfileBackgroundUI::Open() {
     BaseUI::Open();
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     auto& badges = BadgeController::Instance();
     const std::string& current = data.User->profileBackground;
     const bool isLocked =
@@ -57,7 +57,7 @@ void ProfileBackgroundUI::Select(const std::string& profileBackground) {
     UserService::SetProfileBackground(
         profileBackground, WhenAnswered([=, this] { Select(profileBackground); },
                                         [=, this] {
-                                            DataController::Instance().User->profileBackground =
+                                            Session().User->profileBackground =
                                                 profileBackground;
                                             Close();
                                             if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {

@@ -18,7 +18,7 @@ std::string ShowPosition(int position) { return position < 0 ? "--" : "#" + std:
 
 // How many of all ranked levels; a tick once it is all of them.
 void ShowPart(Label& label, Object& completeGo, std::optional<int> count, const char* sprite) {
-    const int levelCount = DataController::Instance().GetRankedLevelCount();
+    const int levelCount = Session().GetRankedLevelCount();
     const bool isComplete = count && levelCount > 0 && *count >= levelCount;
     label.SetText(count ? std::to_string(*count) + sprite : "--");
     label.SetColor(isComplete ? GetColors().statCompleteColor : Color::White());
@@ -46,7 +46,7 @@ void ProfileRankedPage::OnChooseSubtab(int index) {
 void ProfileRankedPage::UpdateStatsUI() {
     const auto& stats = profile->rankedStats;
     const auto& ranked = profile->userRanked;
-    const RankedLevels* catalogue = DataController::Instance().RankedLevels.get();
+    const RankedLevels* catalogue = Session().RankedLevels.get();
     const std::string points = " <sprite name=\"speed_point\">";
     positionLabel->SetText(ShowPosition(profile->rankedPosition));
     bestPositionLabel->SetText(ShowPosition(stats ? stats->bestPosition : -1));
@@ -85,7 +85,7 @@ void ProfileRankedPage::UpdateLevelsUI() {
     if (profile->userRanked) {
         for (const auto& [levelId, versions] : profile->userRanked->levels) {
             for (const auto& [version, result] : versions) {
-                if (!DataController::Instance().TryGetRankedLevel(levelId, version)) continue;
+                if (!Session().TryGetRankedLevel(levelId, version)) continue;
                 items.push_back({0, levelId, version, result});
             }
         }

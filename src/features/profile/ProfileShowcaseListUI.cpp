@@ -16,7 +16,7 @@ REGISTER_COMPONENT(ProfileShowcaseListUI)
 void ProfileShowcaseItem::Initialize(const ProfileShowcaseItemData& data) {
     const CosmeticShowcase& showcase = data.showcase;
     index = data.index;
-    isLocked = index > 0 && !Contains(DataController::Instance().UserInventory->scienceUpgrades,
+    isLocked = index > 0 && !Contains(Session().UserInventory->scienceUpgrades,
                                       ScienceUpgradeType::ADVANCED_SHOWCASE);
     titleLabel->SetText(index == 0 ? Localization::Get("main_slot")
                                    : Localization::Get("extra_slot_x", index));
@@ -41,7 +41,7 @@ void ProfileShowcaseItem::OnClickSelect() {
 
 void ProfileShowcaseListUI::Open() {
     BaseUI::Open();
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     std::vector<ProfileShowcaseItemData> slots{{0, {true, user.skin, user.trail, user.secondaryTrail}}};
     for (const CosmeticShowcase& showcase : user.showcases) slots.push_back({int(slots.size()), showcase});
     profileShowcasePool->Set(slots);

@@ -20,7 +20,7 @@ REGISTER_COMPONENT(ProfileShowcaseUI)
 namespace {
 
 bool HasSecondaryTrail() {
-    return Contains(DataController::Instance().UserInventory->scienceUpgrades,
+    return Contains(Session().UserInventory->scienceUpgrades,
                     ScienceUpgradeType::SECONDARY_TRAIL);
 }
 
@@ -28,7 +28,7 @@ bool HasSecondaryTrail() {
 
 void ProfileShowcaseUI::Open(int newIndex) {
     BaseUI::Open();
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     index = newIndex;
     worn = {true, user.skin, user.trail, user.secondaryTrail};
     currentTab = ProfileShowcaseTab::SKIN;
@@ -45,7 +45,7 @@ void ProfileShowcaseUI::Close(std::function<void()> callback) {
 void ProfileShowcaseUI::UpdateProfile() {
     auto* profile = Dialogs::FindOpen<ProfileUI>();
     if (!profile) return;
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     profile->UserProfile->skin = user.skin;
     profile->UserProfile->trail = user.trail;
     profile->UserProfile->secondaryTrail = user.secondaryTrail;
@@ -55,7 +55,7 @@ void ProfileShowcaseUI::UpdateProfile() {
 
 // The others are the player's own records, which change with every choice.
 CosmeticShowcase& ProfileShowcaseUI::Showcase() {
-    std::vector<CosmeticShowcase>& extra = DataController::Instance().User->showcases;
+    std::vector<CosmeticShowcase>& extra = Session().User->showcases;
     return index > 0 && index <= int(extra.size()) ? extra[size_t(index) - 1] : worn;
 }
 
@@ -90,7 +90,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
     const std::string& chosen = Showcase().skin;
     std::vector<ChoiceItemData> items;
     for (const Skin& skin : GetCatalogues().skins) {
-        if (skin.id != "default" && !Contains(DataController::Instance().UserInventory->skins, skin.id))
+        if (skin.id != "default" && !Contains(Session().UserInventory->skins, skin.id))
             continue;
         items.push_back({.picture = "textures/ui/skins/" + skin.id,
                          .name = Localization::Get(skin.names),
@@ -110,7 +110,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticSho
             {.name = "--", .isSelected = chosen.empty(), .select = [=, this] { Choose(part, ""); }});
     }
     for (const Blueprint& trail : GetCatalogues().blueprints) {
-        const bool isOwned = DataController::Instance().UserInventory->trails.GetOr(trail.id, 0) > 0;
+        const bool isOwned = Session().UserInventory->trails.GetOr(trail.id, 0) > 0;
         if (trail.id != "default" && !isOwned) continue;
         items.push_back({.picture = "textures/ui/trails/" + trail.id,
                          .name = Localization::Get(trail.names),
@@ -135,11 +135,11 @@ void ProfileShowcaseUI::OnClickDisable() {
 }
 
 void ProfileShowcaseUI::SaveCosmetics() {
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     UserService::SetCosmetics(worn.skin, user.gliderSkin, user.hookSkin, worn.trail, worn.secondaryTrail,
                               WhenAnswered([this] { SaveCosmetics(); },
                                            [this, saved = worn] {
-                                               User& own = *DataController::Instance().User;
+                                               User& own = *Session().User;
                                                own.skin = saved.skin;
                                                own.trail = saved.trail;
                                                own.secondaryTrail = saved.secondaryTrail;

@@ -92,7 +92,7 @@ void Change(const std::string& badgeId, const std::function<void(UserBadge&)>& c
     if (shown && shown->FromHome) {
         if (UserBadge* badge = FindBy(shown->UserProfile->badges, &UserBadge::id, badgeId)) change(*badge);
     }
-    if (UserBadge* badge = FindBy(DataController::Instance().User->badges, &UserBadge::id, badgeId)) {
+    if (UserBadge* badge = FindBy(Session().User->badges, &UserBadge::id, badgeId)) {
         change(*badge);
     }
 }

@@ -14,7 +14,7 @@ REGISTER_COMPONENT(EditorRunBrowserUI)
 namespace {
 
 std::shared_ptr<RunData> MakeRunData(const LocalRun& run) {
-    return std::make_shared<RunData>(run, *DataController::Instance().User);
+    return std::make_shared<RunData>(run, *Session().User);
 }
 
 }

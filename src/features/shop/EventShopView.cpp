@@ -45,7 +45,7 @@ std::vector<VirtualCurrency> CurrenciesOf(EventType type) {
 
 // The player's own, or null before they have taken part in the event.
 UserEventShop* FindShop(EventType type) {
-    UserInventory& inventory = *DataController::Instance().UserInventory;
+    UserInventory& inventory = *Session().UserInventory;
     const auto of = [](auto& event) { return event ? &event->shop : nullptr; };
     switch (type) {
         case EventType::PIRATE:
@@ -124,7 +124,7 @@ void EventShopOfferItem::Initialize(const EventShopOfferItemData& newData) {
     tile->ShowCount(offer.claimCount, offer.maxClaimCount);
     if (offer.claimCount >= offer.maxClaimCount) {
         tile->ShowDone(Localization::Get("claimed"));
-    } else if (offer.reward.IsOwned(*DataController::Instance().UserInventory)) {
+    } else if (offer.reward.IsOwned(*Session().UserInventory)) {
         tile->ShowDone(Localization::Get("owned"));
     }
 }
@@ -133,7 +133,7 @@ void EventShopOfferItem::OnClickBuy() {
     const UserEventShopOffer& offer = data.offer;
     const auto refuse = [](const char* key) { ShowToast(key); };
     if (offer.claimCount >= offer.maxClaimCount) return refuse("offer_already_claimed");
-    if (offer.reward.IsOwned(*DataController::Instance().UserInventory)) return refuse("item_already_owned");
+    if (offer.reward.IsOwned(*Session().UserInventory)) return refuse("item_already_owned");
     if (offer.reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return Confirm(data, "");
     Dialogs::Get<ChooseMaterialUIBase>().Open(
         offer.reward.amount, [bought = data](const std::string& materialId) { Confirm(bought, materialId); });
@@ -152,7 +152,7 @@ void EventShopView::UpdateUI() {
     const std::vector<VirtualCurrency> currencies = CurrenciesOf(gameEvent->type);
     const auto show = [&](Label& label, size_t n) {
         int* purse = n < currencies.size()
-                         ? FindPurse(*DataController::Instance().UserInventory, currencies[n])
+                         ? FindPurse(*Session().UserInventory, currencies[n])
                          : nullptr;
         label.object->SetActive(purse);
         if (purse) label.SetText(GetPriceText(*purse, currencies[n]));

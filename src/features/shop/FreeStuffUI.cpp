@@ -22,7 +22,7 @@ REGISTER_COMPONENT(FreeStuffUI)
 namespace {
 
 bool IsClaimed(const std::string& code) {
-    return Contains(DataController::Instance().UserInventory->freeStuffClaimed, code);
+    return Contains(Session().UserInventory->freeStuffClaimed, code);
 }
 
 }
@@ -46,7 +46,7 @@ void FreeStuffUI::OnCreate() {
 }
 
 bool FreeStuffUI::ShouldShow() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     return !LocalData::Instance().shownFreeStuff && !GetDeployment().channelUrls.IsEmpty() &&
            data.UserInventory->freeStuffClaimed.size() < Constants::FREE_STUFF_CODES.size() &&
            DateTime::Now() - data.User->creationDate >= TimeSpan::FromDays(2);
@@ -84,7 +84,7 @@ void FreeStuffUI::Claim(const std::string& claimed) {
         claimed,
         WhenAnswered([=, this] { Claim(claimed); },
                      [=, this](std::shared_ptr<Reward> reward) {
-                         DataController::Instance().UserInventory->freeStuffClaimed.push_back(claimed);
+                         Session().UserInventory->freeStuffClaimed.push_back(claimed);
                          RevealReward(reward);
                          UpdateUI();
                      }));

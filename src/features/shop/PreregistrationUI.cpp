@@ -44,7 +44,7 @@ void PreregistrationUI::Claim(const std::string& skin) {
         WhenAnswered(
             [=, this] { Claim(skin); },
             [=, this](std::vector<Reward> rewards) {
-                DataController::Instance().UserInventory->preregistrationReward = RewardState::CLAIMED;
+                Session().UserInventory->preregistrationReward = RewardState::CLAIMED;
                 RevealRewards(rewards);
                 Run(CloseWhenSeen());
                 Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
@@ -53,7 +53,7 @@ void PreregistrationUI::Claim(const std::string& skin) {
 
 Routine PreregistrationUI::CloseWhenSeen() {
     Until seen([] {
-        return DataController::Instance().UserInventory->pendingRewards.empty() &&
+        return Session().UserInventory->pendingRewards.empty() &&
                !Dialogs::FindOpen<RewardUIBase>();
     });
     co_await std::move(seen);

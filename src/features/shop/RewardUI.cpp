@@ -112,7 +112,7 @@ void RewardUI::Next() {
 }
 
 void RewardUI::RewardShown() {
-    std::erase_if(DataController::Instance().UserInventory->pendingRewards,
+    std::erase_if(Session().UserInventory->pendingRewards,
                   [this](const Reward& pending) { return pending.id == reward.id; });
     InventoryService::DeletePendingReward(reward.id);
     Close();
@@ -123,7 +123,7 @@ void RewardUI::GoOn() {
     if (isBox && Has(reward, RewardItemType::BLUEPRINT)) return AppReviewController::Instance().Show();
     if (!Has(reward, RewardItemType::FEATURE, EnumName(Feature::RANKED_LEVELS))) return;
     if (Dialogs::Exists(RankedInfoUIBase::VIEW)) Dialogs::Get<RankedInfoUIBase>().Open();
-    DataController::Instance().InitializeRanked();
+    Session().InitializeRanked();
 }
 
 // Whoever gets the first stars learns what they buy.
@@ -131,7 +131,7 @@ void RewardUI::RaiseStarShopAlerts() const {
     if (!LocalData::Instance().seenStarSkins.empty()) return;
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.starShopEnabled && VersionUtils::IsRequiredVersion(skin.requiredAppVersion))
-            DataController::Instance().SetAlert("starSkins_" + skin.id, 1, false);
+            Session().SetAlert("starSkins_" + skin.id, 1, false);
     }
 }
 
@@ -238,7 +238,7 @@ Routine RewardUI::CountUp(int amount) {
 // What the player holds now was counted when the reward was taken over.
 Routine RewardUI::CountMaterial(RewardItem item) {
     rewardItemProgressAnimController->SetAnimationInitialState("Show");
-    const int* owned = DataController::Instance().UserInventory->materials.Find(item.subType);
+    const int* owned = Session().UserInventory->materials.Find(item.subType);
     const int now = owned ? *owned : 0, before = std::max(now - item.amount, 0),
               limit = Constants::MATERIAL_LIMITS[*item.GetRarity()];
     rewardItemProgressAnimator->SetValue(before, 0, limit);
@@ -292,7 +292,7 @@ void RewardUI::OnClickDuplicateReward() {
 
 void RewardUI::Duplicate() {
     reward.duplicated = true;
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     for (const Ref<RewardSummaryItem>& row : summaryItemPool->GetActiveItems()) {
         if (row->Item().type != RewardItemType::MATERIAL) continue;
         data.UserInventory->AddMaterial(row->Item().subType, row->Item().amount, data);

@@ -25,7 +25,7 @@ VirtualCurrency CurrencyOf(const ShopDailyOffer& offer) {
 }
 
 ShopDailyOffer* FindDailyOffer(const ListedOffer& listed) {
-    UserInventory& inventory = *DataController::Instance().UserInventory;
+    UserInventory& inventory = *Session().UserInventory;
     return listed.Find(inventory.dailyOffers, inventory.nextDailyOfferRefreshDate);
 }
 
@@ -65,7 +65,7 @@ void ShopDailyOfferItem::Initialize(const IndexedDailyOffer& data) {
 void ShopDailyOfferItem::OnClickBuy() {
     const auto& [index, offer] = entry;
     if (offer.claimed) return ShowToast("offer_already_claimed");
-    const ListedOffer listed(index, DataController::Instance().UserInventory->nextDailyOfferRefreshDate);
+    const ListedOffer listed(index, Session().UserInventory->nextDailyOfferRefreshDate);
     const auto buy = [listed, self = Ref(this)] {
         Buy(listed, [self] {
             if (self && Dialogs::Exists(EnableNotificationsUIBase::VIEW) &&

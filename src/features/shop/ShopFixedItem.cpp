@@ -76,7 +76,7 @@ void ShopCoinItem::OnClickBuy() {
 }
 
 void ShopTokenDoublerItem::UpdateUI() {
-    const int owned = DataController::Instance().UserInventory->tokenDoublers;
+    const int owned = Session().UserInventory->tokenDoublers;
     remainingLabel->SetText(
         Localization::Get("remaining_x", TaggedText{"<color=#00FF66>" + std::to_string(owned) + "</color>"}));
     descriptionLabel->SetText(

@@ -58,18 +58,18 @@ void ShopPanel::Open() {
 
 void ShopPanel::UpdateUI() {
     ShowSpecialOffers();
-    dailyOfferPool->Set(Indexed(DataController::Instance().UserInventory->dailyOffers));
+    dailyOfferPool->Set(Indexed(Session().UserInventory->dailyOffers));
     ShowSkinOffers();
     ShowSkinShops();
     shopTokenDoublerItem->UpdateUI();
-    promoCodeGo->SetActive(DataController::Instance().GameSettings->promoCodesEnabled);
+    promoCodeGo->SetActive(Session().GameSettings->promoCodesEnabled);
     MarkAsSeen();
     timers.Stop();
     timers = Run(UpdateTimers());
 }
 
 void ShopPanel::ShowSpecialOffers() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     std::vector<Offer> offers = data.GetAllActiveSingleOffers();
     std::ranges::stable_sort(offers, {}, &Offer::endDate);
     ShowList(offerPool, *offerContainer, offers);
@@ -88,7 +88,7 @@ void ShopPanel::ShowSpecialOffers() {
 }
 
 void ShopPanel::ShowSkinOffers() {
-    std::vector<IndexedSkinOffer> skins = Indexed(DataController::Instance().UserInventory->skinOffers),
+    std::vector<IndexedSkinOffer> skins = Indexed(Session().UserInventory->skinOffers),
                                   others;
     const auto firstOther = std::ranges::stable_partition(skins, [](const IndexedSkinOffer& entry) {
         return entry.second.reward.type == ClaimableRewardType::SKIN;
@@ -101,7 +101,7 @@ void ShopPanel::ShowSkinOffers() {
 }
 
 void ShopPanel::ShowSkinShops() {
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     const LocalData& local = LocalData::Instance();
     starShopButton->SetActive(inventory.HasStarShop(local.seenStarSkins));
     starRemainingLabel->SetText(GetRemainingText(inventory.stars, VirtualCurrency::STARS));
@@ -115,7 +115,7 @@ void ShopPanel::MarkAsSeen() {
         BadgeController::Instance().ClearAlerts(prefix);
     LocalData& local = LocalData::Instance();
     bool isNew = false;
-    for (const Offer& offer : DataController::Instance().Offers) {
+    for (const Offer& offer : Session().Offers) {
         std::vector<std::string>& seen = offer.group.empty() ? local.seenOffers : local.seenOfferGroups;
         const std::string& id = offer.group.empty() ? offer.id : offer.group;
         if (Contains(seen, id)) continue;
@@ -127,8 +127,8 @@ void ShopPanel::MarkAsSeen() {
 
 // New offers come by themselves soon after the time is up.
 Routine ShopPanel::UpdateTimers() {
-    while (DataController::Instance().Initialized) {
-        const UserInventory& inventory = *DataController::Instance().UserInventory;
+    while (Session().Initialized) {
+        const UserInventory& inventory = *Session().UserInventory;
         dailyOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextDailyOfferRefreshDate));
         skinOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextSkinOfferRefreshDate));
         co_await RealSeconds(1);

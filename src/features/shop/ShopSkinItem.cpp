@@ -17,7 +17,7 @@ REGISTER_COMPONENT(ShopSkinItem)
 namespace {
 
 ShopSkinOffer* FindSkinOffer(const ListedOffer& listed) {
-    UserInventory& inventory = *DataController::Instance().UserInventory;
+    UserInventory& inventory = *Session().UserInventory;
     return listed.Find(inventory.skinOffers, inventory.nextSkinOfferRefreshDate);
 }
 
@@ -48,13 +48,13 @@ void ShopSkinItem::Initialize(const IndexedSkinOffer& data) {
     entry = data;
     const ShopSkinOffer& offer = entry.second;
     tile->Show(offer.reward, offer.price, VirtualCurrency::DIAMONDS);
-    if (offer.reward.IsOwned(*DataController::Instance().UserInventory))
+    if (offer.reward.IsOwned(*Session().UserInventory))
         tile->ShowDone(Localization::Get("owned"));
 }
 
 void ShopSkinItem::OnClickBuy() {
     const auto& [index, offer] = entry;
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     if (offer.reward.IsOwned(inventory)) return ShowToast("item_already_owned");
     const ListedOffer listed(index, inventory.nextSkinOfferRefreshDate);
     Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(

@@ -32,7 +32,7 @@ VirtualCurrency CurrencyOf(const Offer& offer) {
 }
 
 bool IsOwned(const ClaimableReward& reward) {
-    return reward.IsOwned(*DataController::Instance().UserInventory);
+    return reward.IsOwned(*Session().UserInventory);
 }
 bool IsAllOwned(const Offer& offer) { return std::ranges::all_of(offer.rewards, IsOwned); }
 bool HasEpicBox(const Offer& offer) {
@@ -42,7 +42,7 @@ bool HasEpicBox(const Offer& offer) {
 // What the player should know before paying; empty when all is as it seems.
 std::string GetWarning(const Offer& offer) {
     if (HasEpicBox(offer)) {
-        const UserInventory& inventory = *DataController::Instance().UserInventory;
+        const UserInventory& inventory = *Session().UserInventory;
         if (!GetBlueprintsInBoxes(inventory, Rarity::EPIC).empty()) return "";
         return !GetBlueprintsInBoxes(inventory, Rarity::RARE).empty()
                    ? "offer_warning_all_blueprints_owned_get_rare"
@@ -71,7 +71,7 @@ void Buy(const Offer& offer) {
         WhenAnswered([=] { Buy(offer); },
                      [=](std::vector<Reward> rewards) {
                          Spend(offer.price, CurrencyOf(offer));
-                         DataController::Instance().UserInventory->purchasedOffers.push_back(offer.id);
+                         Session().UserInventory->purchasedOffers.push_back(offer.id);
                          RevealRewards(rewards);
                          Refresh();
                          Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
@@ -99,7 +99,7 @@ std::string GetTimeLeft(const Offer& offer) {
 
 bool IsOffered(const Offer& offer) {
     const auto isIt = [&](const Offer& each) { return each.id == offer.id; };
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     return std::ranges::any_of(data.GetAllActiveSingleOffers(), isIt) ||
            std::ranges::any_of(data.GetActiveOfferGroups(),
                                [&](const auto& group) { return std::ranges::any_of(group, isIt); });

@@ -48,7 +48,7 @@ const SkinShop PLATINUM_SHOP{&Skin::platinumShopEnabled,
                              ShopService::BuyPlatinumSkin,
                              Analytics::EVENT_BUY_PLATINUM_SKIN};
 
-bool IsOwned(const Skin& skin) { return Contains(DataController::Instance().UserInventory->skins, skin.id); }
+bool IsOwned(const Skin& skin) { return Contains(Session().UserInventory->skins, skin.id); }
 
 void Buy(const SkinShop& shop, const Skin& skin) {
     shop.buy(skin.id, WhenAnswered([=, &shop] { Buy(shop, skin); },
@@ -102,7 +102,7 @@ void SkinShopUI::Open() {
 
 void SkinShopUI::UpdateUI() {
     remainingLabel->SetText(GetRemainingText(
-        *FindPurse(*DataController::Instance().UserInventory, shop.currency), shop.currency));
+        *FindPurse(*Session().UserInventory, shop.currency), shop.currency));
     std::vector<Skin> skins;
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.*shop.isSold && VersionUtils::IsRequiredVersion(skin.requiredAppVersion))

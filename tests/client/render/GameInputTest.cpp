@@ -4,7 +4,6 @@
 
 #include "engine/draw/Display.h"
 #include "engine/widgets/StyledBox.h"
-#include "src/client/render/GameCamera.h"
 #include "tests/engine/widgets/InterfaceFixture.h"
 
 namespace Brastel {

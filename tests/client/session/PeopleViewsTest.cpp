@@ -38,7 +38,7 @@ protected:
     }
 
     Ref<Object> made;
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
 };
 
 TEST_F(PeopleViewsTest, AnInvitationIsAnsweredOnce) {

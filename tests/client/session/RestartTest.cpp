@@ -89,16 +89,16 @@ protected:
     }
 
     StartController& start = StartController::Instance();
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
 };
 
 TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
     Screen* menu = Screens::Instance().CurrentScreen();
-    EXPECT_FALSE(DataController::Instance().FromCache);
+    EXPECT_FALSE(Session().FromCache);
     LocalData::Instance().settings.general.language = Language::FR;
     start.Restart();
     start.Restart();
-    EXPECT_FALSE(Screens::Instance().CurrentScreen() || DataController::Instance().Initialized);
+    EXPECT_FALSE(Screens::Instance().CurrentScreen() || Session().Initialized);
     WaitUntil([] { return Dialogs::FindOpen<LoadingUI>() != nullptr; });
     WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
     EXPECT_EQ(Screens::Instance().CurrentScreen(), menu);
@@ -131,7 +131,7 @@ TEST_F(RestartTest, ALogoutWhileItLoadsIsOne) {
         for (int n = 0; n < frames; ++n) runtime.RunFrame(0.01);
         start.Logout(true);
         GoOn();
-        EXPECT_TRUE(DataController::Instance().Initialized);
+        EXPECT_TRUE(Session().Initialized);
         EXPECT_FALSE(Dialogs::FindOpen<LoadingUI>());
     }
 }

@@ -47,7 +47,7 @@ protected:
     }
 
     Scene& scene = *runtime.Scenes().front();
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     RequestsInTest* requests = nullptr;
 };
 

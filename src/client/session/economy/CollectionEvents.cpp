@@ -14,7 +14,7 @@ namespace {
 
 template <class Part>
 std::optional<Part>& Own(std::optional<Part> UserInventory::*part) {
-    return (*DataController::Instance().UserInventory).*part;
+    return (*Session().UserInventory).*part;
 }
 
 // An event comes back every year, and each has a record of its own.
@@ -43,7 +43,7 @@ void WithPart(EventType type, Work work) {
 }
 
 void TakePartInEvents() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (data.FromCache) return;
     for (const auto& event : data.Events) {
         if (!event->IsActive()) continue;

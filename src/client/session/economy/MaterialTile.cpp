@@ -10,7 +10,7 @@ namespace Brastel {
 REGISTER_COMPONENT(MaterialTile)
 
 void MaterialTile::Show(const Material& material) {
-    const int* owned = DataController::Instance().UserInventory->materials.Find(material.id);
+    const int* owned = Session().UserInventory->materials.Find(material.id);
     icon->ShowSprite(material.GetSprite());
     amountLabel->SetText(std::to_string(owned ? *owned : 0) + "<color=#B194FF><size=75%>/" +
                          std::to_string(Constants::MATERIAL_LIMITS[material.rarity]) + "</size></color>");
@@ -20,7 +20,7 @@ void MaterialTile::Show(const Material& material) {
 std::vector<Material> GetKnownMaterials() {
     std::vector<Material> known;
     for (const Material& material : GetCatalogues().materials) {
-        if (DataController::Instance().UserInventory->materials.Has(material.id)) known.push_back(material);
+        if (Session().UserInventory->materials.Has(material.id)) known.push_back(material);
     }
     return known;
 }

@@ -7,7 +7,7 @@
 namespace Brastel {
 
 void Spend(int price, VirtualCurrency currency) {
-    if (int* purse = FindPurse(*DataController::Instance().UserInventory, currency)) *purse -= price;
+    if (int* purse = FindPurse(*Session().UserInventory, currency)) *purse -= price;
 }
 
 void RefreshShop() {

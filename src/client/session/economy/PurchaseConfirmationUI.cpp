@@ -128,7 +128,7 @@ void PurchaseConfirmationUI::ConfirmScienceUpgradePurchase(const ScienceUpgrade&
 // --- Buttons
 
 void PurchaseConfirmationUI::OnClickConfirm() {
-    const int* purse = FindPurse(*DataController::Instance().UserInventory, currency);
+    const int* purse = FindPurse(*Session().UserInventory, currency);
     if (currency != VirtualCurrency::NONE && (!purse || *purse < price)) {
         return ToastController::Instance().Show(GetTooLittleText(currency));
     }

@@ -8,7 +8,7 @@ namespace Brastel {
 REGISTER_COMPONENT(PurseView)
 
 void PurseView::Update() {
-    const UserInventory& inventory = *DataController::Instance().UserInventory;
+    const UserInventory& inventory = *Session().UserInventory;
     const auto show = [](int& shown, int count, Label& label) {
         if (std::exchange(shown, count) != count) label.SetText(std::to_string(count));
     };

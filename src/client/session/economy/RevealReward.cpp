@@ -14,7 +14,7 @@ void RefreshMenu() {
 }
 
 void RevealReward(const Reward& reward) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     data.UserInventory->AddReward(reward, data);
     Dialogs::Get<RewardUIBase>().Open(reward);
     RefreshMenu();
@@ -23,7 +23,7 @@ void RevealReward(const Reward& reward) {
 void RevealReward(const std::shared_ptr<Reward>& reward) { reward ? RevealReward(*reward) : RefreshMenu(); }
 
 void RevealRewards(const std::vector<Reward>& rewards) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     for (const Reward& reward : rewards) data.UserInventory->AddReward(reward, data);
     Screens::Instance().Menu().ShowPendingRewards();
     RefreshMenu();

@@ -40,7 +40,7 @@ void Fetch(const std::string& levelId, int32_t levelVersion, bool teamSurvival,
         }
         if (Context::Instance()->id == contextId) callback();
     };
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (teamSurvival) {
         data.FetchGlobalUserTeamSurvivalRun(levelId, levelVersion, [=](RunServiceResult result, auto run) {
             if (result == RunServiceResult::SUCCESS) take(run, &LocalRunList::bestTeamSurvivalRun);

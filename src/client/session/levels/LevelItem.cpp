@@ -18,7 +18,7 @@ REGISTER_COMPONENT(LevelItem)
 namespace {
 
 bool IsLiked(const std::string& levelId) {
-    for (const auto& part : DataController::Instance().UserProgressParts) {
+    for (const auto& part : Session().UserProgressParts) {
         if (const LevelProgress* progress = part->levelProgresses.Find(levelId)) return progress->like;
     }
     return false;
@@ -35,7 +35,7 @@ void LevelItem::Initialize(const LevelItemData& newData) {
     dateLabel->SetText(StringUtils::GetAgoString(level.creationDate));
     authorLabel->SetText(level.author.displayName);
     authorTimeLabel->SetText(level.authorTime < 1 ? "--" : StringUtils::GetRunTimeString(level.authorTime));
-    medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));
+    medalIcon->Initialize(Session().GetLevelMedal(level.id, level.version));
     likesLabel->SetText("<sprite name=\"like\" tint=1> " + std::to_string(data.likes));
     likesLabel->SetColor(IsLiked(level.id) ? GetColors().likedColor : GetColors().unlikedColor);
 }

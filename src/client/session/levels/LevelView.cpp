@@ -30,7 +30,7 @@ void LevelView::Initialize(const std::string& levelId) {
         ShowOnly(*stockLevelItem->object);
         return stockLevelItem->Initialize(*stock);
     }
-    if (const RankedLevel* ranked = DataController::Instance().TryGetRankedLevel(levelId)) {
+    if (const RankedLevel* ranked = Session().TryGetRankedLevel(levelId)) {
         ShowOnly(*rankedLevelItem->object);
         return rankedLevelItem->Initialize(*ranked);
     }

@@ -24,7 +24,7 @@ void RankedLevelItem::Initialize(const RankedLevel& level) {
     authorGo->SetActive(!level.authorId.empty());
     officialGo->SetActive(level.authorId.empty());
 
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     medalIcon->Initialize(data.GetLevelMedal(level.id, level.version));
     const RankedLevelParams* params = data.TryGetRankedLevelParams(level.id, level.version);
     const UserRankedLevel* own = params ? data.TryGetUserRankedLevel(level.id, level.version) : nullptr;
@@ -46,7 +46,7 @@ void RankedLevelItem::OnLongPressTooltip() {
                                          LinkController::Instance().ShareLevel(id, version);
                                      }}};
     LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    if (DataController::Instance().User->IsModerator()) {
+    if (Session().User->IsModerator()) {
         options.push_back({.key = "copy_level_id",
                            .callback = [id = level.id] { TooltipBuilder::Copy(id); },
                            .role = MODERATOR,

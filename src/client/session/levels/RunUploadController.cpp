@@ -119,7 +119,7 @@ void ForgetPendingMedal(const LocalRun& run, MedalType sent) {
 
 // They share a banner, as a second one would take the place of the first.
 void TakeRewards(const std::vector<Reward>& rewards) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     std::string text;
     for (const Reward& reward : rewards) {
         data.UserInventory->AddReward(reward, data);
@@ -154,7 +154,7 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
         Log::Info("skip replay upload");
         return Tell(callback, false);
     }
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     auto isBetterThan = [&](const std::shared_ptr<Brastel::Run>& best) {
         return !best || run.time < best->time;
     };
@@ -201,7 +201,7 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
 }
 
 void RunUploadController::TakeOver(const LocalRun& localRun, MedalType sentMedal, const Answer& answer) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (answer.run) Log::Info("run upload success run=" + ToJson(*answer.run).ToString());
     if (answer.run && (answer.run->season != 0 || answer.run->global)) {
         data.AddUserRun(answer.run);
@@ -221,7 +221,7 @@ void RunUploadController::TakeOver(const LocalRun& localRun, MedalType sentMedal
 }
 
 void RunUploadController::TakeOverRanked(const LocalRun& localRun, const Answer& answer) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (!answer.rankedLevel || !data.UserRanked) return;
     const auto points = float(answer.speedPoints);
     data.UserRanked->levels[localRun.levelId][localRun.levelVersion] = *answer.rankedLevel;
@@ -235,7 +235,7 @@ void RunUploadController::TakeOverRanked(const LocalRun& localRun, const Answer&
 }
 
 void RunUploadController::CheckRunRewards(const LevelData& level, const LocalRun& localRun) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     auto nameOf = [](MedalType medal) { return std::string(EnumName(medal)); };
     const MedalType medal = level.GetMedalType(localRun.time);
     const MedalType rewarded = data.GetLevelProgress(level.id).rewardedMedalType;
@@ -245,7 +245,7 @@ void RunUploadController::CheckRunRewards(const LevelData& level, const LocalRun
         level.id, level.version, medal,
         [=, levelId = level.id](RunServiceResult result, const std::vector<Reward>& rewards,
                                 MedalType newlyRewarded) {
-            DataController& data = DataController::Instance();
+            DataController& data = Session();
             if (result != RunServiceResult::SUCCESS) return;
             Log::Info("check run rewards for medal " + nameOf(medal) +
                       " success rewardedMedalType=" + nameOf(newlyRewarded));
@@ -282,7 +282,7 @@ void RunUploadController::UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> loc
                                           Log::Info("replay upload success runId=" + localRun->id);
                                           SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
                                           if (stored)
-                                              DataController::Instance().AddUserTeamSurvivalRun(stored);
+                                              Session().AddUserTeamSurvivalRun(stored);
                                           ClearCacheOf<TeamSurvivalRunBrowserUIBase>(*localRun);
                                           Tell(callback, true);
                                       });

@@ -21,7 +21,7 @@ void StockLevelItem::Initialize(const StockLevel& level) {
     officialGo->SetActive(!hasAuthor);
     authorGo->SetActive(hasAuthor);
     authorLabel->SetText(level.authorDisplayName);
-    medalIcon->Initialize(DataController::Instance().GetLevelMedal(level.id, level.version));
+    medalIcon->Initialize(Session().GetLevelMedal(level.id, level.version));
 }
 
 void StockLevelItem::OnClickPlay() {
@@ -34,7 +34,7 @@ void StockLevelItem::Play() { LevelActions::Play(stockLevel, ContextOrigin::PRAC
 // Levels of a season are works of players: only moderators may take them apart.
 void StockLevelItem::OnLongPressTooltip() {
     using enum TooltipOptionRole;
-    const bool isModerator = DataController::Instance().User->IsModerator(),
+    const bool isModerator = Session().User->IsModerator(),
                isSeasonLevel = GetCatalogues().levels.IsSeasonLevel(stockLevel.id);
     const auto openInEditor = [level = stockLevel] { LevelActions::OpenInEditor(level); };
     TooltipBuilder::Options options;

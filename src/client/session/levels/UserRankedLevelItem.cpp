@@ -14,7 +14,7 @@ REGISTER_COMPONENT(UserRankedLevelItem)
 void UserRankedLevelItem::Initialize(const UserRankedLevelItemData& newData) {
     data = newData;
     const UserRankedLevel& result = data.userRankedLevel;
-    const RankedLevel* level = DataController::Instance().TryGetRankedLevel(data.levelId, data.levelVersion);
+    const RankedLevel* level = Session().TryGetRankedLevel(data.levelId, data.levelVersion);
     place->Initialize(data.position);
     levelNameLabel->SetText(level ? level->name : "");
     timeLabel->SetText(StringUtils::GetRunTimeString(result.time));
@@ -24,7 +24,7 @@ void UserRankedLevelItem::Initialize(const UserRankedLevelItemData& newData) {
 
 // Versions that are no longer ranked can't be played.
 void UserRankedLevelItem::OnClickSelect() {
-    const RankedLevel* level = DataController::Instance().TryGetRankedLevel(data.levelId, data.levelVersion);
+    const RankedLevel* level = Session().TryGetRankedLevel(data.levelId, data.levelVersion);
     if (!level) return;
     auto context = Context::ForPractice(ContextOrigin::PROFILE_RANKED, level->id, level->version);
     context->userProfile = object->GetInParents<ProfileUIBase>()->UserProfile;

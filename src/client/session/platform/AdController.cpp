@@ -42,7 +42,7 @@ void AdController::Initialize(bool hasUserConsent) {
     initialized = true;
     AdService::Instance().Start(
         {.appKey = GetDeployment().adAppKey,
-         .userId = DataController::Instance().User->id,
+         .userId = Session().User->id,
          .hasUserConsent = hasUserConsent,
          .isDebug = Application::IS_DEBUG_BUILD},
         [self = Ref(this), queue = Runtime::Current().MainThread()](const std::string& error) {

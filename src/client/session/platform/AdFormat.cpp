@@ -69,7 +69,7 @@ void AdFormat::Retry() {
 
 void AdFormat::Count(double revenue, const std::string& network) const {
     const std::string name = kind == AdKind::REWARDED ? "rewarded" : "interstitial";
-    if (DataController::Instance().User->admin) {
+    if (Session().User->admin) {
         Log::Info(name + " ad impression revenue=" + std::to_string(revenue) +
                   " ecpm=" + std::to_string(ecpm) + " placement=" + placement + " network=" + network);
     }

@@ -20,7 +20,7 @@ void AppReviewController::Show() {
     if (local.lastReviewAppVersion == APP_VERSION) {
         return Log::Info("AppReviewController skip (same app version)");
     }
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const std::vector<int>& races = data.User->stats.positions;
     if (std::accumulate(races.begin(), races.end(), 0) < data.GameSettings->reviewRaceCount) {
         return Log::Info("AppReviewController skip (not enough online races)");

@@ -86,7 +86,7 @@ void ProcessLevelLink(const LinkWithParams& link) {
 // --- People
 
 void ProcessLobbyLink(const LinkWithParams& link) {
-    DataController::Instance().JoinLobby(GetParameter(link, "lobbyId"));
+    Session().JoinLobby(GetParameter(link, "lobbyId"));
 }
 
 void ProcessPlayerLink(const LinkWithParams& link) {
@@ -105,7 +105,7 @@ void ProcessPlayerLink(const LinkWithParams& link) {
 
 template <EventType TYPE, auto PART, class ShopUI>
 void ProcessShopLink(const LinkWithParams&) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const auto found = std::ranges::find_if(
         data.Events, [](const auto& event) { return event->type == TYPE && event->IsActive(); });
     if (found == data.Events.end() || !((*data.UserInventory).*PART)) return;

@@ -52,7 +52,7 @@ void NotificationController::RequestPermission(std::function<void(bool)> callbac
 }
 
 void NotificationController::OnStart() {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     const auto initialize = [this] {
         if (HasPermission()) Initialize();
     };
@@ -70,7 +70,7 @@ void NotificationController::Initialize() {
 
 // It lets anybody write to this device, so it isn't logged.
 void NotificationController::SetToken(const std::string& token) {
-    User& user = *DataController::Instance().User;
+    User& user = *Session().User;
     if (token.empty() || user.id.empty() || token == user.pushToken) return;
     Log::Info("the device has a new push token");
     UserService::SetPushToken(token);
@@ -90,7 +90,7 @@ void NotificationController::SetupLocalNotifications() {
     service.Register({GROUPS, "Groups", "Notifications from groups", true});  // the servers' own
     CancelScheduledLocalNotifications();
 
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const UserNotificationSettings& settings = data.User->notificationSettings;
     if (!settings.enabled) return;
     if (settings.dailyOffers) {

@@ -67,7 +67,7 @@ void ChatItem::Initialize(const ChatLine& newLine) {
         eventTimeLabel->SetText(time);
         return;
     }
-    const bool isMine = line->userId == DataController::Instance().User->id;
+    const bool isMine = line->userId == Session().User->id;
     speechBox->SetStyle(isMine ? "my speech" : "speech");
     tailBox->SetStyle(isMine ? "my speech tail" : "speech tail");
     playerIconView->Initialize(line->playerIcon);

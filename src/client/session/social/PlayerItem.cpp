@@ -23,7 +23,7 @@ void Show(Object& element, Label& label, std::optional<int> number) {
 void PlayerItem::Initialize(const PlayerItemData& newData) {
     data = newData;
     const BasicUser& user = data.user;
-    const bool isMine = !user.id.empty() && user.id == DataController::Instance().User->id;
+    const bool isMine = !user.id.empty() && user.id == Session().User->id;
     Get<StyledBox>()->SetStyle(isMine ? "my row" : "row");
     const bool hasLooks =
         !user.playerIcon.empty() || !user.skin.empty();  // of blocked players none are known

@@ -25,20 +25,20 @@ void LogFailure(std::exception_ptr error) {
 }
 
 void PresenceManager::OnStart() {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     data.OnDataInitialized.Add(this, [this] { OnDataInitialized(); });
     if (data.Initialized) OnDataInitialized();
 }
 
 void PresenceManager::OnDataInitialized() {
-    path = "userPresences/" + DataController::Instance().User->id;
+    path = "userPresences/" + Session().User->id;
     connection = LiveDatabase::Instance().Listen(
         ".info/connected", [this](const Json& value) { OnConnectedChanged(value.ToBool()); });
 }
 
 void PresenceManager::OnConnectedChanged(bool value) {
     connected = value;
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     if (!connected || user.id.empty() || user.hidePresence) return;
     TaskRunner::Instance().Run<NoResult>(
         LiveDatabase::Instance().WriteOnDisconnect(path, ToValue(PresenceState::OFFLINE, {})),
@@ -54,7 +54,7 @@ void PresenceManager::SetPresence(PresenceState state, const Json& data, bool fo
     currentPresence.emplace();
     currentPresence->state = state;
     currentPresence->data = data;
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     if (connected && disconnectCallbackSet && !user.id.empty() && (force || !user.hidePresence)) {
         Write(std::move(callback));
     } else if (callback) {

@@ -27,7 +27,7 @@ Routine PresenceView::Refresh() {
 }
 
 void PresenceView::UpdateUI() {
-    const UserPresence* presence = DataController::Instance().UserPresences.Find(userId);
+    const UserPresence* presence = Session().UserPresences.Find(userId);
     if (presenceDot) {
         presenceDot->object->SetActive(presence != nullptr);
         if (presence) presenceDot->SetColor(presence->GetColor());

@@ -17,7 +17,7 @@ void ShellButtons::OnClickGroup() {
 void ShellButtons::OnClickLobby() { Dialogs::Get<LobbySideUIBase>().Open(); }
 
 void ShellButtons::OfferGroup(const std::string& page) {
-    const auto& room = DataController::Instance().UserRoom;
+    const auto& room = Session().UserRoom;
     if (room && !room->groupId.empty()) Instance().groupButton->AddRequest(page);
 }
 

@@ -63,7 +63,7 @@ bool IsInvitedTo(const ClubData& clubData, const std::string& userId) {
 }
 
 void AddClubOption(Options& options, const std::string& userId) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     if (!data.ClubData || !data.User->club.HasPermissions(ClubRole::SENIOR)) return;
     if (std::ranges::count(data.ClubData->club.memberIds, userId) > 0) return;
     if (IsInvitedTo(*data.ClubData, userId)) {
@@ -90,7 +90,7 @@ void Renew() {
 
 // A player who never had a friend has no record of them yet.
 UserFriendship& OwnFriendship() {
-    std::shared_ptr<UserFriendship>& own = DataController::Instance().UserFriendship;
+    std::shared_ptr<UserFriendship>& own = Session().UserFriendship;
     if (!own) own = std::make_shared<UserFriendship>();
     return *own;
 }
@@ -123,7 +123,7 @@ void DoRemoveFriend(const std::string& userId, const std::vector<const char*>& t
 
 void ShowUserTooltip(const std::string& userId, const Object& element, Options options,
                      const UserTooltipParams& tooltipParams) {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const bool isOther = userId != data.User->id;
     const UserFriendship* friendship = isOther ? data.UserFriendship.get() : nullptr;
     Add(options, "view_profile", GLOBAL, [=] { ShowUser(userId); });
@@ -150,7 +150,7 @@ void ShowUserTooltip(const std::string& userId, const Object& element, Options o
 
 void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, const std::string& authorId,
                       const std::string& authorDisplayName, const Object& element, Options options) {
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     Add(options, "report", SPECIFIC, [=] { Dialogs::Get<LevelReportUIBase>().Open(levelId); });
     if (user.dailyLevelReviewer) {
         const std::string text = Localization::Get("daily_level");
@@ -183,7 +183,7 @@ void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, 
 
 void ShowClubTooltip(const std::string& clubId, const Object& element, Options options) {
     Add(options, "report", SPECIFIC, [=] { Dialogs::Get<ClubReportUIBase>().Open(clubId); });
-    if (DataController::Instance().User->IsModerator()) {
+    if (Session().User->IsModerator()) {
         AddForModerators(options, "copy_club_id", MOD_COPY_IDS, [=] { Copy(clubId); });
         AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetClubName(clubId); });
         AddForModerators(options, "reset_description", MOD_GLOBAL, [=] { ResetClubDescription(clubId); });
@@ -270,7 +270,7 @@ void InviteUserToClub(const std::string& userId) {
     ClubService::InviteUserToClub(
         userId, WhenAnswered([=] { InviteUserToClub(userId); },
                              [](std::shared_ptr<UserClubInvitation> invitation) {
-                                 ClubData* clubData = DataController::Instance().ClubData.get();
+                                 ClubData* clubData = Session().ClubData.get();
                                  if (clubData && invitation)
                                      clubData->userClubInvitations.push_back(*invitation);
                                  Count(Analytics::EVENT_INVITE_USER_TO_CLUB);
@@ -281,7 +281,7 @@ void CancelClubInvitation(const std::string& userId) {
     ClubService::CancelClubInvitation(
         userId, WhenAnswered([=] { CancelClubInvitation(userId); },
                              [=] {
-                                 if (ClubData* clubData = DataController::Instance().ClubData.get()) {
+                                 if (ClubData* clubData = Session().ClubData.get()) {
                                      std::erase_if(clubData->userClubInvitations,
                                                    [&](const auto& one) { return one.userId == userId; });
                                      std::erase_if(clubData->invitedUsers,

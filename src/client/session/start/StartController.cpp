@@ -67,7 +67,7 @@ void StartController::OnStart() {
 // another device, for one.
 void StartController::OnAccountChanged() {
     const bool hasEnded = !Auth::Instance().CurrentUser() && Auth::Instance().EndedUser();
-    if (isLeaving || !hasEnded || !DataController::Instance().Initialized) return;
+    if (isLeaving || !hasEnded || !Session().Initialized) return;
     ShowToast("signed_out");
     Restart();
 }
@@ -128,7 +128,7 @@ Routine StartController::StartGame() {
         co_await loadingAssets;
     }
     loading.ShowLoadingStep(LoadingStep::LOAD_DATA);
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     while (!data.Initialized) {
         RoutineHandle initializing = data.Initialize();
         co_await initializing;
@@ -287,7 +287,7 @@ void StartController::StartAttribution() {
 
 Routine StartController::AskForUpdate() {
     const auto openStore = [] { Desktop::OpenWebAddress(GetDeployment().storeUrl); };
-    const GameSettings& settings = *DataController::Instance().GameSettings;
+    const GameSettings& settings = *Session().GameSettings;
     AlertController& alert = AlertController::Instance();
     // Another message may take the place of this one; it comes back until there is a newer version.
     while (settings.IsNewVersionRequired()) {
@@ -304,7 +304,7 @@ Routine StartController::AskForUpdate() {
 
 Routine StartController::ShowPenalties() {
     while (Dialogs::Exists(PenaltyUIBase::VIEW)) {
-        const std::vector<UserPenalty>& penalties = DataController::Instance().User->penalties;
+        const std::vector<UserPenalty>& penalties = Session().User->penalties;
         const auto blocking = std::ranges::find_if(penalties, [](const UserPenalty& penalty) {
             return !penalty.seen || penalty.IsCurrentlyBanned();
         });
@@ -318,7 +318,7 @@ Routine StartController::ShowPenalties() {
 
 void StartController::OpenFirstScreen() {
     Log::Info("first screen: " + std::to_string(GetClock().realTime));
-    const UserTutorial& tutorial = DataController::Instance().User->tutorial;
+    const UserTutorial& tutorial = Session().User->tutorial;
     const std::vector<StockLevel>& lessons = GetCatalogues().levels.tutorialLevels;
     if (tutorial.complete || lessons.empty()) return Screens::Instance().OpenMenu();
     const StockLevel lesson = lessons[std::min(size_t(tutorial.levelsComplete), lessons.size() - 1)];
@@ -341,7 +341,7 @@ void StartController::Restart() {
     StopRoutines();
     Log::Info("restart app");
     Leave([] {
-        DataController::Instance().Shutdown();
+        Session().Shutdown();
         Assets::Instance().Shutdown();
         Localization::Shutdown();
     });
@@ -367,8 +367,8 @@ void StartController::Logout(bool signOut) {
                 LocalData::Instance().termsAccepted = false;
                 LocalData::Save();
             }
-            DataController::Instance().Shutdown();
-            DataController::Instance().RankedPosition = -1;  // stays for the same player alone
+            Session().Shutdown();
+            Session().RankedPosition = -1;  // stays for the same player alone
         });
     });
 }

@@ -88,7 +88,7 @@ void ImportLevel(const std::string& levelId, int32_t levelVersion, bool increase
         return EditOwnLevel(*own);
     if (const StockLevel* level = GetCatalogues().levels.Find(levelId))
         return ImportStockLevel(*level, levelVersion);
-    if (const RankedLevel* level = DataController::Instance().TryGetRankedLevel(levelId))
+    if (const RankedLevel* level = Session().TryGetRankedLevel(levelId))
         return LevelUtils::DownloadLevel(*level, increaseVersion, Edit);
     LevelService::GetSpecificLevels({levelId}, Done([=](const std::vector<Level>& levels) {
                                         if (levels.empty())

@@ -20,9 +20,9 @@ namespace Brastel {
 
 namespace {
 
-User& OwnUser() { return *DataController::Instance().User; }
-UserInventory& OwnInventory() { return *DataController::Instance().UserInventory; }
-int32_t CurrentSeason() { return DataController::Instance().CurrentSeason->season; }
+User& OwnUser() { return *Session().User; }
+UserInventory& OwnInventory() { return *Session().UserInventory; }
+int32_t CurrentSeason() { return Session().CurrentSeason->season; }
 
 void UpdateHome() {
     if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
@@ -138,7 +138,7 @@ void TakeTrophies(int32_t trophies) {
     user.maxTrophies = std::max(user.maxTrophies, trophies);
     const bool isKnown = FindBy(Constants::LEAGUES, &League::id, user.maxLeague);
     if (!isKnown || LeaguePlace(user.maxLeague) < LeaguePlace(user.league)) user.maxLeague = user.league;
-    OwnInventory().UpdateTrophyRoad(trophies, DataController::Instance());
+    OwnInventory().UpdateTrophyRoad(trophies, Session());
     UpdateHome();
 }
 

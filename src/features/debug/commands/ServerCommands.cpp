@@ -24,7 +24,7 @@ void JoinLobby(const std::string& lobbyId) {
 
 // For a day, if the servers have the event switched on.
 void EnableSecretSkinPortal(int32_t index) {
-    GameSettings& settings = *DataController::Instance().GameSettings;
+    GameSettings& settings = *Session().GameSettings;
     settings.secretSkinCurrentIndex = index;
     settings.secretSkinStartDate = DateTime::Now();
     settings.secretSkinEndDate = settings.secretSkinStartDate + TimeSpan::FromDays(1);
@@ -46,7 +46,7 @@ void AddServerCommands(LogConsole& console) {
                 [](const std::string& link) { FirebaseManager::Instance().ProcessDynamicLink(link); });
     console.Add("joinLobby", "Join a lobby", {"lobbyId"}, JoinLobby);
     console.Add("leaveLobby", "Leave your current lobby", {},
-                [] { DataController::Instance().LeaveLobby([] { Log::Info("lobby left"); }); });
+                [] { Session().LeaveLobby([] { Log::Info("lobby left"); }); });
     console.Add("enableSecretSkinPortal", "Enable secret skin portal", {"index"}, EnableSecretSkinPortal);
     console.Add("migrateOneReplay", "Migrate one replay", {},
                 [] { DebugController::Instance().MigrateReplays(false); });

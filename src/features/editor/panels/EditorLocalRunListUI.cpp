@@ -23,7 +23,7 @@ void ViewEditorRun(const LocalRun* run) {
     }
     const auto context = std::make_shared<Context>();
     context->origin = ContextOrigin::EDITOR;
-    Screens::Instance().OpenReplay(std::make_shared<RunData>(*run, *DataController::Instance().User),
+    Screens::Instance().OpenReplay(std::make_shared<RunData>(*run, *Session().User),
                                    LevelEditorScreen::Current().LevelData, context);
 }
 

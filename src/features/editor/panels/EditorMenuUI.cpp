@@ -38,7 +38,7 @@ bool CheckLevelUploadBan() {
         AlertController::Instance().Open(text, {AlertButton::Ok()});
         return false;
     };
-    const std::vector<UserPenalty>& penalties = DataController::Instance().User->penalties;
+    const std::vector<UserPenalty>& penalties = Session().User->penalties;
     for (const UserPenalty& penalty : penalties) {
         if (penalty.type == PenaltyType::PERMANENT_LEVEL_UPLOAD_BAN)
             return refuse(Localization::Get("penalty_permanent_level_upload_ban_description"));
@@ -139,7 +139,7 @@ void EditorMenuUI::Open(bool admin) {
     BaseUI::Open();
     normalLayoutGo->SetActive(!admin);
     adminLayoutGo->SetActive(admin);
-    adminButton->SetActive(DataController::Instance().User->admin);
+    adminButton->SetActive(Session().User->admin);
 }
 
 void EditorMenuUI::OnClickAdmin() { Open(!adminLayoutGo->IsActive()); }

@@ -22,7 +22,7 @@ constexpr std::string_view FAVORITES = "favorites";
 
 std::vector<std::string> SkinNames() {
     std::vector<std::string> names{"default", "generic"};
-    const std::vector<std::string>& owned = DataController::Instance().UserInventory->skins;
+    const std::vector<std::string>& owned = Session().UserInventory->skins;
     names.insert(names.end(), owned.begin(), owned.end());
     return names;
 }

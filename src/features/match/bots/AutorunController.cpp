@@ -92,7 +92,7 @@ std::shared_ptr<Autorun> AutorunController::GenerateFailedBotRun() {
     }
     if (!ReferenceAutorun) {
         ReferenceAutorun = CreateAutorunFromRun(
-            RunData(*ReferenceBotRunUploadData->localRun, *DataController::Instance().User));
+            RunData(*ReferenceBotRunUploadData->localRun, *Session().User));
     }
     if (!ReferenceAutorun) return nullptr;
     auto variant = std::make_shared<Brastel::Autorun>();
@@ -109,7 +109,7 @@ std::shared_ptr<Autorun> AutorunController::GenerateFailedBotRun() {
 // --- Runs for bots ----------------------------------------------------------------------------------------
 
 bool AutorunController::BotRunner() const {
-    return DataController::Instance().User->botRunner && Context::Instance()->origin != ContextOrigin::EDITOR;
+    return Session().User->botRunner && Context::Instance()->origin != ContextOrigin::EDITOR;
 }
 
 void AutorunController::RunBegins() {
@@ -119,7 +119,7 @@ void AutorunController::RunBegins() {
 }
 
 void AutorunController::StartBotRunRecording() {
-    botRunBuffer.resize(size_t(DataController::Instance().ServerConstants->maxReplaySize));
+    botRunBuffer.resize(size_t(Session().ServerConstants->maxReplaySize));
     botRunWriter.SetBuffer(botRunBuffer);
     for (char c : OnlineSnapshot::CHARACTER_REPLAY_MAGIC_NUMBER) botRunWriter.Write(uint8_t(c));
     botRunWriter.Write(Replay::VERSION);

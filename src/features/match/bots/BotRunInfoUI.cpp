@@ -34,7 +34,7 @@ void FinishedBotRunGroupItem::OnClickInfo() {
 
 void BotRunItem::Initialize(const BotRun& botRun) {
     id = botRun.id;
-    const bool isOwn = botRun.userId == DataController::Instance().User->id;
+    const bool isOwn = botRun.userId == Session().User->id;
     ownerLabel->SetText(Localization::Get(isOwn ? "owner" : "remote"));
     timeLabel->SetText(StringUtils::GetRunTimeString(botRun.time));
     durationLabel->SetText(FormatNumber(botRun.duration, "0.00"));

@@ -45,7 +45,7 @@ void AuthorTools::Update() {
 void AuthorTools::ShowInfo() {
     const GameScreen& screen = GameScreen::Instance();
     const int64_t size = screen.runs.ReplaySize(),
-                  limit = DataController::Instance().ServerConstants->maxReplaySize;
+                  limit = Session().ServerConstants->maxReplaySize;
     const int64_t growth = (size - lastReplaySize) * 2;  // bytes a second, as it looks twice a second
     std::string left = "--";
     if (growth >= 1) {

@@ -53,7 +53,7 @@ void GameUI::Open(GameScreen& screen) {
     authorTools->Open();
     autorunTools->Show();
 
-    const auto& room = DataController::Instance().UserRoom;
+    const auto& room = Session().UserRoom;
     if (room && !room->groupId.empty()) ShellButtons::Instance().groupButton->AddRequest(PAGE);
     if (room && !room->lobbyId.empty()) ShellButtons::Instance().lobbyButton->AddRequest(PAGE);
 }

@@ -63,7 +63,7 @@ void LevelInfo::ResetState() {
     const GameScreen& screen = GameScreen::Instance();
     ShowBestRun();
     const bool isRanked =
-        DataController::Instance().IsRankedLevel(screen.LevelData->id, screen.LevelData->version);
+        Session().IsRankedLevel(screen.LevelData->id, screen.LevelData->version);
     rankedGo->SetActive(isRanked);
     if (isRanked) ShowRanked();
     const bool isTutorial = screen.IsTutorial();
@@ -80,7 +80,7 @@ void LevelInfo::ShowBestRun() {
 }
 
 void LevelInfo::ShowRanked() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const LevelData& level = *GameScreen::Instance().LevelData;
     const RankedLevelParams* params = data.TryGetRankedLevelParams(level.id, level.version);
     const UserRankedLevel* own = data.TryGetUserRankedLevel(level.id, level.version);
@@ -91,7 +91,7 @@ void LevelInfo::ShowRanked() {
 void LevelInfo::ShowLevel() {
     const LevelData& level = *GameScreen::Instance().LevelData;
     const ContextOrigin origin = Context::Instance()->origin;
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     const bool isOfPlayers = origin != ContextOrigin::EDITOR && origin != ContextOrigin::SUBMISSION &&
                              origin != ContextOrigin::DAILY_SUBMISSION &&
                              !GetCatalogues().levels.Find(level.id) && !data.IsRankedLevel(level.id) &&
@@ -184,7 +184,7 @@ void LevelInfo::OnClickPracticeGhost() {
 
 void LevelInfo::OnClickLike() {
     const std::string levelId = GameScreen::Instance().LevelData->id;
-    const bool like = !DataController::Instance().GetLevelProgress(levelId).like;
+    const bool like = !Session().GetLevelProgress(levelId).like;
     auto wait = [this](bool value) {
         likeButton->SetActive(!value);
         likeSpinnerGo->SetActive(value);
@@ -193,7 +193,7 @@ void LevelInfo::OnClickLike() {
     LevelService::SetLevelLike(levelId, like, [=, this](LevelServiceResult result) {
         wait(false);
         if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
-        LevelProgress& progress = DataController::Instance().GetLevelProgress(levelId);
+        LevelProgress& progress = Session().GetLevelProgress(levelId);
         progress.like = like;
         if (like) progress.likeDate = DateTime::Now();
         if (levelInfoGo->IsActiveInTree()) ShowLevel();

@@ -21,7 +21,7 @@ REGISTER_COMPONENT(EventItemController)
 
 namespace {
 
-UserInventory& Inventory() { return *DataController::Instance().UserInventory; }
+UserInventory& Inventory() { return *Session().UserInventory; }
 
 // Adds one to what the player has. By the time the server answers the inventory may be another one, without
 // that event.

@@ -47,7 +47,7 @@ private:
 std::vector<EventType> HiddenItems::Find() {
     const Context& context = *Context::Instance();
     if (context.origin != ContextOrigin::RANKED || !context.race) return {};
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const Race& race = *context.race;
     std::vector<EventType> items;
     auto add = [&](bool (Race::*spawns)(const Race::Events&, const UserInventory&) const, EventType type) {
@@ -61,7 +61,7 @@ std::vector<EventType> HiddenItems::Find() {
 }
 
 void HiddenItems::LevelBuilt() {
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     const Context& context = *Context::Instance();
     if (eventItems) {
         for (EventType type : Find()) eventItems->Initialize(type, *gameScreen->game);

@@ -28,7 +28,7 @@ void StopGame(std::function<void()> end) {
 }
 
 void LobbyGame::Watch(const std::function<void()>& end) {
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     const Lobby* lobby = data.Lobby.get();
     if (lobby && !lobby->InGame()) {
         Log::Info("lobby game stopped");
@@ -41,14 +41,14 @@ void LobbyGame::Watch(const std::function<void()>& end) {
 }
 
 void LobbyGame::AskToLeave(std::function<void()> end) {
-    const bool isHost = DataController::Instance().IsLobbyHost();
+    const bool isHost = Session().IsLobbyHost();
     auto leave = [=, this] { isHost ? StopGame(end) : LeaveLobby(end); };
     Ask(isHost ? "stop_lobby_game_confirm" : "leave_lobby_confirm", leave);
 }
 
 void LobbyGame::LeaveLobby(std::function<void()> callback) {
     isLeaving = true;
-    DataController::Instance().LeaveLobby(std::move(callback));
+    Session().LeaveLobby(std::move(callback));
 }
 
 }

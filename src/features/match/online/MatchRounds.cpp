@@ -157,7 +157,7 @@ void MatchRounds::ApplyCupResult() {
     }
     if (!own) return;
     if (own->result) {
-        DataController::Instance().ProcessCupResult(*own->result);
+        Session().ProcessCupResult(*own->result);
     } else {
         Log::Error("Cup result is null eventId=" + cup.id);
     }

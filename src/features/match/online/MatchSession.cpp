@@ -74,7 +74,7 @@ void MatchSession::OnStart() {
 
 void MatchSession::Open() {
     const Context& context = *Context::Instance();
-    const Analytics::Parameters league{{"league", DataController::Instance().User->league}};
+    const Analytics::Parameters league{{"league", Session().User->league}};
     if (Mode() == GameMode::RACE) {
         if (context.race && context.race->state == RaceState::ENDED) {
             return Dialogs::Get<RaceFinishedUIBase>().Open(false);
@@ -260,7 +260,7 @@ void MatchSession::ReceivePractice(const Json& message) {
     const Practice& practice = *context.practice;
     context.spectator = isSpectator;
     if (!previous) {
-        const PracticePlayer* own = practice.GetPlayerWithUserId(DataController::Instance().User->id);
+        const PracticePlayer* own = practice.GetPlayerWithUserId(Session().User->id);
         context.playerId = own ? own->playerId : 0;
     }
     if (context.spectator && gameScreen->Character) {

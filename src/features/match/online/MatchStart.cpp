@@ -103,7 +103,7 @@ void MatchStart::Cancel() {
         way.isFromQueue ? Localization::Get("race_canceled") : MatchTexts::Canceled(),
         {AlertButton::Ok([] { Leave(); })});
     if (way.canceledEvent)
-        Analytics::LogEvent(way.canceledEvent, {{"league", DataController::Instance().User->league}});
+        Analytics::LogEvent(way.canceledEvent, {{"league", Session().User->league}});
 }
 
 void MatchStart::Refuse(const char* textKey) {

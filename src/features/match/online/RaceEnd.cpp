@@ -65,7 +65,7 @@ void RaceEnd::ApplyRaceResult() {
     const Context& context = *Context::Instance();
     const RacePlayer* own = context.race ? context.race->GetPlayerWithId(context.playerId) : nullptr;
     if (!own) return;
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     if (own->result) {
         data.ProcessRaceResult(own->position, *own->result);
     } else if (own->competitive1v1EventResult) {
@@ -83,7 +83,7 @@ Routine RaceEnd::EndTeamSurvivalRace() {
     co_await zoom;
     co_await RealSeconds(BANNER_DURATION);
     const TeamSurvivalRacePlayer* own = race->GetPlayerWithId(Context::Instance()->playerId);
-    if (own && own->result) DataController::Instance().ProcessTeamSurvivalRaceResult(*own->result);
+    if (own && own->result) Session().ProcessTeamSurvivalRaceResult(*own->result);
     Routine results = ShowResults([] { OpenMatchPage<TeamSurvivalRaceFinishedUIBase>(); });
     co_await std::move(results);
 }

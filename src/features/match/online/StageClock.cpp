@@ -24,7 +24,7 @@ bool StageClock::IsOver(float timerOffset, const std::shared_ptr<const AudioPres
     }
     if (phase != MatchPhase::ENDED) return false;
     // Everybody gets the time that the clock has promised, unless the settings say otherwise.
-    return !hasLimit || DataController::Instance().GameSettings->checkRaceEarlyFinish || now >= endTime;
+    return !hasLimit || Session().GameSettings->checkRaceEarlyFinish || now >= endTime;
 }
 
 void StageClock::CountDown(int64_t remainingMillis, const std::shared_ptr<const AudioPreset>& tick) {

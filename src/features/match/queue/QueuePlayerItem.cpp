@@ -15,7 +15,7 @@ void QueuePlayerItem::Initialize(const Player& player) {
     nameLabel->SetText(player.displayName);
     clubLabel->SetText(player.clubName);
     clubLabel->object->SetActive(!player.clubName.empty());
-    const bool isOwn = player.id == DataController::Instance().User->id;
+    const bool isOwn = player.id == Session().User->id;
     plate->SetStyle(isOwn ? "card on" : "card");
     glowGo->SetActive(isOwn);
 }

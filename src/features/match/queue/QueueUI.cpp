@@ -31,7 +31,7 @@ REGISTER_COMPONENT(QueueUI)
 
 namespace {
 
-Analytics::Parameters League() { return {{"league", DataController::Instance().User->league}}; }
+Analytics::Parameters League() { return {{"league", Session().User->league}}; }
 
 }
 
@@ -39,7 +39,7 @@ Analytics::Parameters League() { return {{"league", DataController::Instance().U
 
 void QueueUI::Open() {
     BaseUI::Open();
-    DataController& data = DataController::Instance();
+    DataController& data = Session();
     const std::shared_ptr<UserRoom> room = data.UserRoom ? data.UserRoom : std::make_shared<UserRoom>();
     const bool isInGroup = !room->groupId.empty();
     if (!playerPool) playerPool.emplace(*playerContainer);
@@ -78,8 +78,8 @@ void QueueUI::Close(std::function<void()> callback) {
     StopRoutines();
     AnimatingRaceFound = false;
     ShellButtons::WithdrawGroup("queue");
-    DataController::Instance().OnUserRoomChanged.Remove(this);
-    DataController::Instance().OnGroupChanged.Remove(this);
+    Session().OnUserRoomChanged.Remove(this);
+    Session().OnGroupChanged.Remove(this);
     BaseUI::Close(std::move(callback));
 }
 
@@ -99,7 +99,7 @@ void QueueUI::UpdateWaitingUI() {
     }
     if (queueState != QueueState::WAITING_FOR_TEAMMATES) return;
     titleLabel->SetText(Localization::Get("waiting_for_teammates"));
-    const DataController& data = DataController::Instance();
+    const DataController& data = Session();
     infoLabel->object->SetActive(bool(data.Group));
     if (!data.Group) return;
     std::string lines;
@@ -128,7 +128,7 @@ Routine QueueUI::CountTime() {
 
 void QueueUI::OnGroupChanged(const Group* group) {
     if (!IsWaiting()) return;
-    const bool isReady = group && group->AreTeammatesReady(DataController::Instance().User->id);
+    const bool isReady = group && group->AreTeammatesReady(Session().User->id);
     const QueueState next = isReady ? QueueState::WAITING_FOR_RACE : QueueState::WAITING_FOR_TEAMMATES;
     if (isReady && queueState != next) joinTime = GetClock().realTime;
     queueState = next;
@@ -167,7 +167,7 @@ void QueueUI::LeaveQueue() {
     if (!IsWaiting() && queueState != QueueState::QUEUE_ERROR) return;
     queueState = QueueState::LEAVING_QUEUE;
     SpinnerController::Instance().Open();
-    const auto& room = DataController::Instance().UserRoom;
+    const auto& room = Session().UserRoom;
     MatchmakingService::LeaveQueue(room ? room->groupId : "", [this](MatchmakingServiceResult result) {
         SpinnerController::Instance().Close();
         if (result != MatchmakingServiceResult::SUCCESS) {

@@ -52,7 +52,7 @@ void EmoteBar::HideImmediate() {
 
 void EmoteBar::OnClickOpenPanel() {
     panelAnimController->PlayAnimation("Open");
-    panelPool->Set(DataController::Instance().UserInventory->emotes);
+    panelPool->Set(Session().UserInventory->emotes);
     BadgeController::Instance().ClearAlerts("emotes_");
 }
 

@@ -144,7 +144,7 @@ void RaceFinishedUI::OnClickNext() {
     if (!IsOpen()) return;
     Close();
     const RacePlayer* player = race->GetPlayerWithId(Context::Instance()->playerId);
-    const std::string& name = DataController::Instance().User->displayName;
+    const std::string& name = Session().User->displayName;
     if (race->queueType == QueueType::COMPETITIVE_1V1) {
         if (player && player->competitive1v1EventResult) {
             return ResultChain::ShowRating(name, *player->competitive1v1EventResult,

@@ -44,7 +44,7 @@ void TeamSurvivalRaceFinishedUI::Open() {
     players->Set(Standings::Of(race));
     players->Hide();
     frame->LeadOnAfter(Run(ShowPlayers()));
-    if (isWon) frame->ShowWinner(DataController::Instance().User->skin);
+    if (isWon) frame->ShowWinner(Session().User->skin);
     frame->PlayMusic(isWon);
 }
 

@@ -191,7 +191,7 @@ Rows Of(const Cup& cup, const std::vector<CupPlayer>& players) {
 }
 
 RacePlayerItemData OfLocalPlayer(const Cup& cup) {
-    const User& user = *DataController::Instance().User;
+    const User& user = *Session().User;
     CupPlayer player;
     player.playerId = cup.playerId;
     player.id = user.id;
