@@ -91,8 +91,8 @@ void RecolorGrid(benchmark::State& state) {
         auto* line = lines.emplace_back(Object::Make(*grid)->Add<SpriteRenderer>());
         line->SetSprite(dot);
         line->SetSize(n % 2 ? Vector2(141, 0.02f) : Vector2(0.02f, 141));
-        line->object->SetLocalPosition(n % 2 ? Vector3(0, float(n / 2 - 70), 10)
-                                             : Vector3(float(n / 2 - 70), 0, 10));
+        line->object->SetLocalPosition(
+            n % 2 ? Vector3(0, float(n / 2 - 70), 10) : Vector3(float(n / 2 - 70), 0, 10));
     }
     DrawList& list = runtime.Service<DrawList>();
     runtime.RunFrame(0);

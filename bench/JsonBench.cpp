@@ -18,15 +18,17 @@ struct BenchRun {
     float score = 0;
     OrderedMap<std::string, int32_t> badges;
 };
-DESCRIBE(BenchRun, id, levelId, authorDisplayName, version, position, stars, trophies, time, lapTimes, kind,
-         date, locked, score, badges)
+DESCRIBE(
+    BenchRun, id, levelId, authorDisplayName, version, position, stars, trophies, time, lapTimes, kind, date,
+    locked, score, badges)
 
 static std::string Answer() {
     std::vector<BenchRun> runs;
     for (int32_t n = 0; n < 2600; ++n) {
-        BenchRun run{"5f0c1d7e-0d7a-4a39-8d16-" + std::to_string(100000000000 + n),
-                     "d2719a3c-1111-4b5e-9a7a-" + std::to_string(200000000000 + n),
-                     "Player number " + std::to_string(n)};
+        BenchRun run{
+            "5f0c1d7e-0d7a-4a39-8d16-" + std::to_string(100000000000 + n),
+            "d2719a3c-1111-4b5e-9a7a-" + std::to_string(200000000000 + n),
+            "Player number " + std::to_string(n)};
         run.time = 60000 + n;
         run.lapTimes = {20000, 21000, 19000 + n};
         run.kind = BenchKind(n % 3);

@@ -23,8 +23,9 @@ static std::shared_ptr<LevelData> MakeLevel() {
         object->properties.Set(HEIGHT, RavuPropertyValue::Float(float(id) / 7));
         if (id % 5 != 0) continue;
         const std::vector<Vector2> outline(8, Vector2(float(id), 1));
-        object->properties.Set(PATHS, RavuPropertyValue::VectorLists(
-                                          std::make_shared<std::vector<std::vector<Vector2>>>(1, outline)));
+        object->properties.Set(
+            PATHS,
+            RavuPropertyValue::VectorLists(std::make_shared<std::vector<std::vector<Vector2>>>(1, outline)));
     }
     return level;
 }

@@ -47,10 +47,11 @@ void AddPlayer(Server& server, int number, const RankedLevels& ranked, const Sto
             results.levels[level.id][level.version].time = level.authorTime + number * 31 % 20000;
     }
     results.speedPoints = 1;
-    Run run{.id = id,
-            .levelId = leagueLevel.id,
-            .levelVersion = leagueLevel.version,
-            .time = 60000 + number % 9999};
+    Run run{
+        .id = id,
+        .levelId = leagueLevel.id,
+        .levelVersion = leagueLevel.version,
+        .time = 60000 + number % 9999};
     run.user.id = id;
     run.global = true;
     run.date = past;

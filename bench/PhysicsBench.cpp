@@ -131,8 +131,8 @@ void Heap(benchmark::State& state) {
     scene.PutStill({-0.5f, 10}, {1, 20});
     scene.PutStill({10.5f, 10}, {1, 20});
     for (int n = 0; n < 50; ++n) {
-        scene.PutDynamic({1 + static_cast<float>(n % 8) * 1.1f, 1 + static_cast<float>(n / 8) * 1.2f},
-                         {1, 1});
+        scene.PutDynamic(
+            {1 + static_cast<float>(n % 8) * 1.1f, 1 + static_cast<float>(n / 8) * 1.2f}, {1, 1});
     }
     scene.Run(state, [](TwoWorlds& s, int step, bool isBare) {
         if (step % 60) return;

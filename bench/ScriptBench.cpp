@@ -17,9 +17,10 @@ constexpr int SCRIPTS = 1000;
 
 void AddWork(RavuScriptActionList& actions, int32_t object, int32_t counter) {
     RavuValuePtr target = AnObject(object), position = Of(VECTOR_OBJECT_POS, {target});
-    Add<MoveRavuScriptAction>(actions, {{"targetObjects", target},
-                                        {"position", Of(VECTOR_ADD, {position, Vector(0.01f, 0)})},
-                                        {"duration", Int(0)}});
+    Add<MoveRavuScriptAction>(
+        actions, {{"targetObjects", target},
+                  {"position", Of(VECTOR_ADD, {position, Vector(0.01f, 0)})},
+                  {"duration", Int(0)}});
     Add<SetColorRavuScriptAction>(
         actions, {{"targetObjects", target},
                   {"color", Of(COLOR_VALUES, {Of(FLOAT_VECTOR_X, {position}), Float(0), Float(1), Float(1)})},

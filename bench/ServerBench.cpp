@@ -129,9 +129,10 @@ static void MixedCallsAtOnce(benchmark::State& state) {
     ServerThread server{ServerOptions{}};
     Runtime runtime;
     const auto send = [&](const std::string& path, const Json& body, const std::string& token = "") {
-        return HttpCall({.url = server.Address() + path,
-                         .headers = {{"Authorization", "Bearer " + token}},
-                         .body = body.ToString()});
+        return HttpCall(
+            {.url = server.Address() + path,
+             .headers = {{"Authorization", "Bearer " + token}},
+             .body = body.ToString()});
     };
     const auto wait = [&](const HttpCall& call) {
         while (!call.HasEnded()) runtime.RunFrame(0.001);

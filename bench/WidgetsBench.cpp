@@ -53,8 +53,9 @@ ScrollView* MakeList(Stage& stage, int count) {
         auto* picture = stage.Add<Image>(*row->object);
         picture->SetSprite(Sprite::Missing());
         picture->Area().SetWidth(48);
-        for (const char* text : {"Player <color=#B194FF>{0}</color>", "<size=75%>Level</size> {0}",
-                                 "<sprite name=\"coin\">{0}"}) {
+        for (const char* text :
+             {"Player <color=#B194FF>{0}</color>", "<size=75%>Level</size> {0}",
+              "<sprite name=\"coin\">{0}"}) {
             auto* label = stage.Add<Label>(*row->object);
             label->SetText(text, n);
             label->Area().SetFlex({1, 0});

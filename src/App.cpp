@@ -27,8 +27,9 @@ namespace {
 void LoadTextSprites() {
     auto atlas = Content::Current().Get<SpriteAtlas>("ui/text");
     for (const Sprite& sprite : atlas->Sprites()) {
-        SetTextSprite(sprite.name, {std::shared_ptr<const Sprite>(atlas, &sprite),
-                                    sprite.area.width / sprite.area.height});
+        SetTextSprite(
+            sprite.name,
+            {std::shared_ptr<const Sprite>(atlas, &sprite), sprite.area.width / sprite.area.height});
     }
 }
 

@@ -18,8 +18,9 @@ void Write(LogLevel level, std::string_view message) {
     std::function<void(LogLevel, std::string_view)> called;
     {
         std::scoped_lock lock(mutex);
-        std::fprintf(stderr, "%s: %.*s\n", NAMES[static_cast<int>(level)], static_cast<int>(message.size()),
-                     message.data());
+        std::fprintf(
+            stderr, "%s: %.*s\n", NAMES[static_cast<int>(level)], static_cast<int>(message.size()),
+            message.data());
         called = listener;
     }
     if (called) called(level, message);

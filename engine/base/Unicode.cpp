@@ -50,8 +50,9 @@ void Append(std::string& text, char32_t c) {
     } else if (c < 0x10000) {
         text += {char(0xE0 | c >> 12), char(0x80 | (c >> 6 & 0x3F)), char(0x80 | (c & 0x3F))};
     } else {
-        text += {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)),
-                 char(0x80 | (c & 0x3F))};
+        text +=
+            {char(0xF0 | c >> 18), char(0x80 | (c >> 12 & 0x3F)), char(0x80 | (c >> 6 & 0x3F)),
+             char(0x80 | (c & 0x3F))};
     }
 }
 

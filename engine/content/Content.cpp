@@ -76,8 +76,9 @@ struct Content::Parts {
                 if (failure) std::rethrow_exception(failure);
                 if (!asset) asset = Finish(key, content, *finish);
             } catch (...) {
-                Log::Error("can't load " + std::string(key.first->name) + " \"" + key.second +
-                           "\": " + Log::CurrentException());
+                Log::Error(
+                    "can't load " + std::string(key.first->name) + " \"" + key.second +
+                    "\": " + Log::CurrentException());
             }
             Deliver(key, content, asset);
         });
@@ -105,8 +106,8 @@ Content::~Content() {
 
 Content& Content::Current() { return Runtime::Current().Service<Content>(); }
 
-std::shared_ptr<ContentLoadState> Content::LoadAsset(const std::type_info& pointerType,
-                                                     std::string_view address) {
+std::shared_ptr<ContentLoadState> Content::LoadAsset(
+    const std::type_info& pointerType, std::string_view address) {
     Parts::Key key(&AssetKind::Find(pointerType), address);
     auto request = std::make_shared<ContentLoadState>();
     auto found = parts->loaded.find(key);
@@ -132,8 +133,8 @@ std::shared_ptr<void> Content::GetAsset(const std::type_info& pointerType, std::
     try {
         if (const ContentEntry* entry = parts->Find(key)) return parts->Finish(key, *this, kind.read(*entry));
     } catch (...) {
-        Log::Error("can't load " + std::string(kind.name) + " \"" + key.second +
-                   "\": " + Log::CurrentException());
+        Log::Error(
+            "can't load " + std::string(kind.name) + " \"" + key.second + "\": " + Log::CurrentException());
     }
     return kind.placeholder ? kind.placeholder(key.second) : nullptr;
 }

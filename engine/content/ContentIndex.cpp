@@ -47,8 +47,8 @@ void ContentIndex::Read(const std::string& folder) {
     }
 }
 
-void ContentIndex::Add(std::string_view kind, std::string address, const std::string& folder,
-                       pugi::xml_node node) {
+void ContentIndex::Add(
+    std::string_view kind, std::string address, const std::string& folder, pugi::xml_node node) {
     if (!places.emplace(KeyOf(kind, address), entries.size()).second) {
         return Log::Error("two assets have the address \"" + address + "\"");
     }

@@ -71,8 +71,8 @@ struct SpriteAtlas::Page {
         picture = promise->get_future().share();
         // A texture that is released before its turn is never read.
         PictureReaders().Add([promise, path = path, size = size, texture = texture] {
-            promise->set_value(texture.expired() ? nullptr
-                                                 : std::make_shared<Picture>(ReadPicture(path, size)));
+            promise->set_value(
+                texture.expired() ? nullptr : std::make_shared<Picture>(ReadPicture(path, size)));
         });
     }
     Picture Take() const { return picture.valid() ? std::move(*picture.get()) : ReadPicture(path, size); }
@@ -106,8 +106,8 @@ SpriteAtlas::SpriteAtlas(const ContentEntry& entry) {
 }
 
 std::shared_ptr<const Sprite> SpriteAtlas::GetSprite(std::string_view name) const {
-    auto found = std::ranges::lower_bound(sprites, name, {},
-                                          [](const Sprite& s) -> std::string_view { return s.name; });
+    auto found = std::ranges::lower_bound(
+        sprites, name, {}, [](const Sprite& s) -> std::string_view { return s.name; });
     if (found == sprites.end() || found->name != name) return nullptr;
     if (!onDemand && TextureStore::Current()) {
         for (const auto& page : pages) {

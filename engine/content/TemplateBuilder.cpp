@@ -66,8 +66,8 @@ public:
     void VisitAttributes(const std::function<void(std::string_view, std::string_view)>& visit) override {
         for (pugi::xml_attribute attribute : element.node.attributes()) {
             visit(attribute.name(), attribute.value());
-            builder.CheckText(element, element.node.name() + std::string(".") + attribute.name(),
-                              attribute.value());
+            builder.CheckText(
+                element, element.node.name() + std::string(".") + attribute.name(), attribute.value());
         }
     }
     void VisitChildren(const std::function<void(std::string_view, FieldSource&)>& visit) override {
@@ -155,8 +155,8 @@ Object* TemplateBuilder::MakeObject(pugi::xml_node node, Object& parent, Scope& 
     return object;
 }
 
-Object* TemplateBuilder::MakeFromTemplate(const char* address, pugi::xml_node node, Object& parent,
-                                          Scope& scope) {
+Object* TemplateBuilder::MakeFromTemplate(
+    const char* address, pugi::xml_node node, Object& parent, Scope& scope) {
     std::shared_ptr<const TemplateFile> file;
     if (content.Has<TemplateFile>(address)) file = content.Get<TemplateFile>(address);
     bool isInside = false;
@@ -164,8 +164,9 @@ Object* TemplateBuilder::MakeFromTemplate(const char* address, pugi::xml_node no
         isInside |= user->file->Name() == file->Name();
     }
     if (!file || isInside) {
-        Report({node, &scope},
-               isInside ? "the template contains itself" : "there is no template " + Quoted(address));
+        Report(
+            {node, &scope},
+            isInside ? "the template contains itself" : "there is no template " + Quoted(address));
         return Placeholders::MakeTemplate(address)->Instantiate(parent);
     }
     Scope& inner = scopes.emplace_back(Scope{file, &scope, node, {}, {}});
@@ -186,8 +187,8 @@ void TemplateBuilder::AddComponents(pugi::xml_node node, pugi::xml_node names, O
     }
 }
 
-void TemplateBuilder::MakeComponent(pugi::xml_node node, const ComponentType& type, Object& object,
-                                    Scope& scope) {
+void TemplateBuilder::MakeComponent(
+    pugi::xml_node node, const ComponentType& type, Object& object, Scope& scope) {
     if (!type.make) return Report({node, &scope}, "is an abstract component type");
     Element element{node, &scope, &object, nullptr};
     if (!TemplatesOf(object).empty()) {
@@ -324,8 +325,9 @@ void TemplateBuilder::Wire(const Element& element) {
         if (!field.isEmptyReference || !field.isEmptyReference(*element.component)) continue;
         if (leftEmpty.contains({element.component, &field}) || WireReference(element, field) || isAbstract)
             continue;
-        ReportToUser(element, element.component->Type().name + "." + std::string(field.name) +
-                                  " is empty: no element that fits has this id");
+        ReportToUser(
+            element, element.component->Type().name + "." + std::string(field.name) +
+                         " is empty: no element that fits has this id");
     }
 }
 
@@ -384,8 +386,9 @@ void TemplateBuilder::Bind(const BoundEvent& bound) {
     }
     EventBase& event = bound.field->event(*element.component);
     if (!handler->bind(*binding.target, event, binding)) {
-        return Report(element, binding.target->Type().name + "." + std::string(name) + " doesn't take what " +
-                                   std::string(bound.field->name) + " gives it");
+        return Report(
+            element, binding.target->Type().name + "." + std::string(name) + " doesn't take what " +
+                         std::string(bound.field->name) + " gives it");
     }
     event.bindings = {std::move(binding)};
 }

@@ -12,8 +12,8 @@ TemplateFile::TemplateFile(std::string name, ByteSpan xml) : name(std::move(name
     }
     pugi::xml_parse_result result = document.load_buffer(xml.data(), xml.size());
     if (!result) {
-        throw FormatError(this->name + ":" + std::to_string(LineOf(result.offset)) + ": " +
-                          result.description());
+        throw FormatError(
+            this->name + ":" + std::to_string(LineOf(result.offset)) + ": " + result.description());
     }
 }
 

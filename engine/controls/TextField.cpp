@@ -82,8 +82,8 @@ void TextField::Type(std::string_view added) {
 }
 
 std::string_view TextField::SelectedText() const {
-    return std::string_view(text).substr(std::min(caret, anchor),
-                                         std::max(caret, anchor) - std::min(caret, anchor));
+    return std::string_view(text).substr(
+        std::min(caret, anchor), std::max(caret, anchor) - std::min(caret, anchor));
 }
 
 void TextField::SelectText(size_t from, size_t to) {
@@ -259,9 +259,10 @@ const TextStyle& TextField::Style() const { return Theme::Text(textStyle).For(st
 
 Rect TextField::Inner() const {
     Rect place = Area().Local();
-    return {place.x + padding.left, place.y + padding.bottom,
-            std::max(place.width - padding.left - padding.right, 0.0f),
-            std::max(place.height - padding.bottom - padding.top, 0.0f)};
+    return {
+        place.x + padding.left, place.y + padding.bottom,
+        std::max(place.width - padding.left - padding.right, 0.0f),
+        std::max(place.height - padding.bottom - padding.top, 0.0f)};
 }
 
 size_t TextField::ToShown(size_t place) const {
@@ -339,8 +340,9 @@ void TextField::Draw(Painter& painter) {
     corner += Vector2{std::round(pixel.x) - pixel.x, std::round(pixel.y) - pixel.y} / scale;
 
     painter.Push();
-    painter.Clip({inner.x - CARET_WIDTH, inner.y - padding.bottom, inner.width + 2 * CARET_WIDTH,
-                  inner.height + padding.bottom + padding.top});
+    painter.Clip(
+        {inner.x - CARET_WIDTH, inner.y - padding.bottom, inner.width + 2 * CARET_WIDTH,
+         inner.height + padding.bottom + padding.top});
     if (caret != anchor) {
         size_t from = ToShown(std::min(caret, anchor)), to = ToShown(std::max(caret, anchor));
         for (size_t n = 0; n < layout.Lines().size(); ++n) {
@@ -349,8 +351,9 @@ void TextField::Draw(Painter& painter) {
             if (to <= line.offset || from >= end) continue;
             float left = layout.CaretAt(std::max<size_t>(from, line.offset)).x;
             float right = to < end ? layout.CaretAt(to).x : line.left + line.width;
-            painter.DrawBox({corner.x + left, corner.y + line.top - line.height, right - left, line.height},
-                            BoxLook::Plain(SELECTION_COLOR, 4));
+            painter.DrawBox(
+                {corner.x + left, corner.y + line.top - line.height, right - left, line.height},
+                BoxLook::Plain(SELECTION_COLOR, 4));
         }
     }
     mesh.Update(layout, Style(), Style().color, scale);
@@ -365,8 +368,9 @@ void TextField::Draw(Painter& painter) {
         }
         bool isVisible = std::fmod(GetClock().realTime - blinkStart, 2 * BLINK_SECONDS) < BLINK_SECONDS;
         if (isVisible) {
-            painter.DrawBox({x, foot + line.height * 0.12f, CARET_WIDTH, line.height * 0.76f},
-                            BoxLook::Plain(Theme::Box("caret").For({}).color, CARET_WIDTH / 2));
+            painter.DrawBox(
+                {x, foot + line.height * 0.12f, CARET_WIDTH, line.height * 0.76f},
+                BoxLook::Plain(Theme::Box("caret").For({}).color, CARET_WIDTH / 2));
         }
     }
     painter.Pop();

@@ -93,7 +93,8 @@ private:
     TextLayout layout;
     TextMesh mesh;
 };
-DESCRIBE_DERIVED(TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit,
-                 multiLine, readOnly, selectsAll, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
+DESCRIBE_DERIVED(
+    TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit, multiLine, readOnly,
+    selectsAll, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
 
 }

@@ -18,8 +18,8 @@ REGISTER_COMPONENT(Knob)
 std::vector<Toggle*> ToggleGroup::Toggles() const {
     std::vector<Toggle*> toggles;
     object->CollectInTree(toggles, true);
-    std::erase_if(toggles,
-                  [&](Toggle* toggle) { return toggle->object->GetInParents<ToggleGroup>() != this; });
+    std::erase_if(
+        toggles, [&](Toggle* toggle) { return toggle->object->GetInParents<ToggleGroup>() != this; });
     return toggles;
 }
 

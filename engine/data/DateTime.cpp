@@ -52,8 +52,9 @@ TimeSpan OffsetOfLocal(const DateTime& local) {
 std::string ClockText(const DateTime& date) {
     DateTime::Parts p = date.GetParts();
     char text[32];
-    std::snprintf(text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", p.year, p.month, p.day, p.hour,
-                  p.minute, p.second);
+    std::snprintf(
+        text, sizeof text, "%04d-%02d-%02dT%02d:%02d:%02d", p.year, p.month, p.day, p.hour, p.minute,
+        p.second);
     return text;
 }
 
@@ -68,8 +69,9 @@ std::string ZoneText(const DateTime& date) {
     if (date.kind == DateTimeKind::UTC) return "Z";
     int minutes = int(OffsetOfLocal(date).TotalMinutes());
     char text[16];
-    std::snprintf(text, sizeof text, "%c%02d:%02d", minutes < 0 ? '-' : '+', std::abs(minutes) / 60,
-                  std::abs(minutes) % 60);
+    std::snprintf(
+        text, sizeof text, "%c%02d:%02d", minutes < 0 ? '-' : '+', std::abs(minutes) / 60,
+        std::abs(minutes) % 60);
     return text;
 }
 
@@ -91,8 +93,8 @@ bool Take(std::string_view& text, char character) {
 
 bool IsDay(int year, int month, int day) {
     return year >= 1 && year <= 9999 &&
-           std::chrono::year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)),
-                                       std::chrono::day(unsigned(day)))
+           std::chrono::year_month_day(
+               std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day)))
                .ok();
 }
 
@@ -114,9 +116,10 @@ DateTime DateTime::Of(int year, int month, int day, int hour, int minute, int se
     std::chrono::sys_days days = std::chrono::year_month_day(
         std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day)));
     int64_t seconds = (hour * 60 + minute) * 60 + second;
-    return {TICKS_UNTIL_1970 + days.time_since_epoch().count() * TimeSpan::TICKS_PER_DAY +
-                seconds * TimeSpan::TICKS_PER_SECOND,
-            kind};
+    return {
+        TICKS_UNTIL_1970 + days.time_since_epoch().count() * TimeSpan::TICKS_PER_DAY +
+            seconds * TimeSpan::TICKS_PER_SECOND,
+        kind};
 }
 
 DateTime DateTime::FromTimestamp(int64_t milliseconds) {

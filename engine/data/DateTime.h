@@ -50,8 +50,9 @@ struct DateTime {
 
     static DateTime Now();       // UTC: what dates of the backend are compared with
     static DateTime LocalNow();  // what a clock on the wall shows
-    static DateTime Of(int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
-                       DateTimeKind kind = DateTimeKind::UTC);  // ArgumentError when there is no such day
+    static DateTime Of(
+        int year, int month, int day, int hour = 0, int minute = 0, int second = 0,
+        DateTimeKind kind = DateTimeKind::UTC);  // ArgumentError when there is no such day
     // Milliseconds since 1970-01-01 in UTC. ArgumentError outside the years 1 to 9999.
     static DateTime FromTimestamp(int64_t milliseconds);
     int64_t ToTimestamp() const;

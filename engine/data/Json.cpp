@@ -161,8 +161,9 @@ private:
         Real size = std::abs(value);
         bool plain = size == 0 || (size >= Real(1e-5) && size < Real(1e15));
         char digits[64];
-        char* end = std::to_chars(digits, std::end(digits), value,
-                                  plain ? std::chars_format::fixed : std::chars_format::scientific)
+        char* end = std::to_chars(
+                        digits, std::end(digits), value,
+                        plain ? std::chars_format::fixed : std::chars_format::scientific)
                         .ptr;
         std::string_view written(digits, end);
         text += written;

@@ -65,8 +65,8 @@ int32_t Detail::ReadEnum(const Json& json, std::span<const EnumEntry> entries, c
     const std::string& name = json.ToText();
     auto found = std::ranges::find(entries, name, &EnumEntry::name);
     if (found == entries.end()) {
-        found = std::ranges::find_if(entries,
-                                     [&](const EnumEntry& entry) { return IsSameName(entry.name, name); });
+        found = std::ranges::find_if(
+            entries, [&](const EnumEntry& entry) { return IsSameName(entry.name, name); });
     }
     if (found == entries.end()) throw JsonError("no " + TypeName(type) + " is called \"" + name + "\"");
     return found->number;
@@ -94,8 +94,8 @@ void JsonRecordType::Read(const Json& json, void* record) const {
             field.type->read(*member, static_cast<char*>(record) + field.offset);
         } catch (const JsonError& error) {
             if (error.HasPlace()) throw error.Inside(field.name);
-            throw JsonError(std::string(error.what()) + " (" + TypeName(*type) + ")",
-                            std::string(field.name));
+            throw JsonError(
+                std::string(error.what()) + " (" + TypeName(*type) + ")", std::string(field.name));
         } catch (...) {
             RethrowInside(field.name);
         }
@@ -153,12 +153,14 @@ void FromJson(const Json& json, Vector3& value) {
     value = {ReadMember<float>(json, "x"), ReadMember<float>(json, "y"), ReadMember<float>(json, "z")};
 }
 void FromJson(const Json& json, Rect& value) {
-    value = {ReadMember<float>(json, "x"), ReadMember<float>(json, "y"), ReadMember<float>(json, "width"),
-             ReadMember<float>(json, "height")};
+    value = {
+        ReadMember<float>(json, "x"), ReadMember<float>(json, "y"), ReadMember<float>(json, "width"),
+        ReadMember<float>(json, "height")};
 }
 void FromJson(const Json& json, Color& value) {
-    value = {ReadMember<float>(json, "r"), ReadMember<float>(json, "g"), ReadMember<float>(json, "b"),
-             ReadMember<float>(json, "a")};
+    value = {
+        ReadMember<float>(json, "r"), ReadMember<float>(json, "g"), ReadMember<float>(json, "b"),
+        ReadMember<float>(json, "a")};
 }
 
 Json ToJson(const std::vector<uint8_t>& value) { return ToBase64(value); }

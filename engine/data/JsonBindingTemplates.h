@@ -93,18 +93,19 @@ template <class T>
 const JsonRecordType& RecordTypeOf() {
     static const JsonRecordType TYPE = [] {
         JsonRecordType type{&typeid(T), {}, {}, nullptr};
-        VisitMembers(std::type_identity<T>{}, [&]<class Owner, class Member>(std::string_view name,
-                                                                             Member Owner::*member) {
-            if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
-                // On all our platforms a pointer to a member is its distance from the start.
-                Member T::*own = member;
-                type.AddField(name, std::bit_cast<std::ptrdiff_t>(own), FIELD_TYPE<T, Member>);
-            } else {
-                type.properties.push_back({name, [member](const void* record) {
-                                               return ToJson((static_cast<const T*>(record)->*member)());
-                                           }});
-            }
-        });
+        VisitMembers(
+            std::type_identity<T>{},
+            [&]<class Owner, class Member>(std::string_view name, Member Owner::*member) {
+                if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
+                    // On all our platforms a pointer to a member is its distance from the start.
+                    Member T::*own = member;
+                    type.AddField(name, std::bit_cast<std::ptrdiff_t>(own), FIELD_TYPE<T, Member>);
+                } else {
+                    type.properties.push_back({name, [member](const void* record) {
+                                                   return ToJson((static_cast<const T*>(record)->*member)());
+                                               }});
+                }
+            });
         if constexpr (requires(T & record) { record.OnDeserialized(); }) {
             type.afterReading = [](void* record) { static_cast<T*>(record)->OnDeserialized(); };
         }

@@ -60,8 +60,9 @@ void LogConsole::Run(std::string_view line) {
     if (found == commands.end()) {
         // Nothing else of the line is shown: it may hold a password.
         bool isKnown = std::ranges::any_of(commands, [&](const Command& c) { return c.name == name; });
-        return Log::Error(isKnown ? name + " doesn't take " + std::to_string(arguments.size()) + " arguments"
-                                  : "there is no command \"" + name + "\"; \"help\" lists them");
+        return Log::Error(
+            isKnown ? name + " doesn't take " + std::to_string(arguments.size()) + " arguments"
+                    : "there is no command \"" + name + "\"; \"help\" lists them");
     }
 
     Command command = *found;  // it may remove itself

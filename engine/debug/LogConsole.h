@@ -34,8 +34,9 @@ public:
     // Replaces one of the same name and number of parameters.
     template <class Call>
     void Add(std::string name, std::string description, std::vector<std::string> parameters, Call call) {
-        Add(Command{std::move(name), std::move(description), std::move(parameters),
-                    Reading(std::function(std::move(call)))});
+        Add(Command{
+            std::move(name), std::move(description), std::move(parameters),
+            Reading(std::function(std::move(call)))});
     }
     void Remove(std::string_view name);  // whatever its arguments
 

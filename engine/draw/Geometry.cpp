@@ -40,8 +40,9 @@ void Geometry::SetPaint(const Paint& paint) {
         TexturePlace place = PlaceOf(*paint.texture);
         Rect part = paint.part;
         if (part.width == 0) part = {0, 0, float(paint.texture->Size().x), float(paint.texture->Size().y)};
-        sample.area = {uint16_t(place.x + part.x), uint16_t(place.y + part.y), uint16_t(part.width),
-                       uint16_t(part.height)};
+        sample.area = {
+            uint16_t(place.x + part.x), uint16_t(place.y + part.y), uint16_t(part.width),
+            uint16_t(part.height)};
         sample.layer = uint8_t(place.layer);
         sample.flags |= VertexFlags::TEXTURE;
         if (paint.texture->Edge() == TextureEdge::REPEAT) sample.flags |= VertexFlags::REPEAT;
@@ -51,8 +52,8 @@ void Geometry::SetPaint(const Paint& paint) {
     if (paint.gradient) {
         // A gradient is small: it always lies in the shared pages, and so does what goes with it.
         TexturePlace place = PlaceOf(*paint.gradient);
-        sample.shape = {float(place.x), float(place.y), float(paint.gradient->Size().x),
-                        float(paint.gradient->Size().y)};
+        sample.shape = {
+            float(place.x), float(place.y), float(paint.gradient->Size().x), float(paint.gradient->Size().y)};
         sample.shapeLayer = uint8_t(place.layer);
         sample.flags |= VertexFlags::GRADIENT;
         state.page = place.page;
@@ -97,14 +98,14 @@ void Geometry::AddQuad(const std::array<Vector2, 4>& corners, Rect source, Color
     for (int n = 0; n < 4; ++n) corner[n].color = mixed;
 }
 
-void Geometry::AddSliced(Rect place, std::array<float, 4> border, Rect source,
-                         std::array<float, 4> sourceBorder) {
+void Geometry::AddSliced(
+    Rect place, std::array<float, 4> border, Rect source, std::array<float, 4> sourceBorder) {
     // Borders that don't fit shrink together.
     auto cuts = [](float from, float length, float low, float high) {
         float share = std::min(1.0f, low + high > 0 ? std::abs(length) / (low + high) : 1.0f);
         float sign = length < 0 ? -1.0f : 1.0f;
-        return std::array<float, 4>{from, from + sign * low * share, from + length - sign * high * share,
-                                    from + length};
+        return std::array<float, 4>{
+            from, from + sign * low * share, from + length - sign * high * share, from + length};
     };
     auto x = cuts(place.x, place.width, border[0], border[2]),
          y = cuts(place.y, place.height, border[1], border[3]);
@@ -131,8 +132,9 @@ void Geometry::AddGlyphs(std::span<const Glyph> glyphs, Vector2 offset) {
     }
 }
 
-void Geometry::AddMesh(std::span<const Vector3> places, std::span<const Color> colors,
-                       std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles) {
+void Geometry::AddMesh(
+    std::span<const Vector3> places, std::span<const Color> colors, std::span<const Vector2> texturePlaces,
+    std::span<const int32_t> triangles) {
     auto first = uint32_t(vertices.size());
     Vertex* vertex = Append(places.size());
     Color last = Color::White();
@@ -236,8 +238,9 @@ void Geometry::AddLine(std::span<const LinePoint> points, bool closed, bool roun
             }
         } else {
             // The inner corner lies where both sides meet, but never past the middle of a stretch.
-            float shorter = std::min((point.place - line[(n + count - 1) % count].place).Length(),
-                                     (line[(n + 1) % count].place - point.place).Length());
+            float shorter = std::min(
+                (point.place - line[(n + count - 1) % count].place).Length(),
+                (line[(n + 1) % count].place - point.place).Length());
             Vector2 bisector = inSide + outSide;
             if (bisector.LengthSquared() < 1e-12f) bisector = turn > 0 ? -in : in;
             float sine = std::sin(std::abs(turn) * 0.5f), cosine = std::cos(turn * 0.5f);

@@ -69,8 +69,9 @@ public:
     // Joints are round. The texture is as high as the line is wide, and runs along it.
     void AddLine(std::span<const LinePoint> points, bool closed, bool roundEnds);
     // Empty colours or texture places count as white and (0, 0).
-    void AddMesh(std::span<const Vector3> places, std::span<const Color> colors,
-                 std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles);
+    void AddMesh(
+        std::span<const Vector3> places, std::span<const Color> colors,
+        std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles);
 
     void Clear();
     // Pixels of the texture along each unit, in the triangle that begins there.

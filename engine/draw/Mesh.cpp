@@ -8,8 +8,9 @@ namespace Brastel {
 
 void Mesh::Clear() { Set({}, {}, {}, {}); }
 
-void Mesh::Set(std::span<const Vector3> newVertices, std::span<const Color> newColors,
-               std::span<const Vector2> newTexturePlaces, std::span<const int32_t> newTriangles) {
+void Mesh::Set(
+    std::span<const Vector3> newVertices, std::span<const Color> newColors,
+    std::span<const Vector2> newTexturePlaces, std::span<const int32_t> newTriangles) {
     vertices.assign(newVertices.begin(), newVertices.end());
     colors.assign(newColors.begin(), newColors.end());
     colors.resize(vertices.size(), Color::White());

@@ -21,8 +21,9 @@ public:
     void Clear();
     // Replaces everything; memory is kept and reused. Colours and texture places are one for each vertex, or
     // empty: white and (0, 0). Triangles are indices, three each; one that names no vertex is left out.
-    void Set(std::span<const Vector3> vertices, std::span<const Color> colors,
-             std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles);
+    void Set(
+        std::span<const Vector3> vertices, std::span<const Color> colors,
+        std::span<const Vector2> texturePlaces, std::span<const int32_t> triangles);
     // The shape stays. The cheap way for fades.
     void SetColors(std::span<const Color> colors);
     void SetColors(Color color);  // all of them

@@ -22,8 +22,8 @@ Bytes RowsTurned(const Picture& picture) {
 
 Vector2Int CheckedSize(int width, int height) {
     if (width < 0 || height < 0 || width > LARGEST_PICTURE_SIDE || height > LARGEST_PICTURE_SIDE) {
-        throw ArgumentError("a texture of " + std::to_string(width) + " × " + std::to_string(height) +
-                            " pixels");
+        throw ArgumentError(
+            "a texture of " + std::to_string(width) + " × " + std::to_string(height) + " pixels");
     }
     return {width, height};
 }
@@ -58,8 +58,8 @@ const std::shared_ptr<Texture>& Texture::Missing() {
         Picture picture{16, 16, {}};
         for (int n = 0; n < 256; ++n) {
             bool dark = (n / 4 + n / 64) % 2;
-            picture.pixels.insert(picture.pixels.end(),
-                                  {uint8_t(dark ? 40 : 255), 0, uint8_t(dark ? 40 : 255), 255});
+            picture.pixels.insert(
+                picture.pixels.end(), {uint8_t(dark ? 40 : 255), 0, uint8_t(dark ? 40 : 255), 255});
         }
         return std::make_shared<Texture>(picture);
     }();
@@ -111,8 +111,8 @@ void Texture::CopyFrom(const Texture& source) {
     CopyFrom(source, {0, 0}, size, {0, 0});
 }
 
-void Texture::CopyFrom(const Texture& source, Vector2Int sourceCorner, Vector2Int partSize,
-                       Vector2Int corner) {
+void Texture::CopyFrom(
+    const Texture& source, Vector2Int sourceCorner, Vector2Int partSize, Vector2Int corner) {
     source.Check(sourceCorner, partSize);
     Check(corner, partSize);
     if (partSize.x == 0 || partSize.y == 0 || &source == this) return;
@@ -120,9 +120,10 @@ void Texture::CopyFrom(const Texture& source, Vector2Int sourceCorner, Vector2In
         return TextureStore::Current()->Copy(source, sourceCorner, partSize, *this, corner);
     }
     for (int y = 0; y < partSize.y; ++y) {
-        std::memcpy(&Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4],
-                    &source.Pixels()[(size_t(sourceCorner.y + y) * source.size.x + sourceCorner.x) * 4],
-                    size_t(partSize.x) * 4);
+        std::memcpy(
+            &Pixels()[(size_t(corner.y + y) * size.x + corner.x) * 4],
+            &source.Pixels()[(size_t(sourceCorner.y + y) * source.size.x + sourceCorner.x) * 4],
+            size_t(partSize.x) * 4);
     }
 }
 
@@ -147,8 +148,8 @@ Color Texture::Sample(Vector2 at) {
         const uint8_t* p = &Pixels()[(size_t(row) * size.x + column) * 4];
         return Color::FromBytes(p[0], p[1], p[2], p[3]);
     };
-    return Lerp(Lerp(pixel(left, bottom), pixel(right, bottom), x),
-                Lerp(pixel(left, top), pixel(right, top), x), y);
+    return Lerp(
+        Lerp(pixel(left, bottom), pixel(right, bottom), x), Lerp(pixel(left, top), pixel(right, top), x), y);
 }
 
 }

@@ -15,11 +15,12 @@ public:
 
     // The texture's place; brings the pixels there first.
     virtual const TexturePlace& Bring(const Texture& texture) = 0;
-    virtual void Write(const Texture& texture, Vector2Int corner, Vector2Int size,
-                       std::span<const uint8_t> pixels) = 0;
+    virtual void Write(
+        const Texture& texture, Vector2Int corner, Vector2Int size, std::span<const uint8_t> pixels) = 0;
     virtual Bytes Read(const Texture& texture) = 0;
-    virtual void Copy(const Texture& source, Vector2Int sourceCorner, Vector2Int size, const Texture& target,
-                      Vector2Int corner) = 0;
+    virtual void Copy(
+        const Texture& source, Vector2Int sourceCorner, Vector2Int size, const Texture& target,
+        Vector2Int corner) = 0;
     virtual void Free(const Texture& texture) = 0;
     // Back to memory; what was drawn with it has to find its new place.
     virtual void Withdraw(const Texture& texture) = 0;

@@ -44,8 +44,8 @@ private:
 
 Bytes Deflate(ByteSpan data, int level) {
     z_stream stream{};
-    if (deflateInit2(&stream, level, Z_DEFLATED, MAX_WBITS + GZIP_FORMAT, MAX_MEM_LEVEL,
-                     Z_DEFAULT_STRATEGY) != Z_OK) {
+    if (deflateInit2(
+            &stream, level, Z_DEFLATED, MAX_WBITS + GZIP_FORMAT, MAX_MEM_LEVEL, Z_DEFAULT_STRATEGY) != Z_OK) {
         throw std::bad_alloc();
     }
     Bytes packed(deflateBound(&stream, data.size()));

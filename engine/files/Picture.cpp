@@ -45,14 +45,15 @@ Picture DecodePicture(ByteSpan data, int longestSide) {
         throw InvalidDataError("the data is not a picture");
     }
     if (std::max(width, height) > longestSide || std::min(width, height) < 1) {
-        throw InvalidDataError("a picture of " + std::to_string(width) + " x " + std::to_string(height) +
-                               " pixels is too large");
+        throw InvalidDataError(
+            "a picture of " + std::to_string(width) + " x " + std::to_string(height) +
+            " pixels is too large");
     }
     // Room for all pixels is made before the first one is unpacked.
     if (int64_t(width) * height > int64_t(data.size()) * MOST_PIXELS_IN_A_BYTE) {
-        throw InvalidDataError("a file of " + std::to_string(data.size()) +
-                               " bytes can't hold a picture of " + std::to_string(width) + " x " +
-                               std::to_string(height) + " pixels");
+        throw InvalidDataError(
+            "a file of " + std::to_string(data.size()) + " bytes can't hold a picture of " +
+            std::to_string(width) + " x " + std::to_string(height) + " pixels");
     }
     std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
         stbi_load_from_memory(data.data(), int(data.size()), &width, &height, &channels, 4), stbi_image_free);
@@ -70,8 +71,8 @@ Bytes EncodePng(const Picture& picture) {
         auto* bytes = static_cast<uint8_t*>(data);
         static_cast<Bytes*>(target)->insert(static_cast<Bytes*>(target)->end(), bytes, bytes + size);
     };
-    if (!stbi_write_png_to_func(append, &png, picture.width, picture.height, 4, picture.pixels.data(),
-                                picture.width * 4)) {
+    if (!stbi_write_png_to_func(
+            append, &png, picture.width, picture.height, 4, picture.pixels.data(), picture.width * 4)) {
         throw std::bad_alloc();
     }
     return png;

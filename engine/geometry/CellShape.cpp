@@ -107,8 +107,9 @@ std::vector<Rect> Rectangles(std::span<const Vector2Int> cells) {
     }
     std::vector<Rect> rectangles;
     for (const Block& block : blocks) {
-        rectangles.push_back({static_cast<float>(block.x), static_cast<float>(block.y),
-                              static_cast<float>(block.width), static_cast<float>(block.height)});
+        rectangles.push_back(
+            {static_cast<float>(block.x), static_cast<float>(block.y), static_cast<float>(block.width),
+             static_cast<float>(block.height)});
     }
     return rectangles;
 }

@@ -56,8 +56,8 @@ PolyTreeD Clip(Clipper2Lib::ClipType type, const PathsD& subject, const PathsD& 
     return Guarded<PolyTreeD>([&] {
         if (!IsFinite(subject) || !IsFinite(clip)) throw std::range_error("a point is not finite");
         Clipper2Lib::PolyTreeD tree;
-        Clipper2Lib::BooleanOp(type, Clipper2Lib::FillRule::EvenOdd, ToLibrary(subject), ToLibrary(clip),
-                               tree, precision);
+        Clipper2Lib::BooleanOp(
+            type, Clipper2Lib::FillRule::EvenOdd, ToLibrary(subject), ToLibrary(clip), tree, precision);
         PolyTreeD result = FromLibrary(tree);
         result.isHole = false;
         return result;
@@ -113,9 +113,9 @@ PathsD Inflate(const PathsD& paths, double distance) {
     return Guarded<PathsD>([&] {
         if (!IsFinite(paths) || !std::isfinite(distance)) throw std::range_error("a value is not finite");
         PathsD result;
-        for (const auto& path :
-             Clipper2Lib::InflatePaths(ToLibrary(paths), distance, Clipper2Lib::JoinType::Miter,
-                                       Clipper2Lib::EndType::Polygon, 2.0, PRECISION)) {
+        for (const auto& path : Clipper2Lib::InflatePaths(
+                 ToLibrary(paths), distance, Clipper2Lib::JoinType::Miter, Clipper2Lib::EndType::Polygon, 2.0,
+                 PRECISION)) {
             result.push_back(FromLibrary(path));
         }
         return result;

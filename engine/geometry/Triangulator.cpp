@@ -327,8 +327,9 @@ private:
     }
 
     static Box BoxOf(const Node* a, const Node* b, const Node* c) {
-        return {std::min({a->x, b->x, c->x}), std::min({a->y, b->y, c->y}), std::max({a->x, b->x, c->x}),
-                std::max({a->y, b->y, c->y})};
+        return {
+            std::min({a->x, b->x, c->x}), std::min({a->y, b->y, c->y}), std::max({a->x, b->x, c->x}),
+            std::max({a->y, b->y, c->y})};
     }
 
     static bool Blocks(const Node* p, const Node* ear, const Box& box) {
@@ -433,13 +434,14 @@ private:
 
 }
 
-std::vector<int32_t> Triangulator::Triangulate(std::span<const float> data,
-                                               std::span<const int32_t> holeIndices, int dimension) {
+std::vector<int32_t> Triangulator::Triangulate(
+    std::span<const float> data, std::span<const int32_t> holeIndices, int dimension) {
     return Earcut(data, dimension).Run(holeIndices);
 }
 
-float Triangulator::Deviation(std::span<const float> data, std::span<const int32_t> holeIndices,
-                              int dimension, std::span<const int32_t> triangles) {
+float Triangulator::Deviation(
+    std::span<const float> data, std::span<const int32_t> holeIndices, int dimension,
+    std::span<const int32_t> triangles) {
     int32_t size = static_cast<int32_t>(data.size());
     int32_t outlineEnd = holeIndices.empty() ? size : holeIndices[0] * dimension;
     float polygonArea = std::abs(SignedArea(data, 0, outlineEnd, dimension));

@@ -16,12 +16,13 @@ namespace Brastel {
 class Triangulator {
 public:
     // What is degenerate gives fewer triangles or none, never an error.
-    static std::vector<int32_t> Triangulate(std::span<const float> data, std::span<const int32_t> holeIndices,
-                                            int dimension);
+    static std::vector<int32_t> Triangulate(
+        std::span<const float> data, std::span<const int32_t> holeIndices, int dimension);
 
     // How far the triangles' area is off the polygon's, relative to it.
-    static float Deviation(std::span<const float> data, std::span<const int32_t> holeIndices, int dimension,
-                           std::span<const int32_t> triangles);
+    static float Deviation(
+        std::span<const float> data, std::span<const int32_t> holeIndices, int dimension,
+        std::span<const int32_t> triangles);
 
     struct FlatRings {
         std::vector<float> vertices;

@@ -15,29 +15,30 @@ namespace {
 constexpr int MOUSE_FINGER = -1;
 constexpr int SPACE_FINGER = -2;
 
-constexpr std::pair<SDL_Scancode, Key> KEYS[] = {{SDL_SCANCODE_RETURN, Key::RETURN},
-                                                 {SDL_SCANCODE_KP_ENTER, Key::RETURN},
-                                                 {SDL_SCANCODE_SPACE, Key::SPACE},
-                                                 {SDL_SCANCODE_ESCAPE, Key::ESCAPE},
-                                                 {SDL_SCANCODE_AC_BACK, Key::ESCAPE},
-                                                 {SDL_SCANCODE_DELETE, Key::DELETE},
-                                                 {SDL_SCANCODE_BACKSPACE, Key::BACKSPACE},
-                                                 {SDL_SCANCODE_TAB, Key::TAB},
-                                                 {SDL_SCANCODE_LEFT, Key::LEFT},
-                                                 {SDL_SCANCODE_RIGHT, Key::RIGHT},
-                                                 {SDL_SCANCODE_UP, Key::UP},
-                                                 {SDL_SCANCODE_DOWN, Key::DOWN},
-                                                 {SDL_SCANCODE_HOME, Key::HOME},
-                                                 {SDL_SCANCODE_END, Key::END},
-                                                 {SDL_SCANCODE_PAGEUP, Key::PAGE_UP},
-                                                 {SDL_SCANCODE_PAGEDOWN, Key::PAGE_DOWN},
-                                                 {SDL_SCANCODE_F9, Key::F9},
-                                                 {SDL_SCANCODE_LCTRL, Key::LEFT_CONTROL},
-                                                 {SDL_SCANCODE_RCTRL, Key::RIGHT_CONTROL},
-                                                 {SDL_SCANCODE_LSHIFT, Key::LEFT_SHIFT},
-                                                 {SDL_SCANCODE_RSHIFT, Key::RIGHT_SHIFT},
-                                                 {SDL_SCANCODE_LALT, Key::LEFT_ALT},
-                                                 {SDL_SCANCODE_RALT, Key::RIGHT_ALT}};
+constexpr std::pair<SDL_Scancode, Key> KEYS[] = {
+    {SDL_SCANCODE_RETURN, Key::RETURN},
+    {SDL_SCANCODE_KP_ENTER, Key::RETURN},
+    {SDL_SCANCODE_SPACE, Key::SPACE},
+    {SDL_SCANCODE_ESCAPE, Key::ESCAPE},
+    {SDL_SCANCODE_AC_BACK, Key::ESCAPE},
+    {SDL_SCANCODE_DELETE, Key::DELETE},
+    {SDL_SCANCODE_BACKSPACE, Key::BACKSPACE},
+    {SDL_SCANCODE_TAB, Key::TAB},
+    {SDL_SCANCODE_LEFT, Key::LEFT},
+    {SDL_SCANCODE_RIGHT, Key::RIGHT},
+    {SDL_SCANCODE_UP, Key::UP},
+    {SDL_SCANCODE_DOWN, Key::DOWN},
+    {SDL_SCANCODE_HOME, Key::HOME},
+    {SDL_SCANCODE_END, Key::END},
+    {SDL_SCANCODE_PAGEUP, Key::PAGE_UP},
+    {SDL_SCANCODE_PAGEDOWN, Key::PAGE_DOWN},
+    {SDL_SCANCODE_F9, Key::F9},
+    {SDL_SCANCODE_LCTRL, Key::LEFT_CONTROL},
+    {SDL_SCANCODE_RCTRL, Key::RIGHT_CONTROL},
+    {SDL_SCANCODE_LSHIFT, Key::LEFT_SHIFT},
+    {SDL_SCANCODE_RSHIFT, Key::RIGHT_SHIFT},
+    {SDL_SCANCODE_LALT, Key::LEFT_ALT},
+    {SDL_SCANCODE_RALT, Key::RIGHT_ALT}};
 
 // Letters go by what is printed on the key, not by where it lies.
 constexpr std::pair<SDL_Keycode, Key> LETTERS[] = {
@@ -171,8 +172,8 @@ void Input::FeedFocusLost() { fed.push_back({InputEvent::Kind::FOCUS_LOST}); }
 void Input::StartTyping(Rect caret) {
     typing = true;
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    SDL_Rect area{int(caret.x), int(ScreenSize().y - caret.y - caret.height), int(caret.width),
-                  int(caret.height)};
+    SDL_Rect area{
+        int(caret.x), int(ScreenSize().y - caret.y - caret.height), int(caret.width), int(caret.height)};
     SDL_SetTextInputRect(&area);
     if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
@@ -207,8 +208,9 @@ void Input::Take(const SDL_Event& event) {
             TouchPhase phase = isUp                           ? TouchPhase::ENDED
                                : event.type == SDL_FINGERDOWN ? TouchPhase::BEGAN
                                                               : TouchPhase::MOVED;
-            FeedTouch(FingerOf(event.tfinger.fingerId, isUp), phase,
-                      Vector2{event.tfinger.x, 1 - event.tfinger.y} * ScreenSize());
+            FeedTouch(
+                FingerOf(event.tfinger.fingerId, isUp), phase,
+                Vector2{event.tfinger.x, 1 - event.tfinger.y} * ScreenSize());
             break;
         }
         case SDL_MOUSEMOTION:
@@ -221,13 +223,15 @@ void Input::Take(const SDL_Event& event) {
             MouseButton button = event.button.button == SDL_BUTTON_LEFT    ? MouseButton::LEFT
                                  : event.button.button == SDL_BUTTON_RIGHT ? MouseButton::RIGHT
                                                                            : MouseButton::MIDDLE;
-            FeedMouse(button, event.type == SDL_MOUSEBUTTONDOWN,
-                      toPixels(event.button.windowID, event.button.x, event.button.y));
+            FeedMouse(
+                button, event.type == SDL_MOUSEBUTTONDOWN,
+                toPixels(event.button.windowID, event.button.x, event.button.y));
             break;
         }
         case SDL_MOUSEWHEEL:
-            FeedWheel({event.wheel.preciseX, event.wheel.preciseY},
-                      toPixels(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY));
+            FeedWheel(
+                {event.wheel.preciseX, event.wheel.preciseY},
+                toPixels(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY));
             break;
         case SDL_KEYDOWN:
         case SDL_KEYUP: {

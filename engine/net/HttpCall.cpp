@@ -95,8 +95,8 @@ void HttpTransfer::End(CURLcode result) {
     status = int(code);
     Release();
     if (isTooLarge) {
-        Fail(HttpState::DATA_ERROR,
-             "the answer is larger than " + std::to_string(request.maxSize) + " bytes");
+        Fail(
+            HttpState::DATA_ERROR, "the answer is larger than " + std::to_string(request.maxSize) + " bytes");
     } else if (result == CURLE_BAD_CONTENT_ENCODING) {
         Fail(HttpState::DATA_ERROR, "the answer can't be unpacked");
     } else if (result != CURLE_OK) {

@@ -31,19 +31,21 @@ void CopyValue(const T& source, T& copy, const CopyMap& map) {
     if constexpr (std::is_base_of_v<EventBase, T>) {
         copy.bindings.clear();
         for (const EventBase::Binding& binding : source.bindings) {
-            copy.bindings.push_back({map.Find(binding.target), binding.handler, binding.hasArgument,
-                                     binding.argument, map.Find(binding.object)});
+            copy.bindings.push_back(
+                {map.Find(binding.target), binding.handler, binding.hasArgument, binding.argument,
+                 map.Find(binding.object)});
         }
     } else if constexpr (std::is_same_v<T, Ref<Object>>) {
         copy = map.Find(source);
     } else if constexpr (IsRef<T>) {
         using Target = typename RefTarget<T>::Type;
         copy = static_cast<Target*>(map.Find(Ref<Component>(source.Get())).Get());
-    } else if constexpr (requires(T & list, typename T::value_type element) {
-                             list.push_back(element);
-                             list.resize(1);
-                         } &&
-                         !std::is_same_v<T, std::string>) {
+    } else if constexpr (
+        requires(T & list, typename T::value_type element) {
+            list.push_back(element);
+            list.resize(1);
+        } &&
+        !std::is_same_v<T, std::string>) {
         copy.clear();
         copy.resize(source.size());
         for (size_t n = 0; n < source.size(); ++n) {
@@ -96,8 +98,8 @@ FieldAccess MakeFieldAccess(std::string_view name, Field Class::*member) {
 
 // Calls the method with the argument that the template wrote.
 template <class T, class Class, class Argument>
-bool BindFixed(T* self, void (Class::*method)(Argument), EventBase& event,
-               const EventBase::Binding& binding) {
+bool BindFixed(
+    T* self, void (Class::*method)(Argument), EventBase& event, const EventBase::Binding& binding) {
     using Value = std::remove_cvref_t<Argument>;
     Value value{};
     if constexpr (IsRef<Value>) {
@@ -115,29 +117,29 @@ bool BindFixed(T* self, void (Class::*method)(Argument), EventBase& event,
 template <class T, class Class, class... Args>
 HandlerAccess MakeHandlerAccess(std::string_view name, void (Class::*method)(Args...)) {
     constexpr bool TAKES_OBJECT = sizeof...(Args) == 1 && (IsRef<std::remove_cvref_t<Args>> && ...);
-    return {name, TAKES_OBJECT,
-            [method](Component& target, EventBase& event, const EventBase::Binding& binding) {
-                T* self = static_cast<T*>(&target);
-                if (binding.hasArgument) {
-                    if constexpr (sizeof...(Args) == 1) {
-                        return BindFixed(self, method, event, binding);
-                    } else {
-                        return false;
-                    }
-                }
-                if constexpr (sizeof...(Args) == 0) {
-                    event.AddPlain(
-                        Ref<Tracked>(self), [self, method] { (self->*method)(); }, binding.handler);
-                    return true;
+    return {
+        name, TAKES_OBJECT, [method](Component& target, EventBase& event, const EventBase::Binding& binding) {
+            T* self = static_cast<T*>(&target);
+            if (binding.hasArgument) {
+                if constexpr (sizeof...(Args) == 1) {
+                    return BindFixed(self, method, event, binding);
                 } else {
-                    auto* typed = dynamic_cast<Event<Args...>*>(&event);
-                    if (!typed) return false;
-                    typed->Add(
-                        Ref<Tracked>(self), [self, method](Args... args) { (self->*method)(args...); },
-                        binding.handler);
-                    return true;
+                    return false;
                 }
-            }};
+            }
+            if constexpr (sizeof...(Args) == 0) {
+                event.AddPlain(
+                    Ref<Tracked>(self), [self, method] { (self->*method)(); }, binding.handler);
+                return true;
+            } else {
+                auto* typed = dynamic_cast<Event<Args...>*>(&event);
+                if (!typed) return false;
+                typed->Add(
+                    Ref<Tracked>(self), [self, method](Args... args) { (self->*method)(args...); },
+                    binding.handler);
+                return true;
+            }
+        }};
 }
 
 }
@@ -163,8 +165,8 @@ const ComponentType& ComponentTypeOf() {
             type.copyFields = [](const Component& source, Component& copy, const CopyMap& map) {
                 VisitMembers(std::type_identity<T>{}, [&](std::string_view, auto member) {
                     if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
-                        Detail::CopyValue(static_cast<const T&>(source).*member,
-                                          static_cast<T&>(copy).*member, map);
+                        Detail::CopyValue(
+                            static_cast<const T&>(source).*member, static_cast<T&>(copy).*member, map);
                     }
                 });
             };

@@ -19,10 +19,11 @@ struct EndWait {
 
     bool await_ready() const noexcept { return false; }
     void await_suspend(std::coroutine_handle<Routine::promise_type> coroutine) const {
-        Sleep(*coroutine.promise().state, WaitKind::CONDITION, 0,
-              [awaited = awaited, start = GetClock().realTime, seconds = seconds] {
-                  return awaited->HasEnded() || GetClock().realTime - start > seconds;
-              });
+        Sleep(
+            *coroutine.promise().state, WaitKind::CONDITION, 0,
+            [awaited = awaited, start = GetClock().realTime, seconds = seconds] {
+                return awaited->HasEnded() || GetClock().realTime - start > seconds;
+            });
     }
     // False when the time ran out first. That cancels nothing.
     bool await_resume() const { return awaited->HasEnded(); }

@@ -18,8 +18,9 @@ void Guarded(const char* where, const Component& component, Call&& call) {
     try {
         call();
     } catch (...) {
-        Log::Error(std::string("unhandled exception in ") + where + " of " + component.Type().name + ": " +
-                   Log::CurrentException());
+        Log::Error(
+            std::string("unhandled exception in ") + where + " of " + component.Type().name + ": " +
+            Log::CurrentException());
     }
 }
 
@@ -464,10 +465,11 @@ void Object::TurnAround(Vector3 worldPoint, Vector3 worldAxis, float degrees) {
     Vector3 a = worldAxis * (1 / length);
     float radians = degrees * FixedMath::DEGREES_TO_RADIANS;
     float s = FixedMath::Sin(radians), c = FixedMath::Cos(radians), t = 1 - c;
-    Matrix turn{{t * a.x * a.x + c, t * a.x * a.y + s * a.z, t * a.x * a.z - s * a.y},
-                {t * a.x * a.y - s * a.z, t * a.y * a.y + c, t * a.y * a.z + s * a.x},
-                {t * a.x * a.z + s * a.y, t * a.y * a.z - s * a.x, t * a.z * a.z + c},
-                {}};
+    Matrix turn{
+        {t * a.x * a.x + c, t * a.x * a.y + s * a.z, t * a.x * a.z - s * a.y},
+        {t * a.x * a.y - s * a.z, t * a.y * a.y + c, t * a.y * a.z + s * a.x},
+        {t * a.x * a.z + s * a.y, t * a.y * a.z - s * a.x, t * a.z * a.z + c},
+        {}};
     Vector3 position = worldPoint + turn.Direction(Position() - worldPoint);
     if (a.x == 0 && a.y == 0) {
         SetLocalAngle(localEuler.z + degrees * a.z);

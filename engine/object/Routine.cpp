@@ -115,9 +115,10 @@ void Sleep(RoutineState& state, WaitKind kind, double seconds, std::function<boo
     state.kind = kind;
     state.condition = std::move(condition);
     state.wakeTime = seconds + (kind == WaitKind::SECONDS ? runtime.clock.time : runtime.clock.realTime);
-    auto& sleepers = runtime.lists->sleepers[kind == WaitKind::NEXT_FIXED_STEP ? 1
-                                             : kind == WaitKind::END_OF_FRAME  ? 2
-                                                                               : 0];
+    auto& sleepers = runtime.lists->sleepers
+                         [kind == WaitKind::NEXT_FIXED_STEP ? 1
+                          : kind == WaitKind::END_OF_FRAME  ? 2
+                                                            : 0];
     sleepers.push_back({RoutineHandle(&state), ++state.sleep});
 }
 

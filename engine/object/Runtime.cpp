@@ -113,8 +113,9 @@ void Runtime::RunHooks(int list) {
         size_t middle = hooks.size();
         hooks.insert(hooks.end(), added.begin(), added.end());
         added.clear();
-        std::inplace_merge(hooks.begin(), hooks.begin() + static_cast<std::ptrdiff_t>(middle), hooks.end(),
-                           [](Component* a, Component* b) { return a->type->order < b->type->order; });
+        std::inplace_merge(
+            hooks.begin(), hooks.begin() + static_cast<std::ptrdiff_t>(middle), hooks.end(),
+            [](Component* a, Component* b) { return a->type->order < b->type->order; });
     }
     bool left = false;
     for (Component* component : hooks) {

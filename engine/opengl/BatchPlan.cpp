@@ -15,8 +15,9 @@ BatchPlan::Cells BatchPlan::CellsUnder(const Item& item) const {
     auto cell = [](float place, float from, float length, int count) {
         return int(std::clamp((place - from) / length * float(count), 0.0f, float(count - 1)));
     };
-    return {cell(item.min.x, area.x, area.width, COLUMNS), cell(item.max.x, area.x, area.width, COLUMNS),
-            cell(item.min.y, area.y, area.height, ROWS), cell(item.max.y, area.y, area.height, ROWS)};
+    return {
+        cell(item.min.x, area.x, area.width, COLUMNS), cell(item.max.x, area.x, area.width, COLUMNS),
+        cell(item.min.y, area.y, area.height, ROWS), cell(item.max.y, area.y, area.height, ROWS)};
 }
 
 void BatchPlan::Mark(const Item& item) {
@@ -72,8 +73,9 @@ void BatchPlan::Finish(std::span<const uint32_t> source, std::vector<uint32_t>& 
     indices.resize(total);
     for (const Item& item : items) {
         Batch& batch = batches[item.batch];
-        std::copy_n(source.begin() + item.firstIndex, item.indexCount,
-                    indices.begin() + batch.firstIndex + batch.indexCount);
+        std::copy_n(
+            source.begin() + item.firstIndex, item.indexCount,
+            indices.begin() + batch.firstIndex + batch.indexCount);
         batch.indexCount += item.indexCount;
     }
 }

@@ -95,8 +95,8 @@ bool DrawList::Place(Piece& piece, SortKey& key) {
     size_t part = 0;
     for (const SortingGroup* group : groups) {
         if (!group) continue;
-        now.parts[part++] = KeyPart(group->sortingLayer, group->order,
-                                    group->GetObject().WorldMatrix().origin.z, group->number);
+        now.parts[part++] = KeyPart(
+            group->sortingLayer, group->order, group->GetObject().WorldMatrix().origin.z, group->number);
     }
     now.parts[part] = KeyPart(renderer.sortingLayer, renderer.order, matrix.origin.z, renderer.number);
     if (now == key) return false;
@@ -187,8 +187,8 @@ void DrawList::Sort() {
     std::erase_if(unsorted, [this](uint32_t index) { return !pieces[index].renderer; });
     std::sort(unsorted.begin(), unsorted.end(), isBefore);
     order.resize(orderScratch.size() + unsorted.size());
-    std::merge(orderScratch.begin(), orderScratch.end(), unsorted.begin(), unsorted.end(), order.begin(),
-               isBefore);
+    std::merge(
+        orderScratch.begin(), orderScratch.end(), unsorted.begin(), unsorted.end(), order.begin(), isBefore);
     unsorted.clear();
     for (auto& view : views) view->valid = false;
 }
@@ -283,8 +283,9 @@ void DrawList::Upload() {
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer->name);
     if (vertices.size() > vertexBuffer->size) {
         vertexBuffer->size = vertices.size();
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(vertexBuffer->size * sizeof(Vertex)), vertices.data(),
-                     GL_DYNAMIC_DRAW);
+        glBufferData(
+            GL_ARRAY_BUFFER, GLsizeiptr(vertexBuffer->size * sizeof(Vertex)), vertices.data(),
+            GL_DYNAMIC_DRAW);
         std::fill(dirty.begin(), dirty.end(), false);
         return;
     }
@@ -294,8 +295,9 @@ void DrawList::Upload() {
         size_t first = block;
         for (; block < dirty.size() && dirty[block]; ++block) dirty[block] = false;
         size_t from = first * DIRTY_BLOCK, to = std::min(block * DIRTY_BLOCK, vertices.size());
-        glBufferSubData(GL_ARRAY_BUFFER, GLintptr(from * sizeof(Vertex)),
-                        GLsizeiptr((to - from) * sizeof(Vertex)), &vertices[from]);
+        glBufferSubData(
+            GL_ARRAY_BUFFER, GLintptr(from * sizeof(Vertex)), GLsizeiptr((to - from) * sizeof(Vertex)),
+            &vertices[from]);
     }
 }
 

@@ -168,8 +168,9 @@ void RenderTarget::ShowInWindow(Vector2Int windowSize) const {
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, size.x, size.y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
-                      size == windowSize ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(
+        0, 0, size.x, size.y, 0, 0, windowSize.x, windowSize.y, GL_COLOR_BUFFER_BIT,
+        size == windowSize ? GL_NEAREST : GL_LINEAR);
 }
 
 // --- Drawing ----------------------------------------------------------------------------------------------
@@ -246,8 +247,9 @@ void Graphics::Draw(const VertexArray& array, std::span<const Batch> batches, co
         if (state.page != last.page) glBindTexture(GL_TEXTURE_2D_ARRAY, pages.NameOf(state.page));
         if (state.blending != last.blending) SetBlending(state.blending);
         last = state;
-        glDrawElements(GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
-                       reinterpret_cast<const void*>(size_t(batch.firstIndex) * sizeof(uint32_t)));
+        glDrawElements(
+            GL_TRIANGLES, GLsizei(batch.indexCount), GL_UNSIGNED_INT,
+            reinterpret_cast<const void*>(size_t(batch.firstIndex) * sizeof(uint32_t)));
         ++counts.drawCalls;
         counts.vertices += int(batch.indexCount);
     }

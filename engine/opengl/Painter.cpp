@@ -112,8 +112,9 @@ struct Painter::Parts {
     Paint PaintWith(Color color);
     void FillWith(Geometry& geometry, const RenderTarget& target, Vector2Int size);
     void AddBox(Geometry& geometry, Rect place, const BoxLook& look);
-    void AddHole(const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius,
-                 Color color, uint32_t blending);
+    void AddHole(
+        const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius, Color color,
+        uint32_t blending);
     void AddPicture(Rect place, const RenderTarget& target, Vector2Int size, float alpha, float radius = 0);
 
     Painter& painter;
@@ -204,8 +205,8 @@ void Painter::Parts::DrawWorld(const Camera& camera, float aspect, Vector2Int co
     Vector2 up = Vector2(-projection.right.y, projection.right.x) * projection.halfSize.y;
     Vector2 reach{std::abs(right.x) + std::abs(up.x), std::abs(right.y) + std::abs(up.y)};
     Vector2 min = projection.center - reach;
-    DrawList::View view = list.Look(&camera, {min.x, min.y, reach.x * 2, reach.y * 2}, camera.layers,
-                                    float(size.y) / (2 * half));
+    DrawList::View view = list.Look(
+        &camera, {min.x, min.y, reach.x * 2, reach.y * 2}, camera.layers, float(size.y) / (2 * half));
     gl.Draw(view.array, view.batches, projection);
 }
 
@@ -216,13 +217,15 @@ static void DrawOver(Painter& painter, const TransitionOverlay& overlay) {
     painter.Clip(view);
     Color faded = overlay.color.WithAlpha(overlay.color.a * overlay.opacity);
     if (overlay.part == CoverPart::FULL) {
-        painter.DrawBox({view.x + overlay.offset.x, view.y + overlay.offset.y, view.width, view.height},
-                        BoxLook::Plain(faded));
+        painter.DrawBox(
+            {view.x + overlay.offset.x, view.y + overlay.offset.y, view.width, view.height},
+            BoxLook::Plain(faded));
     } else {
         Vector2 hole = overlay.holeSize;
         bool round = overlay.part == CoverPart::CIRCLE;
-        painter.DrawCover(view, view.Center(), hole, round ? std::max(hole.x, hole.y) * 0.5f : 0,
-                          round ? 0 : overlay.holeAngle, faded);
+        painter.DrawCover(
+            view, view.Center(), hole, round ? std::max(hole.x, hole.y) * 0.5f : 0,
+            round ? 0 : overlay.holeAngle, faded);
     }
     painter.Pop();
 }
@@ -231,8 +234,8 @@ void Painter::Parts::DrawFrame() {
     if (!Prepare()) return;
     Graphics& gl = *Graphics::Current();
     ++frame;
-    std::erase_if(targets,
-                  [this](const SpareTarget& spare) { return frame - spare.lastFrame > TARGETS_KEPT; });
+    std::erase_if(
+        targets, [this](const SpareTarget& spare) { return frame - spare.lastFrame > TARGETS_KEPT; });
     gl.counts = {};
     WatchSpeed();
     Vector2Int size = Display::Size();
@@ -459,15 +462,15 @@ void Painter::Parts::Add(Call&& call) {
     if (min.x < clipMin.x || min.y < clipMin.y || max.x > clipMax.x || max.y > clipMax.y) Cut(firstIndex);
     if (geometry.state.program == 1 && geometry.Detail(firstIndex) > SMALL_PICTURE)
         geometry.state.program = 2;
-    Top().plan.Add(geometry.state, min, max, uint32_t(firstIndex),
-                   uint32_t(geometry.indices.size() - firstIndex));
+    Top().plan.Add(
+        geometry.state, min, max, uint32_t(firstIndex), uint32_t(geometry.indices.size() - firstIndex));
 }
 
 // Cuts the triangles from that index on to the clip.
 void Painter::Parts::Cut(size_t firstIndex) {
     Geometry& geometry = Top().geometry;
-    const float sides[4] = {Current().clipMin.x, Current().clipMin.y, -Current().clipMax.x,
-                            -Current().clipMax.y};
+    const float sides[4] = {
+        Current().clipMin.x, Current().clipMin.y, -Current().clipMax.x, -Current().clipMax.y};
     auto inside = [&](const Vertex& vertex, int side) {
         float place = side % 2 ? vertex.y : vertex.x;
         return (side < 2 ? place : -place) - sides[side];
@@ -554,16 +557,17 @@ void Painter::DrawBox(Rect place, const BoxLook& look) {
 }
 
 // Everything between the corners but a box, whose matrix leads from its middle to the window.
-void Painter::Parts::AddHole(const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size,
-                             float radius, Color color, uint32_t blending) {
+void Painter::Parts::AddHole(
+    const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius, Color color,
+    uint32_t blending) {
     Add([&](Geometry& geometry) {
         geometry.SetMatrix({});
         geometry.SetPaint(PaintWith(color));
         if (blending) geometry.state.blending = blending;
         bool open = size.x > 0 && size.y > 0;
         if (open) {
-            geometry.sample.shape = {size.x * 0.5f, size.y * 0.5f,
-                                     std::min(radius, std::min(size.x, size.y) * 0.5f), 0};
+            geometry.sample.shape = {
+                size.x * 0.5f, size.y * 0.5f, std::min(radius, std::min(size.x, size.y) * 0.5f), 0};
             geometry.sample.flags |= VertexFlags::BOX | VertexFlags::HOLE;
         }
         geometry.AddQuad(corners, {});
@@ -578,8 +582,8 @@ void Painter::Parts::AddHole(const std::array<Vector2, 4>& corners, const Matrix
     });
 }
 
-void Painter::DrawCover(Rect place, Vector2 center, Vector2 holeSize, float radius, float angle,
-                        Color color) {
+void Painter::DrawCover(
+    Rect place, Vector2 center, Vector2 holeSize, float radius, float angle, Color color) {
     const Matrix& matrix = parts->Current().matrix;
     auto corners = CornersOf(place.Min(), place.Max());
     for (Vector2& corner : corners) corner = matrix.Point(corner);
@@ -589,8 +593,9 @@ void Painter::DrawCover(Rect place, Vector2 center, Vector2 holeSize, float radi
 void Painter::KeepInside(Rect place, const BoxLook& shape) {
     if (parts->depth == 0) return;
     const State& state = parts->Current();
-    parts->AddHole(CornersOf(state.clipMin, state.clipMax), state.matrix * Turned(place.Center(), 0),
-                   place.Size(), shape.radius, Color::White(), CUT_OUT);
+    parts->AddHole(
+        CornersOf(state.clipMin, state.clipMax), state.matrix * Turned(place.Center(), 0), place.Size(),
+        shape.radius, Color::White(), CUT_OUT);
 }
 
 void Painter::KeepInside(Rect place, const Sprite& shape) {
@@ -631,9 +636,9 @@ void Painter::DrawSliced(Rect place, const Sprite& sprite, Color color, float sc
         geometry.SetPaint(paint);
         const SpriteBorder& b = sprite.border;
         Vector2 pixels = sprite.area.Size();
-        geometry.AddSliced(place, {b.left * scale, b.bottom * scale, b.right * scale, b.top * scale},
-                           {0, 0, 1, 1},
-                           {b.left / pixels.x, b.bottom / pixels.y, b.right / pixels.x, b.top / pixels.y});
+        geometry.AddSliced(
+            place, {b.left * scale, b.bottom * scale, b.right * scale, b.top * scale}, {0, 0, 1, 1},
+            {b.left / pixels.x, b.bottom / pixels.y, b.right / pixels.x, b.top / pixels.y});
     });
 }
 
@@ -682,8 +687,8 @@ void Painter::DrawRenderer(const Renderer& renderer) {
     });
 }
 
-void Painter::Parts::AddPicture(Rect place, const RenderTarget& target, Vector2Int size, float alpha,
-                                float radius) {
+void Painter::Parts::AddPicture(
+    Rect place, const RenderTarget& target, Vector2Int size, float alpha, float radius) {
     Add([&](Geometry& geometry) {
         geometry.SetPaint(PaintWith(Color::White().WithAlpha(alpha)));
         FillWith(geometry, target, size);
@@ -696,8 +701,8 @@ void Painter::DrawCamera(const Camera& camera, Rect place, float radius) {
     if (parts->depth == 0 || !(place.width > 0) || !(place.height > 0)) return;
     const Matrix& matrix = parts->Current().matrix;
     auto pixels = [](float length) { return std::clamp(int(std::lround(length)), 1, 4096); };
-    Vector2Int size{pixels(place.width * matrix.xAxis.XY().Length()),
-                    pixels(place.height * matrix.yAxis.XY().Length())};
+    Vector2Int size{
+        pixels(place.width * matrix.xAxis.XY().Length()), pixels(place.height * matrix.yAxis.XY().Length())};
     parts->AddPicture(place, parts->Photograph(camera, size), size, 1, radius);
 }
 

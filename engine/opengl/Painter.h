@@ -66,12 +66,13 @@ public:
     // With borders that keep `scale` pixels for each of theirs.
     void DrawSliced(Rect place, const Sprite& sprite, Color color = Color::White(), float scale = 1);
     // A part in fractions of the texture.
-    void DrawTexture(Rect place, const Texture& texture, Color color = Color::White(),
-                     Rect part = {0, 0, 1, 1});
+    void DrawTexture(
+        Rect place, const Texture& texture, Color color = Color::White(), Rect part = {0, 0, 1, 1});
     // Letters from an atlas, moved by `offset`. For letters of one colour the atlas is filled by WriteAlpha;
     // coloured pictures keep their colours where the glyph is white.
-    void DrawGlyphs(std::span<const Glyph> glyphs, const Texture& atlas, Vector2 offset = {},
-                    Color color = Color::White());
+    void DrawGlyphs(
+        std::span<const Glyph> glyphs, const Texture& atlas, Vector2 offset = {},
+        Color color = Color::White());
     void DrawLine(std::span<const Vector2> points, float width, Color color, bool closed = false);
     // The part of `place` outside of a rounded box of any size around `center`, turned by `angle` degrees:
     // covers with a hole.

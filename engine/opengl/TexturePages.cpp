@@ -87,8 +87,8 @@ void TexturePages::AddLayer() {
         KeepFramebuffers keep;
         for (int layer = 0; layer < layerCapacity; ++layer) {
             Attach(GL_READ_FRAMEBUFFER, {SHARED, uint16_t(layer)});
-            glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Texture::PAGE_SIDE,
-                                Texture::PAGE_SIDE);
+            glCopyTexSubImage3D(
+                GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, Texture::PAGE_SIDE, Texture::PAGE_SIDE);
         }
         glDeleteTextures(1, &shared);
     }
@@ -165,14 +165,15 @@ const TexturePlace& TexturePages::Bring(const Texture& texture) {
     return texture.place;
 }
 
-void TexturePages::Write(const Texture& texture, Vector2Int corner, Vector2Int size,
-                         std::span<const uint8_t> pixels) {
+void TexturePages::Write(
+    const Texture& texture, Vector2Int corner, Vector2Int size, std::span<const uint8_t> pixels) {
     scratch.resize(size_t(size.x) * size.y * 4);
     Premultiply(pixels.first(scratch.size()), scratch.data());
     const TexturePlace& place = texture.place;
     glBindTexture(GL_TEXTURE_2D_ARRAY, NameOf(place.page));
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, place.x + corner.x, place.y + corner.y, place.layer, size.x,
-                    size.y, 1, GL_RGBA, GL_UNSIGNED_BYTE, scratch.data());
+    glTexSubImage3D(
+        GL_TEXTURE_2D_ARRAY, 0, place.x + corner.x, place.y + corner.y, place.layer, size.x, size.y, 1,
+        GL_RGBA, GL_UNSIGNED_BYTE, scratch.data());
     if (scratch.size() > (1 << 20)) Bytes().swap(scratch);
 }
 
@@ -180,14 +181,16 @@ Bytes TexturePages::Read(const Texture& texture) {
     KeepFramebuffers keep;
     Attach(GL_READ_FRAMEBUFFER, texture.place);
     Bytes pixels(size_t(texture.size.x) * texture.size.y * 4);
-    glReadPixels(texture.place.x, texture.place.y, texture.size.x, texture.size.y, GL_RGBA, GL_UNSIGNED_BYTE,
-                 pixels.data());
+    glReadPixels(
+        texture.place.x, texture.place.y, texture.size.x, texture.size.y, GL_RGBA, GL_UNSIGNED_BYTE,
+        pixels.data());
     DivideByAlpha(pixels);
     return pixels;
 }
 
-void TexturePages::Copy(const Texture& source, Vector2Int sourceCorner, Vector2Int size,
-                        const Texture& target, Vector2Int corner) {
+void TexturePages::Copy(
+    const Texture& source, Vector2Int sourceCorner, Vector2Int size, const Texture& target,
+    Vector2Int corner) {
     // Both must have their places before either is read: the pages may grow.
     Bring(source);
     const TexturePlace& to = Bring(target);
@@ -197,8 +200,8 @@ void TexturePages::Copy(const Texture& source, Vector2Int sourceCorner, Vector2I
     Attach(GL_DRAW_FRAMEBUFFER, to);
     int x = from.x + sourceCorner.x, y = from.y + sourceCorner.y;
     int toX = to.x + corner.x, toY = to.y + corner.y;
-    glBlitFramebuffer(x, y, x + size.x, y + size.y, toX, toY, toX + size.x, toY + size.y, GL_COLOR_BUFFER_BIT,
-                      GL_NEAREST);
+    glBlitFramebuffer(
+        x, y, x + size.x, y + size.y, toX, toY, toX + size.x, toY + size.y, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
 }

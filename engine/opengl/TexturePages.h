@@ -20,11 +20,12 @@ public:
     ~TexturePages();  // brings all pixels back to memory
 
     const TexturePlace& Bring(const Texture& texture) override;
-    void Write(const Texture& texture, Vector2Int corner, Vector2Int size,
-               std::span<const uint8_t> pixels) override;
+    void Write(
+        const Texture& texture, Vector2Int corner, Vector2Int size, std::span<const uint8_t> pixels) override;
     Bytes Read(const Texture& texture) override;
-    void Copy(const Texture& source, Vector2Int sourceCorner, Vector2Int size, const Texture& target,
-              Vector2Int corner) override;
+    void Copy(
+        const Texture& source, Vector2Int sourceCorner, Vector2Int size, const Texture& target,
+        Vector2Int corner) override;
     void Free(const Texture& texture) override;
     void Withdraw(const Texture& texture) override;
     int Moves() const { return moves; }  // how often that was

@@ -46,8 +46,9 @@ struct Window::Parts {
         SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
         uint32_t flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
         if (settings.fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
-        window = SDL_CreateWindow(settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                                  settings.size.x, settings.size.y, flags);
+        window = SDL_CreateWindow(
+            settings.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, settings.size.x,
+            settings.size.y, flags);
         context = window ? SDL_GL_CreateContext(window) : nullptr;
         return context != nullptr;
     }
@@ -76,8 +77,9 @@ std::unique_ptr<Window> Window::Open(const WindowSettings& settings) {
         return nullptr;
     }
     if (!settings.offScreen) {
-        Log::Info(std::string("drawing with ") + reinterpret_cast<const char*>(glGetString(GL_RENDERER)) +
-                  (parts.offScreen ? ", off screen" : ""));
+        Log::Info(
+            std::string("drawing with ") + reinterpret_cast<const char*>(glGetString(GL_RENDERER)) +
+            (parts.offScreen ? ", off screen" : ""));
     }
     currentWindow = window.get();
     Display::SetSize(settings.size);
@@ -92,8 +94,8 @@ Window::~Window() {
 Window* Window::Current() { return currentWindow; }
 
 void Window::ShowMessage(const std::string& text) {
-    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, WindowSettings().title.c_str(), text.c_str(),
-                                 nullptr) != 0)
+    if (SDL_ShowSimpleMessageBox(
+            SDL_MESSAGEBOX_ERROR, WindowSettings().title.c_str(), text.c_str(), nullptr) != 0)
         Log::Warning(std::string("no message can be shown: ") + SDL_GetError());
 }
 

@@ -41,8 +41,8 @@ bool Anchor::Follow(const Object& object) {
     }
     bool usable = IsUsable(place);
     if (!usable && !lost) {
-        Log::Warning("\"" + object.name +
-                     "\" is removed from physics: its position is not finite or too far out");
+        Log::Warning(
+            "\"" + object.name + "\" is removed from physics: its position is not finite or too far out");
     }
     lost = !usable;
     if (lost) return false;

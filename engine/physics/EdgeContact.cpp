@@ -37,8 +37,8 @@ bool TurnTo(b2EdgeShape& edge, const b2Vec2& point) {
     auto isOpen = [&](const b2Vec2& from, const b2Vec2& to, bool isHollow) {
         return !isHollow || IsOnRight(from, to, point);
     };
-    return isOpen(edge.m_vertex0, edge.m_vertex1,
-                  IsOnRight(edge.m_vertex0, edge.m_vertex1, edge.m_vertex2)) &&
+    return isOpen(
+               edge.m_vertex0, edge.m_vertex1, IsOnRight(edge.m_vertex0, edge.m_vertex1, edge.m_vertex2)) &&
            isOpen(edge.m_vertex2, edge.m_vertex3, IsOnRight(edge.m_vertex1, edge.m_vertex2, edge.m_vertex3));
 }
 
@@ -47,8 +47,8 @@ public:
     ChainContact(b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild)
         : b2Contact(chain, edge, other, otherChild) {}
 
-    void Evaluate(b2Manifold* manifold, const b2Transform& chainPlace,
-                  const b2Transform& otherPlace) override {
+    void Evaluate(
+        b2Manifold* manifold, const b2Transform& chainPlace, const b2Transform& otherPlace) override {
         manifold->pointCount = 0;
         b2EdgeShape edge;
         static_cast<const b2ChainShape*>(m_fixtureA->GetShape())->GetChildEdge(&edge, m_indexA);
@@ -60,11 +60,11 @@ public:
             if (!TurnTo(edge, b2MulT(chainPlace, b2Mul(otherPlace, center)))) return;
         }
         if (isCircle) {
-            b2CollideEdgeAndCircle(manifold, &edge, chainPlace, static_cast<const b2CircleShape*>(other),
-                                   otherPlace);
+            b2CollideEdgeAndCircle(
+                manifold, &edge, chainPlace, static_cast<const b2CircleShape*>(other), otherPlace);
         } else {
-            b2CollideEdgeAndPolygon(manifold, &edge, chainPlace, static_cast<const b2PolygonShape*>(other),
-                                    otherPlace);
+            b2CollideEdgeAndPolygon(
+                manifold, &edge, chainPlace, static_cast<const b2PolygonShape*>(other), otherPlace);
         }
     }
 
@@ -77,12 +77,13 @@ public:
         AddType(Make, Free, b2Shape::e_chain, b2Shape::e_polygon);
     }
 
-    static bool FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
-                          b2WorldManifold& touch, int& pointCount);
+    static bool FindTouch(
+        b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
+        b2WorldManifold& touch, int& pointCount);
 
 private:
-    static b2Contact* Make(b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild,
-                           b2BlockAllocator* allocator) {
+    static b2Contact* Make(
+        b2Fixture* chain, int32 edge, b2Fixture* other, int32 otherChild, b2BlockAllocator* allocator) {
         return new (allocator->Allocate(sizeof(ChainContact))) ChainContact(chain, edge, other, otherChild);
     }
     static void Free(b2Contact* contact, b2BlockAllocator* allocator) {
@@ -94,16 +95,18 @@ private:
 };
 
 // The table can only be used from within a contact type.
-bool ChainContact::FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
-                             b2WorldManifold& touch, int& pointCount) {
+bool ChainContact::FindTouch(
+    b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator, b2WorldManifold& touch,
+    int& pointCount) {
     b2Contact* contact = Create(&a, childA, &b, childB, &allocator);
     if (!contact) return false;  // two edges
     const b2Transform& placeA = contact->GetFixtureA()->GetBody()->GetTransform();
     const b2Transform& placeB = contact->GetFixtureB()->GetBody()->GetTransform();
     b2Manifold manifold;
     contact->Evaluate(&manifold, placeA, placeB);
-    touch.Initialize(&manifold, placeA, contact->GetFixtureA()->GetShape()->m_radius, placeB,
-                     contact->GetFixtureB()->GetShape()->m_radius);
+    touch.Initialize(
+        &manifold, placeA, contact->GetFixtureA()->GetShape()->m_radius, placeB,
+        contact->GetFixtureB()->GetShape()->m_radius);
     if (contact->GetFixtureA() != &a) touch.normal = -touch.normal;
     pointCount = manifold.pointCount;
     Destroy(contact, &allocator);
@@ -114,8 +117,9 @@ bool ChainContact::FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB,
 
 void UseTwoSidedEdges() { ChainContact::Register(); }
 
-bool FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
-               b2WorldManifold& touch, int& pointCount) {
+bool FindTouch(
+    b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator, b2WorldManifold& touch,
+    int& pointCount) {
     return ChainContact::FindTouch(a, childA, b, childB, allocator, touch, pointCount);
 }
 

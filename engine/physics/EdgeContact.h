@@ -12,7 +12,8 @@ namespace Brastel {
 void UseTwoSidedEdges();
 
 // Where two fixtures touch that the library doesn't compare because neither can be pushed. False: nowhere.
-bool FindTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator,
-               b2WorldManifold& touch, int& pointCount);
+bool FindTouch(
+    b2Fixture& a, int childA, b2Fixture& b, int childB, b2BlockAllocator& allocator, b2WorldManifold& touch,
+    int& pointCount);
 
 }

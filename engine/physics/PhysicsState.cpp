@@ -359,8 +359,8 @@ void PhysicsState::GatherKinematicTouches(Body& body) {
     }
 }
 
-void PhysicsState::AddTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, int pointCount,
-                            const b2WorldManifold& touch) {
+void PhysicsState::AddTouch(
+    b2Fixture& a, int childA, b2Fixture& b, int childB, int pointCount, const b2WorldManifold& touch) {
     Collider *older = ColliderOf(a), *newer = ColliderOf(b);
     auto pieceOf = [](const b2Fixture& fixture, int child) {
         return static_cast<uint64_t>(fixture.GetFilterData().maskBits) << 16 | (child & 0xffff);
@@ -372,9 +372,9 @@ void PhysicsState::AddTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, 
         std::swap(olderPiece, newerPiece);
         normal = -normal;
     }
-    touches.push_back({static_cast<uint64_t>(older->order) << 32 | newer->order,
-                       olderPiece << 32 | newerPiece, older, newer, static_cast<int>(touchPoints.size()),
-                       pointCount});
+    touches.push_back(
+        {static_cast<uint64_t>(older->order) << 32 | newer->order, olderPiece << 32 | newerPiece, older,
+         newer, static_cast<int>(touchPoints.size()), pointCount});
     for (int n = 0; n < pointCount; ++n) touchPoints.push_back({FromMeters(touch.points[n]), normal});
 }
 
@@ -395,16 +395,17 @@ void PhysicsState::UpdatePairs() {
     for (auto touch = touches.begin(); touch != touches.end();) {
         while (last != lastPairs.end() && last->pair < touch->pair) addParted();
         Collider &older = *touch->older, &newer = *touch->newer;
-        Pair pair{touch->pair,
-                  older.sessions + newer.sessions,
-                  ContactPhase::ENTER,
-                  older.IsTrigger() || newer.IsTrigger(),
-                  false,
-                  false,
-                  &older,
-                  &newer,
-                  static_cast<int>(points.size()),
-                  0};
+        Pair pair{
+            touch->pair,
+            older.sessions + newer.sessions,
+            ContactPhase::ENTER,
+            older.IsTrigger() || newer.IsTrigger(),
+            false,
+            false,
+            &older,
+            &newer,
+            static_cast<int>(points.size()),
+            0};
         while (last != lastPairs.end() && last->pair == touch->pair) {
             if (last->IsKnown() && last->sessions == pair.sessions) {
                 pair.phase = ContactPhase::STAY;
@@ -458,20 +459,22 @@ bool PhysicsState::Tell(const Pair& pair, bool toOlder, Object& receiver) {
         bool isParting = pair.phase == ContactPhase::EXIT;
         bool isOwnOn = own && own->IsTouchable();
         if (!own || (isParting ? !isOwnOn : !other)) return told;
-        Contact contact{pair.phase,
-                        pair.isTrigger,
-                        isOwnOn && other && other->IsTouchable(),
-                        own,
-                        other,
-                        !other        ? nullptr
-                        : other->body ? other->body->object
-                                      : other->object,
-                        std::span(points).subspan(pair.firstPoint, pair.pointCount)};
+        Contact contact{
+            pair.phase,
+            pair.isTrigger,
+            isOwnOn && other && other->IsTouchable(),
+            own,
+            other,
+            !other        ? nullptr
+            : other->body ? other->body->object
+                          : other->object,
+            std::span(points).subspan(pair.firstPoint, pair.pointCount)};
         try {
             component.OnContact(contact);
         } catch (...) {
-            Log::Error("unhandled exception in OnContact of " + component.Type().name + ": " +
-                       Log::CurrentException());
+            Log::Error(
+                "unhandled exception in OnContact of " + component.Type().name + ": " +
+                Log::CurrentException());
         }
         told = true;
     }

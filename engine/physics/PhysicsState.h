@@ -63,8 +63,8 @@ struct PhysicsState final : b2ContactFilter {
     // Then what touches, in the order of the making, is compared with what touched in the last step and told.
     void GatherTouches();
     void GatherKinematicTouches(Body& body);
-    void AddTouch(b2Fixture& a, int childA, b2Fixture& b, int childB, int pointCount,
-                  const b2WorldManifold& touch);
+    void AddTouch(
+        b2Fixture& a, int childA, b2Fixture& b, int childB, int pointCount, const b2WorldManifold& touch);
     void UpdatePairs();
     void TellPairs();
 
@@ -139,8 +139,9 @@ void PhysicsState::VisitOverlaps(b2Fixture& fixture, int child, Visit&& visit) c
             auto* found = static_cast<b2FixtureProxy*>(broadPhase.GetUserData(proxy));
             b2Fixture& other = *found->fixture;
             if (&other == &fixture || RoleOf(other) == FixtureRole::OUTLINE) return true;
-            bool overlaps = b2TestOverlap(fixture.GetShape(), child, other.GetShape(), found->childIndex,
-                                          place, other.GetBody()->GetTransform());
+            bool overlaps = b2TestOverlap(
+                fixture.GetShape(), child, other.GetShape(), found->childIndex, place,
+                other.GetBody()->GetTransform());
             return !overlaps || visit(other, found->childIndex);
         }
         const b2BroadPhase& broadPhase;

@@ -61,8 +61,9 @@ bool TakeOver(b2Fixture& fixture, const b2FixtureDef& definition) {
 
 }
 
-ShapeBuilder::ShapeBuilder(Collider& collider, b2Body& body, const Matrix& toBody,
-                           std::vector<b2Fixture*>& fixtures, std::vector<b2Vec2>& scratch)
+ShapeBuilder::ShapeBuilder(
+    Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
+    std::vector<b2Vec2>& scratch)
     : collider(collider), body(body), toBody(toBody), fixtures(fixtures), points(scratch) {}
 
 const char* ShapeBuilder::Problem() const {
@@ -98,8 +99,8 @@ void ShapeBuilder::DropFineCorners() {
         // Without this corner the edge would go on to the next one.
         const b2Vec2 from = points[last], to = points[(n + 1) % points.size()];
         const auto skipped = std::span(points).subspan(last + 1, n - last);
-        if (std::ranges::all_of(skipped,
-                                [&](const b2Vec2& p) { return distance(p, from, to) < b2_linearSlop; }))
+        if (std::ranges::all_of(
+                skipped, [&](const b2Vec2& p) { return distance(p, from, to) < b2_linearSlop; }))
             continue;
         last = n;
         points[kept++] = points[n];

@@ -31,8 +31,9 @@ class ShapeBuilder {
 public:
     // Points go through the matrix into the body's space. Fixtures that are there already take over the new
     // shapes where these are of the same kind: it allocates nothing, and what touches goes on touching.
-    ShapeBuilder(Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
-                 std::vector<b2Vec2>& scratch);
+    ShapeBuilder(
+        Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
+        std::vector<b2Vec2>& scratch);
 
     void AddCircle(Vector2 center, float radius);  // scaled by the longer axis
     void AddConvex(std::span<const Vector2> corners, FixtureRole role = FixtureRole::WHOLE);  // at most 8

@@ -20,8 +20,9 @@ void Camera::OnDisable() { Runtime::Current().Service<DrawList>().Remove(*this);
 
 Rect Camera::ViewportInPixels() const {
     Vector2Int screen = Display::Size();
-    return {viewport.x * float(screen.x), viewport.y * float(screen.y), viewport.width * float(screen.x),
-            viewport.height * float(screen.y)};
+    return {
+        viewport.x * float(screen.x), viewport.y * float(screen.y), viewport.width * float(screen.x),
+        viewport.height * float(screen.y)};
 }
 
 float Camera::Aspect() const {
@@ -42,8 +43,9 @@ Vector2 Camera::ScreenToWorld(Vector2 screen) const {
 Vector2 Camera::WorldToViewport(Vector2 world) const {
     Vector2 offset = world - object->Position().XY();
     float half = FiniteOr0(halfHeight);
-    return {Quotient(Dot(offset, object->Right()), half * Aspect()) * 0.5f + 0.5f,
-            Quotient(Dot(offset, object->Up()), half) * 0.5f + 0.5f};
+    return {
+        Quotient(Dot(offset, object->Right()), half * Aspect()) * 0.5f + 0.5f,
+        Quotient(Dot(offset, object->Up()), half) * 0.5f + 0.5f};
 }
 
 Vector2 Camera::WorldToScreen(Vector2 world) const {

@@ -17,8 +17,9 @@ Bounds Transformed(const Bounds& local, const Matrix& m) {
     auto reach = [&](float x, float y, float z) {
         return std::abs(x) * half.x + std::abs(y) * half.y + std::abs(z) * half.z;
     };
-    Vector3 side{reach(m.xAxis.x, m.yAxis.x, m.zAxis.x), reach(m.xAxis.y, m.yAxis.y, m.zAxis.y),
-                 reach(m.xAxis.z, m.yAxis.z, m.zAxis.z)};
+    Vector3 side{
+        reach(m.xAxis.x, m.yAxis.x, m.zAxis.x), reach(m.xAxis.y, m.yAxis.y, m.zAxis.y),
+        reach(m.xAxis.z, m.yAxis.z, m.zAxis.z)};
     return {center - side, center + side};
 }
 

@@ -33,7 +33,8 @@ private:
     float startWidth = 0.1f, endWidth = 0.1f;
     Color startColor = Color::White(), endColor = Color::White();
 };
-DESCRIBE_DERIVED(LineRenderer, Renderer, points, closed, worldSpace, roundEnds, dashed, startWidth, endWidth,
-                 startColor, endColor)
+DESCRIBE_DERIVED(
+    LineRenderer, Renderer, points, closed, worldSpace, roundEnds, dashed, startWidth, endWidth, startColor,
+    endColor)
 
 }

@@ -250,8 +250,8 @@ void ParticleSystem::Build(Geometry& geometry) const {
         float half = SizeOf(particle) * 0.5f;
         Vector2 x = turn == 0 ? Vector2(half, 0) : Vector2(std::cos(turn), std::sin(turn)) * half,
                 y{-x.y, x.x};
-        geometry.AddQuad({place - x - y, place + x - y, place + x + y, place - x + y}, {0, 0, 1, 1},
-                         ColorOf(particle));
+        geometry.AddQuad(
+            {place - x - y, place + x - y, place + x + y, place - x + y}, {0, 0, 1, 1}, ColorOf(particle));
     }
     for (size_t n = particles.size(); n % GROUP; ++n) geometry.AddQuad(Rect{});
 }

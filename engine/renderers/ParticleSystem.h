@@ -128,9 +128,9 @@ private:
     uint32_t chance = 1;
     Matrix emitter, lastEmitter;  // where the object is drawn, in this frame and the last
 };
-DESCRIBE_DERIVED(ParticleSystem, Renderer, texture, delay, loop, autoplay, rate, rateMultiplier, bursts, cap,
-                 seed, form, formPlace, formScale, formArc, worldSpace, lifetime, speed, size, angle,
-                 startColor, startColor2, gravity, sizeOverLife, colorsOverLife, alphasOverLife, speedLimit,
-                 speedDamping, spin, duration)
+DESCRIBE_DERIVED(
+    ParticleSystem, Renderer, texture, delay, loop, autoplay, rate, rateMultiplier, bursts, cap, seed, form,
+    formPlace, formScale, formArc, worldSpace, lifetime, speed, size, angle, startColor, startColor2, gravity,
+    sizeOverLife, colorsOverLife, alphasOverLife, speedLimit, speedDamping, spin, duration)
 
 }

@@ -58,8 +58,9 @@ void SpriteRenderer::Build(Geometry& geometry) const {
     float bottom = flipY ? border.top : border.bottom, top = flipY ? border.bottom : border.top;
     Vector2 pixels = sprite->area.Size();
     float unit = 1 / sprite->pixelsPerUnit;
-    geometry.AddSliced(place, {left * unit, bottom * unit, right * unit, top * unit}, source,
-                       {left / pixels.x, bottom / pixels.y, right / pixels.x, top / pixels.y});
+    geometry.AddSliced(
+        place, {left * unit, bottom * unit, right * unit, top * unit}, source,
+        {left / pixels.x, bottom / pixels.y, right / pixels.x, top / pixels.y});
 }
 
 }

@@ -24,9 +24,10 @@ void TileMap::SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite) {
     if (found == blockAt.end()) {
         if (!sprite) return;
         found = blockAt.emplace(blockCell, int32_t(blocks.size())).first;
-        blocks.push_back({{blockCell.x * BLOCK_SIDE, blockCell.y * BLOCK_SIDE},
-                          std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE),
-                          0});
+        blocks.push_back(
+            {{blockCell.x * BLOCK_SIDE, blockCell.y * BLOCK_SIDE},
+             std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE),
+             0});
         if (blocks.size() > 1) AddPieces(1);
     }
     Block& block = blocks[size_t(found->second)];
@@ -73,8 +74,8 @@ Bounds TileMap::LocalBounds() const {
     for (const Block& block : blocks) {
         for (size_t n = 0; n < block.tiles.size(); ++n) {
             if (!block.tiles[n]) continue;
-            Vector2 cell{float(block.corner.x + int(n % BLOCK_SIDE)),
-                         float(block.corner.y + int(n / BLOCK_SIDE))};
+            Vector2 cell{
+                float(block.corner.x + int(n % BLOCK_SIDE)), float(block.corner.y + int(n / BLOCK_SIDE))};
             bounds.Add(Vector3(cell));
             bounds.Add(Vector3(cell + Vector2(1, 1)));
         }

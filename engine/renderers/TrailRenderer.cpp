@@ -89,8 +89,9 @@ void TrailRenderer::Build(Geometry& geometry) const {
                 point.age = time;
             }
             float share = time > 0 ? std::min(point.age / time, 1.0f) : 1;
-            line.push_back({point.place, startWidth + (endWidth - startWidth) * share,
-                            Lerp(startColor, endColor, share)});
+            line.push_back(
+                {point.place, startWidth + (endWidth - startWidth) * share,
+                 Lerp(startColor, endColor, share)});
         }
         RoundOff(line);
         geometry.AddLine(line, false, false);

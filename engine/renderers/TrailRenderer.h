@@ -38,7 +38,7 @@ private:
     std::vector<Point> points;  // the oldest first; the last one is where the object is
     bool joined = false;        // the last point still moves with the object
 };
-DESCRIBE_DERIVED(TrailRenderer, Renderer, emitting, time, pointDistance, startWidth, endWidth, startColor,
-                 endColor)
+DESCRIBE_DERIVED(
+    TrailRenderer, Renderer, emitting, time, pointDistance, startWidth, endWidth, startColor, endColor)
 
 }

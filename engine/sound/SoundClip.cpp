@@ -18,9 +18,9 @@ FinishAsset ReadSound(const ContentEntry& entry) {
     return [clip](Content&) { return clip; };
 }
 
-const bool IS_CONTENT =
-    AssetKind::Add({"sound", AssetKind::PointersTo<SoundClip>(), ReadSound,
-                    [](const std::string&) -> std::shared_ptr<void> { return SoundClip::Missing(); }});
+const bool IS_CONTENT = AssetKind::Add(
+    {"sound", AssetKind::PointersTo<SoundClip>(), ReadSound,
+     [](const std::string&) -> std::shared_ptr<void> { return SoundClip::Missing(); }});
 }
 
 std::shared_ptr<SoundClip> SoundClip::Read(Bytes file, std::string name) {

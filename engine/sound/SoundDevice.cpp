@@ -131,8 +131,8 @@ int SoundDevice::Start(std::shared_ptr<const SoundClip> clip, double time, const
 void SoundDevice::Set(int number, const Settings& settings) {
     Voice& voice = *voices[number];
     voice.loop = settings.loop;
-    alSourcef(voice.source, AL_GAIN,
-              voice.clip->channels == 1 ? settings.volume : settings.volume * MIDDLE_GAIN);
+    alSourcef(
+        voice.source, AL_GAIN, voice.clip->channels == 1 ? settings.volume : settings.volume * MIDDLE_GAIN);
     alSourcef(voice.source, AL_PITCH, settings.pitch);
     alSource3f(voice.source, AL_POSITION, settings.side, 0, -std::sqrt(1 - settings.side * settings.side));
     // Streams repeat by themselves.
@@ -189,8 +189,8 @@ bool SoundDevice::Feed(Voice& voice) {
         if (count == 0) break;
         ALuint piece = voice.freePieces.back();
         voice.freePieces.pop_back();
-        alBufferData(piece, Format(channels), decoded.data(), ALsizei(count * sizeof(int16_t)),
-                     voice.clip->rate);
+        alBufferData(
+            piece, Format(channels), decoded.data(), ALsizei(count * sizeof(int16_t)), voice.clip->rate);
         alSourceQueueBuffers(voice.source, 1, &piece);
     }
     // Also after a frame so long that everything was played meanwhile.
@@ -211,8 +211,9 @@ uint32_t SoundDevice::BufferOf(const std::shared_ptr<const SoundClip>& clip) {
     });
     ALuint buffer = 0;
     alGenBuffers(1, &buffer);
-    alBufferData(buffer, Format(clip->channels), clip->samples.data(),
-                 ALsizei(clip->samples.size() * sizeof(int16_t)), clip->rate);
+    alBufferData(
+        buffer, Format(clip->channels), clip->samples.data(), ALsizei(clip->samples.size() * sizeof(int16_t)),
+        clip->rate);
     buffers[clip.get()] = {clip, buffer};
     return buffer;
 }

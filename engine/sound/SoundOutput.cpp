@@ -117,8 +117,8 @@ void SoundOutput::Play() {
     std::ranges::reverse(heard);
     size_t room = size_t(device->VoiceCount());
     if (heard.size() > room) {
-        std::ranges::stable_sort(heard,
-                                 [&](const Heard& a, const Heard& b) { return weight(a) > weight(b); });
+        std::ranges::stable_sort(
+            heard, [&](const Heard& a, const Heard& b) { return weight(a) > weight(b); });
     }
     for (size_t i = 0; i < heard.size(); ++i) {
         int& voice = heard[i].source->voice;

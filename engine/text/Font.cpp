@@ -172,8 +172,8 @@ const Font& Font::Get(std::string_view family, int weight) {
         return *(font = &NO_LETTERS);
     }
     if (!family.empty() && file.family != family) {
-        Log::Warning("the font " + std::string(family) + " isn't installed; " + file.family +
-                     " takes its place");
+        Log::Warning(
+            "the font " + std::string(family) + " isn't installed; " + file.family + " takes its place");
     }
     font = Face::Open(file, weight);
     if (!font) throw FileError("the font file " + file.path + " can't be read");
@@ -213,13 +213,15 @@ const Font* Font::FindSubstitute(char32_t character, bool colored) const {
     return font && font->IsColored() == colored && font->Has(character) ? font : nullptr;
 }
 
-void Font::Shape(std::string_view text, size_t start, size_t length, bool rightToLeft,
-                 std::vector<ShapedGlyph>& glyphs) const {
+void Font::Shape(
+    std::string_view text, size_t start, size_t length, bool rightToLeft,
+    std::vector<ShapedGlyph>& glyphs) const {
     if (!face) return;
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
-    hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(start),
-                       static_cast<int>(length));
+    hb_buffer_add_utf8(
+        buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(start),
+        static_cast<int>(length));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, rightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_shape(face->shaping, buffer, nullptr, 0);
@@ -229,10 +231,10 @@ void Font::Shape(std::string_view text, size_t start, size_t length, bool rightT
     float em = 1 / face->unitsPerEm;
     for (unsigned n = 0; n < count; ++n) {
         unsigned at = rightToLeft ? count - 1 - n : n;
-        glyphs.push_back({infos[at].codepoint, infos[at].cluster,
-                          static_cast<float>(positions[at].x_advance) * em,
-                          static_cast<float>(positions[at].x_offset) * em,
-                          static_cast<float>(positions[at].y_offset) * em});
+        glyphs.push_back(
+            {infos[at].codepoint, infos[at].cluster, static_cast<float>(positions[at].x_advance) * em,
+             static_cast<float>(positions[at].x_offset) * em,
+             static_cast<float>(positions[at].y_offset) * em});
     }
 }
 
@@ -272,8 +274,9 @@ GlyphMask Font::Draw(uint32_t glyph, float pixelSize, float shift, float outline
             FT_Stroker_New(FreeType(), &made);
             return made;
         }();
-        FT_Stroker_Set(stroker, std::lround(outline * FIXED_POINT), FT_STROKER_LINECAP_ROUND,
-                       FT_STROKER_LINEJOIN_ROUND, 0);
+        FT_Stroker_Set(
+            stroker, std::lround(outline * FIXED_POINT), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND,
+            0);
         FT_Glyph_StrokeBorder(&drawn, stroker, 0, 1);
     }
     FT_Vector origin{std::lround(shift * FIXED_POINT), 0};
@@ -286,8 +289,8 @@ GlyphMask Font::Draw(uint32_t glyph, float pixelSize, float shift, float outline
         mask.top = picture->top;
         mask.coverage.resize(static_cast<size_t>(mask.width) * static_cast<size_t>(mask.height));
         for (int row = 0; row < mask.height; ++row) {
-            std::copy_n(bitmap.buffer + row * bitmap.pitch, mask.width,
-                        mask.coverage.begin() + row * mask.width);
+            std::copy_n(
+                bitmap.buffer + row * bitmap.pitch, mask.width, mask.coverage.begin() + row * mask.width);
         }
     }
     FT_Done_Glyph(drawn);

@@ -44,8 +44,9 @@ public:
 
     // Shapes text.substr(start, length), which uses one script and direction, and appends its glyphs in the
     // order of the text.
-    void Shape(std::string_view text, size_t start, size_t length, bool rightToLeft,
-               std::vector<ShapedGlyph>& glyphs) const;
+    void Shape(
+        std::string_view text, size_t start, size_t length, bool rightToLeft,
+        std::vector<ShapedGlyph>& glyphs) const;
 
     // Draws a glyph at a size in pixels, `shift` of a pixel to the right; with an outline, the glyph grown by
     // that many pixels on all sides.

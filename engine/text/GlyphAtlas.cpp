@@ -56,12 +56,13 @@ GlyphAtlas::Page& GlyphAtlas::MakeRoom(int width, int height) {
     return pages.back();
 }
 
-const AtlasGlyph& GlyphAtlas::Get(const Font& font, uint32_t glyph, float pixelSize, int quarter,
-                                  float outline) {
+const AtlasGlyph& GlyphAtlas::Get(
+    const Font& font, uint32_t glyph, float pixelSize, int quarter, float outline) {
     float drawnSize = std::clamp(pixelSize, 1.0f, LARGEST_SIZE);
     float stretch = pixelSize / drawnSize;
-    Key key{&font, glyph, uint16_t(std::lround(drawnSize * 4)), uint16_t(std::lround(outline / stretch * 4)),
-            uint8_t(quarter)};
+    Key key{
+        &font, glyph, uint16_t(std::lround(drawnSize * 4)), uint16_t(std::lround(outline / stretch * 4)),
+        uint8_t(quarter)};
     auto [found, isNew] = glyphs.try_emplace(key);
     AtlasGlyph& entry = found->second;
     if (!isNew) return entry;
@@ -73,11 +74,13 @@ const AtlasGlyph& GlyphAtlas::Get(const Font& font, uint32_t glyph, float pixelS
     entry.texture = page.texture.get();
     entry.place =
         Rect{float(mask.left), float(mask.top - mask.height), float(mask.width), float(mask.height)};
-    entry.source = {float(corner.x) / PAGE_SIDE, float(corner.y) / PAGE_SIDE, entry.place.width / PAGE_SIDE,
-                    entry.place.height / PAGE_SIDE};
+    entry.source = {
+        float(corner.x) / PAGE_SIDE, float(corner.y) / PAGE_SIDE, entry.place.width / PAGE_SIDE,
+        entry.place.height / PAGE_SIDE};
     if (stretch != 1) {
-        entry.place = {entry.place.x * stretch, entry.place.y * stretch, entry.place.width * stretch,
-                       entry.place.height * stretch};
+        entry.place = {
+            entry.place.x * stretch, entry.place.y * stretch, entry.place.width * stretch,
+            entry.place.height * stretch};
     }
     if (mask.width == 0 || mask.height == 0) return entry;
     // Textures count their rows from the bottom.

@@ -327,14 +327,15 @@ void TextLayout::AddCutLine(uint32_t first, uint32_t end, float top) {
         glyphs[n].isCut = true;
     }
     if (end > first) {
-        TextGlyph last{&dotsFont,
-                       shaped.front().glyph,
-                       glyphs[end].offset,
-                       glyphs[end - 1].span,
-                       shaped.front().advance,
-                       shaped.front().x,
-                       shaped.front().y,
-                       {}};
+        TextGlyph last{
+            &dotsFont,
+            shaped.front().glyph,
+            glyphs[end].offset,
+            glyphs[end - 1].span,
+            shaped.front().advance,
+            shaped.front().x,
+            shaped.front().y,
+            {}};
         last.advance = AdvanceOf(last, setting);
         last.level = glyphs[end - 1].level;
         glyphs.push_back(last);

@@ -11,8 +11,8 @@
 
 namespace Brastel {
 
-void TextMesh::Update(const TextLayout& layout, const TextStyle& style, Color color, float pixelsPerUnit,
-                      bool exactly) {
+void TextMesh::Update(
+    const TextLayout& layout, const TextStyle& style, Color color, float pixelsPerUnit, bool exactly) {
     bool isSteady = exactly || pixelsPerUnit == lastScale;
     lastScale = pixelsPerUnit;
     bool fitsRoughly = scale > 0 && pixelsPerUnit < scale * 1.5f && pixelsPerUnit > scale * 0.5f;
@@ -34,12 +34,13 @@ void TextMesh::Update(const TextLayout& layout, const TextStyle& style, Color co
     if (!(scale > 0)) return;
     float size = layout.Setting().size;
     if (style.shadow != 0) {
-        AddLetters(layout, style.shadowColor.WithAlpha(style.shadowColor.a * color.a), style.outline,
-                   {0, -size * style.shadow}, true);
+        AddLetters(
+            layout, style.shadowColor.WithAlpha(style.shadowColor.a * color.a), style.outline,
+            {0, -size * style.shadow}, true);
     }
     if (style.outline > 0) {
-        AddLetters(layout, style.outlineColor.WithAlpha(style.outlineColor.a * color.a), style.outline, {},
-                   true);
+        AddLetters(
+            layout, style.outlineColor.WithAlpha(style.outlineColor.a * color.a), style.outline, {}, true);
     }
     AddLetters(layout, color, 0, {}, false);
 
@@ -55,8 +56,8 @@ void TextMesh::Update(const TextLayout& layout, const TextStyle& style, Color co
     }
 }
 
-void TextMesh::AddLetters(const TextLayout& layout, Color color, float outline, Vector2 shift,
-                          bool inOneColor) {
+void TextMesh::AddLetters(
+    const TextLayout& layout, Color color, float outline, Vector2 shift, bool inOneColor) {
     GlyphAtlas& atlas = GlyphAtlas::Current();
     for (const TextGlyph& glyph : layout.Glyphs()) {
         if (!glyph.font || glyph.isSpace || glyph.isCut || (inOneColor && glyph.font->IsColored())) continue;
@@ -74,8 +75,9 @@ void TextMesh::AddLetters(const TextLayout& layout, Color color, float outline, 
             runs.push_back({drawn.texture, letters.size(), 0});
         }
         ++runs.back().count;
-        Rect place{(float(column) + drawn.place.x) / scale, (row + drawn.place.y) / scale,
-                   drawn.place.width / scale, drawn.place.height / scale};
+        Rect place{
+            (float(column) + drawn.place.x) / scale, (row + drawn.place.y) / scale, drawn.place.width / scale,
+            drawn.place.height / scale};
         Color own = span.colored && !inOneColor ? span.color.WithAlpha(span.color.a * color.a) : color;
         if (glyph.font->IsColored()) own = Color(1, 1, 1, own.a);
         letters.push_back({place, drawn.source, own});
@@ -88,8 +90,9 @@ void TextMesh::Draw(Painter& painter, Vector2 corner) const {
     }
     for (const Picture& picture : pictures) {
         Rect place = picture.place;
-        painter.DrawSprite({place.x + corner.x, place.y + corner.y, place.width, place.height},
-                           *picture.sprite, picture.color);
+        painter.DrawSprite(
+            {place.x + corner.x, place.y + corner.y, place.width, place.height}, *picture.sprite,
+            picture.color);
     }
 }
 
@@ -106,8 +109,8 @@ void TextMesh::AddTo(Geometry& geometry, Vector2 corner) const {
         paint.part = picture.sprite->area;
         geometry.SetPaint(paint);
         Rect place = picture.place;
-        geometry.AddQuad({place.x + corner.x, place.y + corner.y, place.width, place.height}, {0, 0, 1, 1},
-                         picture.color);
+        geometry.AddQuad(
+            {place.x + corner.x, place.y + corner.y, place.width, place.height}, {0, 0, 1, 1}, picture.color);
     }
 }
 

@@ -17,8 +17,9 @@ public:
     // Letters for a layout that is shown with that many pixels for each of its units. Does nothing while they
     // are still right. While the scale changes from frame to frame, letters are stretched rather than
     // redrawn, unless they are wanted `exactly`.
-    void Update(const TextLayout& layout, const TextStyle& style, Color color, float pixelsPerUnit,
-                bool exactly = false);
+    void Update(
+        const TextLayout& layout, const TextStyle& style, Color color, float pixelsPerUnit,
+        bool exactly = false);
 
     // `corner` is where the upper left corner of the layout comes to lie.
     void Draw(Painter& painter, Vector2 corner) const;

@@ -29,8 +29,9 @@ private:
     friend void SetTextStyle(std::string name, TextStyle style);
     mutable const Font* font = nullptr;  // once it was asked for
 };
-DESCRIBE(TextStyle, family, weight, size, color, lineHeight, letterSpacing, outline, outlineColor, shadow,
-         shadowColor)
+DESCRIBE(
+    TextStyle, family, weight, size, color, lineHeight, letterSpacing, outline, outlineColor, shadow,
+    shadowColor)
 
 void SetTextStyle(std::string name, TextStyle style);
 // An unknown name gives the style "" and a line in the log. Styles stay where they are.

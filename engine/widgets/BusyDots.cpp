@@ -29,8 +29,9 @@ void BusyDots::Draw(Painter& painter) {
         float height = part < HOP_TIME ? std::sin(part / HOP_TIME * std::numbers::pi_v<float>) : 0;
         Color seen = color;
         seen.a *= 0.5f + 0.5f * std::clamp(2 - 2 * part, 0.0f, 1.0f);
-        Rect dot{place.x + float(n) * size * (1 + GAP), place.Center().y + size * (height * GAP - 0.5f), size,
-                 size};
+        Rect dot{
+            place.x + float(n) * size * (1 + GAP), place.Center().y + size * (height * GAP - 0.5f), size,
+            size};
         painter.DrawBox(dot, BoxLook::Plain(seen, size * GAP));
     }
 }

@@ -62,8 +62,9 @@ void DrawTree(Object& object, Painter& painter, Rect visible) {
         if (!widget.Clips()) return;
         Rect place = area->Local();
         Vector2 margin = widget.ClipMargin();
-        painter.Clip({place.x - margin.x, place.y - margin.y, place.width + 2 * margin.x,
-                      place.height + 2 * margin.y});
+        painter.Clip(
+            {place.x - margin.x, place.y - margin.y, place.width + 2 * margin.x,
+             place.height + 2 * margin.y});
         visible = area->OnScreen();
     });
     for (Object* child : object.Children()) {

@@ -61,8 +61,8 @@ void Image::DrawRound(Painter& painter, Rect place) {
     part.texture = texture ? texture : sprite->texture;
     part.area = texture ? Rect{0, 0, NativeSize().x, NativeSize().y} : sprite->area;
     if (fit == PictureFit::COVER) {
-        const float scale = std::min(part.area.width / std::max(place.width, 1.0f),
-                                     part.area.height / std::max(place.height, 1.0f));
+        const float scale = std::min(
+            part.area.width / std::max(place.width, 1.0f), part.area.height / std::max(place.height, 1.0f));
         const Vector2 center = part.area.Center(), seen = place.Size() * scale;
         part.area = {center.x - seen.x / 2, center.y - seen.y / 2, seen.x, seen.y};
     }
@@ -78,8 +78,9 @@ void Image::DrawRound(Painter& painter, Rect place) {
         const float length = isUpright ? place.height : place.width, strip = std::min(radius, length);
         auto drawStretch = [&](float from, float to, float corners) {
             painter.Push();
-            painter.Clip(isUpright ? Rect{place.x, place.y + from, place.width, to - from}
-                                   : Rect{place.x + from, place.y, to - from, place.height});
+            painter.Clip(
+                isUpright ? Rect{place.x, place.y + from, place.width, to - from}
+                          : Rect{place.x + from, place.y, to - from, place.height});
             draw(corners);
             painter.Pop();
         };

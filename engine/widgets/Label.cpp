@@ -136,8 +136,9 @@ Vector2 Label::Corner() {
     Rect place = Area().Local();
     Vector2 room{place.width - margins.left - margins.right, place.height - margins.bottom - margins.top};
     Vector2 left = room - Arrange().Size();
-    return {place.x + margins.left + left.x * align.at.x,
-            place.y + place.height - margins.top - left.y * (1 - align.at.y)};
+    return {
+        place.x + margins.left + left.x * align.at.x,
+        place.y + place.height - margins.top - left.y * (1 - align.at.y)};
 }
 
 // --- Look -------------------------------------------------------------------------------------------------

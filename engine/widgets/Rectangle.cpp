@@ -99,8 +99,9 @@ Rect Rectangle::OnScreen() const {
     const Matrix& world = object->WorldMatrix();
     Rect local = Local();
     Bounds bounds;
-    for (Vector2 corner : {local.Min(), local.Max(), Vector2{local.x, local.y + local.height},
-                           Vector2{local.x + local.width, local.y}}) {
+    for (Vector2 corner :
+         {local.Min(), local.Max(), Vector2{local.x, local.y + local.height},
+          Vector2{local.x + local.width, local.y}}) {
         bounds.Add(Vector3(world.Point(corner)));
     }
     return {bounds.min.x, bounds.min.y, bounds.max.x - bounds.min.x, bounds.max.y - bounds.min.y};
@@ -167,8 +168,9 @@ void Rectangle::PutFromTop(float top, float height, float left, float right) {
 void Rectangle::ApplyInsets() {
     // What hangs on one side moves away from it; what spans the parent also shrinks.
     Vector2 position = Position();
-    position += {insets.left * (1 - place.pivot.x) - insets.right * place.pivot.x,
-                 insets.bottom * (1 - place.pivot.y) - insets.top * place.pivot.y};
+    position +=
+        {insets.left * (1 - place.pivot.x) - insets.right * place.pivot.x,
+         insets.bottom * (1 - place.pivot.y) - insets.top * place.pivot.y};
     auto shrink = [](float& extra, float by) { extra = (extra == UNSET ? 0 : extra) - by; };
     if (place.min.x != place.max.x) shrink(size.x, insets.left + insets.right);
     if (place.min.y != place.max.y) shrink(size.y, insets.bottom + insets.top);
@@ -192,8 +194,9 @@ const SizeWish& Rectangle::Wish(Axis axis) const {
     wish = {};
     ForEachWidget(*object, Widget::MEASURES, [&](Widget& widget) {
         SizeWish one = widget.Measure(axis);
-        wish = {std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred),
-                std::max(wish.flexible, one.flexible)};
+        wish = {
+            std::max(wish.minimum, one.minimum), std::max(wish.preferred, one.preferred),
+            std::max(wish.flexible, one.flexible)};
     });
     float wanted = axis == Axis::X ? width : height;
     if (wanted >= 0) wish.minimum = wish.preferred = wanted;

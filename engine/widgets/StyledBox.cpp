@@ -55,8 +55,9 @@ void StyledBox::Draw(Painter& painter) {
     }
     if (look.gloss > 0) {
         float inset = std::max(8.0f, place.height * 0.094f), height = place.height * 0.32f;
-        Rect light{place.x + inset, place.y + place.height - inset * 0.65f - height, place.width - 2 * inset,
-                   height};
+        Rect light{
+            place.x + inset, place.y + place.height - inset * 0.65f - height, place.width - 2 * inset,
+            height};
         painter.DrawBox(light, BoxLook::Plain(Color(1, 1, 1, look.gloss), height / 2));
     }
     if (sunk > 0) {

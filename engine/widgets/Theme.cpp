@@ -37,8 +37,9 @@ Style Read(pugi::xml_node entry, Style style) {
             if (field == name) fits = ParseField(std::string_view(attribute.value()), value);
         });
         if (fits) continue;
-        throw FormatError("theme: " + std::string(entry.name()) + " \"" + entry.attribute("name").value() +
-                          "\" can't have " + attribute.name() + "=\"" + attribute.value() + "\"");
+        throw FormatError(
+            "theme: " + std::string(entry.name()) + " \"" + entry.attribute("name").value() +
+            "\" can't have " + attribute.name() + "=\"" + attribute.value() + "\"");
     }
     return style;
 }

@@ -39,8 +39,9 @@ struct BoxStyle {
     Color shadowColor{0, 0, 0, 0.5f};
     float alpha = 1;  // of the box and all that is on it
 };
-DESCRIBE(BoxStyle, color, shade, radius, border, borderColor, lip, lipColor, gloss, glass, shadow, shadowDrop,
-         shadowColor, alpha)
+DESCRIBE(
+    BoxStyle, color, shade, radius, border, borderColor, lip, lipColor, gloss, glass, shadow, shadowDrop,
+    shadowColor, alpha)
 
 struct SpacingStyle {
     Insets padding;

@@ -31,8 +31,9 @@ bool CleanUp(Server& server) {
     const DateTime now = server.clock.Now();
     return RemoveOld(server.store, "sessions", &Session::lastUse, now - SESSIONS_LAST) ||
            RemoveOld(server.store, "answers", &KeptAnswer::date, now - ANSWERS_LAST) ||
-           RemoveOld(server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
-                     now - MATERIAL_REQUESTS_LAST) ||
+           RemoveOld(
+               server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
+               now - MATERIAL_REQUESTS_LAST) ||
            RemoveOld(server.store, "races", &StoredMatch::date, now - RACES_LAST);
 }
 
@@ -81,8 +82,8 @@ void StartJobs(Server& server) {
     inStages(TimeSpan::FromSeconds(10), std::make_shared<ClubLeagueCourse>());
     inStages(TimeSpan::FromSeconds(1), std::make_shared<OldCopiesJob>());
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
-    server.schedule.Every(TimeSpan::FromMinutes(1),
-                          [&server] { server.store.Commit([&] { RunSeasons(server); }); });
+    server.schedule.Every(
+        TimeSpan::FromMinutes(1), [&server] { server.store.Commit([&] { RunSeasons(server); }); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { FindLostMembers(server); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { server.Checkpoint(); });
 }

@@ -88,18 +88,20 @@ struct Served<Result, Takes<Arguments...>, Answers...>
             static_assert(sizeof...(Answers) == 0, "the call's row says that it answers something");
             work();
         } else if constexpr (Detail::IS_TUPLE<Given>) {
-            static_assert(sizeof...(Answers) == std::tuple_size_v<Given>,
-                          "the function returns more or fewer things than the call's row answers");
+            static_assert(
+                sizeof...(Answers) == std::tuple_size_v<Given>,
+                "the function returns more or fewer things than the call's row answers");
             const Given given = work();
             [&]<size_t... N>(std::index_sequence<N...>) {
-                (Detail::AddAnswer(answer, this->answers[N],
-                                   Detail::WriteAnswer<Answers>(std::get<N>(given))),
+                (Detail::AddAnswer(
+                     answer, this->answers[N], Detail::WriteAnswer<Answers>(std::get<N>(given))),
                  ...);
             }
             (std::index_sequence_for<Answers...>());
         } else {
-            static_assert(sizeof...(Answers) == 1,
-                          "the function returns one thing, but the call's row answers none or several");
+            static_assert(
+                sizeof...(Answers) == 1,
+                "the function returns one thing, but the call's row answers none or several");
             Detail::AddAnswer(answer, this->answers[0], Detail::WriteAnswer<Answers...>(work()));
         }
         return answer;
@@ -108,8 +110,9 @@ struct Served<Result, Takes<Arguments...>, Answers...>
 
 template <class Row, class Function>
 void Routes::Add(const Row& row, Function function, RouteOptions options) {
-    static_assert(Row::template FITS<Function>,
-                  "the function must take a Call& and then what the call's row takes, in the same order");
+    static_assert(
+        Row::template FITS<Function>,
+        "the function must take a Call& and then what the call's row takes, in the same order");
     Put(row.route, options, [&row, function](const Server&, const Json& data) -> CallWork {
         return [&row, function, arguments = row.Read(data)](Call& call) {
             return row.Write([&] {

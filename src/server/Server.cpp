@@ -62,9 +62,10 @@ Server::Server(const ServerOptions& options)
       live(std::make_unique<LiveUpdates>(*this)),
       options(options),
       cataloguesInUse(catalogues) {
-    for (const auto add : {AddUserCalls, AddInventoryCalls, AddShopCalls, AddFriendshipCalls, AddGroupCalls,
-                           AddLobbyCalls, AddClubCalls, AddReportCalls, AddRunCalls, AddLevelCalls,
-                           AddLeaderboardCalls, AddMatchmakingCalls, AddEventCalls}) {
+    for (const auto add :
+         {AddUserCalls, AddInventoryCalls, AddShopCalls, AddFriendshipCalls, AddGroupCalls, AddLobbyCalls,
+          AddClubCalls, AddReportCalls, AddRunCalls, AddLevelCalls, AddLeaderboardCalls, AddMatchmakingCalls,
+          AddEventCalls}) {
         add(routes);
     }
     clock.StampAfter(DateTime::FromTimestamp(store.LastVersion()));
@@ -99,8 +100,9 @@ CallWork Server::Read(const Route& route, std::string_view body) const {
     return [problem](Call&) -> Json { std::rethrow_exception(problem); };
 }
 
-CallAnswer Server::Answer(const std::string& userId, const std::string& name, std::string_view body,
-                          const std::string& host, const std::string& idempotencyKey, CallWork work) {
+CallAnswer Server::Answer(
+    const std::string& userId, const std::string& name, std::string_view body, const std::string& host,
+    const std::string& idempotencyKey, CallWork work) {
     const Route* route = routes.Find(name);
     if (!route) return Refused(404, "INVALID_DATA");
     if (!HasRight(userId, route->right)) return Refused(403, CodeWithoutRight(name));
@@ -121,8 +123,9 @@ CallAnswer Server::Answer(const std::string& userId, const std::string& name, st
     }
 }
 
-std::string Server::AnswerInTransaction(const std::string& name, const Route& route, const CallWork& work,
-                                        Call& call, const std::string& idempotencyKey) {
+std::string Server::AnswerInTransaction(
+    const std::string& name, const Route& route, const CallWork& work, Call& call,
+    const std::string& idempotencyKey) {
     if (!store.Find<Account>(call.userId)) {
         // The answer to the call that deleted the account may have been lost.
         if (name == "user/deleteUser") return "{}";

@@ -48,9 +48,9 @@ public:
     Server(const Server&) = delete;
 
     // Answers a call of the player: their right, then the route in one transaction.
-    CallAnswer Answer(const std::string& userId, const std::string& route, std::string_view body,
-                      const std::string& host = "", const std::string& idempotencyKey = "",
-                      CallWork work = nullptr);
+    CallAnswer Answer(
+        const std::string& userId, const std::string& route, std::string_view body,
+        const std::string& host = "", const std::string& idempotencyKey = "", CallWork work = nullptr);
     // The work for Answer, from any thread: for bodies that take long to read. What is wrong with one is told
     // by the answer.
     CallWork Read(const Route& route, std::string_view body) const;
@@ -80,8 +80,9 @@ public:
     RateLimits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 
 private:
-    std::string AnswerInTransaction(const std::string& name, const Route& route, const CallWork& work,
-                                    Call& call, const std::string& idempotencyKey);
+    std::string AnswerInTransaction(
+        const std::string& name, const Route& route, const CallWork& work, Call& call,
+        const std::string& idempotencyKey);
 
     const ServerOptions options;
     CataloguesInUse cataloguesInUse;

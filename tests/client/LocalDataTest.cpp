@@ -132,15 +132,16 @@ TEST_F(LocalDataTest, KeepsAFileThatItCannotRead) {
 
 TEST_F(LocalDataTest, MovesVersion3IntoFilesOfTheirOwn) {
     const std::string run = R"({"id":"run1","time":5000,"uploadState":"SUCCESS"})";
-    Store(R"({"version":3,"userId":"me","settings":{"audio":{"masterVolume":0.1}},
+    Store(
+        R"({"version":3,"userId":"me","settings":{"audio":{"masterVolume":0.1}},
         "localLevelProgresses":{"a":{"1":{"medalType":"GOLD","localRuns":[)" +
-          run + R"(,{"time":null}]},
+        run + R"(,{"time":null}]},
                                      "2":{"medalType":"SILVER"}},
                                 "../b":{"1":{"medalType":"GOLD","localRuns":[)" +
-          run + R"(]}},
+        run + R"(]}},
                                 "c":{"one":{}}},
         "localLevels":[{"id":"mine","version":3,"name":"Mine","authorRuns":[)" +
-          run + R"(]},{"id":5},null]})");
+        run + R"(]},{"id":5},null]})");
     const Bytes old = Files::Read(path);
     LocalData::Load();
     LocalData& data = LocalData::Instance();

@@ -49,9 +49,9 @@ TEST(AllContent, SpritesLieInsideTheirPictures) {
     for (const std::string& address : atlases) {
         for (const Sprite& sprite : Content::Current().Get<SpriteAtlas>(address)->Sprites()) {
             Vector2Int size = sprite.texture->Size();
-            EXPECT_TRUE(sprite.area.x >= 0 && sprite.area.y >= 0 && sprite.area.Max().x <= float(size.x) &&
-                        sprite.area.Max().y <= float(size.y) && sprite.area.width > 0 &&
-                        sprite.area.height > 0)
+            EXPECT_TRUE(
+                sprite.area.x >= 0 && sprite.area.y >= 0 && sprite.area.Max().x <= float(size.x) &&
+                sprite.area.Max().y <= float(size.y) && sprite.area.width > 0 && sprite.area.height > 0)
                 << address << " " << sprite.name;
         }
     }

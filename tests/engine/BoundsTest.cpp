@@ -40,8 +40,8 @@ TEST_F(BoundsTest, RenderersKnowTheirBoundsInTheWorld) {
     EXPECT_EQ(sprite->Outlines()[0][2], Vector2(2, 1));
 
     auto* mesh = scene.Add()->Add<MeshRenderer>();
-    mesh->GetOrMakeMesh().Set(std::vector<Vector3>{{0, 0}, {1, 0}, {0, 5}}, {}, {},
-                              std::vector<int32_t>{0, 1, 2});
+    mesh->GetOrMakeMesh().Set(
+        std::vector<Vector3>{{0, 0}, {1, 0}, {0, 5}}, {}, {}, std::vector<int32_t>{0, 1, 2});
     EXPECT_EQ(mesh->WorldBounds().max, Vector3(1, 5, 0));
     // A copy has a mesh of its own.
     auto* copy = mesh->GetObject().Clone(scene.Root())->Get<MeshRenderer>();

@@ -35,8 +35,9 @@ TEST_F(DateTimeTest, IsWrittenWithItsZoneAndReadBack) {
     }
     EXPECT_EQ(DateTime::Parse("2024-07-05T14:07:09-05:00").ToUtc().ToText(), "2024-07-05T19:07:09Z");
     EXPECT_EQ(DateTime::Parse("2024-02-29").ToText(), "2024-02-29T00:00:00");
-    for (const char* bad : {"", "2023-02-29", "2024-7-05", "2024-07-05T25:00", "2024-07-05T14:07:09.Z",
-                            "2024-07-05Tx", "2024-07-05T14:07:09Z ", "-024-07-05", "05/07/2024"}) {
+    for (const char* bad :
+         {"", "2023-02-29", "2024-7-05", "2024-07-05T25:00", "2024-07-05T14:07:09.Z", "2024-07-05Tx",
+          "2024-07-05T14:07:09Z ", "-024-07-05", "05/07/2024"}) {
         EXPECT_THROW(DateTime::Parse(bad), FormatError) << bad;
     }
 }

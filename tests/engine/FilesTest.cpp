@@ -137,8 +137,9 @@ TEST_F(FilesTest, BackgroundWorkEndsOnTheMainThreadWithItsFailure) {
 
 TEST(FileNames, AreOnePlainComponent) {
     for (std::string good : {"a", "a b.level", "...", "é"}) EXPECT_TRUE(Files::IsPlainFileName(good)) << good;
-    for (std::string bad : {std::string(), std::string("."), std::string(".."), std::string("a/b"),
-                            std::string("..\\x"), std::string("a\0b", 3)}) {
+    for (std::string bad :
+         {std::string(), std::string("."), std::string(".."), std::string("a/b"), std::string("..\\x"),
+          std::string("a\0b", 3)}) {
         EXPECT_FALSE(Files::IsPlainFileName(bad)) << bad;
     }
 }

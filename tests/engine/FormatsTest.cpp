@@ -134,8 +134,8 @@ TEST(Random, StaysInItsRanges) {
     EXPECT_TRUE(lowest && highest);
     EXPECT_EQ(Random::Int(5, 5), 5);
     EXPECT_THAT(Random::Shuffled(std::vector{1, 2, 3, 4}), testing::UnorderedElementsAre(1, 2, 3, 4));
-    EXPECT_THAT(Random::Guid(),
-                testing::MatchesRegex("[0-9a-f]+-[0-9a-f]+-4[0-9a-f]+-[89ab][0-9a-f]+-[0-9a-f]+"));
+    EXPECT_THAT(
+        Random::Guid(), testing::MatchesRegex("[0-9a-f]+-[0-9a-f]+-4[0-9a-f]+-[89ab][0-9a-f]+-[0-9a-f]+"));
     EXPECT_EQ(Random::Guid().size(), 36u);
 }
 

@@ -41,10 +41,12 @@ const Path ISLAND{{4, 4}, {6, 4}, {6, 6}, {4, 6}};
 
 TEST(TriangulatorTest, KnownTriangles) {
     EXPECT_EQ(Triangulator::Triangulate({}, {}, 2), Indices());
-    EXPECT_EQ(Triangulator::Triangulate(std::vector<float>{10, 0, 0, 50, 60, 60, 70, 10}, {}, 2),
-              (Indices{1, 0, 3, 3, 2, 1}));
-    EXPECT_EQ(Triangulator::Triangulate(std::vector<float>{10, 0, 0, 0, 50, 0, 60, 60, 0, 70, 10, 0}, {}, 3),
-              (Indices{1, 0, 3, 3, 2, 1}));
+    EXPECT_EQ(
+        Triangulator::Triangulate(std::vector<float>{10, 0, 0, 50, 60, 60, 70, 10}, {}, 2),
+        (Indices{1, 0, 3, 3, 2, 1}));
+    EXPECT_EQ(
+        Triangulator::Triangulate(std::vector<float>{10, 0, 0, 0, 50, 0, 60, 60, 0, 70, 10, 0}, {}, 3),
+        (Indices{1, 0, 3, 3, 2, 1}));
     auto flat = Triangulator::Flatten({{{0, 0}, {4, 0}, {4, 4}}, {{1, 1}, {2, 1}, {2, 2}}});
     EXPECT_EQ(flat.vertices, (std::vector<float>{0, 0, 4, 0, 4, 4, 1, 1, 2, 1, 2, 2}));
     EXPECT_EQ(flat.holes, Indices{3});
@@ -69,8 +71,8 @@ TEST(TriangulatorTest, CoversPolygonsWithHolesCounterClockwise) {
             return Vector2{polygon.coordinates[n * 2], polygon.coordinates[n * 2 + 1]};
         };
         for (size_t n = 0; n < triangles.size(); n += 3) {
-            EXPECT_GE(Cross(at(triangles[n + 1]) - at(triangles[n]), at(triangles[n + 2]) - at(triangles[n])),
-                      0);
+            EXPECT_GE(
+                Cross(at(triangles[n + 1]) - at(triangles[n]), at(triangles[n + 2]) - at(triangles[n])), 0);
         }
     }
     // A hole of one point becomes a corner.
@@ -91,8 +93,9 @@ TEST(TriangulatorTest, SolvesTheFixtures) {
         const Indices triangles = Triangulator::Triangulate(flat.vertices, flat.holes, flat.dimension);
         EXPECT_EQ(int(triangles.size()) / 3, count) << name;
         const Json* error = expected["errors"].Find(name);
-        EXPECT_LE(Triangulator::Deviation(flat.vertices, flat.holes, flat.dimension, triangles),
-                  error ? error->ToDouble() : 1e-4)
+        EXPECT_LE(
+            Triangulator::Deviation(flat.vertices, flat.holes, flat.dimension, triangles),
+            error ? error->ToDouble() : 1e-4)
             << name;
     }
     // Edges that run back over each other must not keep it busy for ever.
@@ -105,8 +108,8 @@ TEST(ClipperUtilsTest, TreesFlattenWithTheirOwnHoles) {
     Log::SetListener([&](LogLevel, std::string_view line) { log.emplace_back(line); });
     PolyTreeD tree = ClipperUtils::Union(ClipperUtils::ToPaths({SQUARE, HOLE, ISLAND}));
     ClipperUtils::ShowPolyTreeStructure(tree);
-    EXPECT_EQ(log,
-              (std::vector<std::string>{"Polytree Root", "  Outer (1)", "    Hole (1)", "      Outer "}));
+    EXPECT_EQ(
+        log, (std::vector<std::string>{"Polytree Root", "  Outer (1)", "    Hole (1)", "      Outer "}));
 
     std::vector<FlatPolygon> flat = ClipperUtils::Flatten(tree);
     ASSERT_EQ(flat.size(), 2u);

@@ -33,8 +33,9 @@ TEST(Json, RefusesWhatDoesNotFit) {
     EXPECT_THROW(json["t"].ToInt32(), JsonError);
     EXPECT_THROW(json["none"], JsonError);
     // Texts that another program cut in the middle of a character, and bytes that aren't valid UTF-8.
-    EXPECT_EQ(Json::Parse(R"(["a\ud83d","\ude00","\ud83d\ude00","\\ud83d"])").ToString(),
-              R"(["a�","�","😀","\\ud83d"])");
+    EXPECT_EQ(
+        Json::Parse(R"(["a\ud83d","\ude00","\ud83d\ude00","\\ud83d"])").ToString(),
+        R"(["a�","�","😀","\\ud83d"])");
     EXPECT_EQ(Json::Parse("\"a\xFF\"").ToText(), "a�");
 }
 
@@ -68,8 +69,9 @@ struct Household {
     int reads = 0;
     void OnDeserialized() { ++reads; }
 };
-DESCRIBE(Household, time, share, name, motto, picture, badge, since, basket, second, words, baskets, counts,
-         lines, tiles, color)
+DESCRIBE(
+    Household, time, share, name, motto, picture, badge, since, basket, second, words, baskets, counts, lines,
+    tiles, color)
 
 TEST(JsonBinding, WritesMembersInOrder) {
     Household house;

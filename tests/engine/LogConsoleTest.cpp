@@ -37,11 +37,11 @@ TEST_F(LogConsoleTest, PicksACommandByItsArgumentsAndPrintsWhatItAnswers) {
     EXPECT_EQ(trophies, 300);
 
     std::string given;
-    console.Add("say", "", {"text", "loud", "seconds"},
-                [&](const std::string& text, bool loud, float seconds) {
-                    given = text + (loud ? "!" : ".") + std::to_string(int(seconds * 10));
-                    return loud;
-                });
+    console.Add(
+        "say", "", {"text", "loud", "seconds"}, [&](const std::string& text, bool loud, float seconds) {
+            given = text + (loud ? "!" : ".") + std::to_string(int(seconds * 10));
+            return loud;
+        });
     EXPECT_THAT(Run("say \"two words\" True 1.5"), ElementsAre("> say two words True 1.5", "True"));
     EXPECT_EQ(given, "two words!15");
     Run("say \"\" false \"2");
@@ -64,8 +64,9 @@ TEST_F(LogConsoleTest, SaysWhatIsWrongAndGoesOn) {
 
 TEST_F(LogConsoleTest, PasswordsReachNoLog) {
     std::string password;
-    console.Add("login", "", {"email", "password"},
-                [&](const std::string&, const std::string& value) { password = value; });
+    console.Add("login", "", {"email", "password"}, [&](const std::string&, const std::string& value) {
+        password = value;
+    });
     for (const char* line : {"login a@b.c hunter2", "login a@b.c my hunter2", "logn a@b.c hunter2"}) {
         EXPECT_THAT(Run(line), ElementsAre(Not(HasSubstr("hunter2"))));
     }

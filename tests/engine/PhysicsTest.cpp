@@ -28,8 +28,9 @@ struct Ear : Component {
 
     void OnContact(const Contact& contact) override {
         static constexpr std::array NAMES{"enter", "stay", "exit"};
-        heard.push_back(object->name + " " + NAMES[static_cast<int>(contact.phase)] + " " +
-                        (contact.other ? contact.other->object->name : "nothing"));
+        heard.push_back(
+            object->name + " " + NAMES[static_cast<int>(contact.phase)] + " " +
+            (contact.other ? contact.other->object->name : "nothing"));
         points.assign(contact.points.begin(), contact.points.end());
         if (work) work(contact);
     }
@@ -92,17 +93,20 @@ TEST_F(PhysicsTest, PairsAreToldOnceAStepInTheOrderOfTheirMaking) {
 
     runner->Get<Body>()->SetVelocity({0, -1});
     Step();
-    EXPECT_EQ(TakeHeard(),
-              (Lines{"runner enter left", "runner enter right", "right enter runner", "runner enter zone"}));
+    EXPECT_EQ(
+        TakeHeard(),
+        (Lines{"runner enter left", "runner enter right", "right enter runner", "runner enter zone"}));
     Step(50);  // at rest
     EXPECT_EQ(Ear::heard.size(), 200u);
-    EXPECT_EQ(Lines(Ear::heard.end() - 4, Ear::heard.end()),
-              (Lines{"runner stay left", "runner stay right", "right stay runner", "runner stay zone"}));
+    EXPECT_EQ(
+        Lines(Ear::heard.end() - 4, Ear::heard.end()),
+        (Lines{"runner stay left", "runner stay right", "right stay runner", "runner stay zone"}));
     TakeHeard();
     runner->SetLocalPosition(Vector2{0, 20});
     Step();
-    EXPECT_EQ(TakeHeard(),
-              (Lines{"runner exit left", "runner exit right", "right exit runner", "runner exit zone"}));
+    EXPECT_EQ(
+        TakeHeard(),
+        (Lines{"runner exit left", "runner exit right", "right exit runner", "runner exit zone"}));
 }
 
 TEST_F(PhysicsTest, PointsAndNormalsAreSeenFromTheOneThatHears) {
@@ -139,8 +143,9 @@ TEST_F(PhysicsTest, HandlersMayDestroySwitchOffAndReset) {
     };
     mine->Add<Ear>();
     Step();
-    EXPECT_EQ(TakeHeard(),
-              (Lines{"runner enter coin", "coin enter runner", "runner enter door", "runner enter mine"}));
+    EXPECT_EQ(
+        TakeHeard(),
+        (Lines{"runner enter coin", "coin enter runner", "runner enter door", "runner enter mine"}));
     Step();
     EXPECT_EQ(TakeHeard(), Lines());  // the survivor of the last pair never heard of its beginning
 
@@ -172,8 +177,10 @@ TEST_F(PhysicsTest, SwitchingOffAndOnIsPartingButReshapingIsNot) {
     Step();
     zone->SetActive(false);
     Step();
-    EXPECT_EQ(TakeHeard(), (Lines{"runner enter zone", "runner stay zone", "runner exit zone",
-                                  "runner enter zone", "runner exit zone"}));
+    EXPECT_EQ(
+        TakeHeard(), (Lines{
+                         "runner enter zone", "runner stay zone", "runner exit zone", "runner enter zone",
+                         "runner exit zone"}));
 }
 
 TEST_F(PhysicsTest, WithoutADynamicBodyOnlyThoseWhoAskAreTold) {
@@ -191,8 +198,8 @@ TEST_F(PhysicsTest, WithoutADynamicBodyOnlyThoseWhoAskAreTold) {
     body->SetFullKinematicContacts(true);
     other->Get<Body>()->SetFullKinematicContacts(true);
     Step(2);
-    EXPECT_EQ(TakeHeard(),
-              (Lines{"lift enter wall", "lift enter other", "lift stay wall", "lift stay other"}));
+    EXPECT_EQ(
+        TakeHeard(), (Lines{"lift enter wall", "lift enter other", "lift stay wall", "lift stay other"}));
     lift->Get<Ear>()->work = [](const Contact& contact) {
         if (contact.isTrigger) return;
         ASSERT_EQ(contact.points.size(), 2u);

@@ -44,11 +44,11 @@ protected:
         SDL_Init(SDL_INIT_EVENTS);
         Object* listener = &runtime.AddScene("test").Root();
         application.onPaused.Add(listener, [this](bool paused) {
-            happened.push_back((paused ? "paused at " : "back at ") +
-                               std::to_string(int(runtime.clock.realTime)));
+            happened.push_back(
+                (paused ? "paused at " : "back at ") + std::to_string(int(runtime.clock.realTime)));
         });
-        application.onFocus.Add(listener,
-                                [this](bool focus) { happened.push_back(focus ? "focus" : "no focus"); });
+        application.onFocus.Add(
+            listener, [this](bool focus) { happened.push_back(focus ? "focus" : "no focus"); });
     }
     ~ApplicationTest() override { SDL_QuitSubSystem(SDL_INIT_EVENTS); }
 

@@ -83,8 +83,9 @@ TEST_F(SoundSourceTest, MoreThanTheDeviceCanPlayKeepTheirTime) {
 }
 
 TEST_F(SoundSourceTest, TakesAnyNumbers) {
-    for (float value : {0.f, -1.f, 1e30f, std::numeric_limits<float>::quiet_NaN(),
-                        std::numeric_limits<float>::infinity()}) {
+    for (float value :
+         {0.f, -1.f, 1e30f, std::numeric_limits<float>::quiet_NaN(),
+          std::numeric_limits<float>::infinity()}) {
         SoundSource* source = Play(Clip(0.2), true, value);
         source->volume = source->spatialBlend = source->fullDistance = value;
     }

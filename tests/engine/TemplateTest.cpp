@@ -65,8 +65,9 @@ protected:
             <Button template="widgets/button"/>
             <BigButton template="widgets/button" label.size="30"/>
         </Shorthands>)xml");
-        content.AddFile("template", "widgets/button.xml",
-                        R"xml(<Object component="TestButton" abstract="true">
+        content.AddFile(
+            "template", "widgets/button.xml",
+            R"xml(<Object component="TestButton" abstract="true">
             <Attribute name="text" sets="label.text"/>
             <Label id="label"/>
         </Object>)xml");
@@ -143,8 +144,8 @@ TEST_F(TemplateTest, RecordsAreWrittenAsElementsAndPointIntoTheCopy) {
 }
 
 TEST_F(TemplateTest, EveryMistakeIsNamedWithItsPlace) {
-    content.AddFile("template", "widgets/page.xml",
-                    R"xml(<Object abstract="true"><Button onClick="Turn"/></Object>)xml");
+    content.AddFile(
+        "template", "widgets/page.xml", R"xml(<Object abstract="true"><Button onClick="Turn"/></Object>)xml");
     Object* object = Make(R"xml(<Object component="TestDialog, Nothing"
         closeButton="" size="3">
         <TestLabel txt="a" size="big"><keys when="1"/></TestLabel>
@@ -189,11 +190,13 @@ TEST_F(TemplateTest, TheCheckOfAllContentFindsEachMistakeOnce) {
         bool known = type.name != "TestLabel" || field != "text" || text == "play" || text == "close";
         return known ? "" : "there is no text \"" + std::string(text) + "\"";
     };
-    EXPECT_THAT(CheckContent(Content::Current(), isKnownText),
-                testing::UnorderedElementsAre("rows/bad.xml:1: <Button> there is no text \"plya\"",
-                                              "rows/bad.xml:1: <Button> there is no attribute \"txt\"",
-                                              "views/list.xml:3: <Button> there is no handler \"Start\"",
-                                              "the template \"views/broken\" can't be read"));
+    EXPECT_THAT(
+        CheckContent(Content::Current(), isKnownText),
+        testing::UnorderedElementsAre(
+            "rows/bad.xml:1: <Button> there is no text \"plya\"",
+            "rows/bad.xml:1: <Button> there is no attribute \"txt\"",
+            "views/list.xml:3: <Button> there is no handler \"Start\"",
+            "the template \"views/broken\" can't be read"));
 }
 
 }

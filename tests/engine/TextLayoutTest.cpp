@@ -98,9 +98,10 @@ TEST_F(TextLayoutTest, TagsColourAndScaleWhatTheyHold) {
 }
 
 TEST_F(TextLayoutTest, BrokenTagsStayInTheText) {
-    for (const char* text : {"a < b > c", "<size=0%>", "<size=99999%>", "<size=big>", "<color=red>",
-                             "<color=#12>", "</color>", "<b>x</b>", "<sprite name=\"nothing\">", "<sprite>",
-                             "<color=#ff0000", "<<br", "<>", "<color=\"#ff0000>"}) {
+    for (const char* text :
+         {"a < b > c", "<size=0%>", "<size=99999%>", "<size=big>", "<color=red>", "<color=#12>", "</color>",
+          "<b>x</b>", "<sprite name=\"nothing\">", "<sprite>", "<color=#ff0000", "<<br", "<>",
+          "<color=\"#ff0000>"}) {
         Lines(text, 10000);
         EXPECT_EQ(layout.Text(), text);
     }

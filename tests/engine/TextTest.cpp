@@ -11,22 +11,22 @@
 namespace Brastel {
 
 TEST(NumberText, FollowsPatterns) {
-    for (auto [value, pattern, text] :
-         std::initializer_list<std::tuple<float, std::string, std::string>>{{1, "0.###", "1"},
-                                                                            {1 / 3.0f, "0.###", "0.333"},
-                                                                            {0.15f, "0.#", "0.2"},
-                                                                            {-0.25f, "0.0", "-0.3"},
-                                                                            {-0.04f, "0.0", "0.0"},
-                                                                            {9.96f, "0.0", "10.0"},
-                                                                            {999.9996f, "0.###", "1000"},
-                                                                            {0.5f, "0", "1"},
-                                                                            {1234567, "0.0", "1234567.0"},
-                                                                            {1e12f, "0", "1000000000000"},
-                                                                            {7, "00", "07"},
-                                                                            {0, "0.##", "0"},
-                                                                            {0.004f, "0.##", "0"},
-                                                                            {0.005f, "0.##", "0.01"},
-                                                                            {0.0001f, "0.##", "0"}}) {
+    for (auto [value, pattern, text] : std::initializer_list<std::tuple<float, std::string, std::string>>{
+             {1, "0.###", "1"},
+             {1 / 3.0f, "0.###", "0.333"},
+             {0.15f, "0.#", "0.2"},
+             {-0.25f, "0.0", "-0.3"},
+             {-0.04f, "0.0", "0.0"},
+             {9.96f, "0.0", "10.0"},
+             {999.9996f, "0.###", "1000"},
+             {0.5f, "0", "1"},
+             {1234567, "0.0", "1234567.0"},
+             {1e12f, "0", "1000000000000"},
+             {7, "00", "07"},
+             {0, "0.##", "0"},
+             {0.004f, "0.##", "0"},
+             {0.005f, "0.##", "0.01"},
+             {0.0001f, "0.##", "0"}}) {
         EXPECT_EQ(FormatNumber(value, pattern), text) << value << " " << pattern;
     }
     EXPECT_EQ(FormatNumber(2.675, "0.##", ','), "2,68");
@@ -82,17 +82,17 @@ TEST(Text, KnowsEveryScript) {
     EXPECT_EQ(Trim(" \t"), "");
     std::vector<std::string> names{"Zoe", "zoe", "élan", "Elan", "elan", "élanx", "10", "_x", "eland"};
     std::ranges::stable_sort(names, IsBefore);
-    EXPECT_THAT(names,
-                testing::ElementsAre("_x", "10", "elan", "Elan", "élan", "eland", "élanx", "zoe", "Zoe"));
+    EXPECT_THAT(
+        names, testing::ElementsAre("_x", "10", "elan", "Elan", "élan", "eland", "élanx", "zoe", "Zoe"));
 }
 
 TEST(ColorText, IsReadAndWritten) {
-    for (auto [text, written] :
-         std::initializer_list<std::pair<std::string, std::string>>{{"#f00", "#FF0000FF"},
-                                                                    {"#0f08", "#00FF0088"},
-                                                                    {"#FF004a", "#FF004AFF"},
-                                                                    {"#01020304", "#01020304"},
-                                                                    {"Red", "#FF0000FF"}}) {
+    for (auto [text, written] : std::initializer_list<std::pair<std::string, std::string>>{
+             {"#f00", "#FF0000FF"},
+             {"#0f08", "#00FF0088"},
+             {"#FF004a", "#FF004AFF"},
+             {"#01020304", "#01020304"},
+             {"Red", "#FF0000FF"}}) {
         Color color;
         EXPECT_TRUE(TryParseColor(text, color)) << text;
         EXPECT_EQ(ColorText(color), written);

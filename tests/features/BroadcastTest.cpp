@@ -77,8 +77,8 @@ protected:
         context->token = "t" + std::to_string(racers + 1);
         Screens::Instance().OpenBroadcast(level, context);
         for (int n = 1; n <= racers; ++n) {
-            rivals.push_back(std::make_unique<Rival>(*run, address + "?token=t" + std::to_string(n),
-                                                     GameMode::TEAM_RACE, 9, n));
+            rivals.push_back(std::make_unique<Rival>(
+                *run, address + "?token=t" + std::to_string(n), GameMode::TEAM_RACE, 9, n));
         }
     }
 

@@ -88,8 +88,9 @@ TEST_F(DebugTest, NumbersLieOverTheGameInTwoSteps) {
     info.AddGeneralInfo("Ping: 35");
     info.AddDetailedInfo("X: 1");
     runtime.RunFrame(0.02);
-    EXPECT_THAT(Read("generalLabel"),
-                testing::AllOf(StartsWith("Fps: 50.0 FT: 20.0"), testing::EndsWith(" Ping: 35")));
+    EXPECT_THAT(
+        Read("generalLabel"),
+        testing::AllOf(StartsWith("Fps: 50.0 FT: 20.0"), testing::EndsWith(" Ping: 35")));
     runtime.RunFrame(0.02);
     EXPECT_THAT(Read("generalLabel"), testing::Not(HasSubstr("Ping")));  // only for one frame
 
@@ -207,8 +208,9 @@ TEST_F(DebugCommandsTest, ChangeThePlayerOnceTheServersAgree) {
 
 TEST_F(DebugCommandsTest, ChangeSettingsAndTheLocalDataAsAText) {
     LocalSettings& settings = LocalData::Instance().settings;
-    EXPECT_THAT(Run("settings.game.showInputDuringReplay true"),
-                ElementsAre("settings.game.showInputDuringReplay set to True"));
+    EXPECT_THAT(
+        Run("settings.game.showInputDuringReplay true"),
+        ElementsAre("settings.game.showInputDuringReplay set to True"));
     EXPECT_TRUE(settings.game.showInputDuringReplay);
 
     EXPECT_THAT(Run("encryptLocalData"), ElementsAre(StartsWith("there is no ")));
@@ -239,10 +241,11 @@ TEST_F(DebugCommandsTest, LookIntoALevelOfTilesAndSaveItUnderAnotherId) {
         editor.placing->PlaceTile(data, {10 + 2 * n, 10});
     }
     editor.RegisterChange("editor_change_place_tile", false);
-    EXPECT_THAT(Run("countTiles " + unit),
-                ElementsAre("total: 3\ns1,KINEMATIC_SOLID: 1\ns1,KINEMATIC_TRIGGER: 1\ns1: 1"));
-    EXPECT_THAT(Run("replaceUnits"),
-                Contains("replaced 2 unit tiles (1 were solid and could not be replaced)"));
+    EXPECT_THAT(
+        Run("countTiles " + unit),
+        ElementsAre("total: 3\ns1,KINEMATIC_SOLID: 1\ns1,KINEMATIC_TRIGGER: 1\ns1: 1"));
+    EXPECT_THAT(
+        Run("replaceUnits"), Contains("replaced 2 unit tiles (1 were solid and could not be replaced)"));
     EXPECT_THAT(Run("countTiles " + unit), ElementsAre(StartsWith("total: 1")));
     editor.Undo();
     EXPECT_THAT(Run("countTiles " + unit), ElementsAre(StartsWith("total: 3")));
@@ -352,17 +355,18 @@ TEST_F(ReplayMigrationTest, FindsTheRunsOfOldInstalls) {
         run->replayPath = replay;
         list.localRuns.push_back(run);
     }
-    Files::Write(ReplayFolders::GetEditorFolderPath() + "/" + level->id + "/runList.json",
-                 ToJson(list).ToString());
+    Files::Write(
+        ReplayFolders::GetEditorFolderPath() + "/" + level->id + "/runList.json", ToJson(list).ToString());
     const auto migrate = [&] {
         Run("migrateReplays");
         Wait(0.2);
         return log;
     };
-    EXPECT_THAT(migrate(), testing::IsSupersetOf<testing::Matcher<std::string>>(
-                               {"could not migrate replay run: no replay path",
-                                "could not migrate replay run: replay file not found",
-                                "removing downloaded replays", StartsWith("migrated 1 replays in ")}));
+    EXPECT_THAT(
+        migrate(), testing::IsSupersetOf<testing::Matcher<std::string>>(
+                       {"could not migrate replay run: no replay path",
+                        "could not migrate replay run: replay file not found", "removing downloaded replays",
+                        StartsWith("migrated 1 replays in ")}));
 
     // A damaged one ends all of it, and the downloaded ones stay.
     Files::Write(path, OldReplay(1, 12));
@@ -388,8 +392,9 @@ TEST_F(DebugTest, ThePageTriesErrorsAndSwitches) {
     page.OnClickToggleCleanInterface();
     page.OnClickResetGDPRConsent();
     page.OnClickTestExceptionCrashlytics();
-    EXPECT_THAT(log, testing::IsSupersetOf(
-                         {"this program has no consent forms", "this program has no crash reporter"}));
+    EXPECT_THAT(
+        log,
+        testing::IsSupersetOf({"this program has no consent forms", "this program has no crash reporter"}));
     AlertController::Instance().Close();
     Wait(0.5);
     Tap(*Seen("testExceptionButton"));
@@ -458,11 +463,11 @@ TEST_F(DebugTest, DurationsReadWell) {
         EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION), text);
         EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION_AGO), text + std::string(" ago"));
         EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION, true), withZeros);
-        EXPECT_EQ(StringUtils::GetDurationString(span, ABBREVIATION_AGO, true),
-                  withZeros + std::string(" ago"));
+        EXPECT_EQ(
+            StringUtils::GetDurationString(span, ABBREVIATION_AGO, true), withZeros + std::string(" ago"));
         EXPECT_EQ(StringUtils::GetShortDurationString(span, ABBREVIATION), shortText);
-        EXPECT_EQ(StringUtils::GetShortDurationString(span, ABBREVIATION_AGO),
-                  shortText + std::string(" ago"));
+        EXPECT_EQ(
+            StringUtils::GetShortDurationString(span, ABBREVIATION_AGO), shortText + std::string(" ago"));
     }
 }
 

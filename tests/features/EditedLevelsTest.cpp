@@ -39,8 +39,9 @@ protected:
     LevelEditorScreen& editor = Opened();
     const std::string id = editor.LocalLevel->id;
 };
-INSTANTIATE_TEST_SUITE_P(, EditedLevelsTest, testing::Bool(),
-                         [](const auto& kind) { return kind.param ? "Objects" : "Tiles"; });
+INSTANTIATE_TEST_SUITE_P(, EditedLevelsTest, testing::Bool(), [](const auto& kind) {
+    return kind.param ? "Objects" : "Tiles";
+});
 
 // By an invitation, or by the race that the leader of the group starts.
 TEST_P(EditedLevelsTest, WhoeverIsCalledAwayLosesNothing) {

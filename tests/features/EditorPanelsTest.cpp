@@ -437,8 +437,9 @@ TEST_F(ScriptPanelsTest, ActionsAreAddedMovedCopiedAndUndone) {
 TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
     auto& dialog = Dialogs::Get<RavuValueUI>();
     RavuValuePtr saved;
-    dialog.Open(*RavuValue::Float(3), "speed", {RavuValueCategory::INT, RavuValueCategory::FLOAT}, true,
-                [&](RavuValuePtr value) { saved = value; });
+    dialog.Open(
+        *RavuValue::Float(3), "speed", {RavuValueCategory::INT, RavuValueCategory::FLOAT}, true,
+        [&](RavuValuePtr value) { saved = value; });
     runtime.RunFrame(0.3);
     // Kinds of whole numbers come first, then those of all numbers, by the same names.
     const auto choose = [&](const std::string& name, bool isWhole) {
@@ -475,8 +476,9 @@ TEST_F(ScriptPanelsTest, ValuesAreEditedInsideOut) {
 TEST_F(ScriptPanelsTest, AFingerThatStaysChangesNothing) {
     RavuValuePtr saved;
     auto& dialog = Dialogs::Get<RavuValueUI>();
-    dialog.Open(*RavuValue::Float(3), "speed", {RavuValueCategory::FLOAT}, true,
-                [&](RavuValuePtr value) { saved = value; });
+    dialog.Open(*RavuValue::Float(3), "speed", {RavuValueCategory::FLOAT}, true, [&](RavuValuePtr value) {
+        saved = value;
+    });
     runtime.RunFrame(0.3);
     NumberInput& number = *Seen("numberInput")->Get<NumberInput>();
     number.onDragStart.Raise();
@@ -499,8 +501,9 @@ TEST_F(ScriptPanelsTest, PicksOnTheCanvasComeBackToTheirValue) {
     scripts.OnClickNewScript();
     RavuValuePtr saved;
     auto& dialog = Dialogs::Get<RavuValueUI>();
-    dialog.Open(*RavuValue::ObjectSet({}), "objects", {RavuValueCategory::OBJECT_SET}, true,
-                [&](RavuValuePtr value) { saved = value; });
+    dialog.Open(
+        *RavuValue::ObjectSet({}), "objects", {RavuValueCategory::OBJECT_SET}, true,
+        [&](RavuValuePtr value) { saved = value; });
     dialog.OnClickSelect();
     EXPECT_FALSE(dialog.IsOpen());
     EXPECT_FALSE(scripts.IsOpen());

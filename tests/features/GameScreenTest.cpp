@@ -155,13 +155,13 @@ TEST_F(GameScreenTest, WhoeverHasAnAccountSignsInBeforeTheFirstLesson) {
 }
 
 #ifdef __SANITIZE_ADDRESS__
-extern "C" int __sanitizer_install_malloc_and_free_hooks(void (*)(const volatile void*, size_t),
-                                                         void (*)(const volatile void*));
+extern "C" int __sanitizer_install_malloc_and_free_hooks(
+    void (*)(const volatile void*, size_t), void (*)(const volatile void*));
 
 TEST_F(GameScreenTest, TheDisplayTakesNoMemoryWhileARunGoesOn) {
     static thread_local int allocations;  // of this thread: others go on with their own work
-    __sanitizer_install_malloc_and_free_hooks([](const volatile void*, size_t) { ++allocations; },
-                                              [](const volatile void*) {});
+    __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, size_t) { ++allocations; }, [](const volatile void*) {});
     LocalData::Instance().settings.game.showSpeedMeter = true;
     screen.Restart();
     ASSERT_TRUE(WaitUntil([&] { return screen.game->time > 1; }));

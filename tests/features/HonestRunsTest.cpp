@@ -37,8 +37,8 @@ protected:
                 if (!Chance(isDown[size_t(finger)] ? 0.3 : finger == 0 ? 0.3 : 0.02)) continue;
                 isDown[size_t(finger)] ^= true;
                 const Vector2 place{Chance(0.5) ? 60.0f : 260.0f, 90};
-                input.FeedTouch(finger, isDown[size_t(finger)] ? TouchPhase::BEGAN : TouchPhase::ENDED,
-                                place);
+                input.FeedTouch(
+                    finger, isDown[size_t(finger)] ? TouchPhase::BEGAN : TouchPhase::ENDED, place);
             }
             if (screen.Running && display.IsOpen()) {
                 const bool hasCheckpoint = screen.Character && screen.Character->checkpointEntityId != 0;

@@ -151,10 +151,10 @@ TEST_F(LevelListsTest, TheNextPlayerStandsBeforeOpenLevels) {
 
 TEST_F(LevelListsTest, AGenerationToComeSaysSo) {
     data.UserInventory->features = {Feature::SEASON_LEVELS};
-    const GameSettings before =
-        std::exchange(*data.GameSettings, {.currentGeneration = 1,
-                                           .generationCount = 2,
-                                           .generationChangeDate = DateTime::Now() + TimeSpan::FromDays(30)});
+    const GameSettings before = std::exchange(
+        *data.GameSettings, {.currentGeneration = 1,
+                             .generationCount = 2,
+                             .generationChangeDate = DateTime::Now() + TimeSpan::FromDays(30)});
     auto& list = Dialogs::Get<LevelListUIBase>();
     list.Open();
     Wait(0.5);
@@ -232,8 +232,9 @@ TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
     dialog.Close();
     Wait(0.5);
     dialog.Open({"space", 1, "team_1"}, nullptr);
-    EXPECT_THAT(requests->open.back().body->ToString(),
-                HasSubstr(R"("levelId":"space","levelVersion":1,"tag":"team_1")"));
+    EXPECT_THAT(
+        requests->open.back().body->ToString(),
+        HasSubstr(R"("levelId":"space","levelVersion":1,"tag":"team_1")"));
     dialog.Close();
     requests->open.clear();
 
@@ -250,8 +251,8 @@ TEST_F(LevelListsTest, RunsOfOneLevelNeverShowOnAnother) {
     browser.Open(level, false, nullptr);
     Wait(0.1);
     for (const auto& request : old) {
-        request.callback(RequestResult::SUCCESS,
-                         Json::Record({{"runs", runs("Old")}, {"position", 0}}).ToString());
+        request.callback(
+            RequestResult::SUCCESS, Json::Record({{"runs", runs("Old")}, {"position", 0}}).ToString());
     }
     Wait(0.1);
     EXPECT_FALSE(CanRead("Old"));

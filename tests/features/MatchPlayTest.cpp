@@ -39,8 +39,8 @@ protected:
     }
 
     // The player is number 1, in a lobby's game or one from a queue.
-    void Join(std::shared_ptr<LevelGameParams> params, ContextOrigin origin, uint8_t frameType,
-              int players = 2) {
+    void Join(
+        std::shared_ptr<LevelGameParams> params, ContextOrigin origin, uint8_t frameType, int players = 2) {
         params->levelId = level->id;
         params->levelVersion = 1;
         const QueueType queue = origin == ContextOrigin::RANKED ? QueueType::MAIN : QueueType::NONE;
@@ -395,10 +395,11 @@ TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
     ASSERT_TRUE(WaitUntil([&] { return screen.Running; }, 20));
     server.Run([](Server& made) {
         Connection& connection = *GetMatches(made).Find("match")->FindToken("t1")->connection;
-        for (const char* text : {"", "{", "[]", R"({"type":"race_update"})", R"({"type":"RACE_UPDATE"})",
-                                 R"({"type":"RACE_UPDATE","race":{}})",
-                                 R"({"type":"RACE_UPDATE","spectator":false,"race":{"state":"NEVER"}})",
-                                 R"({"type":"GAME_EVENT","eventId":null})"}) {
+        for (const char* text :
+             {"", "{", "[]", R"({"type":"race_update"})", R"({"type":"RACE_UPDATE"})",
+              R"({"type":"RACE_UPDATE","race":{}})",
+              R"({"type":"RACE_UPDATE","spectator":false,"race":{"state":"NEVER"}})",
+              R"({"type":"GAME_EVENT","eventId":null})"}) {
             connection.SendText(std::string(text));
         }
         Bytes noSnapshots(40, 0xFF);

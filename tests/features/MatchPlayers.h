@@ -172,9 +172,10 @@ private:
     void Hear(const Json& message) {
         const std::string& type = message["type"].ToText();
         if (type == "EMOTE") emotes.push_back(message["emote"].ToText());
-        const Json* record = message.Find(type == "CUP_UPDATE"        ? "cup"
-                                          : type == "PRACTICE_UPDATE" ? "practice"
-                                                                      : "race");
+        const Json* record = message.Find(
+            type == "CUP_UPDATE"        ? "cup"
+            : type == "PRACTICE_UPDATE" ? "practice"
+                                        : "race");
         if (!record || !type.ends_with("_UPDATE")) return;
         state = record->Find("state") ? (*record)["state"].ToText() : "RUNNING";
         const Json* stageRound = record->Find("round");

@@ -91,8 +91,9 @@ protected:
     }
 
     // What another player's program asks for.
-    static Json As(const std::string& userId, const std::string& route,
-                   std::initializer_list<std::pair<std::string_view, Json>> body = {}) {
+    static Json As(
+        const std::string& userId, const std::string& route,
+        std::initializer_list<std::pair<std::string_view, Json>> body = {}) {
         CallAnswer answer;
         server->Run([&](Server& own) {
             answer = own.Answer(userId, route, Json::Record(body).ToString(), "here:1");
@@ -168,10 +169,11 @@ protected:
            {{"name", "Lobby " + host.substr(0, 3)},
             {"privateLobby", false},
             {"maxMemberCount", 4},
-            {"gameParams", Json::Record({{"gameMode", "TEAM_RACE"},
-                                         {"levelId", level.id},
-                                         {"levelVersion", level.version},
-                                         {"durationSeconds", 120}})}});
+            {"gameParams", Json::Record(
+                               {{"gameMode", "TEAM_RACE"},
+                                {"levelId", level.id},
+                                {"levelVersion", level.version},
+                                {"durationSeconds", 120}})}});
     }
     void AcceptInvitation() {
         WaitFor("an invitation", [] { return InvitationPopupController::Instance().IsOpen(); });

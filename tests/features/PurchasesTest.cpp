@@ -51,8 +51,9 @@ class PurchasesTest : public ShellFixture {
 protected:
     void SetUp() override {
         WithServer([&] { server.store.Make<Account>("ann", {.deviceHash = "ann"}); });
-        server.Answer("ann", "user/initializeUser",
-                      R"({"language":"EN","appVersion":"1.8.0","attribution":null})", "here:1");
+        server.Answer(
+            "ann", "user/initializeUser", R"({"language":"EN","appVersion":"1.8.0","attribution":null})",
+            "here:1");
         Change([](UserInventory& inventory) {
             inventory.coins = inventory.diamonds = 100000;
             inventory.stars = inventory.platinumTrophies = 10000;
@@ -143,8 +144,9 @@ protected:
         const std::string path = head.substr(head.find('/'), head.find(" HTTP") - head.find('/'));
         if (!path.starts_with("/call/")) return SignInAnswer();
         std::scoped_lock lock(serverMutex);
-        const CallAnswer answer = server.Answer("ann", path.substr(6), body.empty() ? "{}" : body, "here:1",
-                                                ServerInTest::Header(head, "Idempotency-Key"));
+        const CallAnswer answer = server.Answer(
+            "ann", path.substr(6), body.empty() ? "{}" : body, "here:1",
+            ServerInTest::Header(head, "Idempotency-Key"));
         if (cutsLine) return "";
         if (hidesReward && path == "/call/shop/buyBox") return R"({"reward":null})";
         return answer.status == 200 ? answer.body : std::to_string(answer.status) + " " + answer.body;
@@ -399,12 +401,13 @@ TEST_F(PurchasesTest, RewardsAreShownInTheirOrder) {
     data.UserInventory->materials.Set("ruby", 20);
     Reward reward{.id = "r", .claimableRewardType = ClaimableRewardType::COINS};
     using enum RewardItemType;
-    reward.items = {{MATERIAL, "quantum_core", 1},
-                    {CONVERTED_COINS, "", 200},
-                    {SUPPORTER_POINTS, "", 5},
-                    {MATERIAL, "ruby", 30},
-                    {COINS, "", 60},
-                    {DIAMONDS, "", 7}};
+    reward.items = {
+        {MATERIAL, "quantum_core", 1},
+        {CONVERTED_COINS, "", 200},
+        {SUPPORTER_POINTS, "", 5},
+        {MATERIAL, "ruby", 30},
+        {COINS, "", 60},
+        {DIAMONDS, "", 7}};
     auto& reveal = static_cast<RewardUI&>(Dialogs::Get<RewardUIBase>());
     reveal.Open(reward);
     for (const char* shown : {"260", "7", "30", "1"}) {

@@ -26,8 +26,8 @@ protected:
     void TellRoom() { data.OnUserRoomChanged.Raise(room); }
     void TellGroup(bool isMiraReady) {
         data.Group = std::make_shared<Group>();
-        data.Group->members = {{.id = "me", .displayName = "Me"},
-                               {.id = "mira", .displayName = "Mira", .inQueue = isMiraReady}};
+        data.Group->members = {
+            {.id = "me", .displayName = "Me"}, {.id = "mira", .displayName = "Mira", .inQueue = isMiraReady}};
         data.OnGroupChanged.Raise(data.Group, {});
     }
 

@@ -131,8 +131,9 @@ protected:
         for (const auto& layer : Level().layers) {
             const RavuLayerRef* running = editor.game->GetRavuLayer(layer->id);
             ASSERT_TRUE(running);
-            ExpectShown(layer->objectIds, *editor.tree->TransformOf({layer, nullptr}),
-                        orders[size_t(layer->sortingLayer)]);
+            ExpectShown(
+                layer->objectIds, *editor.tree->TransformOf({layer, nullptr}),
+                orders[size_t(layer->sortingLayer)]);
         }
     }
     size_t ExpectShown(const std::vector<int32_t>& ids, const Object& parent, int32_t& order) {

@@ -41,8 +41,8 @@ protected:
         return run;
     }
     void Watch(std::vector<std::shared_ptr<RunData>> runs) {
-        Screens::Instance().OpenReplay(std::move(runs), level,
-                                       Context::ForPractice(ContextOrigin::PRACTICE, stock.id, 1));
+        Screens::Instance().OpenReplay(
+            std::move(runs), level, Context::ForPractice(ContextOrigin::PRACTICE, stock.id, 1));
         runtime.RunFrame(0.001);
     }
     void Play(double seconds) {
@@ -176,8 +176,8 @@ TEST_F(ReplayScreenTest, StandsStillWhenTheReplayIsDamaged) {
 
 TEST_F(ReplayScreenTest, IsCheckedStepByStep) {
     auto& validator = *Runtime::Current().Scenes().front()->Root().GetInTree<ReplayValidatorScreen>();
-    Screens::Instance().OpenReplayValidator(MakeRun("Ada"), level,
-                                            Context::ForPractice(ContextOrigin::PRACTICE, stock.id, 1));
+    Screens::Instance().OpenReplayValidator(
+        MakeRun("Ada"), level, Context::ForPractice(ContextOrigin::PRACTICE, stock.id, 1));
     runtime.RunFrame(0.001);
     EXPECT_TRUE(CanRead("Frame: 1"));
     validator.TogglePlay();

@@ -15,8 +15,8 @@ namespace Brastel {
 class ReplayValidatorTest : public NetFixture {
 protected:
     ReplayValidatorTest() {
-        replay = *Content::Current().Get<Bytes>("Assets/_Levels/" + level.group + "/Replays/" + level.id +
-                                                "-1.bytes");
+        replay = *Content::Current().Get<Bytes>(
+            "Assets/_Levels/" + level.group + "/Replays/" + level.id + "-1.bytes");
     }
     ~ReplayValidatorTest() override { SetCatalogues({}); }
 
@@ -26,19 +26,22 @@ protected:
         return ReplayValidatorController::Instance();
     }
     std::string Request(const Bytes& packed, const std::string& runId = "run 5") const {
-        const Json run = Json::Record({{"id", runId},
-                                       {"levelId", level.id},
-                                       {"levelVersion", 1},
-                                       {"time", level.authorTime},
-                                       {"user", Json::Record({{"displayName", "Ada"}})}});
+        const Json run = Json::Record(
+            {{"id", runId},
+             {"levelId", level.id},
+             {"levelVersion", 1},
+             {"time", level.authorTime},
+             {"user", Json::Record({{"displayName", "Ada"}})}});
         return Json::Record({{"run", run}, {"replayData", ToBase64(packed)}}).ToString();
     }
     // The status and the body. Without a body it is a GET.
-    std::string Ask(const std::string& path, std::optional<std::string> body = {},
-                    const std::string& contentType = "application/json") {
-        HttpRequest request{.url = "http://localhost:" + std::to_string(controller.Port()) + path,
-                            .headers = {{"Content-Type", contentType}},
-                            .body = std::move(body)};
+    std::string Ask(
+        const std::string& path, std::optional<std::string> body = {},
+        const std::string& contentType = "application/json") {
+        HttpRequest request{
+            .url = "http://localhost:" + std::to_string(controller.Port()) + path,
+            .headers = {{"Content-Type", contentType}},
+            .body = std::move(body)};
         HttpCall call(std::move(request));
         RunUntil([&] { return call.HasEnded(); });
         return std::to_string(call.Status()) + " " + std::string(call.Text());
@@ -52,16 +55,19 @@ protected:
 
 TEST_F(ReplayValidatorTest, TellsHonestRunsFromOthers) {
     const std::string time = std::to_string(level.authorTime);
-    EXPECT_EQ(Ask("/validateReplay", Request(Gzip::Compress(replay))),
-              R"(200 {"error":null,"replayEndedBeforeFinish":false,"differences":0,"time":)" + time + "}");
+    EXPECT_EQ(
+        Ask("/validateReplay", Request(Gzip::Compress(replay))),
+        R"(200 {"error":null,"replayEndedBeforeFinish":false,"differences":0,"time":)" + time + "}");
 
     Bytes cut = replay;
     cut.resize(cut.size() / 2);
-    EXPECT_THAT(Ask("/validateReplay", Request(Gzip::Compress(cut))),
-                testing::StartsWith(R"(200 {"error":"Replay validation error: state is disabled")"));
+    EXPECT_THAT(
+        Ask("/validateReplay", Request(Gzip::Compress(cut))),
+        testing::StartsWith(R"(200 {"error":"Replay validation error: state is disabled")"));
     cut.resize(20);
-    EXPECT_THAT(Ask("/validateReplay", Request(Gzip::Compress(cut))),
-                testing::StartsWith(R"(200 {"error":"Replay validation error: could not open replay")"));
+    EXPECT_THAT(
+        Ask("/validateReplay", Request(Gzip::Compress(cut))),
+        testing::StartsWith(R"(200 {"error":"Replay validation error: could not open replay")"));
 }
 
 TEST_F(ReplayValidatorTest, AnswersWhateverIsAsked) {

@@ -91,9 +91,10 @@ protected:
 
 TEST_F(ResultPagesTest, StandingsFollowTheRace) {
     auto race = [](int a, int b, int c) {
-        return MakeRace({Player<RacePlayer>(1, a, a < 0 ? 0 : 21000 + a * 500),
-                         Player<RacePlayer>(2, b, b < 0 ? 0 : 21000 + b * 500),
-                         Player<RacePlayer>(3, c, c < 0 ? 0 : 21000 + c * 500)});
+        return MakeRace(
+            {Player<RacePlayer>(1, a, a < 0 ? 0 : 21000 + a * 500),
+             Player<RacePlayer>(2, b, b < 0 ? 0 : 21000 + b * 500),
+             Player<RacePlayer>(3, c, c < 0 ? 0 : 21000 + c * 500)});
     };
     Enter(GameMode::RACE, &Context::race, race(-1, 1, 0));
     auto& standings = Dialogs::Get<RacePositionsUIBase>();
@@ -239,10 +240,11 @@ TEST_F(ResultPagesTest, ARatingFillsLeagueAfterLeague) {
 
 TEST_F(ResultPagesTest, TeamsWinTogether) {
     TeamRace race;
-    race.teams = {{.id = 1, .position = -1, .players = {Player<TeamRacePlayer>(1, -1)}},
-                  {.id = 7,
-                   .position = 0,
-                   .players = {Player<TeamRacePlayer>(2, 1, 22000), Player<TeamRacePlayer>(3, 0, 21000)}}};
+    race.teams = {
+        {.id = 1, .position = -1, .players = {Player<TeamRacePlayer>(1, -1)}},
+        {.id = 7,
+         .position = 0,
+         .players = {Player<TeamRacePlayer>(2, 1, 22000), Player<TeamRacePlayer>(3, 0, 21000)}}};
     for (TeamRaceTeam& team : race.teams) {
         for (TeamRacePlayer& player : team.players) player.teamId = team.id;  // 7 has no colour of its own
     }
@@ -265,8 +267,9 @@ TEST_F(ResultPagesTest, RoundsLeadToTheNextAndToTheEnd) {
     race.state = RoundsRaceState::ROUND_END;
     race.stateChangeDate = DateTime::Now();
     race.roundEndDurationSeconds = 60;
-    race.teams = {{.id = 1, .position = 1, .players = {Player<RoundsRacePlayer>(1, 0, 21000)}},
-                  {.id = 2, .position = 0, .players = {Player<RoundsRacePlayer>(2, 1, 22000)}}};
+    race.teams = {
+        {.id = 1, .position = 1, .players = {Player<RoundsRacePlayer>(1, 0, 21000)}},
+        {.id = 2, .position = 0, .players = {Player<RoundsRacePlayer>(2, 1, 22000)}}};
     race.teams[0].players[0].points = {1, 3};  // nobody has won points yet in the other
     Enter(GameMode::ROUNDS_RACE, &Context::roundsRace, race);
     auto& page = Dialogs::Get<RoundsRaceRoundFinishedUIBase>();
@@ -327,8 +330,9 @@ TEST_F(ResultPagesTest, WhoeverWatchesACupLaterIsToldTheRoundThatComes) {
 
 TEST_F(ResultPagesTest, WhoWatchesChoosesWhom) {
     context->spectator = true;
-    Enter(GameMode::RACE, &Context::race,
-          MakeRace({Player<RacePlayer>(1, 0), Player<RacePlayer>(2, 1), Player<RacePlayer>(3, 2)}));
+    Enter(
+        GameMode::RACE, &Context::race,
+        MakeRace({Player<RacePlayer>(1, 0), Player<RacePlayer>(2, 1), Player<RacePlayer>(3, 2)}));
     GameScreen& screen = GameScreen::Instance();
     screen.LevelData = std::make_shared<LevelData>();
     auto& hud = Dialogs::Get<GameUI>();

@@ -24,12 +24,13 @@ protected:
         return id;
     }
     static Json Settings(const std::string& name, const char* joinType = "OPEN") {
-        return Json::Record({{"name", name},
-                             {"description", "We race."},
-                             {"clubIcon", GetCatalogues().clubIcons[0].id},
-                             {"joinType", joinType},
-                             {"requiredTrophies", 250},
-                             {"country", "FR"}});
+        return Json::Record(
+            {{"name", name},
+             {"description", "We race."},
+             {"clubIcon", GetCatalogues().clubIcons[0].id},
+             {"joinType", joinType},
+             {"requiredTrophies", 250},
+             {"country", "FR"}});
     }
     // Long enough for all portions of a start or an end of the league.
     void LetItWork() {

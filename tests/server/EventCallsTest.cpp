@@ -72,8 +72,8 @@ TEST_F(EventCalls, CalendarAnnouncesOnce) {
     Change<UserInventory>("ann", [](UserInventory& inventory) { inventory.features = {Feature::EVENTS}; });
     const std::string first = Ask("ann", "matchmaking/getEventToken", token)["token"].ToText();
     EXPECT_EQ(Ask("ann", "matchmaking/getEventToken", token)["token"].ToText(), first);
-    EXPECT_EQ(Code("ann", "matchmaking/getEventToken", Json::Record({{"eventId", pirates}})),
-              "EVENT_NOT_FOUND");
+    EXPECT_EQ(
+        Code("ann", "matchmaking/getEventToken", Json::Record({{"eventId", pirates}})), "EVENT_NOT_FOUND");
 }
 
 TEST_F(EventCalls, ItemsCountOnceARace) {
@@ -95,9 +95,10 @@ TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(keys(), 2) << "it goes on";
 
     const std::vector<UserEventShopOffer> offers = Get<UserInventory>("ann").pirateEvent->shop.offers;
-    const int emote = int(std::ranges::find(offers, ClaimableRewardType::EMOTE,
-                                            [](const auto& offer) { return offer.reward.type; }) -
-                          offers.begin());
+    const int emote =
+        int(std::ranges::find(
+                offers, ClaimableRewardType::EMOTE, [](const auto& offer) { return offer.reward.type; }) -
+            offers.begin());
     auto buy = [](int index, const char* chosen = "") {
         return Json::Record({{"index", index}, {"chosenMaterialId", chosen}});
     };
@@ -122,8 +123,9 @@ TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {
     const Json running = Ask("ann", "leaderboard/getWorldLeaderboard");
     EXPECT_EQ(running["leaderboard"]["users"].GetElements()[0]["id"].ToText(), "bob");
     EXPECT_EQ(running["prevWinners"], Json::List());
-    EXPECT_EQ(Code("ann", "leaderboard/getPastLeaderboard", Json::Record({{"season", season}})),
-              "LEADERBOARD_NOT_FOUND");
+    EXPECT_EQ(
+        Code("ann", "leaderboard/getPastLeaderboard", Json::Record({{"season", season}})),
+        "LEADERBOARD_NOT_FOUND");
     server.store.Commit([&] { EndRankings(server, season); });
     const std::vector<UserBadge> badges = Get<User>("ann").badges;
     ASSERT_EQ(badges.size(), 1u);

@@ -43,8 +43,8 @@ TEST_F(FriendsTest, WhoAskEachOtherAreFriends) {
     Ask(ben, "friendship/blockUser", Json::Record({{"blockedUserId", ann}}));
     EXPECT_TRUE(Get<UserFriendship>(ann).friends.IsEmpty());
     EXPECT_EQ(Refused(ann, "friendship/addFriend", asked), "BLOCKED_BY_USER");
-    EXPECT_EQ(Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", "nobody"}})),
-              "USER_NOT_FOUND");
+    EXPECT_EQ(
+        Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", "nobody"}})), "USER_NOT_FOUND");
     EXPECT_EQ(Refused(ann, "friendship/addFriend", Json::Record({{"invitedUserId", ann}})), "INVALID_DATA");
 }
 
@@ -61,9 +61,10 @@ TEST_F(FriendsTest, AGroupHasOneLeader) {
         Ask(other, "group/joinGroup", join);
         EXPECT_EQ(GroupOf(other), group);
     }
-    for (const auto& [route, member] : {std::pair("group/inviteUserToGroup", "invitedUserId"),
-                                        std::pair("group/removeUserFromGroup", "memberUserId"),
-                                        std::pair("group/setGroupLeader", "memberUserId")}) {
+    for (const auto& [route, member] :
+         {std::pair("group/inviteUserToGroup", "invitedUserId"),
+          std::pair("group/removeUserFromGroup", "memberUserId"),
+          std::pair("group/setGroupLeader", "memberUserId")}) {
         EXPECT_EQ(Refused(ben, route, Json::Record({{member, cat}})), "INSUFFICIENT_PERMISSIONS") << route;
     }
     Ask(ann, "group/leaveGroup");
@@ -75,8 +76,8 @@ TEST_F(FriendsTest, AGroupHasOneLeader) {
     Listen(*connection, "userRooms/" + cat);
     Ask(ben, "group/removeUserFromGroup", Json::Record({{"memberUserId", cat}}));
     ASSERT_EQ(connection->messages.size(), 2u);
-    EXPECT_EQ(connection->messages[0]["value"]["lastEvents"].GetElements().back()["type"].ToText(),
-              "USER_REMOVED");
+    EXPECT_EQ(
+        connection->messages[0]["value"]["lastEvents"].GetElements().back()["type"].ToText(), "USER_REMOVED");
     EXPECT_EQ(connection->messages[1]["path"].ToText(), "userRooms/" + cat);
     connection->messages.clear();
     Ask(ben, "group/sendGroupChatMessage", Json::Record({{"text", "alone"}}));
@@ -129,8 +130,9 @@ TEST_F(LobbyTest, TheHostSetsUpTheGame) {
     }
 
     Ask(ann, "lobby/updateLobby", Settings("Teams", "TEAM_RACE"));
-    EXPECT_THAT(Get<StoredLobby>(LobbyOf(ann)).members, ElementsAre(testing::Field(&LobbyMember::teamId, 1),
-                                                                    testing::Field(&LobbyMember::teamId, 2)));
+    EXPECT_THAT(
+        Get<StoredLobby>(LobbyOf(ann)).members,
+        ElementsAre(testing::Field(&LobbyMember::teamId, 1), testing::Field(&LobbyMember::teamId, 2)));
 
     // Each reads only their own key to the match.
     const auto connection = Connect(ben);

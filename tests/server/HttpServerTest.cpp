@@ -35,17 +35,21 @@ protected:
         int status;
         Json body;
     };
-    Reply Send(const std::string& path, const Json& body, const std::string& token = "",
-               const std::string& key = "") {
-        HttpCall call({.url = address + path,
-                       .headers = {{"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
-                       .body = body.ToString()});
+    Reply Send(
+        const std::string& path, const Json& body, const std::string& token = "",
+        const std::string& key = "") {
+        HttpCall call(
+            {.url = address + path,
+             .headers = {{"Authorization", "Bearer " + token}, {"Idempotency-Key", key}},
+             .body = body.ToString()});
         RunUntil([&] { return call.HasEnded(); });
         return {call.Status(), Json::Parse(call.Text())};
     }
     Json SignIn(char device) {
-        return Send("/auth/signIn", Json::Record({{"provider", "anonymous"},
-                                                  {"device", ToBase64(Bytes(32, uint8_t(device)))}}))
+        return Send(
+                   "/auth/signIn",
+                   Json::Record(
+                       {{"provider", "anonymous"}, {"device", ToBase64(Bytes(32, uint8_t(device)))}}))
             .body;
     }
     static Json FirstStart() {
@@ -74,8 +78,8 @@ TEST_F(HttpServerTest, ADeviceKeepsItsAccount) {
     const Json refresh = Json::Record({{"refreshToken", first["refreshToken"]}});
     const Reply renewed = Send("/auth/refresh", refresh);
     EXPECT_EQ(renewed.body["refreshToken"], first["refreshToken"]);
-    EXPECT_EQ(Send("/call/user/initializeUser", FirstStart(), renewed.body["accessToken"].ToText()).status,
-              200);
+    EXPECT_EQ(
+        Send("/call/user/initializeUser", FirstStart(), renewed.body["accessToken"].ToText()).status, 200);
     Send("/auth/signOut", refresh);
     EXPECT_EQ(Send("/auth/refresh", refresh).body["code"].ToInt32(), 4);
 }
@@ -92,10 +96,11 @@ TEST_F(HttpServerTest, APasswordOpensTheAccountElsewhere) {
     EXPECT_EQ(Send("/auth/signIn", password("ann@example.org", "secret")).body["userId"], device["userId"]);
     EXPECT_EQ(Send("/auth/signIn", password("ann@example.org", "wrong!")).body["code"].ToInt32(), 4);
     EXPECT_EQ(Send("/auth/signIn", password("nobody@example.org", "secret")).body["code"].ToInt32(), 4);
-    EXPECT_EQ(Send("/auth/link", password("ann@example.org", "secret"), SignIn('b')["accessToken"].ToText())
-                  .body["code"]
-                  .ToInt32(),
-              10);
+    EXPECT_EQ(
+        Send("/auth/link", password("ann@example.org", "secret"), SignIn('b')["accessToken"].ToText())
+            .body["code"]
+            .ToInt32(),
+        10);
 }
 
 TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
@@ -145,10 +150,11 @@ TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
     RunUntil([&] { return messages.size() == 2 * FRIENDS; });
 
     // What it asked for in advance is written once it is gone.
-    say(Json::Record({{"type", "ON_DISCONNECT"},
-                      {"id", 7},
-                      {"path", presence},
-                      {"value", Json::Record({{"state", "OFFLINE"}})}}),
+    say(Json::Record(
+            {{"type", "ON_DISCONNECT"},
+             {"id", 7},
+             {"path", presence},
+             {"value", Json::Record({{"state", "OFFLINE"}})}}),
         1);
     connection.Close();
     RunUntil([&] {
@@ -216,9 +222,10 @@ TEST_F(HttpServerTest, DamagedDataIsKeptBesideANewBeginning) {
 }
 
 TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
-    sockaddr_in place{.sin_family = AF_INET,
-                      .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
-                      .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    sockaddr_in place{
+        .sin_family = AF_INET,
+        .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
+        .sin_addr = {htonl(INADDR_LOOPBACK)}};
     const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
     std::counting_semaphore refusals(0);
     Log::SetListener([&](LogLevel, std::string_view line) {
@@ -267,17 +274,18 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
         const auto replay =
             ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
         const int64_t time = level.authorTime + more;
-        return Json::Record({{"runId", id},
-                             {"levelId", level.id},
-                             {"levelVersion", level.version},
-                             {"season", 1},
-                             {"global", true},
-                             {"raceId", nullptr},
-                             {"clubLeague", false},
-                             {"time", time},
-                             {"lapTimes", Json::List({time})},
-                             {"medalType", "NONE"},
-                             {"replayData", ToBase64(Gzip::Compress(*replay))}});
+        return Json::Record(
+            {{"runId", id},
+             {"levelId", level.id},
+             {"levelVersion", level.version},
+             {"season", 1},
+             {"global", true},
+             {"raceId", nullptr},
+             {"clubLeague", false},
+             {"time", time},
+             {"lapTimes", Json::List({time})},
+             {"medalType", "NONE"},
+             {"replayData", ToBase64(Gzip::Compress(*replay))}});
     };
     const auto send = [&](const char* id, const char* levelId, int64_t more = 0) {
         return Send("/call/run/addRun", make(id, levelId, more), token);
@@ -305,9 +313,10 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
 
     // Two at once, say from two devices, are looked at one after the other.
     const auto start = [&](const char* id, const char* levelId) {
-        return std::make_unique<HttpCall>(HttpRequest{.url = address + "/call/run/addRun",
-                                                      .headers = {{"Authorization", "Bearer " + token}},
-                                                      .body = make(id, levelId).ToString()});
+        return std::make_unique<HttpCall>(HttpRequest{
+            .url = address + "/call/run/addRun",
+            .headers = {{"Authorization", "Bearer " + token}},
+            .body = make(id, levelId).ToString()});
     };
     const auto one = start("one", "cold_feet"), other = start("other", "needle_eye");
     RunUntil([&] { return one->HasEnded() && other->HasEnded(); });

@@ -45,8 +45,8 @@ TEST_F(InventoryCalls, BoxesArePaidAndOpened) {
         for (const RewardItem& item : reward.items) {
             if (item.type == RewardItemType::COINS || item.type == RewardItemType::CONVERTED_COINS)
                 coins += item.amount;
-            EXPECT_EQ(item.type == RewardItemType::MATERIAL,
-                      GetCatalogues().FindMaterial(item.subType) != nullptr);
+            EXPECT_EQ(
+                item.type == RewardItemType::MATERIAL, GetCatalogues().FindMaterial(item.subType) != nullptr);
             EXPECT_EQ(item.type == RewardItemType::BLUEPRINT, Contains(after.blueprints, item.subType));
         }
         EXPECT_EQ(after.coins, before.coins + coins);
@@ -66,13 +66,16 @@ TEST_F(InventoryCalls, BlueprintsRunOut) {
                  ClaimableReward{.type = ClaimableRewardType::BLUEPRINT_FROM_RARITY, .subType = "EPIC"}});
     });
     const int coins = Inventory().coins;
-    const Json answer = Ask("ann", "inventory/dismissNotification",
-                            Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}}));
+    const Json answer =
+        Ask("ann", "inventory/dismissNotification",
+            Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}}));
     EXPECT_EQ(FromJson<Reward>(answer["reward"]).items.front().type, RewardItemType::CONVERTED_COINS);
     EXPECT_EQ(Inventory().coins, coins + 200);
-    EXPECT_EQ(Refuse("inventory/dismissNotification",
-                     Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}})),
-              "NOTIFICATION_NOT_FOUND");
+    EXPECT_EQ(
+        Refuse(
+            "inventory/dismissNotification",
+            Json::Record({{"notificationId", "n"}, {"chosenMaterialId", nullptr}})),
+        "NOTIFICATION_NOT_FOUND");
 }
 
 TEST_F(InventoryCalls, TrophyRoadPaysOnce) {
@@ -83,9 +86,11 @@ TEST_F(InventoryCalls, TrophyRoadPaysOnce) {
     Set([&](UserInventory& inventory) { inventory.trophyRoad.Set(step.GetId(), "UNLOCKED"); });
     EXPECT_TRUE(Ask("ann", "inventory/claimTrophyRoadReward", claim).Find("reward"));
     EXPECT_EQ(Refuse("inventory/claimTrophyRoadReward", claim), "REWARD_ALREADY_CLAIMED");
-    EXPECT_EQ(Refuse("inventory/claimTrophyRoadReward",
-                     Json::Record({{"trophies", 1}, {"version", 1}, {"chosenMaterialId", nullptr}})),
-              "INVALID_DATA");
+    EXPECT_EQ(
+        Refuse(
+            "inventory/claimTrophyRoadReward",
+            Json::Record({{"trophies", 1}, {"version", 1}, {"chosenMaterialId", nullptr}})),
+        "INVALID_DATA");
 }
 
 TEST_F(InventoryCalls, PassesAreClimbedAndClaimed) {
@@ -110,8 +115,8 @@ TEST_F(InventoryCalls, PassesAreClimbedAndClaimed) {
     ASSERT_EQ(pass.steps[1].freeReward.type, ClaimableRewardType::BOX);
     EXPECT_EQ(Code("ann", "inventory/claimPassReward", claim(1, false)), "");
     Skip(TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS + 31));
-    EXPECT_EQ(Refuse("inventory/refillPassReward", Json::Record({{"season", 1}, {"step", 1}})),
-              "OFFER_UNAVAILABLE")
+    EXPECT_EQ(
+        Refuse("inventory/refillPassReward", Json::Record({{"season", 1}, {"step", 1}})), "OFFER_UNAVAILABLE")
         << "too late";
 
     const Json season = Json::Record({{"season", 1}});
@@ -205,17 +210,18 @@ TEST_F(InventoryCalls, OffersAreBoughtOnceAndOnlyWhenSeen) {
 
 TEST_F(InventoryCalls, CodesAndGiftsWorkOnce) {
     EXPECT_EQ(Code("ann", "inventory/claimPromoCode", Json::Record({{"code", " welcome "}})), "");
-    EXPECT_EQ(Refuse("inventory/claimPromoCode", Json::Record({{"code", "WELCOME"}})),
-              "PROMO_CODE_ALREADY_CLAIMED");
+    EXPECT_EQ(
+        Refuse("inventory/claimPromoCode", Json::Record({{"code", "WELCOME"}})),
+        "PROMO_CODE_ALREADY_CLAIMED");
     EXPECT_EQ(Refuse("inventory/claimPromoCode", Json::Record({{"code", "guess"}})), "PROMO_CODE_NOT_FOUND");
     EXPECT_EQ(Code("ann", "inventory/claimFreeStuff", Json::Record({{"code", "twitch"}})), "");
-    EXPECT_EQ(Refuse("inventory/claimFreeStuff", Json::Record({{"code", "twitch"}})),
-              "REWARD_ALREADY_CLAIMED");
+    EXPECT_EQ(
+        Refuse("inventory/claimFreeStuff", Json::Record({{"code", "twitch"}})), "REWARD_ALREADY_CLAIMED");
     EXPECT_EQ(Refuse("inventory/claimAdOffer", Chosen("water")), "OFFER_UNAVAILABLE");
     EXPECT_EQ(Refuse("inventory/useFreePracticeGhost"), "NO_FREE_PRACTICE_GHOST");
     EXPECT_EQ(Refuse("inventory/refillTokens"), "OFFER_UNAVAILABLE");
-    EXPECT_EQ(Refuse("inventory/claimPreregistrationReward", Json::Record({{"skin", "cat"}})),
-              "REWARD_LOCKED");
+    EXPECT_EQ(
+        Refuse("inventory/claimPreregistrationReward", Json::Record({{"skin", "cat"}})), "REWARD_LOCKED");
     EXPECT_EQ(Refuse("inventory/buyScienceUpgrade", Json::Record({{"type", "SCRAPS"}})), "FEATURE_LOCKED");
 }
 
@@ -230,10 +236,10 @@ TEST_F(InventoryCalls, RewardsAreDoubledOnceADay) {
     EXPECT_EQ(Code("ann", "inventory/duplicateReward", Json::Record({{"rewardId", "box"}})), "");
     EXPECT_EQ(Inventory().materials.At("water"), 17);
     EXPECT_EQ(Inventory().pendingRewards[0].items[0].amount, 14);
-    EXPECT_EQ(Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "box"}})),
-              "OFFER_ALREADY_CLAIMED");
-    EXPECT_EQ(Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "other"}})),
-              "OFFER_UNAVAILABLE");
+    EXPECT_EQ(
+        Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "box"}})), "OFFER_ALREADY_CLAIMED");
+    EXPECT_EQ(
+        Refuse("inventory/duplicateReward", Json::Record({{"rewardId", "other"}})), "OFFER_UNAVAILABLE");
     EXPECT_EQ(Code("ann", "inventory/deletePendingReward", Json::Record({{"rewardId", "other"}})), "");
     EXPECT_EQ(Code("ann", "inventory/deletePendingReward", Json::Record({{"rewardId", "other"}})), "")
         << "gone is gone";

@@ -39,8 +39,9 @@ protected:
         for (const char* id : {"ann", "bob", "carl", "dora", "admin"}) AddPlayer(id);
     }
 
-    Json Upload(const std::string& id, int version = 1, const std::function<void(LocalLevel&)>& change = {},
-                int laps = 1) {
+    Json Upload(
+        const std::string& id, int version = 1, const std::function<void(LocalLevel&)>& change = {},
+        int laps = 1) {
         LevelData data;
         data.id = id;
         data.version = version;
@@ -53,29 +54,31 @@ protected:
         record.goldMedalTime = 13000;
         record.silverMedalTime = 18000;
         if (change) change(record);
-        return Json::Record({{"localLevel", ToJson(record)},
-                             {"levelData", ToBase64(LevelDataSerializer::ToBytes(data))},
-                             {"replayData", MakeReplay()},
-                             {"force", false}});
+        return Json::Record(
+            {{"localLevel", ToJson(record)},
+             {"levelData", ToBase64(LevelDataSerializer::ToBytes(data))},
+             {"replayData", MakeReplay()},
+             {"force", false}});
     }
     // With the countdown and the moment after the finish in its replay.
     Json Run(const std::string& id, int64_t time, const std::string& levelId, const char* medal = "NONE") {
         const std::string replay =
             MakeReplay(1, double(time) / 1000 + 1.4, int64_t(std::hash<std::string>()(id)));
-        return Json::Record({{"runId", id},
-                             {"levelId", levelId},
-                             {"levelVersion", 1},
-                             {"season", 1},
-                             {"global", true},
-                             {"raceId", nullptr},
-                             {"clubLeague", false},
-                             {"time", time},
-                             {"lapTimes", Json::List({time})},
-                             {"medalType", medal},
-                             {"replayData", replay}});
+        return Json::Record(
+            {{"runId", id},
+             {"levelId", levelId},
+             {"levelVersion", 1},
+             {"season", 1},
+             {"global", true},
+             {"raceId", nullptr},
+             {"clubLeague", false},
+             {"time", time},
+             {"lapTimes", Json::List({time})},
+             {"medalType", medal},
+             {"replayData", replay}});
     }
-    std::vector<std::string> List(const std::string& order, const Json& last = {},
-                                  const std::string& name = "") {
+    std::vector<std::string> List(
+        const std::string& order, const Json& last = {}, const std::string& name = "") {
         const Json answer =
             Ask("bob", "level/getLevels",
                 Json::Record(
@@ -116,8 +119,9 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
         Code("ann", "level/uploadLevel", Upload("x", 1, [](LocalLevel& level) { level.name = "You idiot"; })),
         "BAD_NAME");
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("../x")), "INVALID_DATA");
-    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("y", 1, [](LocalLevel& level) { level.id = "z"; })),
-              "INVALID_DATA")
+    EXPECT_EQ(
+        Code("ann", "level/uploadLevel", Upload("y", 1, [](LocalLevel& level) { level.id = "z"; })),
+        "INVALID_DATA")
         << "the file is another level";
     Json broken = Upload("x");
     broken.Set("levelData", ToBase64(AsBytes("no level")));
@@ -128,8 +132,9 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     EXPECT_EQ(Code("ann", "level/getLevelData", LevelOf("x")), "LEVEL_NOT_FOUND");
 
     Change<User>("ann", [&](User& user) {
-        user.penalties.push_back({.type = PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN,
-                                  .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
+        user.penalties.push_back(
+            {.type = PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN,
+             .endDate = server.clock.Now() + TimeSpan::FromDays(1)});
     });
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("new")), "USER_BANNED");
 }
@@ -139,9 +144,11 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
         ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("level" + std::to_string(n))), "");
         Skip(TimeSpan::FromMinutes(1));
     }
-    ASSERT_EQ(Code("ann", "level/uploadLevel",
-                   Upload("secret", 1, [](LocalLevel& level) { level.privateLevel = true; })),
-              "");
+    ASSERT_EQ(
+        Code(
+            "ann", "level/uploadLevel",
+            Upload("secret", 1, [](LocalLevel& level) { level.privateLevel = true; })),
+        "");
     const std::vector<std::string> first = List("creationDate");
     ASSERT_EQ(first.size(), 20u);
     EXPECT_EQ(first.front(), "level34");
@@ -150,29 +157,33 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
                           .GetElements()[0];
     EXPECT_EQ(last["author"]["displayName"].ToText(), "ann");
     Ask("ann", "level/deleteLevel", IdOf(first.back()));
-    EXPECT_EQ(List("creationDate", last),
-              (std::vector<std::string>{"level14", "level13", "level12", "level11", "level10"}))
+    EXPECT_EQ(
+        List("creationDate", last),
+        (std::vector<std::string>{"level14", "level13", "level12", "level11", "level10"}))
         << "the last one may be gone";
     EXPECT_EQ(Ask("ann", "level/getUserLevels")["levels"].GetElements().size(), 25u)
         << "his private ones too";
 
-    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})),
-              "");
-    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})),
-              "");
+    EXPECT_EQ(
+        Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
+    EXPECT_EQ(
+        Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
     const std::string month = server.clock.Now().Format("yyyyMM");
     EXPECT_EQ(List("likesPerTimeFrame." + month), std::vector<std::string>{"level20"});
     EXPECT_EQ(Get<StoredLevel>("level20").likes, 1);
     Skip(TimeSpan::FromDays(60));
-    EXPECT_EQ(Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", false}})),
-              "");
+    EXPECT_EQ(
+        Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", false}})), "");
     EXPECT_TRUE(List("likesPerTimeFrame." + month).empty()) << "it counted in that month";
-    EXPECT_EQ(Code("bob", "level/getLevels",
-                   Json::Record({{"sortOrder", "pendingReports"},
-                                 {"sortDirection", "desc"},
-                                 {"name", ""},
-                                 {"lastLevel", nullptr}})),
-              "INVALID_DATA");
+    EXPECT_EQ(
+        Code(
+            "bob", "level/getLevels",
+            Json::Record(
+                {{"sortOrder", "pendingReports"},
+                 {"sortDirection", "desc"},
+                 {"name", ""},
+                 {"lastLevel", nullptr}})),
+        "INVALID_DATA");
 }
 
 TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
@@ -191,19 +202,22 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     for (const char* id : {"liked", "queued"}) ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
     Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "liked"}, {"like", true}}));
     auto state = [](const char* name, bool force = false) {
-        return Json::Record({{"dailyLevelSubmissionId", "queued"},
-                             {"state", name},
-                             {"tags", Json::List({"race"})},
-                             {"force", force}});
+        return Json::Record(
+            {{"dailyLevelSubmissionId", "queued"},
+             {"state", name},
+             {"tags", Json::List({"race"})},
+             {"force", force}});
     };
     const Json submission = Json::Record({{"levelId", "queued"}, {"tags", Json::List({"race"})}});
     EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission), "");
-    EXPECT_EQ(Code("admin", "level/createDailyLevelSubmissionFromLevel", submission),
-              "DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS");
-    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("REJECTED")),
-              "DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED");
-    EXPECT_EQ(Code("admin", "level/setDailyLevelSubmissionState", state("FEATURED", true)),
-              "INVALID_REQUEST");
+    EXPECT_EQ(
+        Code("admin", "level/createDailyLevelSubmissionFromLevel", submission),
+        "DAILY_LEVEL_SUBMISSION_ALREADY_EXISTS");
+    EXPECT_EQ(
+        Code("admin", "level/setDailyLevelSubmissionState", state("REJECTED")),
+        "DAILY_LEVEL_SUBMISSION_ALREADY_REVIEWED");
+    EXPECT_EQ(
+        Code("admin", "level/setDailyLevelSubmissionState", state("FEATURED", true)), "INVALID_REQUEST");
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("queued", 2)), "LEVEL_LOCKED")
         << "nobody can swap what was reviewed";
     auto feature = [&] {
@@ -231,19 +245,21 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(first["rewardedMedalType"].ToText(), "SILVER");
     EXPECT_EQ(Get<UserInventory>("ann").coins, 25);
     EXPECT_EQ(Get<User>("ann").medals.stock.silver, 1);
-    EXPECT_EQ(Ask("ann", "run/addRun", Run("slow", 1, level.id))["run"]["time"].ToInt64(),
-              level.silverMedalTime)
+    EXPECT_EQ(
+        Ask("ann", "run/addRun", Run("slow", 1, level.id))["run"]["time"].ToInt64(), level.silverMedalTime)
         << "known already";
     EXPECT_EQ(Code("bob", "run/addRun", Run("slow", 1, level.id)), "INVALID_REQUEST");
-    EXPECT_EQ(Ask("ann", "run/addRun",
-                  Run("slower", level.silverMedalTime + 5, level.id, "GOLD"))["rewardedMedalType"]
-                  .ToText(),
-              "NONE");
+    EXPECT_EQ(
+        Ask("ann", "run/addRun",
+            Run("slower", level.silverMedalTime + 5, level.id, "GOLD"))["rewardedMedalType"]
+            .ToText(),
+        "NONE");
     EXPECT_EQ(Get<User>("ann").medals.stock.gold, 1) << "won in a run that was never sent; it pays nothing";
     EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slower"}})), "RUN_NOT_FOUND");
 
-    EXPECT_EQ(Ask("ann", "run/addRun", Run("fast", level.authorTime, level.id))["rewardedMedalType"].ToText(),
-              "AUTHOR");
+    EXPECT_EQ(
+        Ask("ann", "run/addRun", Run("fast", level.authorTime, level.id))["rewardedMedalType"].ToText(),
+        "AUTHOR");
     EXPECT_EQ(Get<UserInventory>("ann").diamonds, 3);
     EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slow"}})), "RUN_NOT_FOUND")
         << "it has lost its places";
@@ -253,8 +269,9 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     EXPECT_EQ(ranking["runs"].GetElements().size(), 2u);
     EXPECT_EQ(ranking["runs"].GetElements()[0]["id"].ToText(), "fast");
     EXPECT_EQ(ranking["position"].ToInt32(), 1);
-    EXPECT_EQ(Code("bob", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})),
-              "INVALID_DATA")
+    EXPECT_EQ(
+        Code("bob", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})),
+        "INVALID_DATA")
         << "for admins";
     EXPECT_EQ(Code("admin", "run/setShadowRun", Json::Record({{"runId", "fast"}, {"shadowRun", true}})), "");
     EXPECT_EQ(Ask("bob", "run/getBestGlobalWorldRuns", LevelOf(level.id))["position"].ToInt32(), 0);
@@ -304,8 +321,8 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
     ASSERT_EQ(Code("admin", "level/uploadRankedLevel", Upload("surf")), "");
     EXPECT_TRUE(Ask("ann", "ranked/initializeRanked")["rankedLevels"]["packs"].GetElements().empty())
         << "still locked";
-    Change<UserInventory>("ann",
-                          [](UserInventory& inventory) { inventory.features = {Feature::RANKED_LEVELS}; });
+    Change<UserInventory>(
+        "ann", [](UserInventory& inventory) { inventory.features = {Feature::RANKED_LEVELS}; });
     const Json ranked = Ask("ann", "ranked/initializeRanked");
     EXPECT_EQ(ranked["allRankedLevelParams"].GetElements().size(), 7u) << "six come with the game";
     EXPECT_EQ(Ask("ann", "run/addRun", Run("a", 15000, "surf"))["speedPoints"].ToInt32(), 38);  // x is 0.5
@@ -321,8 +338,8 @@ TEST_F(LevelCalls, RankedLevelsGiveSpeedPoints) {
         EXPECT_EQ(stats->position, position) << id;
         EXPECT_EQ(stats->timeline.size(), 1u) << "one point a day";
     }
-    Change<User>("bob",
-                 [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
+    Change<User>(
+        "bob", [](User& user) { user.penalties.push_back({.type = PenaltyType::PERMANENT_RANKED_BAN}); });
     EXPECT_EQ(Code("bob", "run/addRun", Run("c", 9000, "surf")), "YOU_CANT_PARTICIPATE_IN_RANKED");
 }
 

@@ -22,10 +22,11 @@ protected:
     // Places from the first to the last; -1 for who has no time.
     Race Run(QueueType queue, const std::vector<std::pair<std::string, int>>& places, int bots = 0) {
         static int number = 0;
-        Race race{.id = "race" + std::to_string(++number),
-                  .levelId = "night_walk",
-                  .levelVersion = 1,
-                  .queueType = queue};
+        Race race{
+            .id = "race" + std::to_string(++number),
+            .levelId = "night_walk",
+            .levelVersion = 1,
+            .queueType = queue};
         for (const auto& [id, position] : places) {
             RacePlayer& player = race.players.emplace_back();
             player.id = id;
@@ -116,10 +117,11 @@ TEST_F(MatchResults, DuelsMoveRatingFromOneToTheOther) {
     EXPECT_EQ(Get<User>("ann").competitive1v1Event.stats.positions[0], 1);
     EXPECT_EQ(Get<User>("bob").competitive1v1Event.stats.positions[1], 1);
     Change<User>("bob", [](User& user) { user.competitive1v1Event.elo = 0; });
-    EXPECT_EQ(Run(QueueType::COMPETITIVE_1V1, {{"bob", 1}, {"ann", 0}})
-                  .players[1]
-                  .competitive1v1EventResult->eloChange,
-              0)
+    EXPECT_EQ(
+        Run(QueueType::COMPETITIVE_1V1, {{"bob", 1}, {"ann", 0}})
+            .players[1]
+            .competitive1v1EventResult->eloChange,
+        0)
         << "nobody wins what the other can't lose";
     EXPECT_FALSE(Run(QueueType::COMPETITIVE_1V1, {{"ann", 0}}, 1).players[0].competitive1v1EventResult);
 }
@@ -155,8 +157,9 @@ TEST_F(MatchResults, TeamsImproveTheirBestTime) {
     EXPECT_FALSE(run("four", 20000).bestTime) << "the server's clock says otherwise";
     EXPECT_EQ(Get<UserInventory>("a").stars, 30) << "three races a day";
     server.store.Commit([&] {
-        EXPECT_EQ(server.store.List("teamSurvivalRuns", {.scope = "fir-1.event"}),
-                  std::vector<std::string>{"three"});
+        EXPECT_EQ(
+            server.store.List("teamSurvivalRuns", {.scope = "fir-1.event"}),
+            std::vector<std::string>{"three"});
     });
 
     // Each event has winners of its own: what was faster a year ago is in nobody's way.

@@ -20,8 +20,8 @@ class MatchTest : public testing::Test {
 protected:
     // Players "u1", "u2" … with the tokens "t1", "t2" …
     template <class Params>
-    void Make(int players, QueueType queue = QueueType::NONE,
-              const std::function<void(Params&)>& change = {}) {
+    void Make(
+        int players, QueueType queue = QueueType::NONE, const std::function<void(Params&)>& change = {}) {
         auto params = std::make_shared<Params>();
         params->levelId = "made_by_somebody";
         params->levelVersion = 1;
@@ -54,8 +54,9 @@ protected:
         return Json::Record(
             {{"type", "RUN"}, {"runId", id}, {"time", time}, {"lapTimes", Json::List({time})}});
     }
-    static Json GameEvent(const std::string& id, const char* type,
-                          std::initializer_list<std::pair<std::string_view, Json>> members = {}) {
+    static Json GameEvent(
+        const std::string& id, const char* type,
+        std::initializer_list<std::pair<std::string_view, Json>> members = {}) {
         Json event = Json::Record(members);
         event.Set("type", "GAME_EVENT");
         event.Set("eventId", id);
@@ -206,8 +207,8 @@ TEST_F(MatchTest, MessagesReachTheOthers) {
     first.Say(Json::Record({{"type", "PING"}, {"time", 123456789012}}));
     EXPECT_EQ((*first.FindLast("PONG"))["time"].ToInt64(), 123456789012);
     first.Say(Json::Record({{"type", "EMOTE"}, {"emote", "wow"}}));
-    EXPECT_EQ(*second.FindLast("EMOTE"),
-              Json::Record({{"type", "EMOTE"}, {"playerId", 1}, {"emote", "wow"}}));
+    EXPECT_EQ(
+        *second.FindLast("EMOTE"), Json::Record({{"type", "EMOTE"}, {"playerId", 1}, {"emote", "wow"}}));
     EXPECT_FALSE(first.FindLast("EMOTE"));
 
     first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
@@ -242,8 +243,8 @@ TEST_F(MatchTest, SpectatorsOnlyWatch) {
 }
 
 TEST_F(MatchTest, TeamsAreRankedByWhoFinishesAndHowFast) {
-    Make<TeamRaceGameParams>(4, QueueType::NONE,
-                             [](TeamRaceGameParams& params) { params.durationSeconds = 60; });
+    Make<TeamRaceGameParams>(
+        4, QueueType::NONE, [](TeamRaceGameParams& params) { params.durationSeconds = 60; });
     for (int n = 1; n <= 4; ++n) Connect(n);
     Pass(0);
     Pass(50);

@@ -43,9 +43,11 @@ TEST(Matchmaking, RacesAreFullOrPatienceEnds) {
 }
 
 TEST(Matchmaking, DuelsAreAgainstTheNearestRating) {
-    EXPECT_EQ(Plan(QueueType::COMPETITIVE_1V1, {MakeParty("old", 1, 9, 1000), MakeParty("strong", 1, 5, 1800),
-                                                MakeParty("near", 1, 2, 1050), MakeParty("weak", 1, 1, 700)}),
-              "old+near strong+weak");
+    EXPECT_EQ(
+        Plan(
+            QueueType::COMPETITIVE_1V1, {MakeParty("old", 1, 9, 1000), MakeParty("strong", 1, 5, 1800),
+                                         MakeParty("near", 1, 2, 1050), MakeParty("weak", 1, 1, 700)}),
+        "old+near strong+weak");
 }
 
 }

@@ -47,11 +47,12 @@ TEST_F(PlayersTest, ANameIsFreeOnce) {
 
 TEST_F(PlayersTest, OneWearsWhatOneOwns) {
     auto looks = [](const char* skin, const char* trail) {
-        return Json::Record({{"skin", skin},
-                             {"gliderSkin", "default"},
-                             {"hookSkin", "default"},
-                             {"trail", trail},
-                             {"secondaryTrail", nullptr}});
+        return Json::Record(
+            {{"skin", skin},
+             {"gliderSkin", "default"},
+             {"hookSkin", "default"},
+             {"trail", trail},
+             {"secondaryTrail", nullptr}});
     };
     EXPECT_EQ(Refused(ann, "user/setCosmetics", looks("dragon", "default")), "ITEM_NOT_OWNED");
     Change<UserInventory>(ann, [](UserInventory& inventory) {
@@ -122,13 +123,14 @@ TEST_F(PlayersTest, ABanStopsWhatConcernsOthers) {
 
 TEST_F(PlayersTest, NobodyGetsAnybodyUpTheListAlone) {
     auto report = [&](const char* type) {
-        return Json::Record({{"reportedUserId", ann},
-                             {"type", type},
-                             {"runId", nullptr},
-                             {"raceId", nullptr},
-                             {"eventId", nullptr},
-                             {"messageText", "?"},
-                             {"text", "Look at this"}});
+        return Json::Record(
+            {{"reportedUserId", ann},
+             {"type", type},
+             {"runId", nullptr},
+             {"raceId", nullptr},
+             {"eventId", nullptr},
+             {"messageText", "?"},
+             {"text", "Look at this"}});
     };
     for (int n = 0; n < 3; ++n) Ask(ben, "report/reportUser", report("INAPPROPRIATE_NAME"));
     EXPECT_EQ(Get<User>(ann).pendingReports, 1);

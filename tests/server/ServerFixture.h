@@ -29,8 +29,8 @@ protected:
         return Json::Parse(answer.body);
     }
     // The code of one that is refused.
-    std::string Refused(const std::string& userId, const std::string& route,
-                        const Json& body = Json::Record()) {
+    std::string Refused(
+        const std::string& userId, const std::string& route, const Json& body = Json::Record()) {
         const CallAnswer answer = server.Answer(userId, route, body.ToString(), "here:1");
         EXPECT_GE(answer.status, 400) << route << ": " << answer.body;
         const Json json = Json::Parse(answer.body);

@@ -65,8 +65,9 @@ protected:
 
     // What the caller's client gets from a call that succeeds.
     template <class Result, class... Arguments, class... Answers>
-    std::tuple<Answers...> Use(const ServiceOperation<Result, Takes<Arguments...>, Answers...>& call,
-                               const std::type_identity_t<Arguments>&... arguments) {
+    std::tuple<Answers...> Use(
+        const ServiceOperation<Result, Takes<Arguments...>, Answers...>& call,
+        const std::type_identity_t<Arguments>&... arguments) {
         Json body = Json::Record();
         [[maybe_unused]] size_t n = 0;
         (body.Set(call.parameters[n++], Detail::WriteParameter<Arguments>(arguments)), ...);

@@ -32,15 +32,16 @@ TEST(StoreTest, ATransactionHappensWholeOrNotAtAll) {
         store.AfterCommit([&] { ++after; });
     });
     EXPECT_THAT(written, ElementsAre("b", "a"));
-    EXPECT_THROW(store.Commit([&] {
-        store.Edit<User>("a").displayName = "changed";
-        store.Remove<User>("b");
-        EXPECT_EQ(store.Find<User>("b"), nullptr);
-        store.AfterCommit([&] { ++after; });
-        EXPECT_THAT(store.List("users.name"), ElementsAre("a"));  // a list sees what was just written
-        throw InvalidDataError("no");
-    }),
-                 InvalidDataError);
+    EXPECT_THROW(
+        store.Commit([&] {
+            store.Edit<User>("a").displayName = "changed";
+            store.Remove<User>("b");
+            EXPECT_EQ(store.Find<User>("b"), nullptr);
+            store.AfterCommit([&] { ++after; });
+            EXPECT_THAT(store.List("users.name"), ElementsAre("a"));  // a list sees what was just written
+            throw InvalidDataError("no");
+        }),
+        InvalidDataError);
     EXPECT_EQ(after, 1);
     written.clear();
     store.Commit([&] {
@@ -72,13 +73,14 @@ TEST(StoreTest, ListsGoOnAfterAnyPlace) {
     store.Commit([&] {
         for (const char* name : {"anna", "anne", "ben", "\xC3\xA9mile"}) store.Make<User>(name, Named(name));
         EXPECT_THAT(store.List("users.name", {.prefix = "ann"}), ElementsAre("anna", "anne"));
-        EXPECT_THAT(store.List("users.name",
-                               {.limit = 2, .after = std::pair<ListValue, std::string>("anna", "anna")}),
-                    ElementsAre("anne", "ben"));
+        EXPECT_THAT(
+            store.List(
+                "users.name", {.limit = 2, .after = std::pair<ListValue, std::string>("anna", "anna")}),
+            ElementsAre("anne", "ben"));
         // The row of before may have gone.
         const std::pair<ListValue, std::string> gone("bea", "bea");
-        EXPECT_THAT(store.List("users.name", {.descending = true, .after = gone}),
-                    ElementsAre("anne", "anna"));
+        EXPECT_THAT(
+            store.List("users.name", {.descending = true, .after = gone}), ElementsAre("anne", "anna"));
         EXPECT_EQ(store.Count("users.name", {.after = gone}), 2);
         EXPECT_THAT(store.List("users.name", {.limit = 1, .descending = true}), ElementsAre("\xC3\xA9mile"));
     });

@@ -89,8 +89,8 @@ TEST_F(BitsTest, RefusesValuesAndStaysUsable) {
     ExpectFailure<ArgumentError>([&] { writer.Write(360.5f, 0, 360, 1); }, "360.5 should be >= 0 and <= 360");
     ExpectFailure<ArgumentError>([&] { writer.Write(NAN, 0, 360, 1); }, "NaN should be >= 0 and <= 360");
     ExpectFailure<ArgumentError>([&] { writer.Write(0.5f, 0, 1, 2); }, "0 should be >= 1 and <= 32");
-    ExpectFailure<ArgumentError>([&] { writer.Write(std::string(65536, 'a')); },
-                                 "String length should be <= 0xffff");
+    ExpectFailure<ArgumentError>(
+        [&] { writer.Write(std::string(65536, 'a')); }, "String length should be <= 0xffff");
     writer.Write(true);
     EXPECT_EQ(Written(), (Bytes{1, 0, 0, 0}));
 }
@@ -119,12 +119,12 @@ TEST_F(BitsTest, RefusesDamagedStreams) {
     ExpectFailure<InvalidDataError>(read({3, 0, 0, 0}, 4, check), "ReadAlign failed");
     ExpectFailure<InvalidDataError>(read({1, 0x78, 0x56, 0x34, 0x13, 0, 0, 0}, 8, check), "ReadCheck failed");
     // The buffer is larger than what is in it.
-    ExpectFailure<EndOfStreamError>(read({1, 0x78, 0x56, 0x34, 0x12, 0, 0, 0}, 4, check),
-                                    "Buffer read overflow");
-    ExpectFailure<EndOfStreamError>(read({0xFF, 0xFF, 'a', 'b'}, 4, [](BitReader& r) { r.ReadString(); }),
-                                    "Buffer read overflow");
-    ExpectFailure<InvalidDataError>(read({7, 0, 0, 0}, 4, [](BitReader& r) { r.ReadBits(0, 4); }),
-                                    "A value lies outside its range");
+    ExpectFailure<EndOfStreamError>(
+        read({1, 0x78, 0x56, 0x34, 0x12, 0, 0, 0}, 4, check), "Buffer read overflow");
+    ExpectFailure<EndOfStreamError>(
+        read({0xFF, 0xFF, 'a', 'b'}, 4, [](BitReader& r) { r.ReadString(); }), "Buffer read overflow");
+    ExpectFailure<InvalidDataError>(
+        read({7, 0, 0, 0}, 4, [](BitReader& r) { r.ReadBits(0, 4); }), "A value lies outside its range");
     ExpectFailure<ArgumentError>(read({}, 1, check), "1 is bigger than actual buffer size of 0");
 }
 

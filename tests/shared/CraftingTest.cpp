@@ -14,14 +14,16 @@ struct CraftingTest : testing::Test {
 
 TEST_F(CraftingTest, WeighsABlueprintInCommonMaterials) {
     Blueprint blueprint;
-    blueprint.materials = {{.type = ANY_MATERIAL, .amount = 3},
-                           {.type = ANY_MATERIAL_FROM_RARITY, .materialRarity = Rarity::RARE, .amount = 2},
-                           {.type = ANY_TRAIL_FROM_RARITY, .trailRarity = Rarity::EPIC, .amount = 1}};
+    blueprint.materials = {
+        {.type = ANY_MATERIAL, .amount = 3},
+        {.type = ANY_MATERIAL_FROM_RARITY, .materialRarity = Rarity::RARE, .amount = 2},
+        {.type = ANY_TRAIL_FROM_RARITY, .trailRarity = Rarity::EPIC, .amount = 1}};
     EXPECT_EQ(blueprint.GetMaterialCost(), 2013);
-    blueprint.materials = {{.type = SPECIFIC_MATERIAL, .materialId = "ruby", .amount = 1},
-                           {.type = SPECIFIC_MATERIAL, .materialId = "unknown", .amount = 1},
-                           {.type = SPECIFIC_TRAIL, .trailId = "smoke", .amount = 2},
-                           {.type = ANY_TRAIL_FROM_CATEGORY, .amount = 1}};
+    blueprint.materials = {
+        {.type = SPECIFIC_MATERIAL, .materialId = "ruby", .amount = 1},
+        {.type = SPECIFIC_MATERIAL, .materialId = "unknown", .amount = 1},
+        {.type = SPECIFIC_TRAIL, .trailId = "smoke", .amount = 2},
+        {.type = ANY_TRAIL_FROM_CATEGORY, .amount = 1}};
     EXPECT_EQ(blueprint.GetMaterialCost(), 5 + 50 + 25);
 }
 

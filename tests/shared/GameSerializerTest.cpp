@@ -145,8 +145,9 @@ TEST_F(GameSerializerTest, ReadsTheCharacterOfEveryVersion) {
           &full.clearTrailCounter, &full.gravityPortalCounter}) {
         counter->Value = 1 + next++ % 3;
     }
-    for (bool* flag : {&full.jumpLocked, &full.onGround, &full.onGrabber, &full.onDoubleJumper, &full.onFan,
-                       &full.fanLocked, &full.dashLocked, &full.canJumpOutFloatingZone, &full.onSlingshot}) {
+    for (bool* flag :
+         {&full.jumpLocked, &full.onGround, &full.onGrabber, &full.onDoubleJumper, &full.onFan,
+          &full.fanLocked, &full.dashLocked, &full.canJumpOutFloatingZone, &full.onSlingshot}) {
         *flag = true;
     }
 
@@ -334,8 +335,9 @@ TEST_F(GameSerializerTest, RefusesWhatTheGameWouldTripOver) {
     ExpectFailure<InvalidDataError>([&] { read(); }, "A value has no name");
 
     base.entityStates.push_back(std::make_unique<CharacterEntityState>());
-    ExpectFailure<ArgumentError>([&] { GameSerializer::Serialize(writer, state, base, 15); },
-                                 "The state has other entities than its base");
+    ExpectFailure<ArgumentError>(
+        [&] { GameSerializer::Serialize(writer, state, base, 15); },
+        "The state has other entities than its base");
     ExpectFailure<ArgumentError>([&] { writer.WriteSign(0); }, "0 should be 1 or -1");
 }
 

@@ -21,14 +21,16 @@ struct InventoryTest : testing::Test {
 
 TEST_F(InventoryTest, AppliesARewardOnce) {
     inventory.skins = {"robot"};
-    Reward reward{.id = "r",
-                  .items = {{RewardItemType::CONVERTED_COINS, "", 30},
-                            {RewardItemType::SKIN, "robot", 1},
-                            {RewardItemType::SKIN, "elf", 1},
-                            {RewardItemType::TOKENS, "", 65},
-                            {RewardItemType::FEATURE, "CLUBS", 1},
-                            {RewardItemType::FEATURE, "TIME_TRAVEL", 1},
-                            {RewardItemType::SUPPORTER_POINTS, "", 5}}};
+    Reward reward{
+        .id = "r",
+        .items = {
+            {RewardItemType::CONVERTED_COINS, "", 30},
+            {RewardItemType::SKIN, "robot", 1},
+            {RewardItemType::SKIN, "elf", 1},
+            {RewardItemType::TOKENS, "", 65},
+            {RewardItemType::FEATURE, "CLUBS", 1},
+            {RewardItemType::FEATURE, "TIME_TRAVEL", 1},
+            {RewardItemType::SUPPORTER_POINTS, "", 5}}};
     inventory.AddReward(reward, session);
     inventory.AddReward(reward, session);
     EXPECT_EQ(inventory.coins, 30);
@@ -84,8 +86,9 @@ TEST_F(InventoryTest, TakesOverTheResultOfARace) {
     EXPECT_EQ(inventory.diamonds, 3);
     EXPECT_EQ(inventory.GetUserPass(12).tokens, 4);
     EXPECT_TRUE(inventory.adOffer->claimed);
-    EXPECT_THAT(session.events,
-                ElementsAre("unlock_pass_step season=12 step=2 days=2", "complete_pass season=12 days=2"));
+    EXPECT_THAT(
+        session.events,
+        ElementsAre("unlock_pass_step season=12 step=2 days=2", "complete_pass season=12 days=2"));
     inventory.ProcessRaceResult(result, session);  // no step further
     EXPECT_EQ(session.events.size(), 2u);
 }

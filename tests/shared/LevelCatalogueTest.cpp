@@ -52,33 +52,34 @@ TEST_F(LevelCatalogueTest, HasEveryKindOfObjectAndEntity) {
 
 TEST_F(LevelCatalogueTest, HasTheIdsThatLevelsName) {
     using enum RavuPrefabType;
-    const std::pair<int32_t, RavuPrefabType> prefabs[] = {{-1356673834, SPAWN},
-                                                          {1078723247, TERRAIN},
-                                                          {113491821, RavuPrefabType::SPRITE},
-                                                          {-284493993, RavuPrefabType::SPRITE},
-                                                          {1021410890, SLINGSHOT},
-                                                          {1308719934, SLINGSHOT},
-                                                          {1611983220, SLINGSHOT},
-                                                          {1787069168, UNIT},
-                                                          {-152083769, CHECKPOINT},
-                                                          {-1624426220, RavuPrefabType::SPRITE},
-                                                          {-1067600395, RavuPrefabType::SPRITE},
-                                                          {970946753, CHARACTER},
-                                                          {980351413, UNIT},
-                                                          {-1730457138, BOOSTER},
-                                                          {-1493226159, BOOSTER},
-                                                          {-1316016952, BOOSTER},
-                                                          {-329653198, BOOSTER},
-                                                          {-2023480174, SWITCHER},
-                                                          {-1829023042, SWITCHER}};
+    const std::pair<int32_t, RavuPrefabType> prefabs[] = {
+        {-1356673834, SPAWN},
+        {1078723247, TERRAIN},
+        {113491821, RavuPrefabType::SPRITE},
+        {-284493993, RavuPrefabType::SPRITE},
+        {1021410890, SLINGSHOT},
+        {1308719934, SLINGSHOT},
+        {1611983220, SLINGSHOT},
+        {1787069168, UNIT},
+        {-152083769, CHECKPOINT},
+        {-1624426220, RavuPrefabType::SPRITE},
+        {-1067600395, RavuPrefabType::SPRITE},
+        {970946753, CHARACTER},
+        {980351413, UNIT},
+        {-1730457138, BOOSTER},
+        {-1493226159, BOOSTER},
+        {-1316016952, BOOSTER},
+        {-329653198, BOOSTER},
+        {-2023480174, SWITCHER},
+        {-1829023042, SWITCHER}};
     for (const auto& [id, type] : prefabs) {
         const RavuPrefab* prefab = catalogue.FindRavuPrefab(id);
         ASSERT_TRUE(prefab) << id;
         EXPECT_EQ(prefab->info->type, type) << id;
     }
     EXPECT_EQ(catalogue.FindTile("ecc180c1-2dc6-4ffd-bd14-b4e5a62e9518")->tile, "tiles[square]");
-    EXPECT_EQ(catalogue.FindTile("5bf45133-16c0-4566-ba72-281b217cf4bc")->prefab,
-              "prefabs/objects/character");
+    EXPECT_EQ(
+        catalogue.FindTile("5bf45133-16c0-4566-ba72-281b217cf4bc")->prefab, "prefabs/objects/character");
     EXPECT_EQ(catalogue.FindTile("unknown"), nullptr);
     // Two have got other ids since levels were made with them.
     EXPECT_EQ(catalogue.FindTile("817a2b20-a6bd-5862-af83-d2ebb2a24aa2")->name, "Unit");
@@ -178,8 +179,8 @@ TEST_F(LevelCatalogueTest, KnowsDefaults) {
     EXPECT_EQ(number(Type::DOOR, IMPULSE), 0);
     EXPECT_EQ(FirstOf(Type::KILLER).GetDefaultColorValue(COLOR, level), KILL_COLOR);
     EXPECT_EQ(FirstOf(Type::UNIT).GetDefaultStringValue(SPRITE, level), "skins#generic");
-    EXPECT_EQ(FirstOf(Type::PARTICLE_SYSTEM).GetDefaultColorValue(START_COLOR_MULTIPLIER, level),
-              Color::White());
+    EXPECT_EQ(
+        FirstOf(Type::PARTICLE_SYSTEM).GetDefaultColorValue(START_COLOR_MULTIPLIER, level), Color::White());
     EXPECT_EQ(FirstOf(Type::DOOR).GetDefaultColorValue(START_COLOR_MULTIPLIER, level), Color::Clear());
     EXPECT_THROW(FirstOf(Type::DOOR).GetDefaultIntValue(COLOR, level), ArgumentError);
 
@@ -191,8 +192,9 @@ TEST_F(LevelCatalogueTest, KnowsDefaults) {
 
     // Two buttons never share their links.
     const RavuPrefab& button = FirstOf(Type::BUTTON);
-    EXPECT_NE(button.GetDefaultIntListValue(LINKED_OBJECTS, level),
-              button.GetDefaultIntListValue(LINKED_OBJECTS, level));
+    EXPECT_NE(
+        button.GetDefaultIntListValue(LINKED_OBJECTS, level),
+        button.GetDefaultIntListValue(LINKED_OBJECTS, level));
 
     // Terrain follows the theme.
     const RavuPrefab& terrain = FirstOf(Type::TERRAIN);

@@ -13,8 +13,8 @@ namespace Brastel {
 using testing::ElementsAre;
 using Value = RavuPropertyValue;
 
-static std::shared_ptr<RavuObjectData> Add(LevelData& level, int32_t id, int32_t parentId, Vector2 pos,
-                                           Vector2 scale = {1, 1}, float rotation = 0) {
+static std::shared_ptr<RavuObjectData> Add(
+    LevelData& level, int32_t id, int32_t parentId, Vector2 pos, Vector2 scale = {1, 1}, float rotation = 0) {
     auto object = std::make_shared<RavuObjectData>();
     object->id = id;
     object->parentId = parentId;
@@ -64,8 +64,8 @@ TEST(LevelData, IsCopiedWhole) {
     copy.GetRavuObject(2)->GetVectorListsProperty(RavuPrefabPropertyId::PATHS, nullptr)->clear();
     copy.authorLapTimes->push_back(1);
     EXPECT_EQ(level->layers[0]->objectIds.size(), 2u);
-    EXPECT_EQ(level->GetRavuObject(2)->GetVectorListsProperty(RavuPrefabPropertyId::PATHS, nullptr)->size(),
-              1u);
+    EXPECT_EQ(
+        level->GetRavuObject(2)->GetVectorListsProperty(RavuPrefabPropertyId::PATHS, nullptr)->size(), 1u);
     EXPECT_TRUE(level->authorLapTimes->empty());
 }
 
@@ -92,11 +92,12 @@ TEST(LevelData, FillsAGridToMeasureSpeed) {
 
 TEST(ObjectTileDataProperties, FallBackToTheCatalogueAndThenToTheCaller) {
     Tile tile;
-    tile.properties = {{.name = "count", .defaultValue = "5"},
-                       {.name = "links", .defaultValue = "7"},
-                       {.name = "text", .defaultValue = "usual"},
-                       {.name = "color", .defaultValue = "no colour"},
-                       {.name = "broken", .defaultValue = "?"}};
+    tile.properties = {
+        {.name = "count", .defaultValue = "5"},
+        {.name = "links", .defaultValue = "7"},
+        {.name = "text", .defaultValue = "usual"},
+        {.name = "color", .defaultValue = "no colour"},
+        {.name = "broken", .defaultValue = "?"}};
     ObjectTileData data;
     EXPECT_EQ(data.GetIntProperty(tile, "count", 1), 5);
     EXPECT_EQ(data.GetIntProperty(tile, "unknown", 1), 1);

@@ -71,8 +71,9 @@ TEST_P(OldLevels, AreRead) {
     const RavuObjectData& ground = *level->GetRavuObject(1);
     EXPECT_EQ(ground.userPrefabObjectId, version >= 12 ? 22 : 0);
     EXPECT_EQ(ground.tag, version >= 13 ? "hero" : "");
-    EXPECT_THAT(*ground.GetVectorListsProperty(PATHS, nullptr),
-                ElementsAre(ElementsAre(Vector2(0, 0), Vector2(1, 0), Vector2(1, 1)), ElementsAre()));
+    EXPECT_THAT(
+        *ground.GetVectorListsProperty(PATHS, nullptr),
+        ElementsAre(ElementsAre(Vector2(0, 0), Vector2(1, 0), Vector2(1, 1)), ElementsAre()));
     EXPECT_THAT(*ground.GetIntListProperty(LINKED_OBJECTS, nullptr), ElementsAre(5, 6));
     EXPECT_EQ(ground.childrenIds, std::vector{2});
     const RavuObjectData& text = *level->GetRavuObject(2);
@@ -100,8 +101,9 @@ TEST_P(OldLevels, AreRead) {
         EXPECT_EQ(script.variables[0]->initialValue->intValue, 12);
         ASSERT_EQ(script.actions.size(), 4);
         EXPECT_EQ(dynamic_cast<RotateAroundRavuScriptAction&>(*script.actions[0]).easing->intValue, 3);
-        EXPECT_EQ(dynamic_cast<RepeatForEachObjectRavuScriptAction&>(*script.actions[2]).actions.size(),
-                  version >= 15 ? 1 : 0);
+        EXPECT_EQ(
+            dynamic_cast<RepeatForEachObjectRavuScriptAction&>(*script.actions[2]).actions.size(),
+            version >= 15 ? 1 : 0);
         EXPECT_FALSE(dynamic_cast<SetVariableRavuScriptAction&>(*script.actions[3]).value);
         EXPECT_EQ(level->variables.At(71)->initialValue->intValue, 5);
     }
@@ -222,8 +224,9 @@ TEST(LevelFiles, SayWhyTheyCannotBeRead) {
     };
     using namespace std::string_view_literals;
     EXPECT_EQ(failure(AsBytes("VEK^\x12\0\0\0"sv)), "InvalidDataError: Invalid magic number VEK^");
-    EXPECT_EQ(failure(AsBytes("VEK%\x13\0\0\0"sv)),
-              "UnsupportedLevelVersionException: Unsupported serialization version 19");
+    EXPECT_EQ(
+        failure(AsBytes("VEK%\x13\0\0\0"sv)),
+        "UnsupportedLevelVersionException: Unsupported serialization version 19");
     EXPECT_EQ(failure(AsBytes("")), "InvalidDataError: Level data file is empty");
     EXPECT_THAT(failure(AsBytes(R"({"serializationVersion" : 9, "id": ""})")), HasSubstr("FormatError"));
 

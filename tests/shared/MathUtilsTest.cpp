@@ -82,8 +82,9 @@ TEST(MathUtils, MakesVectorsAndCurves) {
     std::vector<Vector2> points;
     BezierPath::CalculateBezierCurve({0, 0}, {0, 1}, {1, 1}, {1, 0}, 4, points);
     EXPECT_EQ(points.size(), 5u);
-    EXPECT_TRUE(points.front() == Vector2(0, 0) && points[2] == Vector2(0.5f, 0.75f) &&
-                points.back() == Vector2(1, 0));
+    EXPECT_TRUE(
+        points.front() == Vector2(0, 0) && points[2] == Vector2(0.5f, 0.75f) &&
+        points.back() == Vector2(1, 0));
     EXPECT_EQ(GenerateRandomPolygon({}, 1, 0, 0, 5).size(), 5u);
     for (Vector2 point : GenerateRandomPolygon({}, 1, 0, 0, 5)) EXPECT_NEAR(point.Length(), 1, 1e-5);
 }
@@ -96,17 +97,18 @@ TEST(FixedMath, GivesTheSameBitsEverywhere) {
         uint32_t bits;
     };
     using namespace FixedMath;
-    for (const Case& c : std::initializer_list<Case>{{Sin, 1, 0x3F576AA4},
-                                                     {Sin, -100.5f, 0x3CFD9FC2},
-                                                     {Sin, 1e6f, 0xBEB33259},
-                                                     {Cos, 0.7853982f, 0x3F3504F3},
-                                                     {Cos, 3, 0xBF7D7026},
-                                                     {Tan, 1.5f, 0x41619F6B},
-                                                     {Asin, 0.3f, 0x3E9C00AD},
-                                                     {Acos, -0.9f, 0x402C323B},
-                                                     {Atan, 7, 0x3FB6E62C},
-                                                     {Exp2, -3.3f, 0x3DCFEFC6},
-                                                     {Log, 0.01f, 0xC0935D8E}}) {
+    for (const Case& c : std::initializer_list<Case>{
+             {Sin, 1, 0x3F576AA4},
+             {Sin, -100.5f, 0x3CFD9FC2},
+             {Sin, 1e6f, 0xBEB33259},
+             {Cos, 0.7853982f, 0x3F3504F3},
+             {Cos, 3, 0xBF7D7026},
+             {Tan, 1.5f, 0x41619F6B},
+             {Asin, 0.3f, 0x3E9C00AD},
+             {Acos, -0.9f, 0x402C323B},
+             {Atan, 7, 0x3FB6E62C},
+             {Exp2, -3.3f, 0x3DCFEFC6},
+             {Log, 0.01f, 0xC0935D8E}}) {
         EXPECT_EQ(std::bit_cast<uint32_t>(c.function(c.argument)), c.bits) << c.argument;
     }
     EXPECT_EQ(std::bit_cast<uint32_t>(Atan2(-1, -2)), 0xC02B6374u);

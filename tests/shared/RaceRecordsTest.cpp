@@ -38,9 +38,11 @@ TEST(RaceRecords, SumUpPlayersAndTeams) {
         player.time = time;
         return player;
     };
-    TeamRace race{.teams = {{.id = 1, .players = {player(1, 0, 50000), player(2, -1, 0)}},
-                            {.id = 2, .players = {player(3, -1, 0)}},
-                            {.id = 3, .players = {player(4, 1, 59000)}}}};
+    TeamRace race{
+        .teams = {
+            {.id = 1, .players = {player(1, 0, 50000), player(2, -1, 0)}},
+            {.id = 2, .players = {player(3, -1, 0)}},
+            {.id = 3, .players = {player(4, 1, 59000)}}}};
     EXPECT_EQ(race.GetBestTime(), 50000);
     EXPECT_EQ(race.teams[0].GetAverageTimeMillis(), 50000);
     EXPECT_EQ(race.teams[1].GetAverageTimeMillis(), 0);

@@ -77,8 +77,8 @@ TEST_F(RandomPlayers, CountInSlowMotion) {
          {std::pair(Trigger::LEVEL_START, 0.5f), std::pair(Trigger::PLAYER_JUMP, 0.2f),
           std::pair(Trigger::PLAYER_JUMP, 1.7f)}) {
         RavuScript& script = AddScript(trigger);
-        Add<TimeScaleRavuScriptAction>(script.actions,
-                                       {{"timeScale", Float(scale)}, {"duration", Float(0.3f)}});
+        Add<TimeScaleRavuScriptAction>(
+            script.actions, {{"timeScale", Float(scale)}, {"duration", Float(0.3f)}});
         Add<TimeScaleRavuScriptAction>(script.actions, {{"timeScale", Float(1)}, {"duration", Float(0)}});
     }
     ExpectThatAllCount();
@@ -94,14 +94,15 @@ TEST_F(RandomPlayers, CountWhateverTheirStartScriptsDo) {
     Add<MoveRavuScriptAction>(
         script.actions,
         {{"targetObjects", Of(OBJECT_PLAYER)}, {"position", besides(Vector(3, 4))}, {"duration", Float(0)}});
-    Add<MoveRavuScriptAction>(script.actions,
-                              {{"targetObjects", AnObject(5)},
-                               {"position", Of(VECTOR_VALUES, {Id(FLOAT_VARIABLE, drawn), Of(FLOAT_TIME)})},
-                               {"duration", Float(2)}});
+    Add<MoveRavuScriptAction>(
+        script.actions, {{"targetObjects", AnObject(5)},
+                         {"position", Of(VECTOR_VALUES, {Id(FLOAT_VARIABLE, drawn), Of(FLOAT_TIME)})},
+                         {"duration", Float(2)}});
     RavuScript& once = AddScript(Trigger::LEVEL_START_ONCE);
-    Add<MoveRavuScriptAction>(once.actions, {{"targetObjects", Of(OBJECT_PLAYER)},
-                                             {"position", besides(Vector(2, 1))},
-                                             {"duration", Float(0.5f)}});
+    Add<MoveRavuScriptAction>(
+        once.actions, {{"targetObjects", Of(OBJECT_PLAYER)},
+                       {"position", besides(Vector(2, 1))},
+                       {"duration", Float(0.5f)}});
     ExpectThatAllCount();
 }
 

@@ -19,8 +19,8 @@ struct RecordingSession : PlayerSession {
     void SetAlert(const std::string& key, int, bool persistent) override {
         alerts.push_back(key + (persistent ? "!" : ""));
     }
-    void LogEvent(const std::string& name,
-                  const std::vector<std::pair<std::string, int>>& parameters) override {
+    void LogEvent(
+        const std::string& name, const std::vector<std::pair<std::string, int>>& parameters) override {
         events.push_back(name);
         for (const auto& [key, value] : parameters) events.back() += " " + key + "=" + std::to_string(value);
     }
@@ -31,8 +31,9 @@ inline void UseSmallCatalogues() {
     catalogues.Read("data/materials", R"({"COMMON":[{"id":"red_dye","rarity":"COMMON","category":"DYE"}],
         "RARE":[{"id":"ruby","rarity":"RARE","category":"GEM"}],
         "EPIC":[{"id":"moon_seed","rarity":"EPIC","category":"SEED"}]})");
-    catalogues.Read("data/blueprints",
-                    R"({"COMMON":[{"id":"smoke","rarity":"COMMON","category":"BASIC"}],"RARE":[],
+    catalogues.Read(
+        "data/blueprints",
+        R"({"COMMON":[{"id":"smoke","rarity":"COMMON","category":"BASIC"}],"RARE":[],
         "EPIC":[{"id":"rainbow","names":{"EN":"Rainbow"},"rarity":"EPIC","category":"MAGIC"}]})");
     catalogues.Read("data/trophyRoad", R"({"rewards":[
         {"trophies":500,"version":1,"reward":{"id":"t1","type":"BOX"}},

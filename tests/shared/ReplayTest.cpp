@@ -155,16 +155,17 @@ TEST_F(ReplayTest, TellsWhyAFileCantBeRead) {
         return bytes;
     };
     ExpectFailure<InvalidDataError>([&] { OpenBytes(changed(3, '?')); }, "Invalid magic number VEK?");
-    ExpectFailure<UnsupportedReplayVersionException>([&] { OpenBytes(changed(4, 2)); },
-                                                     "Unsupported version 2");
-    ExpectFailure<UnsupportedReplayVersionException>([&] { OpenBytes(changed(4, 16)); },
-                                                     "Unsupported version 16");
+    ExpectFailure<UnsupportedReplayVersionException>(
+        [&] { OpenBytes(changed(4, 2)); }, "Unsupported version 2");
+    ExpectFailure<UnsupportedReplayVersionException>(
+        [&] { OpenBytes(changed(4, 16)); }, "Unsupported version 16");
     ExpectFailure<InvalidDataError>([&] { OpenBytes(changed(23, 0xFF)); }, "Invalid time in a replay");
 
     OpenBytes(changed(34, 1));  // the length of the first frame
-    ExpectFailure<InvalidDataError>([&] { replay.ReadFrame(snapshot, base); },
-                                    "Invalid read byte count " + std::to_string(file.size() - 36) +
-                                        ", expected " + std::to_string(65536 + file[32]));
+    ExpectFailure<InvalidDataError>(
+        [&] { replay.ReadFrame(snapshot, base); }, "Invalid read byte count " +
+                                                       std::to_string(file.size() - 36) + ", expected " +
+                                                       std::to_string(65536 + file[32]));
     // A damaged frame is lost alone.
     OpenBytes(changed(36 + file[32] - 4u, 0xFF));
     EXPECT_THROW(replay.ReadFrame(snapshot, base), Error);

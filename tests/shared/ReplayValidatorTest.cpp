@@ -66,8 +66,8 @@ protected:
         return changed;
     }
     ReplayValidationResult Validate(Bytes bytes, int64_t claimedTime) {
-        return ReplayValidator::Validate(course.level, "memory", std::make_shared<Bytes>(std::move(bytes)),
-                                         claimedTime);
+        return ReplayValidator::Validate(
+            course.level, "memory", std::make_shared<Bytes>(std::move(bytes)), claimedTime);
     }
 
     Course course{{"           ", "C         F", "###########"}};
@@ -83,20 +83,22 @@ TEST_F(TamperedRun, IsFound) {
 
     const int frame = 80;
     const auto differences = [&](const std::function<void(CharacterEntityState&)>& change) {
-        return Validate(Changed(frame,
-                                [&](ReplaySnapshot& snapshot) {
-                                    change(static_cast<CharacterEntityState&>(
-                                        *snapshot.gameState.entityStates.at(0)));
-                                }),
-                        time)
+        return Validate(
+                   Changed(
+                       frame,
+                       [&](ReplaySnapshot& snapshot) {
+                           change(static_cast<CharacterEntityState&>(*snapshot.gameState.entityStates.at(0)));
+                       }),
+                   time)
             .differences;
     };
     EXPECT_EQ(differences([](CharacterEntityState&) {}), 0);
     EXPECT_EQ(differences([](CharacterEntityState& state) { state.pos.x += 0.0005f; }), 0);
     EXPECT_GT(differences([](CharacterEntityState& state) { state.pos.x += 1; }), 0);
-    EXPECT_GT(Validate(Changed(frame, [](ReplaySnapshot& snapshot) { snapshot.gameState.time -= 0.1; }), time)
-                  .differences,
-              0);
+    EXPECT_GT(
+        Validate(Changed(frame, [](ReplaySnapshot& snapshot) { snapshot.gameState.time -= 0.1; }), time)
+            .differences,
+        0);
 
     // One that goes on claims to end earlier, or has no end at all.
     Bytes shortened = file;

@@ -18,8 +18,8 @@ struct Recorded {
 class SameRun : public testing::Test {
 protected:
     // Presses whenever the runner has stood on the ground for some steps.
-    Recorded Play(int64_t seed, int pause,
-                  const std::function<void(CharacterEntity&, bool& press)>& change = {}) {
+    Recorded Play(
+        int64_t seed, int pause, const std::function<void(CharacterEntity&, bool& press)>& change = {}) {
         Game& game = *course.game;
         game.ResetState(true);
         const BaseGameStates bases(game);

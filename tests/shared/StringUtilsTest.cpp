@@ -18,19 +18,19 @@ TEST(StringUtils, ShowsRaceTimes) {
         const char* text;
     };
     using enum TimerFormat;
-    for (const Case& c :
-         std::initializer_list<Case>{{65123, ALWAYS_SHOW_MINUTES, false, true, "1:05.123"},
-                                     {5123, SHOW_NON_ZERO, false, true, "5.123"},
-                                     {5123, SHOW_NON_ZERO, true, true, "05.123"},
-                                     {5123, ALWAYS_SHOW_MINUTES, false, true, "0:05.123"},
-                                     {3723000, ALWAYS_SHOW_MINUTES, false, false, "1:02:03"},
-                                     {65123, ALWAYS_SHOW_HOURS, true, false, "00:01:05"},
-                                     {0, SHOW_NON_ZERO, false, false, "0"},
-                                     {1234567890, ALWAYS_SHOW_MINUTES, false, true, "342:56:07.890"},
-                                     {35999999, ALWAYS_SHOW_MINUTES, false, false, "9:59:59"},
-                                     {36000000, SHOW_NON_ZERO, false, false, "10:00:00"},
-                                     {3603600000, SHOW_NON_ZERO, true, false, "1001:00:00"},
-                                     {INT64_MIN, SHOW_NON_ZERO, false, false, "0"}}) {
+    for (const Case& c : std::initializer_list<Case>{
+             {65123, ALWAYS_SHOW_MINUTES, false, true, "1:05.123"},
+             {5123, SHOW_NON_ZERO, false, true, "5.123"},
+             {5123, SHOW_NON_ZERO, true, true, "05.123"},
+             {5123, ALWAYS_SHOW_MINUTES, false, true, "0:05.123"},
+             {3723000, ALWAYS_SHOW_MINUTES, false, false, "1:02:03"},
+             {65123, ALWAYS_SHOW_HOURS, true, false, "00:01:05"},
+             {0, SHOW_NON_ZERO, false, false, "0"},
+             {1234567890, ALWAYS_SHOW_MINUTES, false, true, "342:56:07.890"},
+             {35999999, ALWAYS_SHOW_MINUTES, false, false, "9:59:59"},
+             {36000000, SHOW_NON_ZERO, false, false, "10:00:00"},
+             {3603600000, SHOW_NON_ZERO, true, false, "1001:00:00"},
+             {INT64_MIN, SHOW_NON_ZERO, false, false, "0"}}) {
         EXPECT_EQ(GetTimerString(c.time, c.format, c.fillZeros, c.showMillis), c.text);
     }
     EXPECT_EQ(GetRunTimeString(65123), "1:05.123");

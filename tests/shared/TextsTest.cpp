@@ -74,16 +74,19 @@ TEST_F(TextsTest, DescribeRewards) {
     EXPECT_EQ(text(ClaimableRewardType::FEATURE, "TIME_TRAVEL"), "");
     EXPECT_EQ(text(ClaimableRewardType::PASS, "7"), "season_x_pass 7");
 
-    EXPECT_EQ((ClaimableReward{.type = ClaimableRewardType::FEATURE, .subType = "CLUBS"}.GetSprite()),
-              "ui/rewards[feature_clubs]");
+    EXPECT_EQ(
+        (ClaimableReward{.type = ClaimableRewardType::FEATURE, .subType = "CLUBS"}.GetSprite()),
+        "ui/rewards[feature_clubs]");
     EXPECT_EQ(ClaimableReward{.type = ClaimableRewardType::SKIN}.GetSprite(), "");
-    EXPECT_EQ((ClaimableReward{.type = ClaimableRewardType::MATERIAL, .subType = "ruby"}.GetRarity()),
-              Rarity::RARE);
+    EXPECT_EQ(
+        (ClaimableReward{.type = ClaimableRewardType::MATERIAL, .subType = "ruby"}.GetRarity()),
+        Rarity::RARE);
     SetNamedColor("rewardBlueBackgroundColor", {0, 0, 1});
     SetNamedColor("rewardNormalBackgroundColor", {1, 1, 0});
-    EXPECT_EQ((ClaimableReward{.type = ClaimableRewardType::FEATURE, .subType = "HARD_LEVELS"}
-                   .GetBackgroundColor()),
-              Color(0, 0, 1));
+    EXPECT_EQ(
+        (ClaimableReward{.type = ClaimableRewardType::FEATURE, .subType = "HARD_LEVELS"}
+             .GetBackgroundColor()),
+        Color(0, 0, 1));
     EXPECT_EQ(
         (ClaimableReward{.type = ClaimableRewardType::COINS, .subType = "HARD_LEVELS"}.GetBackgroundColor()),
         Color(1, 1, 0));
@@ -123,19 +126,24 @@ TEST_F(TextsTest, DescribeEvents) {
 
 TEST_F(TextsTest, TellTimesAndPresence) {
     using enum DurationFormat;
-    EXPECT_EQ(StringUtils::GetDurationString(TimeSpan::FromHours(24), ABBREVIATION),
-              "duration_short_abbreviation_d 1");
-    EXPECT_EQ(StringUtils::GetDurationString(TimeSpan::FromHours(24), ABBREVIATION, true),
-              "duration_abbreviation_d_h 1 0");
-    EXPECT_EQ(StringUtils::GetDurationString(TimeSpan::FromSeconds(61), ABBREVIATION_AGO),
-              "duration_abbreviation_ago_m_s 1 1");
-    EXPECT_EQ(StringUtils::GetDurationString(TimeSpan::FromSeconds(-90), ABBREVIATION),
-              "duration_short_abbreviation_s 0");
+    EXPECT_EQ(
+        StringUtils::GetDurationString(TimeSpan::FromHours(24), ABBREVIATION),
+        "duration_short_abbreviation_d 1");
+    EXPECT_EQ(
+        StringUtils::GetDurationString(TimeSpan::FromHours(24), ABBREVIATION, true),
+        "duration_abbreviation_d_h 1 0");
+    EXPECT_EQ(
+        StringUtils::GetDurationString(TimeSpan::FromSeconds(61), ABBREVIATION_AGO),
+        "duration_abbreviation_ago_m_s 1 1");
+    EXPECT_EQ(
+        StringUtils::GetDurationString(TimeSpan::FromSeconds(-90), ABBREVIATION),
+        "duration_short_abbreviation_s 0");
     EXPECT_THROW(StringUtils::GetShortDurationString({}, DurationFormat(7)), ArgumentError);
 
     UserPresence presence{.state = PresenceState::OFFLINE};
-    EXPECT_EQ(presence.GetText(presence.date + TimeSpan::FromHours(49)),
-              "presence_offline duration_short_abbreviation_d 2");
+    EXPECT_EQ(
+        presence.GetText(presence.date + TimeSpan::FromHours(49)),
+        "presence_offline duration_short_abbreviation_d 2");
     presence.state = PresenceState::ONLINE_RACE;
     EXPECT_EQ(presence.GetText(), "presence_online_race");
 }

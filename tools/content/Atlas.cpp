@@ -36,8 +36,8 @@ template <class T>
 T Setting(pugi::xml_node own, pugi::xml_node common, const char* name, T usual) {
     pugi::xml_attribute attribute = own.attribute(name) ? own.attribute(name) : common.attribute(name);
     if (attribute && !ParseField(attribute.value(), usual)) {
-        throw InvalidDataError(std::string(name) + "=\"" + attribute.value() +
-                               "\" in an atlas.xml doesn't fit");
+        throw InvalidDataError(
+            std::string(name) + "=\"" + attribute.value() + "\" in an atlas.xml doesn't fit");
     }
     return usual;
 }
@@ -112,8 +112,9 @@ Picture Grown(const Picture& shape, float radius, int margin) {
             for (int dy = -margin; dy <= margin; ++dy) {
                 for (int dx = -margin; dx <= margin; ++dx) {
                     const float beyond = std::sqrt(float(dx * dx + dy * dy)) - radius;
-                    raise(x + margin + dx, y + margin + dy,
-                          float(alpha) * std::clamp(0.5f - beyond, 0.0f, 1.0f));
+                    raise(
+                        x + margin + dx, y + margin + dy,
+                        float(alpha) * std::clamp(0.5f - beyond, 0.0f, 1.0f));
                 }
             }
         }
@@ -123,8 +124,9 @@ Picture Grown(const Picture& shape, float radius, int margin) {
 
 void Copy(const Picture& source, Picture& target, int left, int top) {
     for (int y = 0; y < source.height; ++y) {
-        std::memcpy(&target.pixels[(size_t(top + y) * target.width + left) * 4],
-                    &source.pixels[size_t(y) * source.width * 4], size_t(source.width) * 4);
+        std::memcpy(
+            &target.pixels[(size_t(top + y) * target.width + left) * 4],
+            &source.pixels[size_t(y) * source.width * 4], size_t(source.width) * 4);
     }
 }
 
@@ -205,8 +207,8 @@ Atlas::Sprite Atlas::Load(const Drawing& drawing, const DrawingCache& cache) con
     Vector2Int corner;
     if (!drawing.part.empty()) Trim(sprite.picture, corner);
     float top = static_cast<float>(corner.y + sprite.picture.height);
-    sprite.origin = {-drawing.box.x * sprite.scale - static_cast<float>(corner.x),
-                     top + drawing.box.y * sprite.scale};
+    sprite.origin = {
+        -drawing.box.x * sprite.scale - static_cast<float>(corner.x), top + drawing.box.y * sprite.scale};
     return sprite;
 }
 

@@ -109,8 +109,8 @@ uint64_t Fingerprint(std::string_view data, uint64_t seed) {
     return seed;
 }
 
-std::vector<Drawing> Drawing::Read(const std::string& path, const std::string& name, float scale,
-                                   bool withParts) {
+std::vector<Drawing> Drawing::Read(
+    const std::string& path, const std::string& name, float scale, bool withParts) {
     std::string text = Files::ReadText(path);
     pugi::xml_document document;
     Drawing whole;
@@ -126,8 +126,9 @@ std::vector<Drawing> Drawing::Read(const std::string& path, const std::string& n
     if (whole.box.width <= 0 || whole.box.height <= 0) {
         throw InvalidDataError(path + " is not an SVG drawing with a viewBox");
     }
-    whole.size = {static_cast<int>(std::ceil(whole.box.width * scale)),
-                  static_cast<int>(std::ceil(whole.box.height * scale))};
+    whole.size = {
+        static_cast<int>(std::ceil(whole.box.width * scale)),
+        static_cast<int>(std::ceil(whole.box.height * scale))};
     root.remove_attribute("viewBox");
     root.append_attribute("viewBox") = box.c_str();
     for (const char* side : {"width", "height"}) root.remove_attribute(side);

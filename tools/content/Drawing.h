@@ -24,8 +24,8 @@ struct Drawing {
 
     // The whole, followed by its parts if they are wanted. `scale` is pixels for a unit of the drawing.
     // Throws InvalidDataError for what isn't an SVG or has no size.
-    static std::vector<Drawing> Read(const std::string& path, const std::string& name, float scale,
-                                     bool withParts);
+    static std::vector<Drawing> Read(
+        const std::string& path, const std::string& name, float scale, bool withParts);
 };
 
 // Renders drawings with rsvg-convert, many on one sheet and all processors at once: starting that program

@@ -27,8 +27,9 @@ std::vector<std::string> AtlasFolders(const std::string& artFolder) {
     return folders;
 }
 
-void BuildArt(const std::string& artFolder, const std::string& outputFolder, const std::string& cacheFolder,
-              bool writeOutlines) {
+void BuildArt(
+    const std::string& artFolder, const std::string& outputFolder, const std::string& cacheFolder,
+    bool writeOutlines) {
     std::vector<std::unique_ptr<Atlas>> atlases;
     std::vector<Drawing> drawings;
     for (const std::string& folder : AtlasFolders(artFolder)) {
@@ -60,8 +61,9 @@ void BuildArt(const std::string& artFolder, const std::string& outputFolder, con
     pugi::xml_node root = index.append_child("Content");
     for (const auto& atlas : atlases) {
         auto found = std::ranges::find(changed, atlas.get());
-        root.append_copy(found == changed.end() ? builtBefore(*atlas)
-                                                : built[size_t(found - changed.begin())].first_child());
+        root.append_copy(
+            found == changed.end() ? builtBefore(*atlas)
+                                   : built[size_t(found - changed.begin())].first_child());
     }
 
     std::ostringstream text;

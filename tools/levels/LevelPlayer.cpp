@@ -116,8 +116,9 @@ void LevelPlayer::MeasureCells(Goal& goal) const {
 }
 
 Vector2Int LevelPlayer::CellAt(Vector2 position) const {
-    return {std::clamp(int32_t(std::floor(position.x)), corner.x, corner.x + size.x - 1),
-            std::clamp(int32_t(std::floor(position.y)), corner.y, corner.y + size.y - 1)};
+    return {
+        std::clamp(int32_t(std::floor(position.x)), corner.x, corner.x + size.x - 1),
+        std::clamp(int32_t(std::floor(position.y)), corner.y, corner.y + size.y - 1)};
 }
 
 size_t LevelPlayer::IndexOf(Vector2Int cell) const {
@@ -158,8 +159,9 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
             break;
         }
         if (track)
-            track->push_back({character.pos, character.velocity, DistanceLeft(character.pos), reached,
-                              character.onGround});
+            track->push_back(
+                {character.pos, character.velocity, DistanceLeft(character.pos), reached,
+                 character.onGround});
     }
     result.time = game->GetTimeMillis();
     result.position = character.pos;
@@ -210,13 +212,14 @@ Inputs LevelPlayer::FindRun(double seconds, Inputs beginning) {
         for (size_t n = known + 3; n < track.size(); n += 4) {
             const Moment& moment = track[n];
             if (n + (moment.onGround ? SAFE_ON_GROUND : SAFE) >= track.size()) continue;
-            Place reachedPlace{int(std::floor(moment.position.x)),
-                               int(std::floor(moment.position.y)),
-                               int(std::round(moment.velocity.x / 8)),
-                               int(std::round(moment.velocity.y / 10)),
-                               int(tried[n]),
-                               moment.reached,
-                               level->ravuLevel && moment.onGround ? int(n) / STEPS_OF_WAITING : 0};
+            Place reachedPlace{
+                int(std::floor(moment.position.x)),
+                int(std::floor(moment.position.y)),
+                int(std::round(moment.velocity.x / 8)),
+                int(std::round(moment.velocity.y / 10)),
+                int(tried[n]),
+                moment.reached,
+                level->ravuLevel && moment.onGround ? int(n) / STEPS_OF_WAITING : 0};
             auto [arrival, isNew] = arrivals.try_emplace(reachedPlace);
             if (!isNew && arrival->second.inputs.size() <= n + 1) continue;
             if (!isNew) ranking.erase({arrival->second.Rank(), reachedPlace});

@@ -219,8 +219,8 @@ private:
         });
     }
 
-    std::shared_ptr<ObjectTileData> MakeEntity(const Tile& tile, int32_t id,
-                                               const std::vector<std::string_view>& words) const {
+    std::shared_ptr<ObjectTileData> MakeEntity(
+        const Tile& tile, int32_t id, const std::vector<std::string_view>& words) const {
         auto data = std::make_shared<ObjectTileData>(tile, id, Vector2());
         for (std::string_view word : words) {
             auto [key, value] = Setting(word);
@@ -376,8 +376,9 @@ private:
         if (key == "paths") {
             Paths paths;
             if (!ParseField(value, paths)) throw FormatError("can't read the outlines " + value);
-            object.properties.Set(RavuPrefabPropertyId::PATHS,
-                                  RavuPropertyValue::VectorLists(std::make_shared<Paths>(std::move(paths))));
+            object.properties.Set(
+                RavuPrefabPropertyId::PATHS,
+                RavuPropertyValue::VectorLists(std::make_shared<Paths>(std::move(paths))));
             return;
         }
         if (!TryParseEnum(key, id)) throw FormatError("objects have no " + std::string(key));

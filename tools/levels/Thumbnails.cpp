@@ -17,8 +17,8 @@ constexpr float MOMENT = 0.4f;  // of the run
 
 }
 
-void Thumbnails::Add(const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run,
-                     bool isMade) {
+void Thumbnails::Add(
+    const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run, bool isMade) {
     std::filesystem::path file = output / (group + "-" + level->id + ".png");
     if (!isMade || !std::filesystem::exists(file)) {
         Inputs beginning(run.begin(), run.begin() + int64_t(float(run.size()) * MOMENT));

@@ -17,8 +17,8 @@ public:
     explicit Thumbnails(std::filesystem::path output) : output(std::move(output)) {}
 
     // Draws a moment of the run, unless its picture is there and still right.
-    void Add(const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run,
-             bool isMade);
+    void Add(
+        const std::string& group, const std::shared_ptr<LevelData>& level, const Inputs& run, bool isMade);
 
     // An atlas for each group, whose levels stand one after another.
     void WriteIndex(pugi::xml_node index) const;

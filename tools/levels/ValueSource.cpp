@@ -160,8 +160,9 @@ private:
         value->intValue = id;
         return value;
     }
-    static int32_t Find(const std::map<std::string, int32_t, std::less<>>& ids, std::string_view name,
-                        std::string_view kind) {
+    static int32_t Find(
+        const std::map<std::string, int32_t, std::less<>>& ids, std::string_view name,
+        std::string_view kind) {
         auto found = ids.find(name);
         if (found == ids.end())
             throw FormatError("there is no " + std::string(kind) + " " + std::string(name));
@@ -174,8 +175,8 @@ private:
 
 }
 
-RavuValuePtr ReadValue(std::string_view text, const std::vector<RavuValueCategory>& categories,
-                       const SourceNames& names) {
+RavuValuePtr ReadValue(
+    std::string_view text, const std::vector<RavuValueCategory>& categories, const SourceNames& names) {
     return Reader(categories, names).Read(text);
 }
 

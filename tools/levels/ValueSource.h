@@ -15,7 +15,7 @@ struct SourceNames {
 };
 
 // A value that one of the categories accepts. Throws a FormatError.
-RavuValuePtr ReadValue(std::string_view text, const std::vector<RavuValueCategory>& categories,
-                       const SourceNames& names);
+RavuValuePtr ReadValue(
+    std::string_view text, const std::vector<RavuValueCategory>& categories, const SourceNames& names);
 
 }

@@ -75,10 +75,11 @@ std::string RunOf(const fs::path& source) {
 // What a run depends on: the simulation with its libraries, and the content that is simulated.
 Fingerprint WhatSimulates(const fs::path& checkout) {
     Fingerprint all;
-    for (const char* folder : {"engine/base", "engine/data", "engine/geometry", "engine/object",
-                               "engine/physics", "src/shared/core", "src/shared/game", "src/shared/level",
-                               "src/shared/graphics", "src/shared/replay", "tools/content", "tools/levels",
-                               "content/data", "content/prefabs", "content/art"}) {
+    for (const char* folder :
+         {"engine/base", "engine/data", "engine/geometry", "engine/object", "engine/physics",
+          "src/shared/core", "src/shared/game", "src/shared/level", "src/shared/graphics",
+          "src/shared/replay", "tools/content", "tools/levels", "content/data", "content/prefabs",
+          "content/art"}) {
         all.AddFolder(checkout / folder);
     }
     all.AddFile(checkout / "tools/get-libraries");
@@ -213,12 +214,14 @@ int Trace(const fs::path& source) {
     LevelPlayer player(level, {});
     LevelPlayer::Result result = player.Play(InputsFromText(Files::ReadText(RunOf(source))), &track);
     for (size_t n = 0; n < track.size(); n += 6) {
-        std::printf("%.1f s at %.1f, %.1f%s\n", float(n) * Game::FIXED_STEP, track[n].position.x,
-                    track[n].position.y, track[n].onGround ? " on the ground" : "");
+        std::printf(
+            "%.1f s at %.1f, %.1f%s\n", float(n) * Game::FIXED_STEP, track[n].position.x, track[n].position.y,
+            track[n].onGround ? " on the ground" : "");
     }
     const char* end = result.finished ? "finished" : result.dead ? "dead" : "ended";
-    std::printf("%s after %lld ms at %.1f, %.1f\n", end, static_cast<long long>(result.time),
-                result.position.x, result.position.y);
+    std::printf(
+        "%s after %lld ms at %.1f, %.1f\n", end, static_cast<long long>(result.time), result.position.x,
+        result.position.y);
     return 0;
 }
 
@@ -238,8 +241,9 @@ int Play(const fs::path& source, double seconds, float kept) {
     LevelPlayer::Result result = player.Play(run);
     Files::Write(RunOf(source), ToText(run) + "\n");
     if (!result.finished) {
-        std::printf("%s: no way found beyond %.1f, %.1f after %.1f s\n", level->id.c_str(), result.position.x,
-                    result.position.y, float(run.size()) * Game::FIXED_STEP);
+        std::printf(
+            "%s: no way found beyond %.1f, %.1f after %.1f s\n", level->id.c_str(), result.position.x,
+            result.position.y, float(run.size()) * Game::FIXED_STEP);
         return 1;
     }
     std::printf("%s: %lld ms\n", level->id.c_str(), static_cast<long long>(result.time));

@@ -24,14 +24,15 @@ struct Sample {
     const char *name, *club, *skin, *icon;
     Country country;
 };
-constexpr Sample PLAYERS[] = {{"Juno", "Sparks", "astronaut", "rocket", Country::GB},
-                              {"Mira", "Night Owls", "fox", "star", Country::SE},
-                              {"Pia", "Comets", "cat", "flame", Country::DE},
-                              {"Otto", "Comets", "frog", "frog", Country::IT},
-                              {"Theodora Strong", "", "robot", "penguin", Country::GB},
-                              {"Lumi", "Night Owls", "snowman", "snowflake", Country::FI},
-                              {"Kai", "", "ninja", "star", Country::ES},
-                              {"Ines", "Sparks", "bee", "flame", Country::PT}};
+constexpr Sample PLAYERS[] = {
+    {"Juno", "Sparks", "astronaut", "rocket", Country::GB},
+    {"Mira", "Night Owls", "fox", "star", Country::SE},
+    {"Pia", "Comets", "cat", "flame", Country::DE},
+    {"Otto", "Comets", "frog", "frog", Country::IT},
+    {"Theodora Strong", "", "robot", "penguin", Country::GB},
+    {"Lumi", "Night Owls", "snowman", "snowflake", Country::FI},
+    {"Kai", "", "ninja", "star", Country::ES},
+    {"Ines", "Sparks", "bee", "flame", Country::PT}};
 // They share the looks of those above.
 constexpr const char* MORE_PLAYERS[] = {
     "Wolfgang_77", "Zo",  "Maximiliane_von", "Ravi", "Chiara", "Bo",    "Leandro_M", "Agnes",
@@ -41,16 +42,17 @@ constexpr const char* LEVEL_NAMES[] = {"Over the Ridge", "Pumpkin Run", "Snow Sl
                                        "Saw Canyon",     "Tin Roofs"};
 constexpr int LEVEL_COUNT = 44;  // more than two pages
 constexpr const char* CONTEST = "summer";
-constexpr std::pair<const char*, const char*> CLUBS[] = {{"Sparks", "lightning"},
-                                                         {"Comets", "rocket"},
-                                                         {"Les Étoiles du Nord", "star"},
-                                                         {"Thunder", "flame"},
-                                                         {"The Grand Old Foxes", "wolf"},
-                                                         {"Owls 2", "moon"},
-                                                         {"Clover", "clover"},
-                                                         {"Sharks", "shark"},
-                                                         {"Steel", "sword"},
-                                                         {"Peaks", "mountain"}};
+constexpr std::pair<const char*, const char*> CLUBS[] = {
+    {"Sparks", "lightning"},
+    {"Comets", "rocket"},
+    {"Les Étoiles du Nord", "star"},
+    {"Thunder", "flame"},
+    {"The Grand Old Foxes", "wolf"},
+    {"Owls 2", "moon"},
+    {"Clover", "clover"},
+    {"Sharks", "shark"},
+    {"Steel", "sword"},
+    {"Peaks", "mountain"}};
 
 DateTime Ago(double hours) { return DateTime::Now() - TimeSpan::FromHours(hours); }
 
@@ -161,8 +163,9 @@ void AddSubmissions(Server& server, const std::vector<User>& players, const User
             if (by.id != author.id) entry.reviews.Set(by.id, {float(score), text, Ago(number), Ago(number)});
         };
         for (int by = 0; by < number % 5; ++by)
-            review(players[size_t(by)], (number * 37 + by * 23) % 101,
-                   by % 2 ? "" : "Fair, and a joy to look at.");
+            review(
+                players[size_t(by)], (number * 37 + by * 23) % 101,
+                by % 2 ? "" : "Fair, and a joy to look at.");
         if (number % 3) review(known, 100 - number * 5, "The end is a little slow.");
         if (number == 4) entry.vault = "clubLeague";
         server.store.Make<LevelSubmission>(entry.id, entry);
@@ -298,8 +301,8 @@ void AddOtherPlayers(Server& server, const User& known) {
         models.insert(models.end(), pack.levels.begin(), pack.levels.end());
     }
     for (int number = 0; number < LEVEL_COUNT; ++number) {
-        AddLevel(server, players[size_t(number) % players.size()], number,
-                 models[size_t(number) % models.size()]);
+        AddLevel(
+            server, players[size_t(number) % players.size()], number, models[size_t(number) % models.size()]);
     }
     for (const StockLevel* level : GetCatalogues().levels.GetAll()) {
         for (int number = 0; number < int(players.size()); ++number) {

@@ -131,9 +131,10 @@ private:
     }
 
     void Talk(const char* route, std::initializer_list<const char*> speakers) {
-        const char* lines[] = {"Anyone up for Night Walk? I need a better time there.",
-                               "<size=300>I'm the king</size> <sprite name=\"crown\">",
-                               "مرحبا! هل نلعب الآن؟ 3 سباقات", "こんばんは、あと5分で始めます。"};
+        const char* lines[] = {
+            "Anyone up for Night Walk? I need a better time there.",
+            "<size=300>I'm the king</size> <sprite name=\"crown\">", "مرحبا! هل نلعب الآن؟ 3 سباقات",
+            "こんばんは、あと5分で始めます。"};
         auto speaker = speakers.begin();
         for (const char* line : lines) {
             Ask(*speaker, route, {{"text", line}});
@@ -141,8 +142,8 @@ private:
         }
     }
 
-    std::string MakeClub(const std::string& founder, const char* name, const char* icon,
-                         const char* joinType) {
+    std::string MakeClub(
+        const std::string& founder, const char* name, const char* icon, const char* joinType) {
         Ask(founder, "club/createClub",
             {{"name", name},
              {"description", "We race every evening and help each other with the hard levels. Be kind."},
@@ -191,12 +192,13 @@ private:
         const auto& levels = GetCatalogues().levels.officialLevels.begin()->value;
         const auto make = [&](const std::string& host, const char* name, const char* mode,
                               const StockLevel& level) {
-            const Json params = Json::Record({{"gameMode", mode},
-                                              {"levelId", level.id},
-                                              {"levelVersion", level.version},
-                                              {"durationSeconds", 120},
-                                              {"roundCount", 5},
-                                              {"maxRoundDurationSeconds", 30}});
+            const Json params = Json::Record(
+                {{"gameMode", mode},
+                 {"levelId", level.id},
+                 {"levelVersion", level.version},
+                 {"durationSeconds", 120},
+                 {"roundCount", 5},
+                 {"maxRoundDurationSeconds", 30}});
             Ask(host, "lobby/createLobby",
                 {{"name", name}, {"privateLobby", false}, {"maxMemberCount", 8}, {"gameParams", params}});
         };

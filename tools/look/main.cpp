@@ -130,9 +130,9 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
             wishes.server = value;
         } else if (argument == "--device") {
             wishes.device = value;
-        } else if (argument == "--tap" || argument == "--type" || argument == "--wait" ||
-                   argument == "--hold" || argument == "--run" || argument == "--picture" ||
-                   argument == "--film" || argument == "--cut") {
+        } else if (
+            argument == "--tap" || argument == "--type" || argument == "--wait" || argument == "--hold" ||
+            argument == "--run" || argument == "--picture" || argument == "--film" || argument == "--cut") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -242,8 +242,9 @@ void Enrich(User& user) {
     for (int type = 1; type < EnumCount<BadgeType>(); ++type) {
         Json data = Json::Record({{"season", 2}, {"ordinal", 12}, {"division", 0}, {"year", 2023}});
         data.Set("position", type % 5);
-        user.badges.push_back({"badge_" + std::to_string(type), BadgeType(type),
-                               now - TimeSpan::FromDays(20 * type), type<4, type> 6, std::move(data)});
+        user.badges.push_back(
+            {"badge_" + std::to_string(type), BadgeType(type), now - TimeSpan::FromDays(20 * type),
+             type<4, type> 6, std::move(data)});
     }
 }
 
@@ -497,8 +498,9 @@ private:
     void PressButton(bool isDown) {
         if (isDown == isPressed) return;
         isPressed = isDown;
-        Input::Current().FeedTouch(BUTTON_FINGER, isDown ? TouchPhase::BEGAN : TouchPhase::ENDED,
-                                   Vector2(float(Display::Size().x), float(Display::Size().y)) * 0.5f);
+        Input::Current().FeedTouch(
+            BUTTON_FINGER, isDown ? TouchPhase::BEGAN : TouchPhase::ENDED,
+            Vector2(float(Display::Size().x), float(Display::Size().y)) * 0.5f);
     }
 
     void Hold(double seconds) {

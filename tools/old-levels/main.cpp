@@ -139,8 +139,9 @@ private:
         Ints({1, 5});                                    // one action: JUMP
         Flags({false});
         Ints({6});
-        for (std::string_view text : {"target", "", "pos", "1,2,3,4", "height", "0", "valueType", "ABSOLUTE",
-                                      "duration", "0.5,2", "setDirection", "False"}) {
+        for (std::string_view text :
+             {"target", "", "pos", "1,2,3,4", "height", "0", "valueType", "ABSOLUTE", "duration", "0.5,2",
+              "setDirection", "False"}) {
             Text(text);
         }
     }

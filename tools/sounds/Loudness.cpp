@@ -27,8 +27,9 @@ struct Weight {
     static Weight Shelf() {
         const double k = std::tan(std::numbers::pi * 1681.974 / SAMPLE_RATE), q = 0.7071752, high = 1.584865,
                      band = std::pow(high, 0.4996668), scale = 1 + k / q + k * k;
-        return {(high + band * k / q + k * k) / scale, 2 * (k * k - high) / scale,
-                (high - band * k / q + k * k) / scale, 2 * (k * k - 1) / scale, (1 - k / q + k * k) / scale};
+        return {
+            (high + band * k / q + k * k) / scale, 2 * (k * k - high) / scale,
+            (high - band * k / q + k * k) / scale, 2 * (k * k - 1) / scale, (1 - k / q + k * k) / scale};
     }
     static Weight HighPass() {
         const double k = std::tan(std::numbers::pi * 38.13547 / SAMPLE_RATE), q = 0.5003270,

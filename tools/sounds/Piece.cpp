@@ -83,14 +83,15 @@ private:
         if (first == "song") return PlaySong(words);
         if (section && piece.voices.contains(first)) return ReadPart(words);
 
-        const std::pair<std::string_view, double*> numbers[] = {{"tempo", &tempo},
-                                                                {"beats", &beats},
-                                                                {"swing", &swing},
-                                                                {"loop", &piece.loopLength},
-                                                                {"roomtime", &piece.roomTime},
-                                                                {"echotime", &piece.echoTime},
-                                                                {"echoes", &piece.echoes},
-                                                                {"loudness", &piece.loudness}};
+        const std::pair<std::string_view, double*> numbers[] = {
+            {"tempo", &tempo},
+            {"beats", &beats},
+            {"swing", &swing},
+            {"loop", &piece.loopLength},
+            {"roomtime", &piece.roomTime},
+            {"echotime", &piece.echoTime},
+            {"echoes", &piece.echoes},
+            {"loudness", &piece.loudness}};
         for (const auto& [name, value] : numbers) {
             if (name != first) continue;
             *value = ToNumber(words.at(1));
@@ -136,9 +137,9 @@ private:
         if (words.size() < 3) throw InvalidDataError("at TIME VOICE PITCH LENGTH LOUDNESS");
         const Voice& voice = FindVoice(words[2]);
         double length = words.size() > 4 ? ToNumber(words[4]) : 0;
-        piece.notes.push_back({&voice, ToNumber(words[1]), length,
-                               words.size() > 3 ? ToPitch(words[3]) : voice.note,
-                               words.size() > 5 ? ToNumber(words[5]) : 1});
+        piece.notes.push_back(
+            {&voice, ToNumber(words[1]), length, words.size() > 3 ? ToPitch(words[3]) : voice.note,
+             words.size() > 5 ? ToNumber(words[5]) : 1});
     }
 
     void ReadSection(const Words& words) {
@@ -187,8 +188,9 @@ private:
         piece.loopLength = start;
     }
 
-    void PlayBar(const std::string& name, const Words& steps, const std::vector<Chord>& chords, double start,
-                 double barLength) {
+    void PlayBar(
+        const std::string& name, const Words& steps, const std::vector<Chord>& chords, double start,
+        double barLength) {
         const Voice& voice = FindVoice(name);
         const double step = barLength / double(steps.size());
         for (size_t i = 0; i < steps.size(); ++i) {

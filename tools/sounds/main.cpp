@@ -63,8 +63,8 @@ void Build(const Job& job, const std::string& output) {
         throw InvalidDataError(job.address + ": the encoder changed its length");
     if (measure.peak >= 1) throw InvalidDataError(job.address + " is too loud");
     if (std::abs(measure.loudness - wanted) > TOLERANCE) {
-        throw InvalidDataError(job.address +
-                               " can't be made as loud as the others: its peaks stand out too much");
+        throw InvalidDataError(
+            job.address + " can't be made as loud as the others: its peaks stand out too much");
     }
     Files::Move(half, path);
 }
@@ -106,8 +106,9 @@ void Run(const std::string& content, const std::string& output) {
         const uint64_t seed = Fingerprint(shared, Fingerprint(VERSION, 0xcbf29ce484222325u));
         for (const std::string& name : Files::List(path)) {
             if (name == SHARED_VOICES) continue;
-            Job job{folder + "/" + name.substr(0, name.rfind('.')), Files::ReadText(path + name),
-                    &voices[folder], 0};
+            Job job{
+                folder + "/" + name.substr(0, name.rfind('.')), Files::ReadText(path + name), &voices[folder],
+                0};
             job.fingerprint = Fingerprint(job.source, seed);
             pugi::xml_node entry = root.append_child("File");
             entry.append_attribute("kind") = "sound";

@@ -25,8 +25,8 @@ public:
     // Shows the object and plays from the start state. At the end the object is hidden, if that is wished,
     // and then the callback runs. It never runs when the play is cut short: by another one, a jump, Stop, or
     // because the object was hidden; nor when the parent is hidden, where only the end state is taken.
-    void PlayAnimation(const std::string& name, bool disableOnFinish = false,
-                       std::function<void()> callback = nullptr);
+    void PlayAnimation(
+        const std::string& name, bool disableOnFinish = false, std::function<void()> callback = nullptr);
 
     // Show the object in the first or last state of the animation, without playing.
     void SetAnimationInitialState(const std::string& name) { Jump(name, 0); }

@@ -83,8 +83,9 @@ std::shared_ptr<SoundClip> Audio::FindClip(const std::string& address) {
     return found == clips.end() ? Content::Current().Get<SoundClip>(address) : found->second;
 }
 
-AudioInstance Audio::PlaySound(const std::shared_ptr<const AudioPreset>& preset, Object* parent,
-                               float volumeMultiplier, float pitchMultiplier, std::optional<bool> loop) {
+AudioInstance Audio::PlaySound(
+    const std::shared_ptr<const AudioPreset>& preset, Object* parent, float volumeMultiplier,
+    float pitchMultiplier, std::optional<bool> loop) {
     if (!preset || !HasInstance()) return {};
     Audio& audio = Instance();
     AudioSlot& slot = audio.FindFreeSlot(*preset);
@@ -147,8 +148,8 @@ AudioInstance Audio::MusicAudioInstance() {
     return HasInstance() ? AudioInstance(Instance().MusicSlot()) : AudioInstance();
 }
 
-AudioInstance Audio::PlayMusic(const std::shared_ptr<const AudioPreset>& preset,
-                               std::optional<AudioGroup> overrideGroup) {
+AudioInstance Audio::PlayMusic(
+    const std::shared_ptr<const AudioPreset>& preset, std::optional<AudioGroup> overrideGroup) {
     if (!HasInstance()) return {};
     Audio& audio = Instance();
     const bool isOn = !audio.musicChange.HasEnded() || IsPlaying(audio.MusicSlot());

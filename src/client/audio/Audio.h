@@ -22,17 +22,17 @@ namespace Brastel {
 class Audio : public Singleton<Audio> {
 public:
     // `loop` holds instead of the preset's own. What the settings have silenced isn't started.
-    static AudioInstance PlaySound(const std::shared_ptr<const AudioPreset>& preset, Object* parent = nullptr,
-                                   float volumeMultiplier = 1, float pitchMultiplier = 1,
-                                   std::optional<bool> loop = {});
+    static AudioInstance PlaySound(
+        const std::shared_ptr<const AudioPreset>& preset, Object* parent = nullptr,
+        float volumeMultiplier = 1, float pitchMultiplier = 1, std::optional<bool> loop = {});
     // Null when it is over and its slot plays something else.
     static AudioInstance GetSoundAudioInstance(int32_t id);
 
     // Changes to the preset by fading. Nothing happens when one of its clips already plays. Its volume is
     // that of `overrideGroup`, else of the preset's group; where that is 0, and without a preset, the music
     // stops.
-    static AudioInstance PlayMusic(const std::shared_ptr<const AudioPreset>& preset,
-                                   std::optional<AudioGroup> overrideGroup = {});
+    static AudioInstance PlayMusic(
+        const std::shared_ptr<const AudioPreset>& preset, std::optional<AudioGroup> overrideGroup = {});
     static void StopMusic();
     static AudioInstance MusicAudioInstance();
 

@@ -39,10 +39,11 @@ std::unique_ptr<AuthAccounts> LoadAccounts() {
 }
 
 HttpCall Post(const std::string& door, const std::string& body, const std::string& token) {
-    HttpRequest request{.url = GetServerUrl() + "/auth/" + door,
-                        .headers = {{"Content-Type", "application/json"}},
-                        .body = body,
-                        .timeout = REQUEST_TIMEOUT};
+    HttpRequest request{
+        .url = GetServerUrl() + "/auth/" + door,
+        .headers = {{"Content-Type", "application/json"}},
+        .body = body,
+        .timeout = REQUEST_TIMEOUT};
     if (!token.empty()) request.headers.emplace_back("Authorization", "Bearer " + token);
     return HttpCall(std::move(request));
 }
@@ -133,8 +134,8 @@ Task<> Auth::Register(const std::string& email, const std::string& password) {
 Task<> Auth::LinkPassword(const std::string& email, const std::string& password) {
     return Ask("link", PasswordOf(email, password), true);
 }
-Task<> Auth::SignInWithProof(const std::string& provider, const std::string& proof,
-                             const std::string& nonce) {
+Task<> Auth::SignInWithProof(
+    const std::string& provider, const std::string& proof, const std::string& nonce) {
     return Ask("signIn", ProofOf(provider, proof, nonce), false);
 }
 Task<> Auth::LinkProof(const std::string& provider, const std::string& proof, const std::string& nonce) {

@@ -33,8 +33,9 @@ enum class AuthError {
     MALFORMED_REQUEST = 101,
     TOO_MANY_ATTEMPTS = 102
 };
-DESCRIBE_ENUM(AuthError, NONE, INVALID_CREDENTIAL, CREDENTIAL_ALREADY_IN_USE, PROVIDER_UNAVAILABLE,
-              MALFORMED_REQUEST, TOO_MANY_ATTEMPTS)
+DESCRIBE_ENUM(
+    AuthError, NONE, INVALID_CREDENTIAL, CREDENTIAL_ALREADY_IN_USE, PROVIDER_UNAVAILABLE, MALFORMED_REQUEST,
+    TOO_MANY_ATTEMPTS)
 
 // The service has refused. Whatever else goes wrong is another error.
 class AuthException : public Error {
@@ -85,8 +86,8 @@ public:
     Task<> SignInAnonymously();
     Task<> SignInWithPassword(const std::string& email, const std::string& password);
     // With the proof of an OutsideAccount; a nonce only where the proof contains its hash.
-    Task<> SignInWithProof(const std::string& provider, const std::string& proof,
-                           const std::string& nonce = "");
+    Task<> SignInWithProof(
+        const std::string& provider, const std::string& proof, const std::string& nonce = "");
     // To a new account, which anybody can open with these.
     Task<> Register(const std::string& email, const std::string& password);
     // To the current user's account, so that they can sign in elsewhere.

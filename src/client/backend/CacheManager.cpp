@@ -17,34 +17,36 @@ template <class T>
 using Cache = OrderedMap<std::string, std::shared_ptr<T>>;
 
 template <class T, class Fetch>
-void GetMany(Cache<T>& cache, const std::vector<std::string>& ids, const Fetch& fetch,
-             CacheManager::ManyCallback<T> callback) {
+void GetMany(
+    Cache<T>& cache, const std::vector<std::string>& ids, const Fetch& fetch,
+    CacheManager::ManyCallback<T> callback) {
     std::vector<std::shared_ptr<T>> found;
     for (const auto& [id, record] : cache) {
         if (std::ranges::find(ids, id) != ids.end()) found.push_back(record);
     }
     if (found.size() >= ids.size()) return callback(true, std::move(found));
     std::vector<std::string> missing;
-    std::ranges::copy_if(ids, std::back_inserter(missing),
-                         [&](const std::string& id) { return !cache.Has(id); });
-    fetch(missing, [&cache, found = std::move(found), callback = std::move(callback)](
-                       auto result, std::vector<T> fetched) mutable {
-        if (result != decltype(result)::SUCCESS) return callback(false, {});
-        for (T& record : fetched) {
-            found.push_back(std::make_shared<T>(std::move(record)));
-            cache.Set(found.back()->id, found.back());
-        }
-        callback(true, std::move(found));
-    });
+    std::ranges::copy_if(
+        ids, std::back_inserter(missing), [&](const std::string& id) { return !cache.Has(id); });
+    fetch(
+        missing, [&cache, found = std::move(found), callback = std::move(callback)](
+                     auto result, std::vector<T> fetched) mutable {
+            if (result != decltype(result)::SUCCESS) return callback(false, {});
+            for (T& record : fetched) {
+                found.push_back(std::make_shared<T>(std::move(record)));
+                cache.Set(found.back()->id, found.back());
+            }
+            callback(true, std::move(found));
+        });
 }
 
 template <class T, class Fetch>
-void GetOne(Cache<T>& cache, const std::string& id, const Fetch& fetch,
-            CacheManager::OneCallback<T> callback) {
-    GetMany<T>(cache, {id}, fetch,
-               [callback = std::move(callback)](bool, std::vector<std::shared_ptr<T>> found) {
-                   callback(!found.empty(), found.empty() ? nullptr : found.front());
-               });
+void GetOne(
+    Cache<T>& cache, const std::string& id, const Fetch& fetch, CacheManager::OneCallback<T> callback) {
+    GetMany<T>(
+        cache, {id}, fetch, [callback = std::move(callback)](bool, std::vector<std::shared_ptr<T>> found) {
+            callback(!found.empty(), found.empty() ? nullptr : found.front());
+        });
 }
 
 }

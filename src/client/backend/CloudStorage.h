@@ -25,9 +25,10 @@ enum class StorageError {
     ErrorInvalidChecksum = -13031,
     ErrorCanceled = -13040
 };
-DESCRIBE_ENUM(StorageError, None, ErrorUnknown, ErrorObjectNotFound, ErrorBucketNotFound,
-              ErrorProjectNotFound, ErrorQuotaExceeded, ErrorNotAuthenticated, ErrorNotAuthorized,
-              ErrorRetryLimitExceeded, ErrorInvalidChecksum, ErrorCanceled)
+DESCRIBE_ENUM(
+    StorageError, None, ErrorUnknown, ErrorObjectNotFound, ErrorBucketNotFound, ErrorProjectNotFound,
+    ErrorQuotaExceeded, ErrorNotAuthenticated, ErrorNotAuthorized, ErrorRetryLimitExceeded,
+    ErrorInvalidChecksum, ErrorCanceled)
 
 class StorageException : public Error {
 public:

@@ -31,8 +31,9 @@ std::string Unescape(std::string_view text) {
         const char* digits = text.data() + n + 1;
         if (text[n] == '+') {
             plain += ' ';
-        } else if (text[n] == '%' && n + 2 < text.size() &&
-                   std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
+        } else if (
+            text[n] == '%' && n + 2 < text.size() &&
+            std::from_chars(digits, digits + 2, byte, 16).ptr == digits + 2) {
             plain += char(byte);
             n += 2;
         } else {

@@ -61,8 +61,9 @@ T RemoteConfig::Get(const std::string& key, const char* kind) const {
         try {
             return FromJson<T>(*value);
         } catch (const JsonError& error) {
-            Log::Error("error getting " + std::string(kind) + " remote config value for " + key + ": " +
-                       error.what());
+            Log::Error(
+                "error getting " + std::string(kind) + " remote config value for " + key + ": " +
+                error.what());
         }
     }
     try {

@@ -35,7 +35,8 @@ struct LocalCache {
     static std::unique_ptr<LocalCache> Load(std::exception_ptr& exception);
     static void Clear();  // deletes the file
 };
-DESCRIBE(LocalCache, version, user, userInventory, userProgressParts, currentSeason, currentClubLeagueSeason,
-         gameSettings, serverConstants, rankedLevels, allRankedLevelParams, userRanked)
+DESCRIBE(
+    LocalCache, version, user, userInventory, userProgressParts, currentSeason, currentClubLeagueSeason,
+    gameSettings, serverConstants, rankedLevels, allRankedLevelParams, userRanked)
 
 }

@@ -98,16 +98,16 @@ private:
     OrderedMap<std::string, std::unique_ptr<LocalRunList>> editorRunLists;
     OrderedMap<std::string, std::unique_ptr<LocalAutorunList>> localAutorunLists;
 };
-DESCRIBE(LocalData, version, userId, server, settings, lastShownPatchNotes, lastEditorLocalLevelId,
-         lastRavuEditorLocalLevelId, alerts, nextDailyOfferRefreshDate, nextSkinOfferRefreshDate,
-         tutorialSkipped, termsAccepted, replayTutorialShown, shownJoinDiscord, lastClubId,
-         seenClubInvitations, seenOffers, seenOfferGroups, seenUpcomingEventTypes, seenActiveEventIds,
-         lastShownSeason, participatedCupIds, seenTrophyRoadRewards, seenFriendInvitations,
-         lastSeenClubChannelEventDate, lastReviewAppVersion, appTrackingTransparencyStatus, attribution,
-         lastShownGeneration, generationWarmupShown, pendingAdRewards, pendingRaceResultVisualisation,
-         timeSpentInPracticeSeconds, passRefillEndDates, enableNotificationsShown, timedOffers,
-         shownFreeStuff, freeCameraTutorialShown, seenPlatinumSkins, seenStarSkins, favoriteSprites,
-         lastSentEmotes, zptRound, zptRoundPreview, zptTeam1, zptTeam2, zptTeam1Ban, zptTeam2Ban,
-         zptTeam1Score, zptTeam2Score)
+DESCRIBE(
+    LocalData, version, userId, server, settings, lastShownPatchNotes, lastEditorLocalLevelId,
+    lastRavuEditorLocalLevelId, alerts, nextDailyOfferRefreshDate, nextSkinOfferRefreshDate, tutorialSkipped,
+    termsAccepted, replayTutorialShown, shownJoinDiscord, lastClubId, seenClubInvitations, seenOffers,
+    seenOfferGroups, seenUpcomingEventTypes, seenActiveEventIds, lastShownSeason, participatedCupIds,
+    seenTrophyRoadRewards, seenFriendInvitations, lastSeenClubChannelEventDate, lastReviewAppVersion,
+    appTrackingTransparencyStatus, attribution, lastShownGeneration, generationWarmupShown, pendingAdRewards,
+    pendingRaceResultVisualisation, timeSpentInPracticeSeconds, passRefillEndDates, enableNotificationsShown,
+    timedOffers, shownFreeStuff, freeCameraTutorialShown, seenPlatinumSkins, seenStarSkins, favoriteSprites,
+    lastSentEmotes, zptRound, zptRoundPreview, zptTeam1, zptTeam2, zptTeam1Ban, zptTeam2Ban, zptTeam1Score,
+    zptTeam2Score)
 
 }

@@ -43,8 +43,8 @@ void ForEachMember(const Json* record, Take&& take) {
 
 template <class T>
 void Append(RecordList<T>& list, const Json* elements) {
-    ForEachElement(elements,
-                   [&](const Json& element) { list.push_back(std::make_shared<T>(FromJson<T>(element))); });
+    ForEachElement(
+        elements, [&](const Json& element) { list.push_back(std::make_shared<T>(FromJson<T>(element))); });
 }
 
 bool IsSaved(const LocalFile& file, const Json& record) {
@@ -102,8 +102,9 @@ bool KeepCopy(const std::string& path) {
 
 bool MigrateDataFromV3(const Json& document, const std::string& path, LocalData& data) {
     // All of them are tried: what doesn't fit on the disk is at least there until the game ends.
-    const bool results[] = {KeepCopy(path), MigrateProgress(document.Find("localLevelProgresses"), data),
-                            MigrateLevels(document.Find("localLevels"), data)};
+    const bool results[] = {
+        KeepCopy(path), MigrateProgress(document.Find("localLevelProgresses"), data),
+        MigrateLevels(document.Find("localLevels"), data)};
     return std::ranges::all_of(results, std::identity());
 }
 

@@ -83,9 +83,9 @@ std::exception_ptr LocalFile::Try(const char* action, const std::function<void()
     }
     if (Verbose) {
         auto taken = std::chrono::steady_clock::now() - start;
-        Log::Info(std::string(action) + " " + kind.title + " took " +
-                  std::to_string(std::chrono::duration_cast<std::chrono::milliseconds>(taken).count()) +
-                  "ms");
+        Log::Info(
+            std::string(action) + " " + kind.title + " took " +
+            std::to_string(std::chrono::duration_cast<std::chrono::milliseconds>(taken).count()) + "ms");
     }
     return nullptr;
 }

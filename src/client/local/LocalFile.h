@@ -47,8 +47,8 @@ public:
     // Null when there is no file, without an exception, and when it can't be read, with one. `upgrade` may
     // change the document before it becomes a record.
     template <class T>
-    std::unique_ptr<T> Load(std::exception_ptr& exception,
-                            const std::function<void(Json&)>& upgrade = nullptr) const {
+    std::unique_ptr<T> Load(
+        std::exception_ptr& exception, const std::function<void(Json&)>& upgrade = nullptr) const {
         std::unique_ptr<T> record;
         exception = Try("load", [&] {
             std::optional<Json> document = Read();

@@ -32,8 +32,9 @@ struct LocalRunList {
     // The fastest finished run of a race, or of all when no id is given; the first of equal ones, or null.
     std::shared_ptr<LocalRun> GetBestRaceLocalRun(const std::string& raceId = "") const;
 };
-DESCRIBE(LocalRunList, version, levelId, levelVersion, localRuns, unfinishedLocalRuns, localTeamSurvivalRuns,
-         bestRun, bestTeamSurvivalRun)
+DESCRIBE(
+    LocalRunList, version, levelId, levelVersion, localRuns, unfinishedLocalRuns, localTeamSurvivalRuns,
+    bestRun, bestTeamSurvivalRun)
 
 void DeleteReplay(const LocalRun& run);  // for a run that goes; one that can't be deleted is told to the log
 

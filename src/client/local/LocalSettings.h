@@ -20,9 +20,9 @@ struct LocalGameSettings {
     bool showSpeedMeter = false;
     bool saveUnfinishedRuns = false;
 };
-DESCRIBE(LocalGameSettings, maxLocalRunHistorySize, maxUnfinishedLocalRunHistorySize,
-         disableGhostsInProximity, disableGhostNamesInProximity, showInputDuringReplay, showSpeedMeter,
-         saveUnfinishedRuns)
+DESCRIBE(
+    LocalGameSettings, maxLocalRunHistorySize, maxUnfinishedLocalRunHistorySize, disableGhostsInProximity,
+    disableGhostNamesInProximity, showInputDuringReplay, showSpeedMeter, saveUnfinishedRuns)
 
 struct LocalAudioSettings {
     float masterVolume = 1, sfxVolume = 1, gameMusicVolume = 1, menuMusicVolume = 1;  // 0 to 1
@@ -41,8 +41,9 @@ struct LocalGeneralSettings {
     bool runBrowserDefaultTabGlobal = false;  // instead of the local one
     bool showPerformanceStats = false;
 };
-DESCRIBE(LocalGeneralSettings, languageSet, language, cleanInterface, runBrowserDefaultTabGlobal,
-         showPerformanceStats)
+DESCRIBE(
+    LocalGeneralSettings, languageSet, language, cleanInterface, runBrowserDefaultTabGlobal,
+    showPerformanceStats)
 
 struct LocalEditorSettings {
     bool defaultKeyboardForNumericPropertiesV2 = false;  // the platform's usual one, not the one for numbers

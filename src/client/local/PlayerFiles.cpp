@@ -20,11 +20,12 @@ struct Kind {
     bool isOfAccount;  // the others are about whoever sits at the device
 };
 const Kind LOCAL_DATA{"/localData.bin", false};
-const Kind KINDS[] = {{"/progress.bin", true},
-                      {"/localCache.bin", true},
-                      {"/levels/local", false},
-                      {"/replays/local", false},
-                      {"/replays/editor", false}};
+const Kind KINDS[] = {
+    {"/progress.bin", true},
+    {"/localCache.bin", true},
+    {"/levels/local", false},
+    {"/replays/local", false},
+    {"/replays/editor", false}};
 
 std::string FolderOf(const std::string& userId) {
     return Folders::Data() + "/players/" + (Files::IsPlainFileName(userId) ? userId : "nobody");

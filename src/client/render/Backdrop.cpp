@@ -38,8 +38,8 @@ void Backdrop::Build(Geometry& geometry) const {
     const float cut = ROWS_CUT / sprite->area.height;
     const Rect part{0, cut, 1, 1 - 2 * cut};
     for (int n = -COPIES_ASIDE; n <= COPIES_ASIDE; ++n) {
-        geometry.AddQuad({(float(n) - 0.5f) * size.x, (part.y - 0.5f) * size.y, size.x, part.height * size.y},
-                         part);
+        geometry.AddQuad(
+            {(float(n) - 0.5f) * size.x, (part.y - 0.5f) * size.y, size.x, part.height * size.y}, part);
     }
 }
 

@@ -113,12 +113,13 @@ Routine GameCamera::Pan(Vector2 position, float duration) {
 }
 
 void GameCamera::Shake(float strength, float roughness, float fadeIn, float fadeOut, float duration) {
-    ShakeHandle shake = StartShake({.strength = strength,
-                                    .roughness = roughness,
-                                    .fadeIn = fadeIn,
-                                    .fadeOut = fadeOut,
-                                    .positionInfluence = {1, 1},
-                                    .sustained = true});
+    ShakeHandle shake = StartShake(
+        {.strength = strength,
+         .roughness = roughness,
+         .fadeIn = fadeIn,
+         .fadeOut = fadeOut,
+         .positionInfluence = {1, 1},
+         .sustained = true});
     shakes.push_back(shake);
     Run(StopShakeAfter(shake, duration, fadeOut));
 }

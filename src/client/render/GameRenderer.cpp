@@ -56,8 +56,8 @@ CharacterEntity* GameRenderer::BuildLevel(const std::shared_ptr<LevelData>& leve
     return character;
 }
 
-void GameRenderer::LeaveLevel(const std::shared_ptr<LevelData>& nextScreenLevelData,
-                              CharacterEntity* character) {
+void GameRenderer::LeaveLevel(
+    const std::shared_ptr<LevelData>& nextScreenLevelData, CharacterEntity* character) {
     // Without its character, as spectators have it, a level of tiles isn't whole.
     if (game->levelData && game->levelData == nextScreenLevelData && character) {
         character->partialSimulation = false;
@@ -72,8 +72,8 @@ void GameRenderer::LeaveLevel(const std::shared_ptr<LevelData>& nextScreenLevelD
     gameCamera->Shutdown();
 }
 
-CharacterEntityView& GameRenderer::AddGhost(const std::string& displayName, bool noSound,
-                                            const std::shared_ptr<const ObjectTileData>& tileData) {
+CharacterEntityView& GameRenderer::AddGhost(
+    const std::string& displayName, bool noSound, const std::shared_ptr<const ObjectTileData>& tileData) {
     const Tile* tile = tileData ? GetLevelCatalogue().FindTile(tileData->tileId) : nullptr;
     Object* made = game->characterPrefab->Instantiate(*game->entityContainer);
     auto& character = *made->Get<CharacterEntity>();
@@ -231,8 +231,8 @@ void GameRenderer::PlayMusic(const std::shared_ptr<const AudioPreset>& preset) {
     }
 }
 
-void GameRenderer::ShowDialog(const std::string& text, Vector2 position, bool reverseDirection,
-                              float duration) {
+void GameRenderer::ShowDialog(
+    const std::string& text, Vector2 position, bool reverseDirection, float duration) {
     std::erase_if(gameDialogs, [](const Ref<GameDialog>& dialog) { return !dialog; });
     if (!gameDialogPrefab || gameDialogs.size() >= MOST_DIALOGS) return;
     Object* bubble = gameDialogPrefab->Instantiate(*object);

@@ -40,8 +40,8 @@ public:
 
     // A character that somebody else moves, beside the own one and as a ghost. On levels of tiles it takes
     // over the settings of the one that the level has.
-    CharacterEntityView& AddGhost(const std::string& displayName, bool noSound,
-                                  const std::shared_ptr<const ObjectTileData>& tileData);
+    CharacterEntityView& AddGhost(
+        const std::string& displayName, bool noSound, const std::shared_ptr<const ObjectTileData>& tileData);
 
     void Initialize();
     void Shutdown();
@@ -63,8 +63,8 @@ public:
     void PlaySound(const ScriptSound& sound) override;
     void StopSound(int32_t id, float fadeOut) override;
     void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) override;
-    void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection,
-                    float duration) override;
+    void ShowDialog(
+        const std::string& text, Vector2 position, bool reverseDirection, float duration) override;
     void ClearDialogs() override;
     void ShowMessage(const std::string& text) override;
 

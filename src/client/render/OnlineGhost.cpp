@@ -28,8 +28,8 @@ void OnlineGhost::AddSnapshot(GameStateReader& reader, const CharacterEntityStat
     lastReceivedSnapshotTime = GetClock().realTime;
 }
 
-void OnlineGhost::AddBotRun(const GameStateReader& reader, std::shared_ptr<const Bytes> frame,
-                            const CharacterEntityState& base) {
+void OnlineGhost::AddBotRun(
+    const GameStateReader& reader, std::shared_ptr<const Bytes> frame, const CharacterEntityState& base) {
     botRun = nullptr;
     botRunReader = reader;
     std::string magic;

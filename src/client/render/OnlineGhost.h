@@ -36,14 +36,15 @@ public:
     int AvailableSnapshots() const { return snapshots.CurrentSize - currentSnapshotIndex; }  // from now on
 
     // All that is left of a frame. The ones before a damaged one count.
-    void AddSnapshots(GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState,
-                      int32_t version);
-    void AddSnapshot(GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState,
-                     int32_t version);
+    void AddSnapshots(
+        GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState, int32_t version);
+    void AddSnapshot(
+        GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState, int32_t version);
 
     // Takes over a bot's whole run, to be read bit by bit. The reader stands at its beginning in `frame`.
-    void AddBotRun(const GameStateReader& reader, std::shared_ptr<const Bytes> frame,
-                   const CharacterEntityState& baseCharacterEntityState);
+    void AddBotRun(
+        const GameStateReader& reader, std::shared_ptr<const Bytes> frame,
+        const CharacterEntityState& baseCharacterEntityState);
     void ReadBotRun();
 
     void Step(float dt, bool isConnected);

@@ -77,8 +77,9 @@ private:
     double lastBurstTime = 0;
     float delay = 0;
 };
-DESCRIBE(ParticlePopcornEmitter, particleSystemRef, delayBetweenBurstsMin, delayBetweenBurstsMax,
-         delayBetweenParticles, bursts, audioPreset)
+DESCRIBE(
+    ParticlePopcornEmitter, particleSystemRef, delayBetweenBurstsMin, delayBetweenBurstsMax,
+    delayBetweenParticles, bursts, audioPreset)
 
 // Marks particles that previews of a trail show as bursts.
 class ParticlePreviewBursts final : public Component {};

@@ -5,8 +5,9 @@
 
 namespace Brastel {
 
-ReplayGhost::ReplayGhost(std::shared_ptr<RunData> run, GameRenderer& gameRenderer,
-                         const std::shared_ptr<const ObjectTileData>& tileData)
+ReplayGhost::ReplayGhost(
+    std::shared_ptr<RunData> run, GameRenderer& gameRenderer,
+    const std::shared_ptr<const ObjectTileData>& tileData)
     : runData(std::move(run)), replay(std::make_unique<Replay>(*gameRenderer.game)) {
     replay->Open(runData->replayPath, ReplayDataOf(*runData));
     characterView = &gameRenderer.AddGhost(runData->displayName, false, tileData);

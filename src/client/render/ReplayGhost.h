@@ -15,8 +15,9 @@ class GameRenderer;
 struct ReplayGhost {
     // Opens the replay and makes the character, dressed as nobody yet. Throws what is wrong with the replay,
     // and leaves nothing in the game.
-    ReplayGhost(std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
-                const std::shared_ptr<const ObjectTileData>& tileData);
+    ReplayGhost(
+        std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
+        const std::shared_ptr<const ObjectTileData>& tileData);
     ~ReplayGhost();  // takes its character along
 
     std::shared_ptr<RunData> runData;

@@ -27,19 +27,20 @@ REGISTER_COMPONENT(Assets)
 namespace {
 
 // What players report when one can't be loaded.
-const OrderedMap<std::string, std::string> ERROR_CODES{{"data/levels", "L1"},
-                                                       {"data/blueprints", "B1"},
-                                                       {"data/materials", "M1"},
-                                                       {"data/playerIcons", "PI1"},
-                                                       {"data/skins", "S1"},
-                                                       {"data/gliderSkins", "G1"},
-                                                       {"data/hookSkins", "H1"},
-                                                       {"data/trophyRoad", "T1"},
-                                                       {"data/passes", "P1"},
-                                                       {"data/clubIcons", "C1"},
-                                                       {"data/scienceUpgrades", "SU1"},
-                                                       {"data/profileBackgrounds", "PB1"},
-                                                       {"data/skinInteractions", "SI1"}};
+const OrderedMap<std::string, std::string> ERROR_CODES{
+    {"data/levels", "L1"},
+    {"data/blueprints", "B1"},
+    {"data/materials", "M1"},
+    {"data/playerIcons", "PI1"},
+    {"data/skins", "S1"},
+    {"data/gliderSkins", "G1"},
+    {"data/hookSkins", "H1"},
+    {"data/trophyRoad", "T1"},
+    {"data/passes", "P1"},
+    {"data/clubIcons", "C1"},
+    {"data/scienceUpgrades", "SU1"},
+    {"data/profileBackgrounds", "PB1"},
+    {"data/skinInteractions", "SI1"}};
 
 // Thumbnails come from other players.
 constexpr size_t LARGEST_THUMBNAIL_TEXT = 1 << 20;
@@ -102,8 +103,9 @@ Routine Assets::Load() {
         if (wasRead) continue;
 
         auto retry = std::make_shared<bool>(false);  // the alert may outlive the routine
-        AlertController::Instance().Open(Localization::Get("load_assets_error", ERROR_CODES.At(address)),
-                                         {AlertButton::Retry([retry] { *retry = true; })});
+        AlertController::Instance().Open(
+            Localization::Get("load_assets_error", ERROR_CODES.At(address)),
+            {AlertButton::Retry([retry] { *retry = true; })});
         // Another message may have taken its place: the player is being signed in meanwhile.
         Until answered([retry] { return *retry || !AlertController::Instance().IsOpen(); });
         co_await std::move(answered);
@@ -130,8 +132,8 @@ Routine Assets::LoadPassBackground(std::string address) {
     co_await std::move(completed);
 }
 
-std::shared_ptr<const Sprite> Assets::GetLevelThumbnail(const std::string& levelId,
-                                                        std::string_view thumbnail) {
+std::shared_ptr<const Sprite> Assets::GetLevelThumbnail(
+    const std::string& levelId, std::string_view thumbnail) {
     if (thumbnail.empty()) {
         const StockLevel* level = GetCatalogues().levels.Find(levelId);
         return level ? Content::Current().Get<Sprite>(ThumbnailView::AddressOf(*level)) : DefaultThumbnail();
@@ -157,9 +159,10 @@ bool Assets::IsEventLevel(const std::string& levelId) {
 
 std::shared_ptr<const AudioPreset> Assets::GetMenuMusic() {
     const GameSettings& settings = *Session().GameSettings;
-    return AudioCollection::Current().FindMusic(settings.IsHalloweenMenuActive()   ? "halloween_menu"
-                                                : settings.IsChristmasMenuActive() ? "christmas_menu"
-                                                                                   : "menu");
+    return AudioCollection::Current().FindMusic(
+        settings.IsHalloweenMenuActive()   ? "halloween_menu"
+        : settings.IsChristmasMenuActive() ? "christmas_menu"
+                                           : "menu");
 }
 
 std::shared_ptr<const AudioPreset> Assets::GetLevelMusic(const LevelData& level) {

@@ -170,20 +170,20 @@ void BadgeController::LoadFromUserData() {
 
 Routine BadgeController::Check() {
     for (;;) {
-        CheckRefresh("dailyOffers", Session().UserInventory->nextDailyOfferRefreshDate,
-                     !Session().UserInventory->dailyOffers.empty(),
-                     &LocalData::nextDailyOfferRefreshDate);
-        CheckRefresh("skinOffers", Session().UserInventory->nextSkinOfferRefreshDate,
-                     !Session().UserInventory->skinOffers.empty(),
-                     &LocalData::nextSkinOfferRefreshDate);
+        CheckRefresh(
+            "dailyOffers", Session().UserInventory->nextDailyOfferRefreshDate,
+            !Session().UserInventory->dailyOffers.empty(), &LocalData::nextDailyOfferRefreshDate);
+        CheckRefresh(
+            "skinOffers", Session().UserInventory->nextSkinOfferRefreshDate,
+            !Session().UserInventory->skinOffers.empty(), &LocalData::nextSkinOfferRefreshDate);
         CheckEvents();
         co_await RealSeconds(1);
     }
 }
 
 // New offers show a dot once, unless the player is looking at them.
-void BadgeController::CheckRefresh(const char* key, DateTime next, bool hasOffers,
-                                   DateTime LocalData::*known) {
+void BadgeController::CheckRefresh(
+    const char* key, DateTime next, bool hasOffers, DateTime LocalData::*known) {
     DateTime& knownDate = LocalData::Instance().*known;
     if (knownDate == next) return;
     knownDate = next;

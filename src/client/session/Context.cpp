@@ -18,8 +18,8 @@ std::shared_ptr<Context>& Current() { return Runtime::Current().Service<CurrentC
 
 Context::Context() : id(Random::Guid()) {}
 
-std::shared_ptr<Context> Context::ForPractice(ContextOrigin origin, std::string levelId,
-                                              int32_t levelVersion) {
+std::shared_ptr<Context> Context::ForPractice(
+    ContextOrigin origin, std::string levelId, int32_t levelVersion) {
     auto params = std::make_shared<PracticeGameParams>();
     params->levelId = std::move(levelId);
     params->levelVersion = levelVersion;

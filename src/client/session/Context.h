@@ -21,11 +21,12 @@ struct TeamSurvivalRace;
 struct UserProfile;
 
 // The names that end in GAME are those of replays opened from inside such a game.
-DESCRIBED_ENUM(ContextOrigin, NONE, FIRST_LAUNCH, RANKED, EVENT, LOBBY, PRACTICE, LEVEL_BROWSER, PROFILE,
-               PROFILE_RANKED, PRACTICE_CUP_LEVEL, SUBMISSION, DAILY_SUBMISSION, CLUB_LEAGUE, EDITOR,
-               BROADCAST_LEVELS, ONLINE_GAME, ENDED_RACE_GAME, PRACTICE_GAME, LEVEL_BROWSER_GAME,
-               PROFILE_GAME, PROFILE_RANKED_GAME, PRACTICE_CUP_LEVEL_GAME, SUBMISSION_GAME,
-               DAILY_SUBMISSION_GAME, CLUB_LEAGUE_GAME, EDITOR_GAME, BROADCAST_LEVELS_GAME)
+DESCRIBED_ENUM(
+    ContextOrigin, NONE, FIRST_LAUNCH, RANKED, EVENT, LOBBY, PRACTICE, LEVEL_BROWSER, PROFILE, PROFILE_RANKED,
+    PRACTICE_CUP_LEVEL, SUBMISSION, DAILY_SUBMISSION, CLUB_LEAGUE, EDITOR, BROADCAST_LEVELS, ONLINE_GAME,
+    ENDED_RACE_GAME, PRACTICE_GAME, LEVEL_BROWSER_GAME, PROFILE_GAME, PROFILE_RANKED_GAME,
+    PRACTICE_CUP_LEVEL_GAME, SUBMISSION_GAME, DAILY_SUBMISSION_GAME, CLUB_LEAGUE_GAME, EDITOR_GAME,
+    BROADCAST_LEVELS_GAME)
 
 struct Context {
     std::string id;  // new each time it becomes current
@@ -50,8 +51,8 @@ struct Context {
 
     Context();
     // For a run alone on that level.
-    static std::shared_ptr<Context> ForPractice(ContextOrigin origin, std::string levelId,
-                                                int32_t levelVersion);
+    static std::shared_ptr<Context> ForPractice(
+        ContextOrigin origin, std::string levelId, int32_t levelVersion);
 
     // The current one; an empty one at first.
     static const std::shared_ptr<Context>& Instance();

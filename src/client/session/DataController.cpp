@@ -245,8 +245,8 @@ void DataController::AskWhatToDo(UserServiceResult result, std::function<void(bo
                                     AlertButton::No(retry)});
                            }});
     }
-    AlertController::Instance().Open(Localization::Get("load_user_data_error", "nodata"), GetText(result),
-                                     std::move(buttons));
+    AlertController::Instance().Open(
+        Localization::Get("load_user_data_error", "nodata"), GetText(result), std::move(buttons));
 }
 
 void DataController::ProcessData() {
@@ -299,8 +299,8 @@ void DataController::ProcessRaceResult(int position, const RacePlayerResult& res
     UserInventory->UpdateTrophyRoad(User->trophies, *this);
 }
 
-void DataController::ProcessCompetitive1v1RaceResult(int position,
-                                                     const RacePlayerCompetitive1v1EventResult& result) {
+void DataController::ProcessCompetitive1v1RaceResult(
+    int position, const RacePlayerCompetitive1v1EventResult& result) {
     User->ProcessCompetitive1v1RaceResult(position, result);
 }
 
@@ -358,8 +358,8 @@ void DataController::SetAlert(const std::string& key, int value, bool persistent
     BadgeController::Instance().SetAlert(key, value, persistent);
 }
 
-void DataController::LogEvent(const std::string& name,
-                              const std::vector<std::pair<std::string, int>>& parameters) {
+void DataController::LogEvent(
+    const std::string& name, const std::vector<std::pair<std::string, int>>& parameters) {
     Analytics::LogEvent(name, {parameters.begin(), parameters.end()});
 }
 

@@ -99,8 +99,8 @@ public:
     int SeasonNumber() const override;
     std::string GetStringRemoteConfig(const std::string& key) const override;
     void SetAlert(const std::string& key, int value, bool persistent) override;
-    void LogEvent(const std::string& name,
-                  const std::vector<std::pair<std::string, int>>& parameters) override;
+    void LogEvent(
+        const std::string& name, const std::vector<std::pair<std::string, int>>& parameters) override;
 
     void OnStart() override;
     void OnDestroy() override;

@@ -11,8 +11,8 @@ REGISTER_COMPONENT(EnableForAdmin)
 
 void EnableForAdmin::Initialize() {
     if (!targetGo) targetGo = object;
-    targetGo->SetActive(!needAdminBuild && Session().User->admin &&
-                        !LocalData::Instance().settings.general.cleanInterface);
+    targetGo->SetActive(
+        !needAdminBuild && Session().User->admin && !LocalData::Instance().settings.general.cleanInterface);
 }
 
 void EnableForAdmin::InitializeAll() {

@@ -49,9 +49,9 @@ class ProfileUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/profile";
     using BaseUI::Open;
-    virtual void Open(std::shared_ptr<Brastel::UserProfile> userProfile, bool fromHome,
-                      ProfileTab tab = ProfileTab::STATS,
-                      ProfileRankedSubtab rankedSubtab = ProfileRankedSubtab::STATS) = 0;
+    virtual void Open(
+        std::shared_ptr<Brastel::UserProfile> userProfile, bool fromHome, ProfileTab tab = ProfileTab::STATS,
+        ProfileRankedSubtab rankedSubtab = ProfileRankedSubtab::STATS) = 0;
     virtual void ClearCache() = 0;
     virtual void UpdateUI() = 0;
     virtual void UpdateHeaderUI() = 0;
@@ -136,9 +136,9 @@ class UserReportUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/user_report";
     using BaseUI::Open;
-    virtual void Open(const std::string& userId, const std::string& runId = "",
-                      const std::string& raceId = "", const std::string& eventId = "",
-                      const std::string& messageText = "") = 0;
+    virtual void Open(
+        const std::string& userId, const std::string& runId = "", const std::string& raceId = "",
+        const std::string& eventId = "", const std::string& messageText = "") = 0;
 };
 
 class LevelReportUIBase : public BaseUI {
@@ -182,8 +182,9 @@ class LevelMedalsUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/level_medals";
     using BaseUI::Open;
-    virtual void Open(const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime,
-                      int64_t goldMedalTime, int64_t authorTime) = 0;
+    virtual void Open(
+        const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime, int64_t goldMedalTime,
+        int64_t authorTime) = 0;
 };
 
 class RunBrowserUIBase : public BaseUI {
@@ -192,11 +193,13 @@ public:
     using Runs = std::vector<std::shared_ptr<RunData>>;
     using BaseUI::Open;
     // To choose one run; null when the player switches the practice ghost off.
-    virtual void Open(const RunBrowserData& data, bool practiceGhost,
-                      std::function<void(std::shared_ptr<RunData>)> callback) = 0;
+    virtual void Open(
+        const RunBrowserData& data, bool practiceGhost,
+        std::function<void(std::shared_ptr<RunData>)> callback) = 0;
     // To choose several.
-    virtual void Open(const RunBrowserData& data, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
-                      std::function<void(Runs)> callback) = 0;
+    virtual void Open(
+        const RunBrowserData& data, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
+        std::function<void(Runs)> callback) = 0;
     virtual void ClearCache() = 0;
     virtual void UpdateUI() = 0;
 
@@ -208,16 +211,18 @@ class EditorRunBrowserUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/editor_run_browser";
     using BaseUI::Open;
-    virtual void Open(const std::string& levelId, bool practiceGhost,
-                      std::function<void(std::shared_ptr<RunData>)> callback) = 0;
+    virtual void Open(
+        const std::string& levelId, bool practiceGhost,
+        std::function<void(std::shared_ptr<RunData>)> callback) = 0;
 };
 
 class TeamSurvivalRunBrowserUIBase : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/team_survival_run_browser";
     using BaseUI::Open;
-    virtual void Open(const TeamSurvivalRunBrowserData& data,
-                      std::function<void(std::vector<std::shared_ptr<RunData>>)> callback) = 0;
+    virtual void Open(
+        const TeamSurvivalRunBrowserData& data,
+        std::function<void(std::vector<std::shared_ptr<RunData>>)> callback) = 0;
     virtual void ClearCache() = 0;
 
     TeamSurvivalRunBrowserData Data;

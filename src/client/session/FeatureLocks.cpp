@@ -34,9 +34,7 @@ std::string GetLockTextKey(Feature feature) {
 
 }
 
-bool HasFeature(Feature feature) {
-    return Contains(Session().UserInventory->features, feature);
-}
+bool HasFeature(Feature feature) { return Contains(Session().UserInventory->features, feature); }
 
 std::string GetLockText(Feature feature) {
     const std::string key = GetLockTextKey(feature);

@@ -3,9 +3,9 @@
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/ui/dialogs/NavigationController.h"
@@ -23,8 +23,8 @@ namespace {
 
 // The first one that is still good and wasn't offered before; from now on it was.
 template <class Invitation>
-const Invitation* TakeNext(const OrderedMap<std::string, Invitation>& invitations,
-                           std::vector<DateTime>& seenDates) {
+const Invitation* TakeNext(
+    const OrderedMap<std::string, Invitation>& invitations, std::vector<DateTime>& seenDates) {
     for (const auto& [id, invitation] : invitations) {
         if (!invitation.Active() || Contains(seenDates, invitation.date)) continue;
         seenDates.push_back(invitation.date);
@@ -60,8 +60,8 @@ bool Invitations::ShowGroupInvitation() {
         };
         accepted ? GroupService::JoinGroup(groupId, end) : GroupService::RejectGroupInvitation(groupId, end);
     };
-    InvitationPopupController::Instance().Show(Localization::Get("group_invite", invitation->displayName),
-                                               InThisSession(answer));
+    InvitationPopupController::Instance().Show(
+        Localization::Get("group_invite", invitation->displayName), InThisSession(answer));
     return true;
 }
 
@@ -77,8 +77,8 @@ bool Invitations::ShowLobbyInvitation() {
         };
         LobbyService::RejectLobbyInvitation(lobbyId, end);
     };
-    InvitationPopupController::Instance().Show(Localization::Get("lobby_invite", invitation->displayName),
-                                               InThisSession(answer));
+    InvitationPopupController::Instance().Show(
+        Localization::Get("lobby_invite", invitation->displayName), InThisSession(answer));
     return true;
 }
 

@@ -9,10 +9,10 @@
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
@@ -49,8 +49,8 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
     }
     const DateTime last = events.back().date;
     const size_t count = events.size();
-    std::ranges::copy_if(latest, std::back_inserter(events),
-                         [&](const T& event) { return event.date > last; });
+    std::ranges::copy_if(
+        latest, std::back_inserter(events), [&](const T& event) { return event.date > last; });
     const bool hasNews = events.size() > count;
     Trim(events);
     return hasNews;
@@ -254,9 +254,9 @@ void LiveValues::ListenOnClubMemberPresences() {
 }
 
 void LiveValues::ListenOnClubChannel() {
-    clubChannelListener =
-        LiveDatabase::Instance().Listen("clubs/" + Session().User->club.clubId + "/events",
-                                        [this](const Json& value) { OnClubChannelChildAdded(value); });
+    clubChannelListener = LiveDatabase::Instance().Listen(
+        "clubs/" + Session().User->club.clubId + "/events",
+        [this](const Json& value) { OnClubChannelChildAdded(value); });
 }
 
 void LiveValues::StopListeningOnClubChannel() {

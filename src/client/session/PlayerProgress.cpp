@@ -25,7 +25,6 @@ PlayerProgress::~PlayerProgress() = default;
 
 namespace {
 
-
 MedalType GetPendingMedal(const std::string& levelId, int32_t levelVersion) {
     const auto* versions = LocalData::Instance().GetLocalProgress().pendingLevelProgresses.Find(levelId);
     const LocalLevelProgress* progress = versions ? versions->Find(levelVersion) : nullptr;
@@ -99,21 +98,22 @@ LevelProgress& PlayerProgress::GetLevelProgress(const std::string& levelId) {
     return UserProgressParts.front()->levelProgresses[levelId];
 }
 
-LevelVersionProgress& PlayerProgress::GetLevelVersionProgress(const std::string& levelId,
-                                                              int32_t levelVersion) {
+LevelVersionProgress& PlayerProgress::GetLevelVersionProgress(
+    const std::string& levelId, int32_t levelVersion) {
     return GetLevelProgress(levelId).levelVersionProgresses[std::to_string(levelVersion)];
 }
 
-MedalType PlayerProgress::GetGenerationDifficultyMedal(int32_t generation,
-                                                       OfficialLevelDifficulty difficulty) const {
+MedalType PlayerProgress::GetGenerationDifficultyMedal(
+    int32_t generation, OfficialLevelDifficulty difficulty) const {
     const OfficialLevels* levels = GetCatalogues().levels.officialLevels.Find(generation);
     return levels ? GetLowest(*this, levels->OfDifficulty(difficulty), MedalType::AUTHOR) : MedalType::NONE;
 }
 
 MedalType PlayerProgress::GetGenerationMedal(int32_t generation) const {
     MedalType medal = GetGenerationDifficultyMedal(generation, OfficialLevelDifficulty::EASY);
-    for (auto [feature, difficulty] : {std::pair(Feature::MEDIUM_LEVELS, OfficialLevelDifficulty::MEDIUM),
-                                       std::pair(Feature::HARD_LEVELS, OfficialLevelDifficulty::HARD)}) {
+    for (auto [feature, difficulty] :
+         {std::pair(Feature::MEDIUM_LEVELS, OfficialLevelDifficulty::MEDIUM),
+          std::pair(Feature::HARD_LEVELS, OfficialLevelDifficulty::HARD)}) {
         if (Contains(Session().UserInventory->features, feature))
             medal = std::min(medal, GetGenerationDifficultyMedal(generation, difficulty));
     }
@@ -137,10 +137,11 @@ MedalCountersByType PlayerProgress::GetMedalCounters() const {
     for (const auto& part : UserProgressParts) {
         for (const auto& [levelId, progress] : part->levelProgresses) {
             if (Assets::IsEventLevel(levelId)) continue;
-            Count(levels.IsSeasonLevel(levelId) ? counters.season
-                  : levels.Find(levelId)        ? counters.stock
-                                                : counters.uploaded,
-                  GetLatestMedal(progress));
+            Count(
+                levels.IsSeasonLevel(levelId) ? counters.season
+                : levels.Find(levelId)        ? counters.stock
+                                              : counters.uploaded,
+                GetLatestMedal(progress));
         }
     }
     return counters;
@@ -173,8 +174,9 @@ void PlayerProgress::SendPendingLevelProgress() {
 
 void PlayerProgress::InitializeRanked() {
     RankedService::InitializeRanked(
-        [this](RankedServiceResult result, std::shared_ptr<Brastel::RankedLevels> levels,
-               std::vector<RankedLevelParams> params, std::shared_ptr<Brastel::UserRanked> own) {
+        [this](
+            RankedServiceResult result, std::shared_ptr<Brastel::RankedLevels> levels,
+            std::vector<RankedLevelParams> params, std::shared_ptr<Brastel::UserRanked> own) {
             if (result != RankedServiceResult::SUCCESS) return;
             RankedLevels = std::move(levels);
             AllRankedLevelParams = std::move(params);
@@ -209,14 +211,14 @@ const RankedLevel* PlayerProgress::TryGetRankedLevel(const std::string& levelId,
     return versions ? versions->GetOr(levelVersion, nullptr) : nullptr;
 }
 
-const RankedLevelParams* PlayerProgress::TryGetRankedLevelParams(const std::string& levelId,
-                                                                 int32_t levelVersion) const {
+const RankedLevelParams* PlayerProgress::TryGetRankedLevelParams(
+    const std::string& levelId, int32_t levelVersion) const {
     const auto* versions = rankedLevelParams.Find(levelId);
     return versions ? versions->GetOr(levelVersion, nullptr) : nullptr;
 }
 
-const UserRankedLevel* PlayerProgress::TryGetUserRankedLevel(const std::string& levelId,
-                                                             int32_t levelVersion) const {
+const UserRankedLevel* PlayerProgress::TryGetUserRankedLevel(
+    const std::string& levelId, int32_t levelVersion) const {
     const auto* versions = UserRanked ? UserRanked->levels.Find(levelId) : nullptr;
     return versions ? versions->Find(levelVersion) : nullptr;
 }

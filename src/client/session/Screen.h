@@ -24,8 +24,8 @@ public:
     virtual void Open();
     // The next screen's level is the same object as the own one when it shows that very level: what was built
     // of it can then be kept.
-    virtual void Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
-                       std::function<void()> callback = nullptr);
+    virtual void Close(
+        const std::shared_ptr<LevelData>& nextScreenLevelData, std::function<void()> callback = nullptr);
     void Back() override {}
 
     bool IsFocused() const;  // no dialog lies over it
@@ -62,8 +62,8 @@ class ReplayScreenBase : public Screen {
 public:
     using Screen::Open;
     // The first run leads.
-    virtual void Open(std::vector<std::shared_ptr<RunData>> runDatas,
-                      std::shared_ptr<LevelData> levelData) = 0;
+    virtual void Open(
+        std::vector<std::shared_ptr<RunData>> runDatas, std::shared_ptr<LevelData> levelData) = 0;
 };
 
 class EditorScreenBase : public Screen {

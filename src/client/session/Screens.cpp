@@ -8,8 +8,8 @@ namespace Brastel {
 
 REGISTER_COMPONENT(Screens)
 
-void Screens::CloseCurrentScreen(const std::shared_ptr<LevelData>& nextScreenLevelData,
-                                 std::function<void()> callback) {
+void Screens::CloseCurrentScreen(
+    const std::shared_ptr<LevelData>& nextScreenLevelData, std::function<void()> callback) {
     Pointers::Current().Select(nullptr);  // a text being written is kept while what it belongs to is there
     NavigationController::Instance().CloseOnScreenChange([&] {
         if (currentScreen) currentScreen->Close(nextScreenLevelData);
@@ -19,8 +19,8 @@ void Screens::CloseCurrentScreen(const std::shared_ptr<LevelData>& nextScreenLev
 }
 
 template <class T, class Call>
-void Screens::Switch(const Ref<T>& screen, std::shared_ptr<LevelData> levelData,
-                     std::shared_ptr<Context> context, Call open) {
+void Screens::Switch(
+    const Ref<T>& screen, std::shared_ptr<LevelData> levelData, std::shared_ptr<Context> context, Call open) {
     if (!screen) throw MissingValueError("there is no " + TypeName(typeid(T)) + " to open");
     CloseCurrentScreen(levelData, [&] {
         context ? Context::SetContext(std::move(context)) : Context::ResetContext();
@@ -48,21 +48,26 @@ void Screens::OpenGame(std::shared_ptr<LevelData> levelData, std::shared_ptr<Con
     Switch(gameScreen, levelData, std::move(context), [&](LevelScreen& screen) { screen.Open(levelData); });
 }
 
-void Screens::OpenReplay(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                         std::shared_ptr<Context> context) {
+void Screens::OpenReplay(
+    std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
+    std::shared_ptr<Context> context) {
     OpenReplay(std::vector{std::move(runData)}, std::move(levelData), std::move(context));
 }
 
-void Screens::OpenReplay(std::vector<std::shared_ptr<RunData>> runDatas, std::shared_ptr<LevelData> levelData,
-                         std::shared_ptr<Context> context) {
-    Switch(replayScreen, levelData, std::move(context),
-           [&](ReplayScreenBase& screen) { screen.Open(std::move(runDatas), levelData); });
+void Screens::OpenReplay(
+    std::vector<std::shared_ptr<RunData>> runDatas, std::shared_ptr<LevelData> levelData,
+    std::shared_ptr<Context> context) {
+    Switch(replayScreen, levelData, std::move(context), [&](ReplayScreenBase& screen) {
+        screen.Open(std::move(runDatas), levelData);
+    });
 }
 
-void Screens::OpenReplayValidator(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                                  std::shared_ptr<Context> context) {
-    Switch(replayValidatorScreen, levelData, std::move(context),
-           [&](ReplayScreenBase& screen) { screen.Open({std::move(runData)}, levelData); });
+void Screens::OpenReplayValidator(
+    std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
+    std::shared_ptr<Context> context) {
+    Switch(replayValidatorScreen, levelData, std::move(context), [&](ReplayScreenBase& screen) {
+        screen.Open({std::move(runData)}, levelData);
+    });
 }
 
 void Screens::OpenEditor() {
@@ -70,8 +75,9 @@ void Screens::OpenEditor() {
 }
 
 void Screens::OpenEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData) {
-    Switch(editorScreen, levelData, nullptr,
-           [&](EditorScreenBase& screen) { screen.Open(std::move(localLevel), levelData); });
+    Switch(editorScreen, levelData, nullptr, [&](EditorScreenBase& screen) {
+        screen.Open(std::move(localLevel), levelData);
+    });
 }
 
 void Screens::OpenRavuEditor() {
@@ -79,13 +85,14 @@ void Screens::OpenRavuEditor() {
 }
 
 void Screens::OpenRavuEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData) {
-    Switch(ravuEditorScreen, levelData, nullptr,
-           [&](EditorScreenBase& screen) { screen.Open(std::move(localLevel), levelData); });
+    Switch(ravuEditorScreen, levelData, nullptr, [&](EditorScreenBase& screen) {
+        screen.Open(std::move(localLevel), levelData);
+    });
 }
 
 void Screens::OpenBroadcast(std::shared_ptr<LevelData> levelData, std::shared_ptr<Context> context) {
-    Switch(broadcastScreen, levelData, std::move(context),
-           [&](LevelScreen& screen) { screen.Open(levelData); });
+    Switch(
+        broadcastScreen, levelData, std::move(context), [&](LevelScreen& screen) { screen.Open(levelData); });
 }
 
 }

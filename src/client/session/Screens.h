@@ -15,12 +15,15 @@ public:
     void OpenMenu();                                // with the pop-ups that wait for the player
     void OpenMenu(std::function<void()> callback);  // without
     void OpenGame(std::shared_ptr<LevelData> levelData, std::shared_ptr<Context> context);
-    void OpenReplay(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                    std::shared_ptr<Context> context);
-    void OpenReplay(std::vector<std::shared_ptr<RunData>> runDatas, std::shared_ptr<LevelData> levelData,
-                    std::shared_ptr<Context> context);
-    void OpenReplayValidator(std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
-                             std::shared_ptr<Context> context);
+    void OpenReplay(
+        std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
+        std::shared_ptr<Context> context);
+    void OpenReplay(
+        std::vector<std::shared_ptr<RunData>> runDatas, std::shared_ptr<LevelData> levelData,
+        std::shared_ptr<Context> context);
+    void OpenReplayValidator(
+        std::shared_ptr<RunData> runData, std::shared_ptr<LevelData> levelData,
+        std::shared_ptr<Context> context);
     void OpenEditor();
     void OpenEditor(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData);
     void OpenRavuEditor();
@@ -29,8 +32,8 @@ public:
 
     // Leaves no screen open.
     void Close(std::function<void()> callback);
-    void CloseCurrentScreen(const std::shared_ptr<LevelData>& nextScreenLevelData,
-                            std::function<void()> callback);
+    void CloseCurrentScreen(
+        const std::shared_ptr<LevelData>& nextScreenLevelData, std::function<void()> callback);
 
     Screen* CurrentScreen() const { return currentScreen.Get(); }  // null between start and first screen
     MenuScreenBase& Menu() const { return *menuScreen; }
@@ -40,8 +43,9 @@ private:
     DESCRIBED_PRIVATELY(Screens)
     // Without a context, an empty one becomes current.
     template <class T, class Call>
-    void Switch(const Ref<T>& screen, std::shared_ptr<LevelData> levelData, std::shared_ptr<Context> context,
-                Call open);
+    void Switch(
+        const Ref<T>& screen, std::shared_ptr<LevelData> levelData, std::shared_ptr<Context> context,
+        Call open);
 
     Ref<MenuScreenBase> menuScreen;
     Ref<GameScreenBase> gameScreen;
@@ -51,7 +55,8 @@ private:
 
     Ref<Screen> currentScreen;
 };
-DESCRIBE(Screens, menuScreen, gameScreen, replayScreen, replayValidatorScreen, editorScreen, ravuEditorScreen,
-         broadcastScreen)
+DESCRIBE(
+    Screens, menuScreen, gameScreen, replayScreen, replayValidatorScreen, editorScreen, ravuEditorScreen,
+    broadcastScreen)
 
 }

@@ -4,8 +4,8 @@
 
 #include "engine/base/Log.h"
 #include "src/client/backend/calls/UserService.h"
-#include "src/client/session/MenuTabs.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/MenuTabs.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/GameSettings.h"

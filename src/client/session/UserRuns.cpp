@@ -28,8 +28,8 @@ void RemoveRun(Map& runs, const std::string& runId) {
 
 }
 
-std::shared_ptr<Run> UserRuns::GetSeasonUserRun(const std::string& levelId, int32_t levelVersion,
-                                                int32_t season) const {
+std::shared_ptr<Run> UserRuns::GetSeasonUserRun(
+    const std::string& levelId, int32_t levelVersion, int32_t season) const {
     return Look(seasonRuns, levelId, levelVersion, season);
 }
 
@@ -37,41 +37,39 @@ std::shared_ptr<Run> UserRuns::GetGlobalUserRun(const std::string& levelId, int3
     return Look(globalRuns, levelId, levelVersion);
 }
 
-std::shared_ptr<TeamSurvivalRun> UserRuns::GetTagUserTeamSurvivalRun(const std::string& levelId,
-                                                                     int32_t levelVersion,
-                                                                     const std::string& tag) const {
+std::shared_ptr<TeamSurvivalRun> UserRuns::GetTagUserTeamSurvivalRun(
+    const std::string& levelId, int32_t levelVersion, const std::string& tag) const {
     return Look(tagTeamSurvivalRuns, levelId, levelVersion, tag);
 }
 
-std::shared_ptr<TeamSurvivalRun> UserRuns::GetGlobalUserTeamSurvivalRun(const std::string& levelId,
-                                                                        int32_t levelVersion) const {
+std::shared_ptr<TeamSurvivalRun> UserRuns::GetGlobalUserTeamSurvivalRun(
+    const std::string& levelId, int32_t levelVersion) const {
     return Look(globalTeamSurvivalRuns, levelId, levelVersion);
 }
 
-void UserRuns::FetchSeasonUserRun(const std::string& levelId, int32_t levelVersion, int32_t season,
-                                  RunCallback callback) {
+void UserRuns::FetchSeasonUserRun(
+    const std::string& levelId, int32_t levelVersion, int32_t season, RunCallback callback) {
     if (auto run = GetSeasonUserRun(levelId, levelVersion, season))
         return callback(RunServiceResult::SUCCESS, run);
-    RunService::GetUserBestSeasonRun(levelId, levelVersion, season,
-                                     [=, this](RunServiceResult result, std::shared_ptr<Brastel::Run> run) {
-                                         if (result == RunServiceResult::SUCCESS)
-                                             seasonRuns[levelId][levelVersion].Set(season, run);
-                                         callback(result, run);
-                                     });
+    RunService::GetUserBestSeasonRun(
+        levelId, levelVersion, season, [=, this](RunServiceResult result, std::shared_ptr<Brastel::Run> run) {
+            if (result == RunServiceResult::SUCCESS) seasonRuns[levelId][levelVersion].Set(season, run);
+            callback(result, run);
+        });
 }
 
 void UserRuns::FetchGlobalUserRun(const std::string& levelId, int32_t levelVersion, RunCallback callback) {
     if (auto run = GetGlobalUserRun(levelId, levelVersion)) return callback(RunServiceResult::SUCCESS, run);
-    RunService::GetUserBestGlobalRun(levelId, levelVersion,
-                                     [=, this](RunServiceResult result, std::shared_ptr<Brastel::Run> run) {
-                                         if (result == RunServiceResult::SUCCESS)
-                                             globalRuns[levelId].Set(levelVersion, run);
-                                         callback(result, run);
-                                     });
+    RunService::GetUserBestGlobalRun(
+        levelId, levelVersion, [=, this](RunServiceResult result, std::shared_ptr<Brastel::Run> run) {
+            if (result == RunServiceResult::SUCCESS) globalRuns[levelId].Set(levelVersion, run);
+            callback(result, run);
+        });
 }
 
-void UserRuns::FetchTagUserTeamSurvivalRun(const std::string& levelId, int32_t levelVersion,
-                                           const std::string& tag, TeamSurvivalRunCallback callback) {
+void UserRuns::FetchTagUserTeamSurvivalRun(
+    const std::string& levelId, int32_t levelVersion, const std::string& tag,
+    TeamSurvivalRunCallback callback) {
     if (auto run = GetTagUserTeamSurvivalRun(levelId, levelVersion, tag))
         return callback(RunServiceResult::SUCCESS, run);
     RunService::GetUserBestTagTeamSurvivalRun(
@@ -81,8 +79,8 @@ void UserRuns::FetchTagUserTeamSurvivalRun(const std::string& levelId, int32_t l
         });
 }
 
-void UserRuns::FetchGlobalUserTeamSurvivalRun(const std::string& levelId, int32_t levelVersion,
-                                              TeamSurvivalRunCallback callback) {
+void UserRuns::FetchGlobalUserTeamSurvivalRun(
+    const std::string& levelId, int32_t levelVersion, TeamSurvivalRunCallback callback) {
     if (auto run = GetGlobalUserTeamSurvivalRun(levelId, levelVersion))
         return callback(RunServiceResult::SUCCESS, run);
     RunService::GetUserBestGlobalTeamSurvivalRun(

@@ -21,21 +21,21 @@ public:
     using RunCallback = std::function<void(RunServiceResult, std::shared_ptr<Brastel::Run>)>;
     using TeamSurvivalRunCallback = std::function<void(RunServiceResult, std::shared_ptr<TeamSurvivalRun>)>;
 
-    std::shared_ptr<Brastel::Run> GetSeasonUserRun(const std::string& levelId, int32_t levelVersion,
-                                                   int32_t season) const;
+    std::shared_ptr<Brastel::Run> GetSeasonUserRun(
+        const std::string& levelId, int32_t levelVersion, int32_t season) const;
     std::shared_ptr<Brastel::Run> GetGlobalUserRun(const std::string& levelId, int32_t levelVersion) const;
-    std::shared_ptr<TeamSurvivalRun> GetTagUserTeamSurvivalRun(const std::string& levelId,
-                                                               int32_t levelVersion,
-                                                               const std::string& tag) const;
-    std::shared_ptr<TeamSurvivalRun> GetGlobalUserTeamSurvivalRun(const std::string& levelId,
-                                                                  int32_t levelVersion) const;
-    void FetchSeasonUserRun(const std::string& levelId, int32_t levelVersion, int32_t season,
-                            RunCallback callback);
+    std::shared_ptr<TeamSurvivalRun> GetTagUserTeamSurvivalRun(
+        const std::string& levelId, int32_t levelVersion, const std::string& tag) const;
+    std::shared_ptr<TeamSurvivalRun> GetGlobalUserTeamSurvivalRun(
+        const std::string& levelId, int32_t levelVersion) const;
+    void FetchSeasonUserRun(
+        const std::string& levelId, int32_t levelVersion, int32_t season, RunCallback callback);
     void FetchGlobalUserRun(const std::string& levelId, int32_t levelVersion, RunCallback callback);
-    void FetchTagUserTeamSurvivalRun(const std::string& levelId, int32_t levelVersion, const std::string& tag,
-                                     TeamSurvivalRunCallback callback);
-    void FetchGlobalUserTeamSurvivalRun(const std::string& levelId, int32_t levelVersion,
-                                        TeamSurvivalRunCallback callback);
+    void FetchTagUserTeamSurvivalRun(
+        const std::string& levelId, int32_t levelVersion, const std::string& tag,
+        TeamSurvivalRunCallback callback);
+    void FetchGlobalUserTeamSurvivalRun(
+        const std::string& levelId, int32_t levelVersion, TeamSurvivalRunCallback callback);
 
     void AddUserRun(std::shared_ptr<Brastel::Run> run);  // one that the servers have accepted
     void AddUserTeamSurvivalRun(std::shared_ptr<TeamSurvivalRun> run);

@@ -21,11 +21,10 @@ namespace Brastel {
 // session of this moment has ended.
 template <class Callback>
 auto InThisSession(Callback callback) {
-    return
-        [session = Session().SessionId(), callback = std::move(callback)](auto... answers) {
-            const auto* data = DataController::FindInstance();
-            if (data && data->SessionId() == session) callback(std::move(answers)...);
-        };
+    return [session = Session().SessionId(), callback = std::move(callback)](auto... answers) {
+        const auto* data = DataController::FindInstance();
+        if (data && data->SessionId() == session) callback(std::move(answers)...);
+    };
 }
 
 // Covers the screen until the answer comes.

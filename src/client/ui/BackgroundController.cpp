@@ -5,8 +5,9 @@ namespace Brastel {
 REGISTER_COMPONENT(BackgroundController)
 
 void BackgroundController::HideAll() {
-    for (const Ref<Object>& background : {mountainsBackgroundGo, halloweenBackgroundGo, christmasBackgroundGo,
-                                          customBackgroundGo, plainBackgroundGo}) {
+    for (const Ref<Object>& background :
+         {mountainsBackgroundGo, halloweenBackgroundGo, christmasBackgroundGo, customBackgroundGo,
+          plainBackgroundGo}) {
         background->SetActive(false);
     }
 }

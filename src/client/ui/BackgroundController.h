@@ -23,7 +23,8 @@ private:
     Ref<Object> customBackgroundGo, plainBackgroundGo;
     Ref<SpriteRenderer> customBackgroundSpriteRenderer, plainBackgroundSpriteRenderer;
 };
-DESCRIBE(BackgroundController, mountainsBackgroundGo, halloweenBackgroundGo, christmasBackgroundGo,
-         customBackgroundGo, plainBackgroundGo, customBackgroundSpriteRenderer, plainBackgroundSpriteRenderer)
+DESCRIBE(
+    BackgroundController, mountainsBackgroundGo, halloweenBackgroundGo, christmasBackgroundGo,
+    customBackgroundGo, plainBackgroundGo, customBackgroundSpriteRenderer, plainBackgroundSpriteRenderer)
 
 }

@@ -23,8 +23,8 @@ std::string WholeNumber(float value) { return std::to_string(std::lrint(value));
 }
 
 void GraphPointItem::OnClickSelect() {
-    TooltipController::Instance().Open(*object, TooltipSide::TOP, false,
-                                       {{.text = Point.text, .type = TooltipOptionType::TEXT}});
+    TooltipController::Instance().Open(
+        *object, TooltipSide::TOP, false, {{.text = Point.text, .type = TooltipOptionType::TEXT}});
 }
 
 void GraphView::OnCreate() { pointPool.emplace(*pointContainer); }
@@ -55,8 +55,9 @@ void GraphView::Initialize(const std::vector<GraphPoint>& points) {
     const Vector2 size = frame.Size();
     lineRenderer->points.clear();
     for (const GraphPoint& point : points) {
-        lineRenderer->points.push_back({Fraction(point.position.x, leftValue, rightValue) * size.x,
-                                        Fraction(point.position.y, bottomValue, topValue) * size.y});
+        lineRenderer->points.push_back(
+            {Fraction(point.position.x, leftValue, rightValue) * size.x,
+             Fraction(point.position.y, bottomValue, topValue) * size.y});
     }
     topValueLabel->SetText(WholeNumber(topValue));
     bottomValueLabel->SetText(WholeNumber(bottomValue));

@@ -46,7 +46,8 @@ private:
 
     std::optional<ItemPool<GraphPointItem, GraphPoint>> pointPool;
 };
-DESCRIBE(GraphView, lineRenderer, topValueLabel, bottomValueLabel, pointContainer, noDataGo, reverseY,
-         minPoints, horizontalPadding, verticalPadding)
+DESCRIBE(
+    GraphView, lineRenderer, topValueLabel, bottomValueLabel, pointContainer, noDataGo, reverseY, minPoints,
+    horizontalPadding, verticalPadding)
 
 }

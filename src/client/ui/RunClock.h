@@ -45,7 +45,8 @@ private:
     int countdown = -1, playingCountdown = -1;  // the number that is shown, and the last one heard
     float showLapDuration = 0;                  // seconds until the lap is hidden; 0: it stays
 };
-DESCRIBE(RunClock, countdownGo, countdownLabel, timeLabel, lapsLabel, timeDifferenceLabel,
-         countdownStepAudioPreset, countdownStartAudioPreset)
+DESCRIBE(
+    RunClock, countdownGo, countdownLabel, timeLabel, lapsLabel, timeDifferenceLabel,
+    countdownStepAudioPreset, countdownStartAudioPreset)
 
 }

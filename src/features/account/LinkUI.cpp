@@ -66,10 +66,10 @@ void LinkUI::OnClickLinkGoogle() { ClickProof(GOOGLE_PROVIDER); }
 
 void LinkUI::ClickProof(const SignInProvider& provider) {
     Click(provider, [this, &provider] {
-        provider.AskForProof(LINK_ERROR,
-                             [this, &provider](const std::string& proof, const std::string& nonce) {
-                                 Link(provider, Auth::Instance().LinkProof(provider.id, proof, nonce));
-                             });
+        provider.AskForProof(
+            LINK_ERROR, [this, &provider](const std::string& proof, const std::string& nonce) {
+                Link(provider, Auth::Instance().LinkProof(provider.id, proof, nonce));
+            });
     });
 }
 
@@ -88,11 +88,11 @@ void LinkUI::OnClickLinkEmail() {
 
 void LinkUI::ReauthenticateBeforeLinkEmail() {
     REAUTHENTICATION.AskForProof(LINK_ERROR, [this](const std::string& proof, const std::string&) {
-        AwaitCovered(Auth::Instance().SignInWithProof(REAUTHENTICATION.id, proof),
-                     [this](std::exception_ptr error) {
-                         if (error) return ShowError(REAUTHENTICATION, error);
-                         LinkEmail();
-                     });
+        AwaitCovered(
+            Auth::Instance().SignInWithProof(REAUTHENTICATION.id, proof), [this](std::exception_ptr error) {
+                if (error) return ShowError(REAUTHENTICATION, error);
+                LinkEmail();
+            });
     });
 }
 
@@ -108,8 +108,9 @@ void LinkUI::Link(const SignInProvider& provider, Task<> task, const std::string
         if (error) return ShowError(provider, error);
         UpdateUI();
         if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->HideLinkWarning();
-        ToastController::Instance().Show(email.empty() ? Localization::Get("link_success")
-                                                       : Localization::Get("link_success_email", email));
+        ToastController::Instance().Show(
+            email.empty() ? Localization::Get("link_success")
+                          : Localization::Get("link_success_email", email));
         Analytics::LogEvent(Analytics::EVENT_LINK, {{"method", provider.method}});
     });
 }
@@ -117,8 +118,8 @@ void LinkUI::Link(const SignInProvider& provider, Task<> task, const std::string
 void LinkUI::Unlink(const SignInProvider& provider) {
     AwaitCovered(Auth::Instance().Unlink(provider.id), [this, &provider](std::exception_ptr error) {
         if (error) {
-            return AlertController::Instance().Open(Localization::Get("unlink_error"), GetAuthProblem(error),
-                                                    {AlertButton::Ok()});
+            return AlertController::Instance().Open(
+                Localization::Get("unlink_error"), GetAuthProblem(error), {AlertButton::Ok()});
         }
         UpdateUI();
         ShowToast("unlink_success");

@@ -31,7 +31,8 @@ private:
 
     Ref<Object> googlePlayLinkedGo, appleLinkedGo, googleLinkedGo, emailLinkedGo;
 };
-DESCRIBE_DERIVED(LinkUI, BaseUI, googlePlayLinkedGo, appleLinkedGo, googleLinkedGo, emailLinkedGo,
-                 OnClickLinkGooglePlay, OnClickLinkApple, OnClickLinkGoogle, OnClickLinkEmail)
+DESCRIBE_DERIVED(
+    LinkUI, BaseUI, googlePlayLinkedGo, appleLinkedGo, googleLinkedGo, emailLinkedGo, OnClickLinkGooglePlay,
+    OnClickLinkApple, OnClickLinkGoogle, OnClickLinkEmail)
 
 }

@@ -25,7 +25,7 @@ private:
 
     bool isWaiting = false;
 };
-DESCRIBE_DERIVED(LoginUI, BaseUI, OnClickLoginGooglePlay, OnClickLoginApple, OnClickLoginGoogle,
-                 OnClickLoginEmail)
+DESCRIBE_DERIVED(
+    LoginUI, BaseUI, OnClickLoginGooglePlay, OnClickLoginApple, OnClickLoginGoogle, OnClickLoginEmail)
 
 }

@@ -30,8 +30,9 @@ private:
 
     ManageAccountTab currentTab{};
 };
-DESCRIBE_DERIVED(ManageAccountUI, BaseUI, tabs, accountPage, otherPage, otherDiscordCodeInputField,
-                 otherDravStatsCodeInputField, OnChooseTab, OnClickAccountLogout, OnClickAccountDeleteAccount,
-                 OnClickOtherLinkDiscord, OnClickOtherUnlinkDiscord, OnClickOtherDravStatsLogin)
+DESCRIBE_DERIVED(
+    ManageAccountUI, BaseUI, tabs, accountPage, otherPage, otherDiscordCodeInputField,
+    otherDravStatsCodeInputField, OnChooseTab, OnClickAccountLogout, OnClickAccountDeleteAccount,
+    OnClickOtherLinkDiscord, OnClickOtherUnlinkDiscord, OnClickOtherDravStatsLogin)
 
 }

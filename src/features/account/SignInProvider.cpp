@@ -21,8 +21,8 @@ void ShowProblemCode(const char* problemText, const std::string& code, const std
 
 void SignInProvider::AskForProof(const char* problemText, Callback callback) const {
     SpinnerController::Instance().Open();
-    const auto finish = [=, provider = *this](const std::string& proof, const std::string& nonce,
-                                              const std::string& problem) {
+    const auto finish = [=, provider = *this](
+                            const std::string& proof, const std::string& nonce, const std::string& problem) {
         SpinnerController::Instance().Close();
         if (!problem.empty()) return ShowProblemCode(problemText, provider.errorCode, problem);
         if (proof.empty()) return ShowProblemCode(problemText, provider.emptyCode);
@@ -36,8 +36,8 @@ void SignInProvider::AskForProof(const char* problemText, Callback callback) con
 
 void SignInProvider::ShowProblem(const char* problemText, std::exception_ptr error) const {
     AuthError code{};
-    ShowProblemCode(problemText, TryGetAuthError(error, code) ? refusedCode : failedCode,
-                    GetAuthProblem(error));
+    ShowProblemCode(
+        problemText, TryGetAuthError(error, code) ? refusedCode : failedCode, GetAuthProblem(error));
 }
 
 void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback, float timeout) {

@@ -32,7 +32,8 @@ inline constexpr SignInProvider GOOGLE_PROVIDER{
 inline constexpr SignInProvider EMAIL_PROVIDER{Constants::PASSWORD_PROVIDER_ID, "email", "", "", "E1", "E2"};
 
 // Covers the screen until the server has answered, for some minutes at most.
-void AwaitCovered(Task<> task, std::function<void(std::exception_ptr error)> callback,
-                  float timeout = FirebaseManager::VERY_LONG_TIMEOUT);
+void AwaitCovered(
+    Task<> task, std::function<void(std::exception_ptr error)> callback,
+    float timeout = FirebaseManager::VERY_LONG_TIMEOUT);
 
 }

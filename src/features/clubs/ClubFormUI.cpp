@@ -35,10 +35,11 @@ int PlaceOf(const List& list, const T& value) {
 }
 
 Analytics::Parameters Describe(const ClubSettings& settings) {
-    return {{"clubIcon", settings.clubIcon},
-            {"joinType", settings.joinType},
-            {"requiredTrophies", settings.requiredTrophies},
-            {"country", settings.country}};
+    return {
+        {"clubIcon", settings.clubIcon},
+        {"joinType", settings.joinType},
+        {"requiredTrophies", settings.requiredTrophies},
+        {"country", settings.country}};
 }
 
 // Name and country cost something.
@@ -61,8 +62,8 @@ void ClubFormUI::Open() {
 
     countries.clear();
     for (const auto& [code, country] : ENUM_ENTRIES<Country>) countries.push_back(country);
-    std::ranges::stable_sort(countries,
-                             [](Country a, Country b) { return IsBefore(GetName(a), GetName(b)); });
+    std::ranges::stable_sort(
+        countries, [](Country a, Country b) { return IsBefore(GetName(a), GetName(b)); });
     std::vector<Dropdown::Option> names;
     for (Country country : countries) {
         names.push_back({GetName(country), Content::Current().Get<Sprite>(GetSprite(country))});
@@ -85,12 +86,13 @@ void ClubFormUI::Fill(const ClubSettings& settings) {
 }
 
 ClubSettings ClubFormUI::Read() const {
-    return {std::string(Trim(nameInputField->Text())),
-            std::string(Trim(descriptionInputField->Text())),
-            clubIcon,
-            ClubJoinType(std::max(joinTypeDropdown->Index(), 0)),
-            REQUIRED_TROPHIES.at(size_t(std::lrint(requiredTrophiesSlider->Value()))),
-            countries.at(size_t(std::max(countryDropdown->Index(), 0)))};
+    return {
+        std::string(Trim(nameInputField->Text())),
+        std::string(Trim(descriptionInputField->Text())),
+        clubIcon,
+        ClubJoinType(std::max(joinTypeDropdown->Index(), 0)),
+        REQUIRED_TROPHIES.at(size_t(std::lrint(requiredTrophiesSlider->Value()))),
+        countries.at(size_t(std::max(countryDropdown->Index(), 0)))};
 }
 
 void ClubFormUI::OnChangeRequiredTrophies() {
@@ -135,8 +137,9 @@ void ClubFormUI::Submit(const std::string& name, const std::string& description)
 void CreateClubUI::Open() {
     ClubFormUI::Open();
     Fill({.clubIcon = "star", .country = Session().User->country});
-    SetSubmitText("<size=75%>" + Localization::Get("create") + "</size><br><sprite name=\"coin\">" +
-                  std::to_string(CLUB_CREATION_COST));
+    SetSubmitText(
+        "<size=75%>" + Localization::Get("create") + "</size><br><sprite name=\"coin\">" +
+        std::to_string(CLUB_CREATION_COST));
 }
 
 bool CreateClubUI::CanPay(const ClubSettings&) const {
@@ -146,16 +149,16 @@ bool CreateClubUI::CanPay(const ClubSettings&) const {
 }
 
 void CreateClubUI::Send(const ClubSettings& settings, std::function<void()> retry) {
-    ClubService::CreateClub(settings.name, settings.description, settings.clubIcon, settings.joinType,
-                            settings.requiredTrophies, settings.country,
-                            WhenAnswered(std::move(retry), [=, this](std::shared_ptr<UserClub> userClub) {
-                                Session().UserInventory->coins -= CLUB_CREATION_COST;
-                                if (userClub) ClubMembership::Enter(*userClub, settings.name);
-                                Close();
-                                ClubMembership::ReopenPanel();
-                                if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-                                Analytics::LogEvent(Analytics::EVENT_CREATE_CLUB, Describe(settings));
-                            }));
+    ClubService::CreateClub(
+        settings.name, settings.description, settings.clubIcon, settings.joinType, settings.requiredTrophies,
+        settings.country, WhenAnswered(std::move(retry), [=, this](std::shared_ptr<UserClub> userClub) {
+            Session().UserInventory->coins -= CLUB_CREATION_COST;
+            if (userClub) ClubMembership::Enter(*userClub, settings.name);
+            Close();
+            ClubMembership::ReopenPanel();
+            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
+            Analytics::LogEvent(Analytics::EVENT_CREATE_CLUB, Describe(settings));
+        }));
 }
 
 // --- The settings of the own one --------------------------------------------------------------------------
@@ -169,14 +172,13 @@ void UpdateClubUI::Open() {
 }
 
 void UpdateClubUI::UpdateButton() {
-    SetSubmitText(IsPaidChange(Read())
-                      ? "<sprite name=\"diamond\">" + std::to_string(CHANGE_CLUB_NAME_OR_COUNTRY_COST)
-                      : Localization::Get("update"));
+    SetSubmitText(
+        IsPaidChange(Read()) ? "<sprite name=\"diamond\">" + std::to_string(CHANGE_CLUB_NAME_OR_COUNTRY_COST)
+                             : Localization::Get("update"));
 }
 
 bool UpdateClubUI::CanPay(const ClubSettings& settings) const {
-    if (!IsPaidChange(settings) ||
-        Session().UserInventory->diamonds >= CHANGE_CLUB_NAME_OR_COUNTRY_COST) {
+    if (!IsPaidChange(settings) || Session().UserInventory->diamonds >= CHANGE_CLUB_NAME_OR_COUNTRY_COST) {
         return true;
     }
     ShowToast("not_enough_diamonds");
@@ -187,30 +189,29 @@ void UpdateClubUI::Send(const ClubSettings& settings, std::function<void()> retr
     const auto& known = Session().ClubData;
     const bool nameChange = known && known->club.name != settings.name,
                countryChange = known && known->club.country != settings.country;
-    ClubService::UpdateClub(settings.name, settings.description, settings.clubIcon, settings.joinType,
-                            settings.requiredTrophies, settings.country,
-                            WhenAnswered(std::move(retry), [=, this] {
-                                DataController& data = Session();
-                                data.User->clubName = settings.name;
-                                if (nameChange || countryChange)
-                                    data.UserInventory->diamonds -= CHANGE_CLUB_NAME_OR_COUNTRY_COST;
-                                if (data.ClubData) {
-                                    Club& club = data.ClubData->club;
-                                    club.name = settings.name;
-                                    club.description = settings.description;
-                                    club.clubIcon = settings.clubIcon;
-                                    club.joinType = settings.joinType;
-                                    club.requiredTrophies = settings.requiredTrophies;
-                                    club.country = settings.country;
-                                }
-                                Close();
-                                if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
-                                if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-                                Analytics::Parameters parameters = Describe(settings);
-                                parameters.push_back({"nameChange", nameChange});
-                                parameters.push_back({"countryChange", countryChange});
-                                Analytics::LogEvent(Analytics::EVENT_UPDATE_CLUB, parameters);
-                            }));
+    ClubService::UpdateClub(
+        settings.name, settings.description, settings.clubIcon, settings.joinType, settings.requiredTrophies,
+        settings.country, WhenAnswered(std::move(retry), [=, this] {
+            DataController& data = Session();
+            data.User->clubName = settings.name;
+            if (nameChange || countryChange) data.UserInventory->diamonds -= CHANGE_CLUB_NAME_OR_COUNTRY_COST;
+            if (data.ClubData) {
+                Club& club = data.ClubData->club;
+                club.name = settings.name;
+                club.description = settings.description;
+                club.clubIcon = settings.clubIcon;
+                club.joinType = settings.joinType;
+                club.requiredTrophies = settings.requiredTrophies;
+                club.country = settings.country;
+            }
+            Close();
+            if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+            if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
+            Analytics::Parameters parameters = Describe(settings);
+            parameters.push_back({"nameChange", nameChange});
+            parameters.push_back({"countryChange", countryChange});
+            Analytics::LogEvent(Analytics::EVENT_UPDATE_CLUB, parameters);
+        }));
 }
 
 }

@@ -49,9 +49,10 @@ protected:
     std::vector<Country> countries;  // as they stand in the list
     std::string clubIcon;
 };
-DESCRIBE_DERIVED(ClubFormUI, BaseUI, clubIconView, nameInputField, descriptionInputField,
-                 requiredTrophiesLabel, infoLabel, submitButton, requiredTrophiesSlider, joinTypeDropdown,
-                 countryDropdown, OnClickChangeIcon, OnChangeRequiredTrophies, OnClickSubmit, UpdateButton)
+DESCRIBE_DERIVED(
+    ClubFormUI, BaseUI, clubIconView, nameInputField, descriptionInputField, requiredTrophiesLabel, infoLabel,
+    submitButton, requiredTrophiesSlider, joinTypeDropdown, countryDropdown, OnClickChangeIcon,
+    OnChangeRequiredTrophies, OnClickSubmit, UpdateButton)
 
 class CreateClubUI final : public ClubFormUI {
 public:

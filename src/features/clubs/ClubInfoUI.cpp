@@ -91,19 +91,21 @@ void ClubInfoUI::OnClickJoin() {
 // The server decides whether the player joins or has asked to.
 void ClubInfoUI::Join(const Club& joined) {
     ClubService::JoinClub(
-        joined.id, WhenAnswered([=, this] { Join(joined); },
-                                [=, this](bool isMember, std::shared_ptr<UserClub> userClub,
-                                          std::shared_ptr<UserClubRequest> request) {
-                                    if (isMember && userClub) {
-                                        Enter(joined, *userClub);
-                                        return Analytics::LogEvent(Analytics::EVENT_JOIN_CLUB);
-                                    }
-                                    if (request) {
-                                        Session().UserClubRequests.push_back(*request);
-                                    }
-                                    UpdateUI();
-                                    Analytics::LogEvent(Analytics::EVENT_CLUB_REQUEST);
-                                }));
+        joined.id,
+        WhenAnswered(
+            [=, this] { Join(joined); },
+            [=, this](
+                bool isMember, std::shared_ptr<UserClub> userClub, std::shared_ptr<UserClubRequest> request) {
+                if (isMember && userClub) {
+                    Enter(joined, *userClub);
+                    return Analytics::LogEvent(Analytics::EVENT_JOIN_CLUB);
+                }
+                if (request) {
+                    Session().UserClubRequests.push_back(*request);
+                }
+                UpdateUI();
+                Analytics::LogEvent(Analytics::EVENT_CLUB_REQUEST);
+            }));
 }
 
 void ClubInfoUI::Enter(const Club& joined, const UserClub& userClub) {
@@ -118,13 +120,14 @@ void ClubInfoUI::Enter(const Club& joined, const UserClub& userClub) {
 }
 
 void ClubInfoUI::OnClickCancelRequest() {
-    ClubService::CancelClubRequest(club.id,
-                                   WhenAnswered([this] { OnClickCancelRequest(); },
-                                                [this, id = club.id] {
-                                                    Settle(Session().UserClubRequests, id);
-                                                    UpdateUI();
-                                                    Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
-                                                }));
+    ClubService::CancelClubRequest(
+        club.id, WhenAnswered(
+                     [this] { OnClickCancelRequest(); },
+                     [this, id = club.id] {
+                         Settle(Session().UserClubRequests, id);
+                         UpdateUI();
+                         Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
+                     }));
 }
 
 // An invitation counts more than the trophies that the club asks for.
@@ -134,21 +137,23 @@ void ClubInfoUI::OnClickAcceptInvitation() {
 
 void ClubInfoUI::AcceptInvitation(const Club& joined) {
     ClubService::AcceptClubInvitation(
-        joined.id, WhenAnswered([=, this] { AcceptInvitation(joined); },
-                                [=, this](std::shared_ptr<UserClub> userClub) {
-                                    if (userClub) Enter(joined, *userClub);
-                                    Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_INVITATION);
-                                }));
+        joined.id, WhenAnswered(
+                       [=, this] { AcceptInvitation(joined); },
+                       [=, this](std::shared_ptr<UserClub> userClub) {
+                           if (userClub) Enter(joined, *userClub);
+                           Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_INVITATION);
+                       }));
 }
 
 void ClubInfoUI::OnClickRejectInvitation() {
     ClubService::RejectClubInvitation(
-        club.id, WhenAnswered([this] { OnClickRejectInvitation(); },
-                              [this, id = club.id] {
-                                  Settle(Session().UserClubInvitations, id);
-                                  UpdateUI();
-                                  Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_INVITATION);
-                              }));
+        club.id, WhenAnswered(
+                     [this] { OnClickRejectInvitation(); },
+                     [this, id = club.id] {
+                         Settle(Session().UserClubInvitations, id);
+                         UpdateUI();
+                         Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_INVITATION);
+                     }));
 }
 
 }

@@ -36,8 +36,9 @@ private:
     std::vector<User> members;
     std::optional<PlayerItemPool> memberPool;
 };
-DESCRIBE_DERIVED(ClubInfoUI, BaseUI, clubView, joinButton, requestButton, cancelRequestButton,
-                 acceptInvitationButton, rejectInvitationButton, memberContainer, OnClickJoin,
-                 OnClickCancelRequest, OnClickAcceptInvitation, OnClickRejectInvitation)
+DESCRIBE_DERIVED(
+    ClubInfoUI, BaseUI, clubView, joinButton, requestButton, cancelRequestButton, acceptInvitationButton,
+    rejectInvitationButton, memberContainer, OnClickJoin, OnClickCancelRequest, OnClickAcceptInvitation,
+    OnClickRejectInvitation)
 
 }

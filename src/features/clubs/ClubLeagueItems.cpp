@@ -47,8 +47,8 @@ void ClubLeagueClubItem::Initialize(const ClubLeagueClubItemData& data) {
     clubIconView->Initialize(club.clubIcon);
     fillPromotionGo->SetActive(standing.fillPromotion);
     nameLabel->SetText(club.name);
-    memberLabel->SetText(std::to_string(club.memberCount) + "/" +
-                         std::to_string(Constants::MAX_CLUB_MEMBERS));
+    memberLabel->SetText(
+        std::to_string(club.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
     pointsLabel->SetText(std::to_string(standing.points));
 }
 
@@ -76,8 +76,8 @@ void ClubLeagueLevelItem::OnClickPlay() {
 void ClubLeagueLevelItem::OnLongPressTooltip() {
     TooltipBuilder::Options options;
     LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    TooltipBuilder::ShowLevelTooltip(level.id, level.name, level.authorId, level.authorDisplayName, *object,
-                                     std::move(options));
+    TooltipBuilder::ShowLevelTooltip(
+        level.id, level.name, level.authorId, level.authorDisplayName, *object, std::move(options));
 }
 
 void ClubLeagueLevelItem::OnClickAuthorInfo() {

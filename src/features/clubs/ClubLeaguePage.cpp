@@ -87,8 +87,8 @@ void ClubLeaguePage::UpdateUI() {
         UpdateButtons(standing.participating, true);
     } else {
         const auto& next = data.CurrentClubLeagueSeason;
-        seasonInfoLabel->SetText(Localization::Get("season_ended_next_season_starts_in_x",
-                                                   next ? TimeUntil(next->startDate) : "--"));
+        seasonInfoLabel->SetText(Localization::Get(
+            "season_ended_next_season_starts_in_x", next ? TimeUntil(next->startDate) : "--"));
         const ClubLeagueData* past = club.leagueSeasons.Find(season.season);
         if (past && !past->participating) past = nullptr;
         UpdateGroup(past);

@@ -34,8 +34,9 @@ private:
 
     std::string clubId;
 };
-DESCRIBE(ClubLeagueClubItem, place, clubIconView, fillPromotionGo, nameLabel, memberLabel, pointsLabel,
-         OnClickSelect, OnLongPressTooltip)
+DESCRIBE(
+    ClubLeagueClubItem, place, clubIconView, fillPromotionGo, nameLabel, memberLabel, pointsLabel,
+    OnClickSelect, OnLongPressTooltip)
 
 // A level of the season, with the three best clubs on it.
 class ClubLeagueLevelItem final : public Component, public IPoolItem<ClubLeagueLevel> {
@@ -54,8 +55,9 @@ private:
 
     ClubLeagueLevel level;
 };
-DESCRIBE(ClubLeagueLevelItem, thumbnailImage, nameLabel, versionLabel, authorLabel, bestClubsLabel, medalIcon,
-         OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
+DESCRIBE(
+    ClubLeagueLevelItem, thumbnailImage, nameLabel, versionLabel, authorLabel, bestClubsLabel, medalIcon,
+    OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
 
 class ClubLeaguePage final : public Component {
 public:
@@ -81,9 +83,10 @@ private:
     std::optional<ItemPool<ClubLeagueClubItem, ClubLeagueClubItemData>> clubPool;
     std::optional<ItemPool<ClubLeagueLevelItem, ClubLeagueLevel>> levelPool;
 };
-DESCRIBE(ClubLeaguePage, seasonLabel, seasonInfoLabel, promotionLabel, promotionLeagueLabel, groupLeagueLabel,
-         groupLabel, statusLabel, promotionLeagueIcon, groupLeagueIcon, infoGo, promotionGo, groupGo,
-         clubContainer, fillPromotionGo, levelsGo, levelContainer, joinButton, leaveButton,
-         OnClickClubPromotionInfo, OnClickJoinClubLeague, OnClickLeaveClubLeague)
+DESCRIBE(
+    ClubLeaguePage, seasonLabel, seasonInfoLabel, promotionLabel, promotionLeagueLabel, groupLeagueLabel,
+    groupLabel, statusLabel, promotionLeagueIcon, groupLeagueIcon, infoGo, promotionGo, groupGo,
+    clubContainer, fillPromotionGo, levelsGo, levelContainer, joinButton, leaveButton,
+    OnClickClubPromotionInfo, OnClickJoinClubLeague, OnClickLeaveClubLeague)
 
 }

@@ -42,16 +42,18 @@ void MarkAsSeen(const std::vector<UserClubInvitation>& invitations) {
 }
 
 void FetchRequests(const std::vector<ClubItemData>&, Pages<ClubItemData>::Answer answer) {
-    ClubService::GetRequestedClubs([answer](ClubServiceResult result, const std::vector<Club>& clubs,
-                                            const std::vector<UserClubRequest>& requests) {
+    ClubService::GetRequestedClubs([answer](
+                                       ClubServiceResult result, const std::vector<Club>& clubs,
+                                       const std::vector<UserClubRequest>& requests) {
         if (result == ClubServiceResult::SUCCESS) Session().UserClubRequests = requests;
         answer(result, Pair(clubs, requests), true);
     });
 }
 
 void FetchInvitations(const std::vector<ClubItemData>&, Pages<ClubItemData>::Answer answer) {
-    ClubService::GetInvitedClubs([answer](ClubServiceResult result, const std::vector<Club>& clubs,
-                                          const std::vector<UserClubInvitation>& invitations) {
+    ClubService::GetInvitedClubs([answer](
+                                     ClubServiceResult result, const std::vector<Club>& clubs,
+                                     const std::vector<UserClubInvitation>& invitations) {
         if (result == ClubServiceResult::SUCCESS) {
             Session().UserClubInvitations = invitations;
             MarkAsSeen(invitations);
@@ -68,9 +70,10 @@ void ClubListPage::Show(ClubTab tab) {
     const bool isSearch = tab == ClubTab::CLUB_LIST;
     filters->SetActive(isSearch);
     createGo->SetActive(isSearch && Session().User->club.clubId.empty());
-    clubs->Show(isSearch                   ? FindClubs()
-                : tab == ClubTab::REQUESTS ? std::make_shared<ClubPages>(FetchRequests)
-                                           : std::make_shared<ClubPages>(FetchInvitations));
+    clubs->Show(
+        isSearch                   ? FindClubs()
+        : tab == ClubTab::REQUESTS ? std::make_shared<ClubPages>(FetchRequests)
+                                   : std::make_shared<ClubPages>(FetchInvitations));
 }
 
 void ClubListPage::OnChangeFilter() { Show(ClubTab::CLUB_LIST); }

@@ -30,7 +30,8 @@ private:
 
     std::optional<PagedList<ClubItem, ClubItemData>> clubs;
 };
-DESCRIBE(ClubListPage, filters, createGo, nameInputField, openOnlyToggle, hideFullToggle, clubList,
-         OnChangeFilter, OnClickCreateClub)
+DESCRIBE(
+    ClubListPage, filters, createGo, nameInputField, openOnlyToggle, hideFullToggle, clubList, OnChangeFilter,
+    OnClickCreateClub)
 
 }

@@ -81,9 +81,9 @@ void ClubMaterialRequestItem::UpdateDonationUI() {
               limit = Constants::GetMaterialDonationLimit(user.league) - user.club.donationLimitCurrentAmount;
     maxDonationAmount = donationAmount = std::min(
         {request.requestedAmount - request.GetTotalDonatedAmount(), mostGiven - given, limit, owned});
-    ownedLabel->SetText(
-        Localization::Get("you_have_x_material", owned,
-                          Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON]));
+    ownedLabel->SetText(Localization::Get(
+        "you_have_x_material", owned,
+        Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON]));
     donatedLabel->SetText(Fraction(given, mostGiven));
     donateButton->SetInteractable(request.IsActive() && !request.IsComplete() && maxDonationAmount > 0);
     UpdateDonationLabel();
@@ -106,8 +106,9 @@ void ClubMaterialRequestItem::OnClickDonate() {
 }
 
 void ClubMaterialRequestItem::Donate(const UserClubMaterialRequest& receiver, int amount) {
-    const auto finish = [self = Ref(this), receiver](const OrderedMap<std::string, int32_t>& donatedAmount,
-                                                     int finalAmount, int xp, int coins, int levelUpTokens) {
+    const auto finish = [self = Ref(this), receiver](
+                            const OrderedMap<std::string, int32_t>& donatedAmount, int finalAmount, int xp,
+                            int coins, int levelUpTokens) {
         const auto& clubData = Session().ClubData;
         auto* known =
             clubData ? FindBy(clubData->activeMaterialRequests, &UserClubMaterialRequest::id, receiver.id)
@@ -120,15 +121,16 @@ void ClubMaterialRequestItem::Donate(const UserClubMaterialRequest& receiver, in
         if (self && self->request.id == receiver.id) self->stepToast->Show(gain);
         if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
         if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->UpdateTopBar();
-        Analytics::LogEvent(Analytics::EVENT_DONATE_MATERIAL,
-                            {{"materialId", receiver.materialId}, {"amount", finalAmount}});
+        Analytics::LogEvent(
+            Analytics::EVENT_DONATE_MATERIAL, {{"materialId", receiver.materialId}, {"amount", finalAmount}});
     };
-    ClubService::DonateMaterial(receiver.id, amount,
-                                WhenAnswered(
-                                    [=, self = Ref(this)] {
-                                        if (self) self->Donate(receiver, amount);
-                                    },
-                                    finish));
+    ClubService::DonateMaterial(
+        receiver.id, amount,
+        WhenAnswered(
+            [=, self = Ref(this)] {
+                if (self) self->Donate(receiver, amount);
+            },
+            finish));
 }
 
 }

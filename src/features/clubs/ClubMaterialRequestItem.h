@@ -37,8 +37,9 @@ private:
     UserClubMaterialRequest request;
     int donationAmount = 0, maxDonationAmount = 0;
 };
-DESCRIBE(ClubMaterialRequestItem, materialIcon, rarityFrame, displayNameLabel, timeLabel, progressLabel,
-         ownedLabel, donatedLabel, donationAmountLabel, progressSlider, donationGo, donateButton, stepToast,
-         OnClickDecreaseAmount, OnClickIncreaseAmount, OnClickDonate)
+DESCRIBE(
+    ClubMaterialRequestItem, materialIcon, rarityFrame, displayNameLabel, timeLabel, progressLabel,
+    ownedLabel, donatedLabel, donationAmountLabel, progressSlider, donationGo, donateButton, stepToast,
+    OnClickDecreaseAmount, OnClickIncreaseAmount, OnClickDonate)
 
 }

@@ -85,8 +85,8 @@ void ClubPanel::LoadUserClub() {
             const auto cancel = [] {
                 if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->OpenPanel(MenuPanel::PLAY);
             };
-            AlertController::Instance().Open(GetText(result),
-                                             {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
+            AlertController::Instance().Open(
+                GetText(result), {AlertButton::Retry(retry), AlertButton::Cancel(cancel)});
         });
 }
 
@@ -174,12 +174,13 @@ void ClubPanel::AskToLeaveClub() {
 }
 
 void ClubPanel::LeaveClub() {
-    ClubService::LeaveClub(WhenAnswered([this] { LeaveClub(); },
-                                        [] {
-                                            ClubMembership::Leave();
-                                            ClubMembership::ReopenPanel();
-                                            Analytics::LogEvent(Analytics::EVENT_LEAVE_CLUB);
-                                        }));
+    ClubService::LeaveClub(WhenAnswered(
+        [this] { LeaveClub(); },
+        [] {
+            ClubMembership::Leave();
+            ClubMembership::ReopenPanel();
+            Analytics::LogEvent(Analytics::EVENT_LEAVE_CLUB);
+        }));
 }
 
 }

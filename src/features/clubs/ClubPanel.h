@@ -44,8 +44,9 @@ private:
     int tabPage = 0;  // members have more tabs than fit side by side
     bool isLoading = false;
 };
-DESCRIBE_DERIVED(ClubPanel, Panel, tabs, tabToggles, tabPageLeftButton, tabPageRightButton, spinnerGo, clubGo,
-                 clubMenuButton, clubView, clubListPage, ownClubPage, donationsPage, clubLeaguePage,
-                 OnChooseTab, OnChooseSubtab, OnClickTabPageLeft, OnClickTabPageRight, OnClickClubMenu)
+DESCRIBE_DERIVED(
+    ClubPanel, Panel, tabs, tabToggles, tabPageLeftButton, tabPageRightButton, spinnerGo, clubGo,
+    clubMenuButton, clubView, clubListPage, ownClubPage, donationsPage, clubLeaguePage, OnChooseTab,
+    OnChooseSubtab, OnClickTabPageLeft, OnClickTabPageRight, OnClickClubMenu)
 
 }

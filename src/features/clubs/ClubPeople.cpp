@@ -45,33 +45,35 @@ void SetUserClubRole(const std::string& userId, ClubRole role) {
     Ask("set_club_role_confirm", [=] {
         ClubService::SetUserClubRole(
             userId, role,
-            WhenAnswered([=] { SetUserClubRole(userId, role); },
-                         [=] {
-                             ChangeClub([&](ClubData& clubData) {
-                                 if (User* member = FindBy(clubData.members, &User::id, userId))
-                                     member->club.role = role;
-                             });
-                             Analytics::LogEvent(Analytics::EVENT_SET_USER_CLUB_ROLE, {{"role", role}});
-                         }));
+            WhenAnswered(
+                [=] { SetUserClubRole(userId, role); },
+                [=] {
+                    ChangeClub([&](ClubData& clubData) {
+                        if (User* member = FindBy(clubData.members, &User::id, userId))
+                            member->club.role = role;
+                    });
+                    Analytics::LogEvent(Analytics::EVENT_SET_USER_CLUB_ROLE, {{"role", role}});
+                }));
     });
 }
 
 void DoKick(const std::string& userId) {
     ClubService::RemoveUserFromClub(
-        userId, WhenAnswered([=] { DoKick(userId); },
-                             [=] {
-                                 ChangeClub([&](ClubData& clubData) {
-                                     const User* member = FindBy(clubData.members, &User::id, userId);
-                                     if (!member) return;
-                                     Club& club = clubData.club;
-                                     SetMemberCount(club, club.memberCount - 1);
-                                     club.trophies -= member->trophies;
-                                     std::erase(club.memberIds, userId);
-                                     std::erase_if(clubData.members,
-                                                   [&](const User& user) { return user.id == userId; });
-                                 });
-                                 Analytics::LogEvent(Analytics::EVENT_REMOVE_USER_FROM_CLUB);
-                             }));
+        userId, WhenAnswered(
+                    [=] { DoKick(userId); },
+                    [=] {
+                        ChangeClub([&](ClubData& clubData) {
+                            const User* member = FindBy(clubData.members, &User::id, userId);
+                            if (!member) return;
+                            Club& club = clubData.club;
+                            SetMemberCount(club, club.memberCount - 1);
+                            club.trophies -= member->trophies;
+                            std::erase(club.memberIds, userId);
+                            std::erase_if(
+                                clubData.members, [&](const User& user) { return user.id == userId; });
+                        });
+                        Analytics::LogEvent(Analytics::EVENT_REMOVE_USER_FROM_CLUB);
+                    }));
 }
 
 TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
@@ -91,9 +93,10 @@ TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
     }
     if (isAdmin && member->club.role == ClubRole::ADMIN) addRole("demote_to_senior", ClubRole::SENIOR);
     if (isAdmin || (own.HasPermissions(ClubRole::SENIOR) && member->club.role == ClubRole::MEMBER)) {
-        options.push_back({.key = "kick",
-                           .callback = [=] { Ask("kick_club_member_confirm", [=] { DoKick(userId); }); },
-                           .type = TooltipOptionType::DANGER_BUTTON});
+        options.push_back(
+            {.key = "kick",
+             .callback = [=] { Ask("kick_club_member_confirm", [=] { DoKick(userId); }); },
+             .type = TooltipOptionType::DANGER_BUTTON});
     }
     return options;
 }
@@ -102,47 +105,49 @@ TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
 
 void AcceptRequest(const User& user) {
     ClubService::AcceptClubRequest(
-        user.id, WhenAnswered([=] { AcceptRequest(user); },
-                              [=] {
-                                  ChangeClub([&](ClubData& clubData) {
-                                      Club& club = clubData.club;
-                                      SetMemberCount(club, club.memberCount + 1);
-                                      club.trophies += user.trophies;
-                                      if (!Contains(club.memberIds, user.id))
-                                          club.memberIds.push_back(user.id);
-                                      User& member = clubData.members.emplace_back(user);
-                                      member.club.clubId = club.id;
-                                      member.club.role = ClubRole::MEMBER;
-                                      member.club.joinDate = DateTime::Now();
-                                      member.club.requestedMaterials = member.club.donatedMaterials = 0;
-                                      RemoveRequests(clubData, user.id);
-                                      RemoveInvitations(clubData, user.id);
-                                  });
-                                  Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_REQUEST);
-                              }));
+        user.id, WhenAnswered(
+                     [=] { AcceptRequest(user); },
+                     [=] {
+                         ChangeClub([&](ClubData& clubData) {
+                             Club& club = clubData.club;
+                             SetMemberCount(club, club.memberCount + 1);
+                             club.trophies += user.trophies;
+                             if (!Contains(club.memberIds, user.id)) club.memberIds.push_back(user.id);
+                             User& member = clubData.members.emplace_back(user);
+                             member.club.clubId = club.id;
+                             member.club.role = ClubRole::MEMBER;
+                             member.club.joinDate = DateTime::Now();
+                             member.club.requestedMaterials = member.club.donatedMaterials = 0;
+                             RemoveRequests(clubData, user.id);
+                             RemoveInvitations(clubData, user.id);
+                         });
+                         Analytics::LogEvent(Analytics::EVENT_ACCEPT_CLUB_REQUEST);
+                     }));
 }
 
 void RejectRequest(const std::string& userId) {
     ClubService::RejectClubRequest(
-        userId, WhenAnswered([=] { RejectRequest(userId); },
-                             [=] {
-                                 ChangeClub([&](ClubData& clubData) { RemoveRequests(clubData, userId); });
-                                 Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_REQUEST);
-                             }));
+        userId, WhenAnswered(
+                    [=] { RejectRequest(userId); },
+                    [=] {
+                        ChangeClub([&](ClubData& clubData) { RemoveRequests(clubData, userId); });
+                        Analytics::LogEvent(Analytics::EVENT_REJECT_CLUB_REQUEST);
+                    }));
 }
 
 TooltipBuilder::Options GetRequestOptions(const User& user) {
     if (!Session().User->club.HasPermissions(ClubRole::SENIOR)) return {};
-    return {{.key = "accept_club_request", .callback = [=] { AcceptRequest(user); }},
-            {.key = "reject_club_request", .callback = [id = user.id] { RejectRequest(id); }}};
+    return {
+        {.key = "accept_club_request", .callback = [=] { AcceptRequest(user); }},
+        {.key = "reject_club_request", .callback = [id = user.id] { RejectRequest(id); }}};
 }
 
 // --- Rows -------------------------------------------------------------------------------------------------
 
 // Each player stands where the request or invitation does; one without the other is left out.
 template <class Entry>
-std::vector<PlayerItemData> Pair(const std::vector<User>& users, const std::vector<Entry>& entries,
-                                 bool isRequest) {
+std::vector<PlayerItemData> Pair(
+    const std::vector<User>& users, const std::vector<Entry>& entries, bool isRequest) {
     std::vector<std::pair<DateTime, const User*>> pairs;
     for (size_t n = 0; n < std::min(users.size(), entries.size()); ++n) {
         pairs.emplace_back(entries[n].creationDate, &users[n]);

@@ -15,8 +15,8 @@ void ClubView::Initialize(const Club& club) {
     nameLabel->SetText(club.name);
     descriptionLabel->SetText(club.description);
     showTrophies(*trophyLabel, club.trophies);
-    memberLabel->SetText(std::to_string(club.memberCount) + "/" +
-                         std::to_string(Constants::MAX_CLUB_MEMBERS));
+    memberLabel->SetText(
+        std::to_string(club.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
     clubLeagueLabel->SetActive(!club.league.participating);
     clubLeagueIcon->InitializeClubLeague(club.league.participating ? club.league.leagueNum : 0);
     joinTypeLabel->SetText(GetText(club.joinType));

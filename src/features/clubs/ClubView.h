@@ -21,7 +21,8 @@ private:
     Ref<LeagueIcon> clubLeagueIcon;
     Ref<Object> clubLeagueLabel;  // in place of the icon: it doesn't take part
 };
-DESCRIBE(ClubView, clubIconView, nameLabel, descriptionLabel, trophyLabel, memberLabel, joinTypeLabel,
-         requiredTrophyLabel, clubLeagueIcon, clubLeagueLabel)
+DESCRIBE(
+    ClubView, clubIconView, nameLabel, descriptionLabel, trophyLabel, memberLabel, joinTypeLabel,
+    requiredTrophyLabel, clubLeagueIcon, clubLeagueLabel)
 
 }

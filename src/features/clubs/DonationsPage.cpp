@@ -21,14 +21,14 @@ namespace {
 
 void CreateMaterialRequest(const std::string& materialId) {
     ClubService::CreateClubMaterialRequest(
-        materialId, WhenAnswered([=] { CreateMaterialRequest(materialId); },
-                                 [](std::shared_ptr<UserClubMaterialRequest> request) {
-                                     ClubData* clubData = Session().ClubData.get();
-                                     if (clubData && request)
-                                         clubData->activeMaterialRequests.push_back(*request);
-                                     if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
-                                     Analytics::LogEvent(Analytics::EVENT_CREATE_MATERIAL_REQUEST);
-                                 }));
+        materialId, WhenAnswered(
+                        [=] { CreateMaterialRequest(materialId); },
+                        [](std::shared_ptr<UserClubMaterialRequest> request) {
+                            ClubData* clubData = Session().ClubData.get();
+                            if (clubData && request) clubData->activeMaterialRequests.push_back(*request);
+                            if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+                            Analytics::LogEvent(Analytics::EVENT_CREATE_MATERIAL_REQUEST);
+                        }));
 }
 
 }
@@ -37,12 +37,12 @@ void DonationsPage::UpdateUI() {
     const DataController& data = Session();
     User& user = *data.User;
     user.club.UpdateDonationLimit();
-    limitLabel->SetText(Localization::Get("limit_x_y", user.club.donationLimitCurrentAmount,
-                                          Constants::GetMaterialDonationLimit(user.league)));
+    limitLabel->SetText(Localization::Get(
+        "limit_x_y", user.club.donationLimitCurrentAmount, Constants::GetMaterialDonationLimit(user.league)));
     refreshLabel->SetText(Localization::Get(
         "refreshes_in_x",
-        StringUtils::GetDurationString(user.club.nextDonationLimitRefreshDate - DateTime::Now(),
-                                       DurationFormat::ABBREVIATION)));
+        StringUtils::GetDurationString(
+            user.club.nextDonationLimitRefreshDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
 
     std::vector<UserClubMaterialRequest> others = data.ClubData->activeMaterialRequests;
     const auto own = std::ranges::find(others, user.id, &UserClubMaterialRequest::userId);

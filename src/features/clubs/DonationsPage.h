@@ -21,7 +21,8 @@ private:
 
     std::optional<ItemPool<ClubMaterialRequestItem, UserClubMaterialRequest>> requestPool;
 };
-DESCRIBE(DonationsPage, limitLabel, refreshLabel, newRequestGo, requestList, noRequestsGo, ownRequestItem,
-         OnClickCreateMaterialRequest)
+DESCRIBE(
+    DonationsPage, limitLabel, refreshLabel, newRequestGo, requestList, noRequestsGo, ownRequestItem,
+    OnClickCreateMaterialRequest)
 
 }

@@ -26,7 +26,8 @@ private:
 
     std::optional<PlayerItemPool> memberPool, requestPool, invitationPool;
 };
-DESCRIBE(OwnClubPage, subtabs, memberList, requestsGo, requestList, noRequestsGo, invitationList,
-         noInvitationsGo, chatView)
+DESCRIBE(
+    OwnClubPage, subtabs, memberList, requestsGo, requestList, noRequestsGo, invitationList, noInvitationsGo,
+    chatView)
 
 }

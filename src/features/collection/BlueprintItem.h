@@ -25,8 +25,9 @@ private:
     Blueprint blueprint;
     std::optional<ItemPool<TrailInfoMaterialItem, BlueprintMaterial>> materialPool;
 };
-DESCRIBE(BlueprintItem, rarityFrame, picture, nameLabel, categoryLabel, ownedLabel, materialContainer,
-         selectedGo, newGo, OnClickCraft)
+DESCRIBE(
+    BlueprintItem, rarityFrame, picture, nameLabel, categoryLabel, ownedLabel, materialContainer, selectedGo,
+    newGo, OnClickCraft)
 
 class LockedBlueprintItem final : public Component, public IPoolItem<Blueprint> {
 public:

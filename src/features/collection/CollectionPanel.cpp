@@ -36,8 +36,8 @@ bool HasScraps() { return Contains(Inventory().scienceUpgrades, ScienceUpgradeTy
 std::string LockUnless(bool isOpen) { return isOpen ? "" : " <sprite name=\"lock\">"; }
 
 template <class Record>
-std::vector<Cosmetic> GetOwned(ClaimableRewardType type, const std::vector<Record>& catalogue,
-                               const std::vector<std::string>& owned) {
+std::vector<Cosmetic> GetOwned(
+    ClaimableRewardType type, const std::vector<Record>& catalogue, const std::vector<std::string>& owned) {
     std::vector<Cosmetic> cosmetics;
     for (const Record& record : catalogue) {
         if (record.id != DEFAULT && !Contains(owned, record.id)) continue;
@@ -102,8 +102,8 @@ void CollectionPanel::SaveChoice() {
                         SelectedHookSkin == user.hookSkin && SelectedTrail == user.trail;
     if (isSame) return;
     Log::Info("set cosmetics");
-    UserService::SetCosmetics(SelectedSkin, SelectedGliderSkin, SelectedHookSkin, SelectedTrail,
-                              user.secondaryTrail);
+    UserService::SetCosmetics(
+        SelectedSkin, SelectedGliderSkin, SelectedHookSkin, SelectedTrail, user.secondaryTrail);
     user.skin = SelectedSkin;
     user.gliderSkin = SelectedGliderSkin;
     user.hookSkin = SelectedHookSkin;
@@ -166,8 +166,8 @@ void CollectionPanel::UpdateSkinsUI() {
 void CollectionPanel::UpdateTrailsUI() {
     const User& user = *Session().User;
     scienceLevelBar->SetValue(user.scienceLevel, user.scienceXp);
-    labButtonLabel->SetText(Localization::Get("science_lab") +
-                            LockUnless(Contains(Inventory().features, Feature::SCIENCE_LAB)));
+    labButtonLabel->SetText(
+        Localization::Get("science_lab") + LockUnless(Contains(Inventory().features, Feature::SCIENCE_LAB)));
     std::vector<Blueprint> owned, locked;
     for (const Blueprint& blueprint : GetCatalogues().blueprints) {
         if (blueprint.id == DEFAULT || Contains(Inventory().blueprints, blueprint.id)) {
@@ -190,8 +190,8 @@ void CollectionPanel::UpdateMaterialsUI() {
         Localization::Get("limit_x_y", inventory.scrapLimitCurrentAmount, Constants::SCRAP_LIMIT));
     scrapLimitRefreshLabel->SetText(Localization::Get(
         "refreshes_in_x",
-        StringUtils::GetDurationString(inventory.nextScrapLimitRefreshDate - DateTime::Now(),
-                                       DurationFormat::ABBREVIATION)));
+        StringUtils::GetDurationString(
+            inventory.nextScrapLimitRefreshDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
     scrapsLabel->SetText(std::to_string(inventory.scraps) + "/" + std::to_string(Constants::SCRAPS_CAP));
     transformButtonLabel->SetText(Localization::Get("transform") + LockUnless(HasScraps()));
     materialPool->Set(GetKnownMaterials());

@@ -76,10 +76,10 @@ private:
     std::optional<ItemPool<LockedBlueprintItem, Blueprint>> lockedBlueprintPool;
     std::optional<ItemPool<MaterialItem, Material>> materialPool;
 };
-DESCRIBE_DERIVED(CollectionPanel, Panel, tabs, pages, wornPreview, wornHookView, skinContainer,
-                 gliderSkinContainer, hookSkinContainer, scienceLevelBar, labButtonLabel, blueprintContainer,
-                 lockedGo, lockedBlueprintContainer, scrapsLabel, scrapLimitLabel, scrapLimitRefreshLabel,
-                 transformButtonLabel, scrapLimitGo, materialContainer, OnChooseTab, OnClickLab,
-                 OnClickTransform)
+DESCRIBE_DERIVED(
+    CollectionPanel, Panel, tabs, pages, wornPreview, wornHookView, skinContainer, gliderSkinContainer,
+    hookSkinContainer, scienceLevelBar, labButtonLabel, blueprintContainer, lockedGo,
+    lockedBlueprintContainer, scrapsLabel, scrapLimitLabel, scrapLimitRefreshLabel, transformButtonLabel,
+    scrapLimitGo, materialContainer, OnChooseTab, OnClickLab, OnClickTransform)
 
 }

@@ -74,8 +74,9 @@ void CraftingMaterialItem::OnClick() {
     const auto& [index, needed] = slot;
     if (isSelectable) return Dialog().SelectSlot(index);
     if (!IsEmpty(Dialog().SlotContent(index))) return Dialog().ResetSlot(index);
-    TooltipController::Instance().Open(*object, TooltipSide::TOP, false,
-                                       {{.text = needed.GetTooltipText(), .type = TooltipOptionType::TEXT}});
+    TooltipController::Instance().Open(
+        *object, TooltipSide::TOP, false,
+        {{.text = needed.GetTooltipText(), .type = TooltipOptionType::TEXT}});
 }
 
 // --- What can be put in
@@ -120,9 +121,9 @@ void CraftingUI::Open(const Blueprint& newBlueprint) {
 void CraftingUI::UpdateUI() {
     const int owned = GetOwnedTrails(blueprint.id);
     ownedLabel->SetText(Localization::Get("owned_x", owned));
-    xpLabel->SetText("<sprite name=\"science_xp\">" + std::to_string(blueprint.GetBaseScienceXp()) +
-                     " <color=#B194FF>" + Localization::Get("bonus_x", blueprint.GetScienceXpFactor()) +
-                     "</color>");
+    xpLabel->SetText(
+        "<sprite name=\"science_xp\">" + std::to_string(blueprint.GetBaseScienceXp()) + " <color=#B194FF>" +
+        Localization::Get("bonus_x", blueprint.GetScienceXpFactor()) + "</color>");
     std::vector<CraftingSlot> slots;
     for (const BlueprintMaterial& needed : blueprint.materials) slots.emplace_back(int(slots.size()), needed);
     slotPool->Set(slots);
@@ -239,20 +240,21 @@ void CraftingUI::OnClickCraft() {
 void CraftingUI::Craft() {
     InventoryService::CraftTrail(
         blueprint.id, materials,
-        WhenAnswered([this] { Craft(); },
-                     [this, crafted = blueprint, used = materials] {
-                         DataController& data = Session();
-                         const int level = data.User->scienceLevel, xp = data.User->scienceXp;
-                         const int gained = CraftTrail(crafted, used, *data.User, *data.UserInventory);
-                         ResetUncoveredSlots();
-                         craftButton->SetInteractable(false);  // until the slots are shown anew
-                         RefreshMenu();
-                         Collection().UpdateUI();
-                         Run(Celebrate(level, xp, gained));
-                         Analytics::LogEvent(
-                             Analytics::EVENT_CRAFT_TRAIL,
-                             {{"cosmetic_id", crafted.id}, {"amount", GetOwnedTrails(crafted.id)}});
-                     }));
+        WhenAnswered(
+            [this] { Craft(); },
+            [this, crafted = blueprint, used = materials] {
+                DataController& data = Session();
+                const int level = data.User->scienceLevel, xp = data.User->scienceXp;
+                const int gained = CraftTrail(crafted, used, *data.User, *data.UserInventory);
+                ResetUncoveredSlots();
+                craftButton->SetInteractable(false);  // until the slots are shown anew
+                RefreshMenu();
+                Collection().UpdateUI();
+                Run(Celebrate(level, xp, gained));
+                Analytics::LogEvent(
+                    Analytics::EVENT_CRAFT_TRAIL,
+                    {{"cosmetic_id", crafted.id}, {"amount", GetOwnedTrails(crafted.id)}});
+            }));
 }
 
 // The new numbers come with the first of the icons that fly to them.

@@ -116,10 +116,11 @@ private:
     std::optional<ItemPool<CraftingMaterialItem, CraftingSlot>> slotPool;
     std::optional<ItemPool<CraftingInventoryItem, CraftingMaterial>> inventoryPool;
 };
-DESCRIBE_DERIVED(CraftingUI, BaseUI, titleLabel, categoryLabel, ownedLabel, xpLabel, craftButtonLabel,
-                 rarityBadge, trailPreview, scienceLevelBar, xpIconAnimator, slotContainer, cannotCraftGo,
-                 inventoryTabs, inventoryContainer, useButton, craftButton, craftParticles,
-                 selectionStartAudioPreset, selectionEndAudioPreset, slotResetAudioPreset,
-                 trailCraftedAudioPreset, OnChooseInventory, OnClickCraft, OnClickUse)
+DESCRIBE_DERIVED(
+    CraftingUI, BaseUI, titleLabel, categoryLabel, ownedLabel, xpLabel, craftButtonLabel, rarityBadge,
+    trailPreview, scienceLevelBar, xpIconAnimator, slotContainer, cannotCraftGo, inventoryTabs,
+    inventoryContainer, useButton, craftButton, craftParticles, selectionStartAudioPreset,
+    selectionEndAudioPreset, slotResetAudioPreset, trailCraftedAudioPreset, OnChooseInventory, OnClickCraft,
+    OnClickUse)
 
 }

@@ -25,9 +25,7 @@ namespace {
 
 using enum ScienceUpgradeType;
 
-bool IsOwned(ScienceUpgradeType type) {
-    return Contains(Session().UserInventory->scienceUpgrades, type);
-}
+bool IsOwned(ScienceUpgradeType type) { return Contains(Session().UserInventory->scienceUpgrades, type); }
 
 // Where the player finds what the upgrade has opened; empty for skins, which say so themselves.
 std::string GetAlertKey(ScienceUpgradeType type) {
@@ -84,19 +82,20 @@ void ScienceUpgradeItem::Buy() {
 void ScienceUpgradeItem::DoBuy() {
     InventoryService::BuyScienceUpgrade(
         scienceUpgrade.type,
-        WhenAnswered([this] { DoBuy(); },
-                     [this, bought = scienceUpgrade](std::shared_ptr<Reward> reward) {
-                         DataController& data = Session();
-                         Spend(bought.price, VirtualCurrency::SCIENCE_POINTS);
-                         data.UserInventory->scienceUpgrades.push_back(bought.type);
-                         if (reward) data.UserInventory->AddReward(*reward, data);
-                         object->GetInParents<LabUI>()->UpdateUI();
-                         const std::string alert = GetAlertKey(bought.type);
-                         if (!alert.empty()) data.SetAlert(alert, 1, true);
-                         Celebrate();
-                         if (reward) Run(RevealLater(*reward));
-                         Analytics::LogEvent(Analytics::EVENT_BUY_SCIENCE_UPGRADE, {{"type", bought.type}});
-                     }));
+        WhenAnswered(
+            [this] { DoBuy(); },
+            [this, bought = scienceUpgrade](std::shared_ptr<Reward> reward) {
+                DataController& data = Session();
+                Spend(bought.price, VirtualCurrency::SCIENCE_POINTS);
+                data.UserInventory->scienceUpgrades.push_back(bought.type);
+                if (reward) data.UserInventory->AddReward(*reward, data);
+                object->GetInParents<LabUI>()->UpdateUI();
+                const std::string alert = GetAlertKey(bought.type);
+                if (!alert.empty()) data.SetAlert(alert, 1, true);
+                Celebrate();
+                if (reward) Run(RevealLater(*reward));
+                Analytics::LogEvent(Analytics::EVENT_BUY_SCIENCE_UPGRADE, {{"type", bought.type}});
+            }));
 }
 
 void ScienceUpgradeItem::Celebrate() {
@@ -123,8 +122,9 @@ void LabUI::UpdateUI() {
     const DataController& data = Session();
     scienceLevelBar->SetValue(data.User->scienceLevel, data.User->scienceXp);
     const int points = data.UserInventory->sciencePoints;
-    sciencePointLabel->SetText(std::to_string(points) + "<color=#B194FF><size=65%>/" +
-                               std::to_string(Constants::SCIENCE_POINTS_CAP) + "</size></color>");
+    sciencePointLabel->SetText(
+        std::to_string(points) + "<color=#B194FF><size=65%>/" +
+        std::to_string(Constants::SCIENCE_POINTS_CAP) + "</size></color>");
     flask->UpdateLayout();
     liquid->SetLength(Axis::Y, flask->Size().y * float(points) / float(Constants::SCIENCE_POINTS_CAP));
     std::vector<ScienceUpgrade> upgrades = GetCatalogues().scienceUpgrades;

@@ -34,8 +34,9 @@ private:
 
     ScienceUpgrade scienceUpgrade;
 };
-DESCRIBE(ScienceUpgradeItem, nameLabel, descriptionLabel, paidDescriptionLabel, priceLabel, icon, priceBox,
-         ownedGo, scienceUpgradeParticles, scienceUpgradeAudioPreset, OnClickBuy)
+DESCRIBE(
+    ScienceUpgradeItem, nameLabel, descriptionLabel, paidDescriptionLabel, priceLabel, icon, priceBox,
+    ownedGo, scienceUpgradeParticles, scienceUpgradeAudioPreset, OnClickBuy)
 
 class LabUI final : public LabUIBase {
 public:

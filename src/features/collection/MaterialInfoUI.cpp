@@ -52,8 +52,8 @@ int MaterialInfoUI::CountFor(int scraps) const {
 }
 
 void MaterialInfoUI::OnChangeScrapSlider(float value) {
-    materialAmountLabel->SetText(std::to_string(int(value)) + "/" +
-                                 std::to_string(int(scrapSlider->Maximum())));
+    materialAmountLabel->SetText(
+        std::to_string(int(value)) + "/" + std::to_string(int(scrapSlider->Maximum())));
     scrapsAmountLabel->SetText(std::to_string(GetScraps(material, int(value))));
     scrapButton->SetInteractable(int(value) > 0);
 }
@@ -67,15 +67,15 @@ void MaterialInfoUI::OnClickScrap() {
 void MaterialInfoUI::Scrap(int amount) {
     InventoryService::ScrapMaterial(
         material.id, amount,
-        WhenAnswered([=, this] { Scrap(amount); },
-                     [=, this, scrapped = material] {
-                         ScrapMaterial(scrapped, amount, *Session().UserInventory);
-                         Close();
-                         if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())
-                             collection->UpdateUI();
-                         Analytics::LogEvent(Analytics::EVENT_SCRAP_MATERIAL,
-                                             {{"material_id", scrapped.id}, {"amount", amount}});
-                     }));
+        WhenAnswered(
+            [=, this] { Scrap(amount); },
+            [=, this, scrapped = material] {
+                ScrapMaterial(scrapped, amount, *Session().UserInventory);
+                Close();
+                if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>()) collection->UpdateUI();
+                Analytics::LogEvent(
+                    Analytics::EVENT_SCRAP_MATERIAL, {{"material_id", scrapped.id}, {"amount", amount}});
+            }));
 }
 
 }

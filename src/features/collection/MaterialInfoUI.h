@@ -30,7 +30,8 @@ private:
 
     Material material;
 };
-DESCRIBE_DERIVED(MaterialInfoUI, ItemUI, categoryLabel, lockedGo, lockedLabel, scrapGo, materialAmountLabel,
-                 scrapsAmountLabel, scrapSlider, scrapButton, OnChangeScrapSlider, OnClickScrap)
+DESCRIBE_DERIVED(
+    MaterialInfoUI, ItemUI, categoryLabel, lockedGo, lockedLabel, scrapGo, materialAmountLabel,
+    scrapsAmountLabel, scrapSlider, scrapButton, OnChangeScrapSlider, OnClickScrap)
 
 }

@@ -77,8 +77,9 @@ void TransformScrapsUI::UpdateUI() {
 
 void TransformScrapsUI::OnChangeSlider(float value) {
     const Material& selected = *GetCatalogues().FindMaterial(selectedMaterialId);
-    scrapsAmountLabel->SetText(std::to_string(GetScraps(selected, int(value))) + "/" +
-                               std::to_string(GetScraps(selected, int(amountSlider->Maximum()))));
+    scrapsAmountLabel->SetText(
+        std::to_string(GetScraps(selected, int(value))) + "/" +
+        std::to_string(GetScraps(selected, int(amountSlider->Maximum()))));
     materialAmountLabel->SetText(std::to_string(int(value)));
     transformButton->SetInteractable(int(value) > 0);
 }
@@ -91,18 +92,18 @@ void TransformScrapsUI::OnClickTransform() {
 void TransformScrapsUI::Transform(const Material& material, int amount) {
     InventoryService::BuyMaterialWithScraps(
         material.id, amount,
-        WhenAnswered([=, this] { Transform(material, amount); },
-                     [=, this](std::shared_ptr<Reward> reward) {
-                         Session().UserInventory->scraps -= GetScraps(material, amount);
-                         Close();
-                         RevealReward(reward);
-                         if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>())
-                             collection->UpdateUI();
-                         AdController::Instance().ConfirmAdReward(
-                             RewardedAdContext::BUY_MATERIAL_WITH_SCRAPS);
-                         Analytics::LogEvent(Analytics::EVENT_BUY_MATERIAL_WITH_SCRAPS,
-                                             {{"material_id", material.id}, {"amount", amount}});
-                     }));
+        WhenAnswered(
+            [=, this] { Transform(material, amount); },
+            [=, this](std::shared_ptr<Reward> reward) {
+                Session().UserInventory->scraps -= GetScraps(material, amount);
+                Close();
+                RevealReward(reward);
+                if (auto* collection = MenuTabs::FindOpen<CollectionPanelBase>()) collection->UpdateUI();
+                AdController::Instance().ConfirmAdReward(RewardedAdContext::BUY_MATERIAL_WITH_SCRAPS);
+                Analytics::LogEvent(
+                    Analytics::EVENT_BUY_MATERIAL_WITH_SCRAPS,
+                    {{"material_id", material.id}, {"amount", amount}});
+            }));
 }
 
 }

@@ -60,8 +60,9 @@ private:
     std::string selectedMaterialId;  // also the next time
     std::optional<ItemPool<TransformScrapsMaterialItem, TransformScrapsMaterialItemData>> materialPool;
 };
-DESCRIBE_DERIVED(TransformScrapsUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel,
-                 materialContainer, materialIcon, scrapsAmountLabel, materialAmountLabel, obstacleLabel,
-                 amountSlider, transformButton, OnChangeSlider, OnClickTransform)
+DESCRIBE_DERIVED(
+    TransformScrapsUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel, materialContainer,
+    materialIcon, scrapsAmountLabel, materialAmountLabel, obstacleLabel, amountSlider, transformButton,
+    OnChangeSlider, OnClickTransform)
 
 }

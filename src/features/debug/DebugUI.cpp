@@ -36,8 +36,8 @@ void Tell(const std::string& text) {
 }
 
 void ShowException() {
-    AlertController::Instance().Open(Localization::Get("generic_error"), std::current_exception(),
-                                     {AlertButton::Ok()});
+    AlertController::Instance().Open(
+        Localization::Get("generic_error"), std::current_exception(), {AlertButton::Ok()});
 }
 
 // Players get minutes for it. Here nobody wants to wait that long to see how it fails.

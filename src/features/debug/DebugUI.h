@@ -35,11 +35,12 @@ public:
 private:
     static void SignInElsewhere(bool silently);
 };
-DESCRIBE_DERIVED(DebugUI, BaseUI, testExceptionButton, testExceptionUncaughtButton, OnClickGooglePlayLogin,
-                 OnClickGooglePlayLoginSilently, OnClickGooglePlayLogout, OnClickLoginGooglePlay,
-                 OnClickLinkGooglePlay, OnClickUnlinkGooglePlay, OnClickTestException,
-                 OnClickTestExceptionCrashlytics, OnClickTestExceptionUncaught, OnClickRestart, OnClickLogout,
-                 OnClickToggleCleanInterface, OnClickToggleEditorNewLevelPerformanceTest,
-                 OnClickToggleEditorSerializationPerformanceTest, OnClickResetGDPRConsent)
+DESCRIBE_DERIVED(
+    DebugUI, BaseUI, testExceptionButton, testExceptionUncaughtButton, OnClickGooglePlayLogin,
+    OnClickGooglePlayLoginSilently, OnClickGooglePlayLogout, OnClickLoginGooglePlay, OnClickLinkGooglePlay,
+    OnClickUnlinkGooglePlay, OnClickTestException, OnClickTestExceptionCrashlytics,
+    OnClickTestExceptionUncaught, OnClickRestart, OnClickLogout, OnClickToggleCleanInterface,
+    OnClickToggleEditorNewLevelPerformanceTest, OnClickToggleEditorSerializationPerformanceTest,
+    OnClickResetGDPRConsent)
 
 }

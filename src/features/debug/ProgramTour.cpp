@@ -90,8 +90,9 @@ Routine ProgramTour::Go(double seconds) {
         Routine look = Look(std::min(end, GetClock().realTime + share));
         co_await std::move(look);
     }
-    Log::Info("tour: ended after " + std::to_string(pressCount) + " presses on " +
-              std::to_string(presses.size()) + " controls");
+    Log::Info(
+        "tour: ended after " + std::to_string(pressCount) + " presses on " + std::to_string(presses.size()) +
+        " controls");
     Application::Current().Quit();
 }
 

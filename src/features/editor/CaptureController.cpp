@@ -31,8 +31,8 @@ Bounds CaptureController::GetBounds(std::span<Object* const> targets) {
     return bounds;
 }
 
-Bytes CaptureController::Capture(std::span<Object* const> targets, int width, int height,
-                                 float orthographicSizeOffset) {
+Bytes CaptureController::Capture(
+    std::span<Object* const> targets, int width, int height, float orthographicSizeOffset) {
     Painter& painter = Runtime::Current().Service<Painter>();
     Picture picture{width, height, Bytes(size_t(width) * size_t(height) * 4)};
     if (painter.CanDraw()) {

@@ -81,8 +81,9 @@ std::vector<Vector2Int> EditorCanvas::GetCellsBetween(Vector2Int from, Vector2In
     std::vector<Vector2Int> cells;
     for (int n = 1; n <= steps; ++n) {
         const double share = double(n) / steps;
-        cells.push_back({from.x + int32_t(std::lround((to.x - from.x) * share)),
-                         from.y + int32_t(std::lround((to.y - from.y) * share))});
+        cells.push_back(
+            {from.x + int32_t(std::lround((to.x - from.x) * share)),
+             from.y + int32_t(std::lround((to.y - from.y) * share))});
     }
     return cells;
 }
@@ -196,21 +197,24 @@ void EditorCanvas::Pan(const PointerEvent& event) {
 void EditorCanvas::Pinch() {
     if (!IsPinched()) return;
     const float distance = std::max((primary.now - secondary.now).Length(), 1.0f);
-    ApplyZoom((primary.now + secondary.now) * 0.5f,
-              startCameraOrthographicSize * startDistanceBetweenPointers / distance);
+    ApplyZoom(
+        (primary.now + secondary.now) * 0.5f,
+        startCameraOrthographicSize * startDistanceBetweenPointers / distance);
 }
 
 Vector2 EditorCanvas::GetBorderCameraOffset() const {
     const Rect zone = Rectangle::Of(*pointerHandlerZone->object)->OnScreen();
     const float way = OrthographicSize() * CAMERA_BORDER_DRAG_MAX_SPEED * GetClock().deltaTime;
-    return {GetBorderShare(primary.now.x, zone.x, zone.width) * way,
-            GetBorderShare(primary.now.y, zone.y, zone.height) * way};
+    return {
+        GetBorderShare(primary.now.x, zone.x, zone.width) * way,
+        GetBorderShare(primary.now.y, zone.y, zone.height) * way};
 }
 
 void EditorCanvas::ProcessCameraBorderDrag() {
     const Vector2 offset = GetBorderCameraOffset();
-    const Vector2 position = CameraPosition() + Vector2(cameraBorderDragEnabledX ? offset.x : 0,
-                                                        cameraBorderDragEnabledY ? offset.y : 0);
+    const Vector2 position =
+        CameraPosition() +
+        Vector2(cameraBorderDragEnabledX ? offset.x : 0, cameraBorderDragEnabledY ? offset.y : 0);
     if (position == CameraPosition()) return;
     const Vector2 moved = GetScreenPos(position) - ScreenCenter();
     MoveCamera(position);

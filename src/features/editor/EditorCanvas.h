@@ -103,7 +103,7 @@ private:
     // Only once the pointer has been away from that edge.
     bool cameraBorderDragEnabledX = false, cameraBorderDragEnabledY = false;
 };
-DESCRIBE(EditorCanvas, gameCamera, pointerHandlerZone, grid, selectionBoxSpriteRenderer,
-         trajectoryLineRenderer)
+DESCRIBE(
+    EditorCanvas, gameCamera, pointerHandlerZone, grid, selectionBoxSpriteRenderer, trajectoryLineRenderer)
 
 }

@@ -36,8 +36,8 @@ void EditorUIBase::StartThumbnailSelection() {
 void EditorUIBase::OnClickSaveThumbnail() {
     if (!ThumbnailSelection) return;
     LevelEditorScreen& editor = LevelEditorScreen::Current();
-    TakeLevelThumbnail(*editor.gameCamera->camera, Rectangle::Of(*thumbnailMaskTransform)->OnScreen(),
-                       *editor.LocalLevel);
+    TakeLevelThumbnail(
+        *editor.gameCamera->camera, Rectangle::Of(*thumbnailMaskTransform)->OnScreen(), *editor.LocalLevel);
     editor.SaveLevel(true);
     StopThumbnailSelection(true);
 }

@@ -39,7 +39,8 @@ protected:
 private:
     bool restoreTrajectory = false;
 };
-DESCRIBE_DERIVED(EditorUIBase, BaseUI, stepToast, thumbnailAnimController, thumbnailMaskTransform,
-                 OnClickSaveThumbnail, OnClickCancelThumbnail)
+DESCRIBE_DERIVED(
+    EditorUIBase, BaseUI, stepToast, thumbnailAnimController, thumbnailMaskTransform, OnClickSaveThumbnail,
+    OnClickCancelThumbnail)
 
 }

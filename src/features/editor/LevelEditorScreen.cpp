@@ -77,8 +77,8 @@ void LevelEditorScreen::OpenLastLevel() {
     Tell("open_level_error", error, [this] { NewLevel(); });
 }
 
-void LevelEditorScreen::Open(std::shared_ptr<Brastel::LocalLevel> localLevel,
-                             std::shared_ptr<Brastel::LevelData> levelData) {
+void LevelEditorScreen::Open(
+    std::shared_ptr<Brastel::LocalLevel> localLevel, std::shared_ptr<Brastel::LevelData> levelData) {
     Screen::Open();
     Listen(true);
     if (UI()) UI()->Open();
@@ -93,8 +93,8 @@ void LevelEditorScreen::ShowOpened() {
     Analytics::LogEvent(Analytics::EVENT_OPEN_EDITOR);
 }
 
-void LevelEditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-                              std::function<void()> callback) {
+void LevelEditorScreen::Close(
+    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
     Listen(false);
     if (UI()) UI()->StopCaptures();
     LeaveLevel();
@@ -141,8 +141,8 @@ bool LevelEditorScreen::LeaveLevel() {
     return SavePendingLevel();
 }
 
-void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLevel,
-                                  std::shared_ptr<Brastel::LevelData> levelData) {
+void LevelEditorScreen::OpenLevel(
+    std::shared_ptr<Brastel::LocalLevel> localLevel, std::shared_ptr<Brastel::LevelData> levelData) {
     if (UI()) UI()->StopCaptures();
     if (LeaveLevel()) {  // else it stays, as it would be lost
         LocalLevel = std::move(localLevel);
@@ -156,9 +156,10 @@ void LevelEditorScreen::OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLeve
     ResetState();
     InitializeState();
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
-    Log::Info("opened level name=" + LocalLevel->name + " id=" + LocalLevel->id +
-              " version=" + std::to_string(LocalLevel->version) + " serializationVersion=" +
-              std::to_string(LevelData->serializationVersion) + " time=" + std::to_string(seconds.count()));
+    Log::Info(
+        "opened level name=" + LocalLevel->name + " id=" + LocalLevel->id +
+        " version=" + std::to_string(LocalLevel->version) + " serializationVersion=" +
+        std::to_string(LevelData->serializationVersion) + " time=" + std::to_string(seconds.count()));
     SaveLevel(false);
 }
 
@@ -248,8 +249,9 @@ void LevelEditorScreen::UpdateTheme() {
     // Thin lines need more of it than large areas.
     const Color background = LevelData->GetBackgroundColor(), grid = LevelData->GetGridColor();
     auto strengthen = [](float from, float to) { return std::clamp(from + (to - from) * 4, 0.0f, 1.0f); };
-    canvas->grid->SetColor({strengthen(background.r, grid.r), strengthen(background.g, grid.g),
-                            strengthen(background.b, grid.b), 1});
+    canvas->grid->SetColor(
+        {strengthen(background.r, grid.r), strengthen(background.g, grid.g), strengthen(background.b, grid.b),
+         1});
 }
 
 // --- Upload -----------------------------------------------------------------------------------------------
@@ -261,8 +263,8 @@ void LevelEditorScreen::UploadLevel() {
 // The level of the day is chosen from these: it goes on under the same version.
 void LevelEditorScreen::UploadRankedLevel() {
     UploadAfterQuestions([this] {
-        LevelUtils::UploadRankedLevel(*LocalLevel,
-                                      [this] { TellUploaded(LocalLevel->version, LocalLevel->version); });
+        LevelUtils::UploadRankedLevel(
+            *LocalLevel, [this] { TellUploaded(LocalLevel->version, LocalLevel->version); });
     });
 }
 
@@ -274,13 +276,14 @@ void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {
 }
 
 void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
-    const std::string text = Localization::Get("level_upload_confirm", LocalLevel->name, LocalLevel->version,
-                                               YesOrNo(LocalLevel->privateLevel));
-    AlertController::Instance().Open(text, {AlertButton::Yes([this, upload = std::move(upload)] {
-                                                // What is sent is read from its file.
-                                                if (SavePendingLevel()) upload();
-                                            }),
-                                            AlertButton::No()});
+    const std::string text = Localization::Get(
+        "level_upload_confirm", LocalLevel->name, LocalLevel->version, YesOrNo(LocalLevel->privateLevel));
+    AlertController::Instance().Open(
+        text, {AlertButton::Yes([this, upload = std::move(upload)] {
+                   // What is sent is read from its file.
+                   if (SavePendingLevel()) upload();
+               }),
+               AlertButton::No()});
 }
 
 void LevelEditorScreen::LevelUploaded() {

@@ -30,15 +30,16 @@ public:
     static LevelEditorScreen* FindOpen();
 
     void Open() override;
-    void Open(std::shared_ptr<Brastel::LocalLevel> localLevel,
-              std::shared_ptr<Brastel::LevelData> levelData) override;
-    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Open(std::shared_ptr<Brastel::LocalLevel> localLevel, std::shared_ptr<Brastel::LevelData> levelData)
+        override;
+    void Close(
+        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
     void OnCreate() override;
 
     // --- The level
-    void OpenLevel(std::shared_ptr<Brastel::LocalLevel> localLevel,
-                   std::shared_ptr<Brastel::LevelData> levelData);
+    void OpenLevel(
+        std::shared_ptr<Brastel::LocalLevel> localLevel, std::shared_ptr<Brastel::LevelData> levelData);
     void NewLevel();
     void SaveLevel(bool setUpdateDate);  // within a second
     // Now, if the file isn't the level yet. False when that fails, which the player is told.

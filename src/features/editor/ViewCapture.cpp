@@ -27,8 +27,9 @@ Picture CutOut(Texture& texture, Rect frame, Vector2Int size) {
     };
     for (int y = 0; y < size.y; ++y) {
         for (int x = 0; x < size.x; ++x) {
-            const Vector2 place(frame.x + frame.width * float(x) / float(size.x),
-                                frame.y + frame.height * float(y) / float(size.y));
+            const Vector2 place(
+                frame.x + frame.width * float(x) / float(size.x),
+                frame.y + frame.height * float(y) / float(size.y));
             const Color color = texture.Sample({place.x / whole.x, place.y / whole.y});
             uint8_t* pixel = &picture.pixels[(size_t(size.y - 1 - y) * size_t(size.x) + size_t(x)) * 4];
             pixel[0] = toByte(color.r);
@@ -50,8 +51,8 @@ Picture CaptureView(const Camera& camera, Rect frame, Vector2Int size) {
 void TakeLevelThumbnail(const Camera& camera, Rect frame, LocalLevel& level) {
     const Picture picture = CaptureView(camera, frame, THUMBNAIL_SIZE);
     level.thumbnail = ToBase64(EncodePng(picture));
-    Assets::Instance().levelThumbnailSpriteCache.SetSprite(level.id + "_editor",
-                                                           std::make_shared<Texture>(picture));
+    Assets::Instance().levelThumbnailSpriteCache.SetSprite(
+        level.id + "_editor", std::make_shared<Texture>(picture));
 }
 
 }

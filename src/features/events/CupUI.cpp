@@ -103,9 +103,9 @@ void CupUI::ShowRulesOrWinners() {
     const bool hasWinners = !cupEvent->winners.IsEmpty();
     descriptionGo->SetActive(!hasWinners);
     winnersGo->SetActive(hasWinners);
-    descriptionLabel->SetText(Localization::Get("event_long_description_cup",
-                                                DurationOf(cupEvent->qualificationDuration),
-                                                cupEvent->divisionSize, DurationOf(cupEvent->roundDuration)));
+    descriptionLabel->SetText(Localization::Get(
+        "event_long_description_cup", DurationOf(cupEvent->qualificationDuration), cupEvent->divisionSize,
+        DurationOf(cupEvent->roundDuration)));
     if (!hasWinners) return;
     divisionLabel->SetText(Localization::Get("division_x_winners", division + 1));
     prevDivisionButton->SetInteractable(division > 0);
@@ -129,9 +129,10 @@ Routine CupUI::ShowState() {
         const int64_t left =
             (GetQualificationEnd() - DateTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
         const bool isQualification = !hasEnded && left > 0;
-        stateLabel->SetText(Localization::Get(hasEnded          ? "ended"
-                                              : isQualification ? "qualification"
-                                                                : "elimination"));
+        stateLabel->SetText(Localization::Get(
+            hasEnded          ? "ended"
+            : isQualification ? "qualification"
+                              : "elimination"));
         stateInfoLabel->object->SetActive(isQualification);
         nextStateGo->SetActive(isQualification);
         if (isQualification) {
@@ -174,10 +175,10 @@ void CupUI::OnClickPlay() {
     if (isAuthor && GetQualificationEnd() > DateTime::Now()) {
         return ShowToast("author_cannot_play_cup");
     }
-    MatchmakingService::GetEventToken(cupEvent->id,
-                                      WhenAnswered(nullptr, [self = Ref(this)](const std::string& token) {
-                                          if (self) self->Join(token);
-                                      }));
+    MatchmakingService::GetEventToken(
+        cupEvent->id, WhenAnswered(nullptr, [self = Ref(this)](const std::string& token) {
+            if (self) self->Join(token);
+        }));
 }
 
 void CupUI::Join(const std::string& token) {
@@ -193,11 +194,11 @@ void CupUI::Join(const std::string& token) {
     context->gameParams = std::move(params);
     context->webSocketUrl = cupEvent->webSocketUrl;
     context->token = token;
-    LevelActions::Play(cupEvent->levelId, cupEvent->levelVersion, std::move(context),
-                       [cup = cupEvent](LevelData& level) {
-                           level.UpdateLevelInfo(*cup);
-                           Dialogs::Get<JoiningGameUIBase>().Open();
-                       });
+    LevelActions::Play(
+        cupEvent->levelId, cupEvent->levelVersion, std::move(context), [cup = cupEvent](LevelData& level) {
+            level.UpdateLevelInfo(*cup);
+            Dialogs::Get<JoiningGameUIBase>().Open();
+        });
 }
 
 // Whoever still races there may not practise.

@@ -33,8 +33,9 @@ private:
     Ref<Label> displayNameLabel, clubLabel;
     CupWinnerItemData data;
 };
-DESCRIBE(CupWinnerItem, place, infoGo, playerIconView, skinView, displayNameLabel, clubLabel, OnClickSelect,
-         OnLongPressTooltip)
+DESCRIBE(
+    CupWinnerItem, place, infoGo, playerIconView, skinView, displayNameLabel, clubLabel, OnClickSelect,
+    OnLongPressTooltip)
 
 class CupUI final : public BaseUI {
 public:
@@ -75,11 +76,11 @@ private:
     std::shared_ptr<CupEvent> cupEvent;
     int division = 0;
 };
-DESCRIBE_DERIVED(CupUI, BaseUI, titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel,
-                 descriptionLabel, divisionLabel, playLabel, stateGo, nextStateGo, levelGo, descriptionGo,
-                 winnersGo, winnersContainer, bottomGo, playButton, waitingForServerGo, levelAuthorGo,
-                 officialGo, levelThumbnailImage, shippedThumbnailView, prevDivisionButton,
-                 nextDivisionButton, OnClickPlay, OnClickPlayLevel, OnClickAuthorInfo, OnClickPrevDivision,
-                 OnClickNextDivision)
+DESCRIBE_DERIVED(
+    CupUI, BaseUI, titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel, descriptionLabel,
+    divisionLabel, playLabel, stateGo, nextStateGo, levelGo, descriptionGo, winnersGo, winnersContainer,
+    bottomGo, playButton, waitingForServerGo, levelAuthorGo, officialGo, levelThumbnailImage,
+    shippedThumbnailView, prevDivisionButton, nextDivisionButton, OnClickPlay, OnClickPlayLevel,
+    OnClickAuthorInfo, OnClickPrevDivision, OnClickNextDivision)
 
 }

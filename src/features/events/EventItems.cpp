@@ -20,9 +20,7 @@ REGISTER_COMPONENT(PastEventItem)
 
 namespace {
 
-bool IsUnlocked(const GameEvent& event) {
-    return event.IsUnlocked(*Session().UserInventory);
-}
+bool IsUnlocked(const GameEvent& event) { return event.IsUnlocked(*Session().UserInventory); }
 
 template <class Shop>
 void OpenShop(const std::shared_ptr<GameEvent>& event) {

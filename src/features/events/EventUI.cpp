@@ -53,10 +53,11 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
     ShowEventScene(*sceneImage, event->type);
     titleLabel->SetText(event->GetText());
     const bool isActive = event->IsActive();
-    endsInLabel->SetText(isActive ? Localization::Get("ends_in_x", StringUtils::GetDurationString(
-                                                                       event->endDate - DateTime::Now(),
-                                                                       DurationFormat::ABBREVIATION))
-                                  : Localization::Get("ended"));
+    endsInLabel->SetText(
+        isActive ? Localization::Get(
+                       "ends_in_x", StringUtils::GetDurationString(
+                                        event->endDate - DateTime::Now(), DurationFormat::ABBREVIATION))
+                 : Localization::Get("ended"));
     playButton->SetActive(isActive);
 
     const auto* race = dynamic_cast<const RaceEvent*>(event.get());
@@ -82,9 +83,10 @@ void EventUI::OnClickLeaderboard() {
             {race->levelId, race->levelVersion, "event"},
             [id = race->levelId, version = race->levelVersion](auto runs) { Watch(id, version, runs); });
     }
-    Dialogs::Get<LeaderboardUIBase>().Open(LeaderboardTab::USERS, event->type == EventType::COMPETITIVE_1V1
-                                                                      ? UserLeaderboardMode::COMPETITIVE_1V1
-                                                                      : UserLeaderboardMode::COMPETITIVE_2V2);
+    Dialogs::Get<LeaderboardUIBase>().Open(
+        LeaderboardTab::USERS, event->type == EventType::COMPETITIVE_1V1
+                                   ? UserLeaderboardMode::COMPETITIVE_1V1
+                                   : UserLeaderboardMode::COMPETITIVE_2V2);
 }
 
 }

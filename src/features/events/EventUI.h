@@ -26,7 +26,8 @@ private:
     Ref<Object> rewardGo, playButton;
     std::shared_ptr<GameEvent> event;
 };
-DESCRIBE_DERIVED(EventUI, BaseUI, sceneImage, rewardImage, titleLabel, endsInLabel, descriptionLabel,
-                 rewardLabel, rewardGo, playButton, OnClickPlay, OnClickLeaderboard)
+DESCRIBE_DERIVED(
+    EventUI, BaseUI, sceneImage, rewardImage, titleLabel, endsInLabel, descriptionLabel, rewardLabel,
+    rewardGo, playButton, OnClickPlay, OnClickLeaderboard)
 
 }

@@ -36,7 +36,8 @@ private:
     std::optional<ItemPool<PastEventItem, std::shared_ptr<GameEvent>>> pastEventPool;
     std::optional<Pages<std::shared_ptr<GameEvent>>> olderEvents;  // than those that the session began with
 };
-DESCRIBE_DERIVED(EventsPanel, Panel, activeGo, upcomingGo, pastGo, noEventsGo, activeContainer,
-                 upcomingContainer, pastContainer, firstEventItem, loadMoreButton, OnClickPastEventsLoadMore)
+DESCRIBE_DERIVED(
+    EventsPanel, Panel, activeGo, upcomingGo, pastGo, noEventsGo, activeContainer, upcomingContainer,
+    pastContainer, firstEventItem, loadMoreButton, OnClickPastEventsLoadMore)
 
 }

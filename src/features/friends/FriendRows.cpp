@@ -68,11 +68,11 @@ TooltipBuilder::Options GetFriendOptions(const std::string& userId) {
 TooltipBuilder::Options GetMemberOptions(const std::string& userId) {
     const DataController& data = Session();
     if (userId == data.User->id || !data.IsGroupLeader()) return {};
-    return {{.key = "set_as_leader",
-             .callback = [=] { GroupService::SetGroupLeader(userId, ThenToast("set_as_leader_success")); }},
-            {.key = "remove_from_group", .callback = [=] {
-                 GroupService::RemoveUserFromGroup(userId, ThenToast("remove_user_success"));
-             }}};
+    return {
+        {.key = "set_as_leader",
+         .callback = [=] { GroupService::SetGroupLeader(userId, ThenToast("set_as_leader_success")); }},
+        {.key = "remove_from_group",
+         .callback = [=] { GroupService::RemoveUserFromGroup(userId, ThenToast("remove_user_success")); }}};
 }
 
 // --- Rows -------------------------------------------------------------------------------------------------

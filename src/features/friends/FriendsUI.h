@@ -42,9 +42,10 @@ private:
 
     std::optional<PlayerItemPool> groupMemberPool, friendPool, invitationPool, requestPool, blockedUserPool;
 };
-DESCRIBE_DERIVED(FriendsUI, BaseUI, tabs, groupTabs, groupToggle, groupPage, friendsPage, requestsPage,
-                 groupMemberList, friendList, noFriendsGo, invitationList, noInvitationsGo, requestList,
-                 noRequestsGo, blockedUserList, noBlockedUsersGo, chatView, OnChooseTab, OnChooseGroupTab,
-                 OnClickGroupLeaveGroup, OnClickFriendsAddFriend)
+DESCRIBE_DERIVED(
+    FriendsUI, BaseUI, tabs, groupTabs, groupToggle, groupPage, friendsPage, requestsPage, groupMemberList,
+    friendList, noFriendsGo, invitationList, noInvitationsGo, requestList, noRequestsGo, blockedUserList,
+    noBlockedUsersGo, chatView, OnChooseTab, OnChooseGroupTab, OnClickGroupLeaveGroup,
+    OnClickFriendsAddFriend)
 
 }

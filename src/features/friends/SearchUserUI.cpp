@@ -30,15 +30,16 @@ void SearchUserUI::UpdateUI() {
     const std::string name(Trim(displayNameInputField->Text()));
     users->Show(std::make_shared<Pages<PlayerItemData>>([this, name](const auto& known, auto answer) {
         const BasicUser last = known.empty() ? BasicUser() : known.back().user;
-        UserService::GetUsers(name, last.id, last.displayName,
-                              [=, this](UserServiceResult result, const std::vector<SearchUser>& found) {
-                                  std::vector<PlayerItemData> rows;
-                                  for (const SearchUser& user : found) rows.push_back(MakeRow(user));
-                                  answer(result, rows, found.size() < size_t(Constants::USER_ENTRY_COUNT));
-                                  if (known.empty() && result == UserServiceResult::SUCCESS) {
-                                      Analytics::LogEvent(Analytics::EVENT_SEARCH_USERS);
-                                  }
-                              });
+        UserService::GetUsers(
+            name, last.id, last.displayName,
+            [=, this](UserServiceResult result, const std::vector<SearchUser>& found) {
+                std::vector<PlayerItemData> rows;
+                for (const SearchUser& user : found) rows.push_back(MakeRow(user));
+                answer(result, rows, found.size() < size_t(Constants::USER_ENTRY_COUNT));
+                if (known.empty() && result == UserServiceResult::SUCCESS) {
+                    Analytics::LogEvent(Analytics::EVENT_SEARCH_USERS);
+                }
+            });
     }));
 }
 

@@ -99,8 +99,8 @@ void LeaderboardUserItem::OnLongPressTooltip() {
 
 // --- Clubs ------------------------------------------------------------------------------------------------
 
-LeaderboardClubItemData::LeaderboardClubItemData(int position, const ClubLeaderboardClub& club,
-                                                 bool isOfClubLeague)
+LeaderboardClubItemData::LeaderboardClubItemData(
+    int position, const ClubLeaderboardClub& club, bool isOfClubLeague)
     : position(position),
       id(club.id),
       name(club.name),
@@ -118,8 +118,8 @@ void LeaderboardClubItem::Initialize(const LeaderboardClubItemData& newData) {
     ShowPlace(*place, data.position, data.isOwn);
     clubIconView->Initialize(data.clubIcon);
     nameLabel->SetText(data.name);
-    memberLabel->SetText(std::to_string(data.memberCount) + "/" +
-                         std::to_string(Constants::MAX_CLUB_MEMBERS));
+    memberLabel->SetText(
+        std::to_string(data.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
     ShowOrHide(*valueLabel, data.value);
     data.league.Show(*leagueIcon);
 }

@@ -57,8 +57,9 @@ private:
     Ref<LeagueIcon> leagueIcon;
     LeaderboardUserItemData data;
 };
-DESCRIBE(LeaderboardUserItem, place, playerIconView, skinView, displayNameLabel, clubLabel, valueLabel,
-         leagueIcon, OnClickSelect, OnLongPressTooltip)
+DESCRIBE(
+    LeaderboardUserItem, place, playerIconView, skinView, displayNameLabel, clubLabel, valueLabel, leagueIcon,
+    OnClickSelect, OnLongPressTooltip)
 
 struct LeaderboardClubItemData {
     int position = 0;
@@ -87,8 +88,9 @@ private:
     Ref<LeagueIcon> leagueIcon;
     LeaderboardClubItemData data;
 };
-DESCRIBE(LeaderboardClubItem, place, clubIconView, nameLabel, memberLabel, valueLabel, leagueIcon,
-         OnClickSelect, OnLongPressTooltip)
+DESCRIBE(
+    LeaderboardClubItem, place, clubIconView, nameLabel, memberLabel, valueLabel, leagueIcon, OnClickSelect,
+    OnLongPressTooltip)
 
 struct Competitive2v2LeaderboardTeamItemData {
     int position = 0;
@@ -110,8 +112,9 @@ private:
     Ref<Label> displayNameLabel, clubLabel;
     std::string userId;
 };
-DESCRIBE(Competitive2v2LeaderboardTeamUserItem, skinView, displayNameLabel, clubLabel, OnClickSelect,
-         OnLongPressTooltip)
+DESCRIBE(
+    Competitive2v2LeaderboardTeamUserItem, skinView, displayNameLabel, clubLabel, OnClickSelect,
+    OnLongPressTooltip)
 
 class Competitive2v2LeaderboardTeamItem final : public Component,
                                                 public IPoolItem<Competitive2v2LeaderboardTeamItemData> {

@@ -33,12 +33,13 @@ std::string LeaderboardView::Key() const {
 LeaderboardView LeaderboardUI::View() const {
     const DataController& data = Session();
     const bool isOfClub = currentTab != USERS && data.ClubData;
-    return {currentTab,
-            currentUserMode,
-            world,
-            season,
-            season == data.SeasonNumber(),
-            isOfClub ? data.ClubData->club.country : data.User->country};
+    return {
+        currentTab,
+        currentUserMode,
+        world,
+        season,
+        season == data.SeasonNumber(),
+        isOfClub ? data.ClubData->club.country : data.User->country};
 }
 
 // --- Answers ----------------------------------------------------------------------------------------------
@@ -87,8 +88,9 @@ bool IsMissing(LeaderboardServiceResult result) {
 
 // A callback for any of the services. `makeRow` gets the position and the entry.
 template <class P, class MakeRow>
-auto Take(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
-          typename Pages<P>::Answer answer, MakeRow makeRow) {
+auto Take(
+    const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes, typename Pages<P>::Answer answer,
+    MakeRow makeRow) {
     return [=](auto result, auto ranking, auto... others) {
         std::vector<P> rows;
         if (ranking) {
@@ -102,8 +104,9 @@ auto Take(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
     };
 }
 
-void FetchUsers(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
-                Pages<LeaderboardUserItemData>::Answer answer) {
+void FetchUsers(
+    const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
+    Pages<LeaderboardUserItemData>::Answer answer) {
     auto take = Take<LeaderboardUserItemData>(view, notes, answer, [](int position, const auto& user) {
         return LeaderboardUserItemData(position, user);
     });
@@ -120,8 +123,9 @@ void FetchUsers(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> n
     }
 }
 
-void FetchTeams(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
-                Pages<Competitive2v2LeaderboardTeamItemData>::Answer answer) {
+void FetchTeams(
+    const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
+    Pages<Competitive2v2LeaderboardTeamItemData>::Answer answer) {
     using Row = Competitive2v2LeaderboardTeamItemData;
     auto take = Take<Row>(view, notes, answer, [](int position, const Competitive2v2LeaderboardTeam& team) {
         return Row{position, std::make_shared<Competitive2v2LeaderboardTeam>(team)};
@@ -130,13 +134,14 @@ void FetchTeams(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> n
                          : LeaderboardService::GetPastCompetitive2v2Leaderboard(view.season, take);
 }
 
-void FetchClubs(const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
-                Pages<LeaderboardClubItemData>::Answer answer) {
+void FetchClubs(
+    const LeaderboardView& view, std::shared_ptr<LeaderboardNotes> notes,
+    Pages<LeaderboardClubItemData>::Answer answer) {
     const bool isOfLeague = view.tab == CLUB_LEAGUE;
-    auto take = Take<LeaderboardClubItemData>(view, notes, answer,
-                                              [=](int position, const ClubLeaderboardClub& club) {
-                                                  return LeaderboardClubItemData(position, club, isOfLeague);
-                                              });
+    auto take = Take<LeaderboardClubItemData>(
+        view, notes, answer, [=](int position, const ClubLeaderboardClub& club) {
+            return LeaderboardClubItemData(position, club, isOfLeague);
+        });
     if (isOfLeague) {
         view.world ? LeaderboardService::GetWorldClubLeagueLeaderboard(take)
                    : LeaderboardService::GetRegionClubLeagueLeaderboard(view.country, take);
@@ -242,8 +247,8 @@ void LeaderboardUI::ShowPrevWinners(const LeaderboardNotes& notes) {
                          (currentTab == CLUBS || view.IsOfUsers(TROPHIES));
     prevWinnersGo->SetActive(hasThem);
     for (size_t n = 0; n < prevWinnersItems.size(); ++n) {
-        prevWinnersItems[n]->Initialize(n < notes.prevWinners.size() ? notes.prevWinners[n]
-                                                                     : LeaderboardWinner());
+        prevWinnersItems[n]->Initialize(
+            n < notes.prevWinners.size() ? notes.prevWinners[n] : LeaderboardWinner());
     }
 }
 

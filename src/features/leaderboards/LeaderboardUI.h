@@ -95,8 +95,9 @@ private:
     Rankings<Competitive2v2LeaderboardTeamItemData> teams;
     Rankings<LeaderboardClubItemData> clubs;
 };
-DESCRIBE_DERIVED(LeaderboardUI, BaseUI, tabs, regionTabs, usersModeDropdown, regionFlagIcon, seasonStepper,
-                 usersGo, teamsGo, clubsGo, prevWinnersGo, prevWinnersItems, userList, teamList, clubList,
-                 localUserItem, localClubItem, OnChooseTab, OnChangeUsersMode, OnChooseRegion, OnChooseSeason)
+DESCRIBE_DERIVED(
+    LeaderboardUI, BaseUI, tabs, regionTabs, usersModeDropdown, regionFlagIcon, seasonStepper, usersGo,
+    teamsGo, clubsGo, prevWinnersGo, prevWinnersItems, userList, teamList, clubList, localUserItem,
+    localClubItem, OnChooseTab, OnChangeUsersMode, OnChooseRegion, OnChooseSeason)
 
 }

@@ -43,8 +43,8 @@ void RunBrowserUI::OnCreate() {
 
 // --- Opening ----------------------------------------------------------------------------------------------
 
-void RunBrowserUI::Open(const RunBrowserData& data, bool offersNoGhost,
-                        std::function<void(std::shared_ptr<RunData>)> callback) {
+void RunBrowserUI::Open(
+    const RunBrowserData& data, bool offersNoGhost, std::function<void(std::shared_ptr<RunData>)> callback) {
     Multiple = false;
     practiceGhost = offersNoGhost;
     BaseRun = nullptr;
@@ -53,8 +53,9 @@ void RunBrowserUI::Open(const RunBrowserData& data, bool offersNoGhost,
     Show(data);
 }
 
-void RunBrowserUI::Open(const RunBrowserData& data, Runs selected, std::shared_ptr<RunData> baseRun,
-                        std::function<void(Runs)> callback) {
+void RunBrowserUI::Open(
+    const RunBrowserData& data, Runs selected, std::shared_ptr<RunData> baseRun,
+    std::function<void(Runs)> callback) {
     Multiple = true;
     practiceGhost = false;
     BaseRun = std::move(baseRun);
@@ -278,12 +279,12 @@ void RunBrowserUI::Choose(std::shared_ptr<RunData> run) {
     singleCallback(std::move(run));
 }
 
-void RunBrowserUI::LoadReplay(const std::string& runId,
-                              std::function<std::shared_ptr<RunData>(const std::string& path)> makeRun) {
+void RunBrowserUI::LoadReplay(
+    const std::string& runId, std::function<std::shared_ptr<RunData>(const std::string& path)> makeRun) {
     ReplayLoaderController::Instance().LoadReplay(
         Data.levelId, Data.levelVersion, runId,
-        [self = Ref(this), makeRun = std::move(makeRun)](ReplayLoaderResult result, const std::string& path,
-                                                         std::exception_ptr exception) {
+        [self = Ref(this), makeRun = std::move(makeRun)](
+            ReplayLoaderResult result, const std::string& path, std::exception_ptr exception) {
             if (result != ReplayLoaderResult::SUCCESS) {
                 return ErrorHandler::HandleReplayLoaderError(result, exception);
             }
@@ -302,8 +303,8 @@ void RunBrowserUI::Select(const Brastel::Run& run, bool updateFromUser) {
 
 void RunBrowserUI::Select(const Race& race, const RacePlayer& player) {
     if (ToggleOff(player.runId)) return;
-    LoadReplay(player.runId,
-               [=](const std::string& path) { return std::make_shared<RunData>(race, player, path); });
+    LoadReplay(
+        player.runId, [=](const std::string& path) { return std::make_shared<RunData>(race, player, path); });
 }
 
 void RunBrowserUI::Select(const LocalRun& localRun) {
@@ -318,9 +319,10 @@ void RunBrowserUI::SelectAuthorRun() {
     if (origin == ContextOrigin::BROADCAST_LEVELS || origin == ContextOrigin::BROADCAST_LEVELS_GAME) {
         LocalData& local = LocalData::Instance();
         const auto* level = FindBy(local.GetLocalLevelList().localLevels, &LocalLevel::id, Data.levelId);
-        const auto* run = level ? FindBy(local.GetEditorRunList(Data.levelId).localRuns, &LocalRun::id,
-                                         (*level)->authorRunId)
-                                : nullptr;
+        const auto* run =
+            level
+                ? FindBy(local.GetEditorRunList(Data.levelId).localRuns, &LocalRun::id, (*level)->authorRunId)
+                : nullptr;
         if (run) {
             auto chosen = std::make_shared<RunData>(**run, OwnUser());
             chosen->id = Constants::AUTHOR_RUN_ID;

@@ -21,10 +21,12 @@ DESCRIBED_ENUM(HistorySortOrder, DATE, TIME)
 
 class RunBrowserUI final : public RunBrowserUIBase {
 public:
-    void Open(const RunBrowserData& data, bool practiceGhost,
-              std::function<void(std::shared_ptr<RunData>)> callback) override;
-    void Open(const RunBrowserData& data, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
-              std::function<void(Runs)> callback) override;
+    void Open(
+        const RunBrowserData& data, bool practiceGhost,
+        std::function<void(std::shared_ptr<RunData>)> callback) override;
+    void Open(
+        const RunBrowserData& data, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
+        std::function<void(Runs)> callback) override;
     void ClearCache() override { onlineRuns.Clear(); }
     void UpdateUI() override;
 
@@ -71,8 +73,8 @@ private:
     void UpdateRaceUI();
 
     bool ToggleOff(const std::string& runId);
-    void LoadReplay(const std::string& runId,
-                    std::function<std::shared_ptr<RunData>(const std::string& path)> makeRun);
+    void LoadReplay(
+        const std::string& runId, std::function<std::shared_ptr<RunData>(const std::string& path)> makeRun);
     void LoadStockAuthorRun(const std::string& address);
     void Choose(std::shared_ptr<RunData> run);
     void UpdateRows();
@@ -107,10 +109,11 @@ private:
     HistorySortOrder historyCurrentSortOrder{};
     bool historyCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonStepper, historyGo, onlineGo, localGo,
-                 raceGo, regionFlagIcon, historySortDate, historySortTime, multipleContainerGo,
-                 selectAllButton, practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem,
-                 authorRunItem, OnChooseTab, OnChooseRegion, OnChooseSeason, OnClickHistorySortDate,
-                 OnClickHistorySortTime, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
+DESCRIBE_DERIVED(
+    RunBrowserUI, BaseUI, tabs, regionTabs, tabGos, seasonStepper, historyGo, onlineGo, localGo, raceGo,
+    regionFlagIcon, historySortDate, historySortTime, multipleContainerGo, selectAllButton,
+    practiceGhostContainerGo, runList, localRunList, raceRunList, userRunItem, authorRunItem, OnChooseTab,
+    OnChooseRegion, OnChooseSeason, OnClickHistorySortDate, OnClickHistorySortTime, OnClickSelect,
+    OnClickSelectAll, OnClickDisablePracticeGhost)
 
 }

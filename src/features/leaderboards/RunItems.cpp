@@ -77,17 +77,19 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
     if (Session().User->IsModerator()) {
         options.push_back(
             {.key = "copy_run_id", .callback = [this] { CopyRunId(); }, .role = MODERATOR, .order = 2});
-        options.push_back({.key = "delete",
-                           .callback = [this] { Delete(); },
-                           .type = TooltipOptionType::DANGER_BUTTON,
-                           .role = MODERATOR,
-                           .order = 3});
+        options.push_back(
+            {.key = "delete",
+             .callback = [this] { Delete(); },
+             .type = TooltipOptionType::DANGER_BUTTON,
+             .role = MODERATOR,
+             .order = 3});
     }
     if (Session().User->admin) {
-        options.push_back({.text = shown.shadowRun ? "Unset shadow" : "Set shadow",
-                           .callback = [this, value = !shown.shadowRun] { SetShadowRun(value); },
-                           .role = ADMIN,
-                           .order = 4});
+        options.push_back(
+            {.text = shown.shadowRun ? "Unset shadow" : "Set shadow",
+             .callback = [this, value = !shown.shadowRun] { SetShadowRun(value); },
+             .role = ADMIN,
+             .order = 4});
     }
     return options;
 }
@@ -95,14 +97,14 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
 void OnlineRunRow::CopyRunId() { TooltipBuilder::Copy(run->id); }
 
 void OnlineRunRow::SetShadowRun(bool shadowRun) {
-    RunService::SetShadowRun(run->id, shadowRun,
-                             WhenAnswered(nullptr, [changed = run, shadowRun, browser = Ref(&Browser())] {
-                                 changed->shadowRun = shadowRun;
-                                 browser->ClearCache();
-                                 browser->UpdateUI();
-                                 ToastController::Instance().Show(shadowRun ? "Shadow flag set to True"
-                                                                            : "Shadow flag set to False");
-                             }));
+    RunService::SetShadowRun(
+        run->id, shadowRun, WhenAnswered(nullptr, [changed = run, shadowRun, browser = Ref(&Browser())] {
+            changed->shadowRun = shadowRun;
+            browser->ClearCache();
+            browser->UpdateUI();
+            ToastController::Instance().Show(
+                shadowRun ? "Shadow flag set to True" : "Shadow flag set to False");
+        }));
 }
 
 void OnlineRunRow::Delete() {
@@ -219,8 +221,8 @@ void RaceRunItem::OnClickSelect() {
 }
 
 void RaceRunItem::OnLongPressTooltip() {
-    TooltipBuilder::ShowUserTooltip(data.player.id, *object, {},
-                                    {.runId = data.player.runId, .raceId = data.race->id});
+    TooltipBuilder::ShowUserTooltip(
+        data.player.id, *object, {}, {.runId = data.player.runId, .raceId = data.race->id});
 }
 
 // --- The author -------------------------------------------------------------------------------------------
@@ -238,8 +240,8 @@ void AuthorRunItem::OnClickSelect() {
 
 void AuthorRunItem::OnClickShowMedals() {
     const RunBrowserData& level = Browser().Data;
-    Dialogs::Get<LevelMedalsUIBase>().Open(level.levelId, level.levelVersion, level.silverMedalTime,
-                                           level.goldMedalTime, level.authorTime);
+    Dialogs::Get<LevelMedalsUIBase>().Open(
+        level.levelId, level.levelVersion, level.silverMedalTime, level.goldMedalTime, level.authorTime);
 }
 
 // --- On this device ---------------------------------------------------------------------------------------
@@ -279,12 +281,12 @@ void LocalRunItem::ShowTooltip() {
 
 void LocalRunItem::Upload() {
     SpinnerController::Instance().Open();
-    RunUploadController::Instance().UploadRun(*Context::Instance(), data.localRun, false,
-                                              [browser = Ref(&Browser())](bool isDone) {
-                                                  SpinnerController::Instance().Close();
-                                                  if (browser && browser->IsOpen()) browser->UpdateUI();
-                                                  if (isDone) ShowToast("upload_run_success");
-                                              });
+    RunUploadController::Instance().UploadRun(
+        *Context::Instance(), data.localRun, false, [browser = Ref(&Browser())](bool isDone) {
+            SpinnerController::Instance().Close();
+            if (browser && browser->IsOpen()) browser->UpdateUI();
+            if (isDone) ShowToast("upload_run_success");
+        });
 }
 
 void LocalRunItem::Delete() {

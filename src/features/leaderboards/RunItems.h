@@ -70,8 +70,9 @@ private:
     Ref<Label> displayNameLabel, clubLabel, dateLabel;
     int position = 0;
 };
-DESCRIBE_DERIVED(RunItem, OnlineRunRow, place, playerIconView, skinView, displayNameLabel, clubLabel,
-                 dateLabel, OnClickSelect, OnLongPressTooltip)
+DESCRIBE_DERIVED(
+    RunItem, OnlineRunRow, place, playerIconView, skinView, displayNameLabel, clubLabel, dateLabel,
+    OnClickSelect, OnLongPressTooltip)
 
 class UserRunItem final : public OnlineRunRow {
 public:
@@ -91,8 +92,9 @@ private:
     Ref<Label> displayNameLabel, clubLabel, dateLabel;
     int position = 0;
 };
-DESCRIBE_DERIVED(UserRunItem, OnlineRunRow, place, playerIconView, skinView, displayNameLabel, clubLabel,
-                 dateLabel, OnClickSelect, OnLongPressTooltip)
+DESCRIBE_DERIVED(
+    UserRunItem, OnlineRunRow, place, playerIconView, skinView, displayNameLabel, clubLabel, dateLabel,
+    OnClickSelect, OnLongPressTooltip)
 
 struct RaceRunItemData {
     std::shared_ptr<Race> race;
@@ -115,8 +117,9 @@ private:
     Ref<Label> displayNameLabel, clubLabel, trophyLabel, trophyChangeLabel;
     RaceRunItemData data;
 };
-DESCRIBE_DERIVED(RaceRunItem, RunRow, place, playerIconView, skinView, displayNameLabel, clubLabel,
-                 trophyLabel, trophyChangeLabel, OnClickSelect, OnLongPressTooltip)
+DESCRIBE_DERIVED(
+    RaceRunItem, RunRow, place, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
+    trophyChangeLabel, OnClickSelect, OnLongPressTooltip)
 
 class AuthorRunItem final : public RunRow {
 public:
@@ -149,7 +152,8 @@ private:
     Ref<Object> uploadPendingButton, uploadFailedButton, unfinishedGo;
     LocalRunItemData data;
 };
-DESCRIBE_DERIVED(LocalRunItem, RunRow, dateLabel, uploadPendingButton, uploadFailedButton, unfinishedGo,
-                 OnClickSelect, OnClickUploadPending, OnClickUploadFailed, OnLongPressTooltip)
+DESCRIBE_DERIVED(
+    LocalRunItem, RunRow, dateLabel, uploadPendingButton, uploadFailedButton, unfinishedGo, OnClickSelect,
+    OnClickUploadPending, OnClickUploadFailed, OnLongPressTooltip)
 
 }

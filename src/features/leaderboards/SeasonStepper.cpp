@@ -13,10 +13,11 @@ void SeasonStepper::Show(int season) {
     shown = season;
     const Season& now = *Session().CurrentSeason;
     const TimeSpan left = now.endDate - DateTime::Now();
-    label->SetText(season == now.season
-                       ? Localization::Get("season_ends_in_x",
-                                           StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION))
-                       : Localization::Get("season_x", season));
+    label->SetText(
+        season == now.season
+            ? Localization::Get(
+                  "season_ends_in_x", StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION))
+            : Localization::Get("season_x", season));
     prevButton->SetInteractable(season > 1);
     nextButton->SetInteractable(season < now.season);
 }

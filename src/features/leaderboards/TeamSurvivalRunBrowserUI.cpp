@@ -72,26 +72,29 @@ void TeamSurvivalRunItem::OnLongPressTooltip() {
     std::string userIds;
     for (const TeamSurvivalRunUser& user : run->users) {
         replays.push_back([shown = run, playerId = user.playerId] {
-            return ReplayFolders::GetDownloadedFilePath(shown->levelId, shown->levelVersion,
-                                                        TeamSurvivalRun::GetReplayId(shown->id, playerId));
+            return ReplayFolders::GetDownloadedFilePath(
+                shown->levelId, shown->levelVersion, TeamSurvivalRun::GetReplayId(shown->id, playerId));
         });
         userIds += (userIds.empty() ? "" : ",") + user.id;
     }
     LevelActions::AddClearFromCache(options, replays);
     if (Session().User->IsModerator()) {
-        options.push_back({.key = "copy_run_id",
-                           .callback = [id = run->id] { TooltipBuilder::Copy(id); },
-                           .role = MODERATOR,
-                           .order = 2});
-        options.push_back({.key = "copy_player_id",
-                           .callback = [userIds] { TooltipBuilder::Copy(userIds); },
-                           .role = MODERATOR,
-                           .order = 2});
-        options.push_back({.key = "delete",
-                           .callback = [this] { Delete(); },
-                           .type = TooltipOptionType::DANGER_BUTTON,
-                           .role = MODERATOR,
-                           .order = 3});
+        options.push_back(
+            {.key = "copy_run_id",
+             .callback = [id = run->id] { TooltipBuilder::Copy(id); },
+             .role = MODERATOR,
+             .order = 2});
+        options.push_back(
+            {.key = "copy_player_id",
+             .callback = [userIds] { TooltipBuilder::Copy(userIds); },
+             .role = MODERATOR,
+             .order = 2});
+        options.push_back(
+            {.key = "delete",
+             .callback = [this] { Delete(); },
+             .type = TooltipOptionType::DANGER_BUTTON,
+             .role = MODERATOR,
+             .order = 3});
     }
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }
@@ -118,8 +121,8 @@ std::string TeamSurvivalRunBrowserUI::GetTagName(std::string_view tag) {
     return "";
 }
 
-void TeamSurvivalRunBrowserUI::Open(const TeamSurvivalRunBrowserData& data,
-                                    std::function<void(Runs)> newCallback) {
+void TeamSurvivalRunBrowserUI::Open(
+    const TeamSurvivalRunBrowserData& data, std::function<void(Runs)> newCallback) {
     TeamSurvivalRunBrowserUIBase::Open();
     Data = data;
     callback = std::move(newCallback);

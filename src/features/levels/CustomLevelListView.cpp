@@ -50,14 +50,14 @@ std::vector<std::string> GetLikedLevelIds(bool newestFirst) {
 
 }
 
-std::string CustomLevelListView::GetUploadedCacheKey(CustomLevelSortOrder sortOrder,
-                                                     CustomLevelTopTimeFrame timeFrame) {
+std::string CustomLevelListView::GetUploadedCacheKey(
+    CustomLevelSortOrder sortOrder, CustomLevelTopTimeFrame timeFrame) {
     const std::string name(EnumName(sortOrder));
     return sortOrder == TOP ? name + "-" + std::string(EnumName(timeFrame)) : name;
 }
 
-std::string CustomLevelListView::GetCustomLevelSortOrder(CustomLevelSortOrder sortOrder,
-                                                         CustomLevelTopTimeFrame timeFrame) {
+std::string CustomLevelListView::GetCustomLevelSortOrder(
+    CustomLevelSortOrder sortOrder, CustomLevelTopTimeFrame timeFrame) {
     switch (sortOrder) {
         case HOT:
             return "hotScore";
@@ -72,8 +72,8 @@ std::string CustomLevelListView::GetCustomLevelSortOrder(CustomLevelSortOrder so
     }
 }
 
-int CustomLevelListView::GetUploadedLevelLikes(const Level& level, CustomLevelSortOrder sortOrder,
-                                               CustomLevelTopTimeFrame timeFrame) {
+int CustomLevelListView::GetUploadedLevelLikes(
+    const Level& level, CustomLevelSortOrder sortOrder, CustomLevelTopTimeFrame timeFrame) {
     return sortOrder == TOP ? level.likesPerTimeFrame.GetOr(TimeFrameKey(timeFrame), 0) : level.likes;
 }
 
@@ -112,8 +112,8 @@ std::shared_ptr<CustomLevelListView::LevelPages> CustomLevelListView::MakeLikedP
                                          next = std::make_shared<size_t>(0)](
                                             const std::vector<LevelItemData>&, auto answer) {
         const size_t end = std::min(*next + Constants::LEVEL_BROWSER_ENTRY_COUNT, ids.size());
-        const std::vector<std::string> wanted(ids.begin() + std::ptrdiff_t(*next),
-                                              ids.begin() + std::ptrdiff_t(end));
+        const std::vector<std::string> wanted(
+            ids.begin() + std::ptrdiff_t(*next), ids.begin() + std::ptrdiff_t(end));
         LevelService::GetSpecificLevels(
             wanted, [=, isFirst = *next == 0, isLast = wanted.size() < Constants::LEVEL_BROWSER_ENTRY_COUNT](
                         LevelServiceResult result, std::vector<Level> page) {
@@ -159,9 +159,10 @@ void CustomLevelListView::UpdateUI() {
     topTimeFrameDropdown->SetIndexWithoutNotify(int(topTimeFrame));
     if (currentSortOrder != NAME) nameInputField->SetTextWithoutNotify("");
 
-    levelList->SetEmptyText(currentSortOrder == NAME    ? "no_results"
-                            : currentSortOrder == LIKED ? "no_liked_levels"
-                                                        : "no_published_levels");
+    levelList->SetEmptyText(
+        currentSortOrder == NAME    ? "no_results"
+        : currentSortOrder == LIKED ? "no_liked_levels"
+                                    : "no_published_levels");
 
     const std::string key =
         GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");

@@ -33,10 +33,10 @@ public:
 
     static std::string GetUploadedCacheKey(CustomLevelSortOrder sortOrder, CustomLevelTopTimeFrame timeFrame);
     // The member of Level by which the backend sorts.
-    static std::string GetCustomLevelSortOrder(CustomLevelSortOrder sortOrder,
-                                               CustomLevelTopTimeFrame timeFrame);
-    static int GetUploadedLevelLikes(const Level& level, CustomLevelSortOrder sortOrder,
-                                     CustomLevelTopTimeFrame timeFrame);
+    static std::string GetCustomLevelSortOrder(
+        CustomLevelSortOrder sortOrder, CustomLevelTopTimeFrame timeFrame);
+    static int GetUploadedLevelLikes(
+        const Level& level, CustomLevelSortOrder sortOrder, CustomLevelTopTimeFrame timeFrame);
 
 private:
     DESCRIBED_PRIVATELY(CustomLevelListView)
@@ -64,9 +64,10 @@ private:
     RoutineHandle search;
     std::string lastContextId, shownKey;
 };
-DESCRIBE_DERIVED(CustomLevelListView, LevelListView, sortTabs, topTimeFrameDropdown, nameInputField,
-                 dailyHeaderGo, dailyTimerLabel, levelList, OnClickSortDaily, OnClickSortHot, OnClickSortNew,
-                 OnClickSortTop, OnClickSortLiked, OnChangeTopTimeFrame, OnChangeName, OnClickDailyLevelInfo)
+DESCRIBE_DERIVED(
+    CustomLevelListView, LevelListView, sortTabs, topTimeFrameDropdown, nameInputField, dailyHeaderGo,
+    dailyTimerLabel, levelList, OnClickSortDaily, OnClickSortHot, OnClickSortNew, OnClickSortTop,
+    OnClickSortLiked, OnChangeTopTimeFrame, OnChangeName, OnClickDailyLevelInfo)
 
 // What the level of the day is.
 class DailyLevelInfoUI final : public BaseUI {

@@ -18,15 +18,18 @@ namespace {
 DailyLevelSubmissionListUI& DailyList() { return Dialogs::Get<DailyLevelSubmissionListUI>(); }
 
 // What has been decided before is overruled.
-void SetState(std::shared_ptr<const DailyLevelSubmission> submission, DailyLevelSubmissionState state,
-              const std::vector<std::string>& tags) {
-    LevelService::SetDailyLevelSubmissionState(submission->id, state, tags, submission->state != PENDING,
-                                               WhenAnswered([=] { SetState(submission, state, tags); },
-                                                            [] {
-                                                                DailyList().ClearCache();
-                                                                DailyList().UpdateUI();
-                                                                ShowToast("update_review_success");
-                                                            }));
+void SetState(
+    std::shared_ptr<const DailyLevelSubmission> submission, DailyLevelSubmissionState state,
+    const std::vector<std::string>& tags) {
+    LevelService::SetDailyLevelSubmissionState(
+        submission->id, state, tags, submission->state != PENDING,
+        WhenAnswered(
+            [=] { SetState(submission, state, tags); },
+            [] {
+                DailyList().ClearCache();
+                DailyList().UpdateUI();
+                ShowToast("update_review_success");
+            }));
 }
 
 }
@@ -49,8 +52,9 @@ void DailyLevelSubmissionItem::OnLongPressTooltip() {
     const DailyLevelSubmissionState state = submission->state;
     const auto add = [&](const char* key, const char* detail, DailyLevelSubmissionState next,
                          std::vector<std::string> tags) {
-        options.push_back({.text = Localization::Get(key) + detail,
-                           .callback = [=, chosen = submission] { SetState(chosen, next, tags); }});
+        options.push_back({.text = Localization::Get(key) + detail, .callback = [=, chosen = submission] {
+                               SetState(chosen, next, tags);
+                           }});
     };
     if (state == QUEUED || state == REJECTED) add("cancel", "", PENDING, {});
     if (state == PENDING || state == REJECTED) {

@@ -54,7 +54,7 @@ private:
     OrderedMap<DailyLevelSubmissionListTab, std::shared_ptr<SubmissionPages>> dailyLevelSubmissions;
     Awaited awaitedCounts;
 };
-DESCRIBE_DERIVED(DailyLevelSubmissionListUI, BaseUI, tabs, unreviewedLabel, acceptedLabel, submissionList,
-                 OnChooseTab)
+DESCRIBE_DERIVED(
+    DailyLevelSubmissionListUI, BaseUI, tabs, unreviewedLabel, acceptedLabel, submissionList, OnChooseTab)
 
 }

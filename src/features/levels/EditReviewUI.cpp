@@ -7,11 +7,12 @@ namespace Brastel {
 REGISTER_COMPONENT(EditReviewUI)
 
 std::string EditReviewUI::GetScoreDetailKey(int score) {
-    static constexpr std::pair<int, const char*> DETAILS[] = {{90, "submission_favorite"},
-                                                              {70, "submission_loved_it"},
-                                                              {50, "submission_no_bad_points"},
-                                                              {30, "submission_rough_edges"},
-                                                              {10, "submission_way_too_hard_or_easy"}};
+    static constexpr std::pair<int, const char*> DETAILS[] = {
+        {90, "submission_favorite"},
+        {70, "submission_loved_it"},
+        {50, "submission_no_bad_points"},
+        {30, "submission_rough_edges"},
+        {10, "submission_way_too_hard_or_easy"}};
     for (const auto& [from, key] : DETAILS) {
         if (score >= from) return key;
     }
@@ -27,8 +28,8 @@ void EditReviewUI::Open(float score, const std::string& text, Callback newCallba
 }
 
 void EditReviewUI::OnChangeScore(float score) {
-    scoreDetailLabel->SetText(std::to_string(int(score)) + " · " +
-                              Localization::Get(GetScoreDetailKey(int(score))));
+    scoreDetailLabel->SetText(
+        std::to_string(int(score)) + " · " + Localization::Get(GetScoreDetailKey(int(score))));
 }
 
 void EditReviewUI::OnClickSave() {

@@ -13,8 +13,9 @@ public:
     static constexpr std::string_view VIEW = "views/edit_review";
     using Callback = std::function<void(float score, const std::string& text)>;
     using BaseUI::Open;
-    void Open(float score, const std::string& text,
-              Callback newCallback);  // only called back when it is saved
+    void Open(
+        float score, const std::string& text,
+        Callback newCallback);  // only called back when it is saved
 
     void OnChangeScore(float score);
     void OnClickSave();
@@ -29,7 +30,7 @@ private:
     Ref<TextField> textInputField;
     Callback callback;
 };
-DESCRIBE_DERIVED(EditReviewUI, BaseUI, scoreSlider, scoreDetailLabel, textInputField, OnChangeScore,
-                 OnClickSave)
+DESCRIBE_DERIVED(
+    EditReviewUI, BaseUI, scoreSlider, scoreDetailLabel, textInputField, OnChangeScore, OnClickSave)
 
 }

@@ -40,13 +40,15 @@ std::string Quiet(const std::string& text) {
 LevelSubmissionListUI& List() { return Dialogs::Get<LevelSubmissionListUI>(); }
 
 void PostReview(std::shared_ptr<LevelSubmission> submission, float score, const std::string& text) {
-    LevelService::PostLevelSubmissionReview(submission->id, score, text,
-                                            WhenAnswered([=] { PostReview(submission, score, text); },
-                                                         [=](std::shared_ptr<LevelSubmissionReview> review) {
-                                                             submission->reviews.Set(Reviewer().id, *review);
-                                                             List().UpdateUI();
-                                                             ShowToast("update_review_success");
-                                                         }));
+    LevelService::PostLevelSubmissionReview(
+        submission->id, score, text,
+        WhenAnswered(
+            [=] { PostReview(submission, score, text); },
+            [=](std::shared_ptr<LevelSubmissionReview> review) {
+                submission->reviews.Set(Reviewer().id, *review);
+                List().UpdateUI();
+                ShowToast("update_review_success");
+            }));
 }
 
 void EditReview(std::shared_ptr<LevelSubmission> submission) {
@@ -57,13 +59,14 @@ void EditReview(std::shared_ptr<LevelSubmission> submission) {
 }
 
 void DeleteReview(std::shared_ptr<LevelSubmission> submission) {
-    LevelService::DeleteLevelSubmissionReview(submission->id,
-                                              WhenAnswered([=] { DeleteReview(submission); },
-                                                           [=] {
-                                                               submission->reviews.Remove(Reviewer().id);
-                                                               List().UpdateUI();
-                                                               ShowToast("delete_review_success");
-                                                           }));
+    LevelService::DeleteLevelSubmissionReview(
+        submission->id, WhenAnswered(
+                            [=] { DeleteReview(submission); },
+                            [=] {
+                                submission->reviews.Remove(Reviewer().id);
+                                List().UpdateUI();
+                                ShowToast("delete_review_success");
+                            }));
 }
 
 void AddToVault(std::shared_ptr<LevelSubmission> submission) {
@@ -175,8 +178,7 @@ void ShowSubmissions(const std::string& code, const std::vector<LevelSubmission>
 
 void LevelSubmissionListUI::Open() {
     const std::string& forced = Reviewer().levelReviewerForceSubmission;
-    const std::string code =
-        forced.empty() ? Session().GameSettings->levelSubmissionCode : forced;
+    const std::string code = forced.empty() ? Session().GameSettings->levelSubmissionCode : forced;
     if (code.empty()) return;
     LevelService::GetLevelSubmissions(
         code, WhenAnswered(nullptr, [=](const std::vector<LevelSubmission>& submissions) {
@@ -184,9 +186,9 @@ void LevelSubmissionListUI::Open() {
         }));
 }
 
-void LevelSubmissionListUI::Open(const std::string& newCode,
-                                 const std::vector<LevelSubmission>& newSubmissions,
-                                 std::vector<std::shared_ptr<User>> newReviewers) {
+void LevelSubmissionListUI::Open(
+    const std::string& newCode, const std::vector<LevelSubmission>& newSubmissions,
+    std::vector<std::shared_ptr<User>> newReviewers) {
     BaseUI::Open();
     code = newCode;
     reviewers = std::move(newReviewers);

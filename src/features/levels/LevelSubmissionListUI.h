@@ -38,16 +38,18 @@ private:
     Ref<Label> vaultLabel, scoreLabel;
     LevelSubmissionItemData data;
 };
-DESCRIBE_DERIVED(LevelSubmissionItem, SubmissionItem, vaultGo, scoreGo, vaultLabel, scoreLabel, OnClickPlay,
-                 OnLongPressTooltip, OnClickAuthorInfo, OnClickScore)
+DESCRIBE_DERIVED(
+    LevelSubmissionItem, SubmissionItem, vaultGo, scoreGo, vaultLabel, scoreLabel, OnClickPlay,
+    OnLongPressTooltip, OnClickAuthorInfo, OnClickScore)
 
 class LevelSubmissionListUI final : public LevelSubmissionListUIBase {
 public:
     using Submissions = std::vector<std::shared_ptr<LevelSubmission>>;
     void Open() override;  // with what has been handed in to the contest of these days
     // The reviewers are known to administrators alone.
-    void Open(const std::string& newCode, const std::vector<LevelSubmission>& newSubmissions,
-              std::vector<std::shared_ptr<User>> newReviewers);
+    void Open(
+        const std::string& newCode, const std::vector<LevelSubmission>& newSubmissions,
+        std::vector<std::shared_ptr<User>> newReviewers);
     void UpdateUI();
 
     void OnChooseTab(int tab);
@@ -77,8 +79,8 @@ private:
     LevelReviewSortOrder reviewedCurrentSortOrder{};
     bool reviewedCurrentSortOrderDesc = true;
 };
-DESCRIBE_DERIVED(LevelSubmissionListUI, BaseUI, title, unreviewedLabel, reviewedLabel, tabs, sortGo,
-                 reviewedSortScore, reviewedSortDate, submissionList, OnChooseTab, OnClickReviewedSortScore,
-                 OnClickReviewedSortDate)
+DESCRIBE_DERIVED(
+    LevelSubmissionListUI, BaseUI, title, unreviewedLabel, reviewedLabel, tabs, sortGo, reviewedSortScore,
+    reviewedSortDate, submissionList, OnChooseTab, OnClickReviewedSortScore, OnClickReviewedSortDate)
 
 }

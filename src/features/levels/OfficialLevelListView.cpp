@@ -27,8 +27,8 @@ int LiveGeneration() { return std::max(Settings().currentGeneration, 1); }
 // Easy levels are open to everybody.
 bool IsUnlocked(OfficialLevelDifficulty difficulty) {
     if (difficulty == OfficialLevelDifficulty::EASY) return true;
-    return HasFeature(difficulty == OfficialLevelDifficulty::MEDIUM ? Feature::MEDIUM_LEVELS
-                                                                    : Feature::HARD_LEVELS);
+    return HasFeature(
+        difficulty == OfficialLevelDifficulty::MEDIUM ? Feature::MEDIUM_LEVELS : Feature::HARD_LEVELS);
 }
 
 }
@@ -39,9 +39,10 @@ void GenerationItem::Initialize(const int& newGeneration) {
     generation = newGeneration;
     const int live = LiveGeneration();
     nameLabel->SetText(Localization::Get("generation_x", generation));
-    detailLabel->SetText(Localization::Get(generation == live  ? "active_generation"
-                                           : generation < live ? "past_generation"
-                                                               : "upcoming_season"));
+    detailLabel->SetText(Localization::Get(
+        generation == live  ? "active_generation"
+        : generation < live ? "past_generation"
+                            : "upcoming_season"));
     medalIcon->Initialize(Session().GetGenerationMedal(generation));
 }
 
@@ -95,8 +96,7 @@ void OfficialLevelListView::ShowLevels() {
     for (int n = 0; n < EnumCount<OfficialLevelDifficulty>(); ++n) {
         const auto difficulty = OfficialLevelDifficulty(n);
         const bool isUnlocked = IsUnlocked(difficulty);
-        const MedalType medal =
-            Session().GetGenerationDifficultyMedal(generation, difficulty);
+        const MedalType medal = Session().GetGenerationDifficultyMedal(generation, difficulty);
         Image& image = *difficultyMedals[size_t(n)];
         image.object->SetActive(isUnlocked && medal != MedalType::NONE);
         if (medal != MedalType::NONE) image.SetSprite(Content::Current().Get<Sprite>(GetSprite(medal)));
@@ -115,8 +115,8 @@ void OfficialLevelListView::OnChooseDifficulty(int index) {
         currentDifficultyTab = difficulty;
         ScrollViewExtensions::ScrollToTop(*levelList);
     } else {
-        CheckFeature(difficulty == OfficialLevelDifficulty::MEDIUM ? Feature::MEDIUM_LEVELS
-                                                                   : Feature::HARD_LEVELS);
+        CheckFeature(
+            difficulty == OfficialLevelDifficulty::MEDIUM ? Feature::MEDIUM_LEVELS : Feature::HARD_LEVELS);
     }
     UpdateUI();
 }

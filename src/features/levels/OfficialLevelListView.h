@@ -53,8 +53,9 @@ private:
     int currentGeneration = -1;  // -1 before it was first opened
     OfficialLevelDifficulty currentDifficultyTab{};
 };
-DESCRIBE_DERIVED(OfficialLevelListView, LevelListView, generationGo, levelsGo, backButton,
-                 generationActiveItem, generationList, levelList, difficultyTabs, difficultyMedals,
-                 difficultyLocks, OnChooseDifficulty, OnClickBackToGenerations)
+DESCRIBE_DERIVED(
+    OfficialLevelListView, LevelListView, generationGo, levelsGo, backButton, generationActiveItem,
+    generationList, levelList, difficultyTabs, difficultyMedals, difficultyLocks, OnChooseDifficulty,
+    OnClickBackToGenerations)
 
 }

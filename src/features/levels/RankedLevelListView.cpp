@@ -15,8 +15,8 @@ REGISTER_COMPONENT(RankedLevelListView)
 
 void RankedLevelPackItem::Initialize(const RankedLevelPack& pack) {
     packId = pack.id;
-    icon->Initialize(Constants::GetRankedLevelPackIconUrl(pack.id),
-                     Constants::GetRankedLevelPackIconCachePath(pack.id));
+    icon->Initialize(
+        Constants::GetRankedLevelPackIconUrl(pack.id), Constants::GetRankedLevelPackIconCachePath(pack.id));
     nameLabel->SetText(Localization::Get(pack.names));
     medalIcon->Initialize(Session().GetPackMedal(pack.id));
 }
@@ -39,10 +39,10 @@ void RankedLevelListView::UpdateUI() {
         return;
     }
     const DateTime now = DateTime::Now();
-    headerLabel->SetText(
-        Localization::Get("next_speed_point_adjustment_in",
-                          StringUtils::GetDurationString(now.Date() + TimeSpan::FromDays(1) - now,
-                                                         DurationFormat::ABBREVIATION)));
+    headerLabel->SetText(Localization::Get(
+        "next_speed_point_adjustment_in",
+        StringUtils::GetDurationString(
+            now.Date() + TimeSpan::FromDays(1) - now, DurationFormat::ABBREVIATION)));
     if (!packPool) packPool.emplace(*packList->object);
     packPool->Set(ranked ? ranked->packs : std::vector<RankedLevelPack>());
 }

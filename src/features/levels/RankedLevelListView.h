@@ -47,7 +47,8 @@ private:
     std::optional<LongList<RankedLevelItem, RankedLevel>> levelPool;
     std::string currentPackId;
 };
-DESCRIBE_DERIVED(RankedLevelListView, LevelListView, packsGo, levelsGo, headerLabel, packLabel, packList,
-                 levelList, OnClickInfo, OnClickBackToPacks)
+DESCRIBE_DERIVED(
+    RankedLevelListView, LevelListView, packsGo, levelsGo, headerLabel, packLabel, packList, levelList,
+    OnClickInfo, OnClickBackToPacks)
 
 }

@@ -16,9 +16,10 @@ void LevelSeasonItem::Initialize(const int& newSeason) {
     season = newSeason;
     const int now = Session().SeasonNumber();
     nameLabel->SetText(Localization::Get("season_x", season));
-    detailLabel->SetText(Localization::Get(season == now  ? "active_season"
-                                           : season < now ? "past_season"
-                                                          : "upcoming_season"));
+    detailLabel->SetText(Localization::Get(
+        season == now  ? "active_season"
+        : season < now ? "past_season"
+                       : "upcoming_season"));
     medalIcon->Initialize(Session().GetSeasonMedal(season));
 }
 

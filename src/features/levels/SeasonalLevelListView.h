@@ -45,8 +45,9 @@ private:
     int currentSeason = -1;  // -1 before it was first opened
     int maxSeason = 0;
 };
-DESCRIBE_DERIVED(SeasonalLevelListView, LevelListView, seasonsGo, levelsGo, seasonActiveItem, seasonLabel,
-                 seasonList, levelList, OnClickBackToSeasons)
+DESCRIBE_DERIVED(
+    SeasonalLevelListView, LevelListView, seasonsGo, levelsGo, seasonActiveItem, seasonLabel, seasonList,
+    levelList, OnClickBackToSeasons)
 
 class EventLevelListView final : public LevelListView {
 public:

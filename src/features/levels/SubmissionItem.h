@@ -16,27 +16,30 @@ protected:
     // LevelSubmission or DailyLevelSubmission, which name the same things alike.
     template <class Submission>
     void Show(const Submission& submission, bool showsName) {
-        ShowLevel(submission.levelId, submission.levelThumbnail, submission.levelName,
-                  submission.levelVersion, submission.date);
+        ShowLevel(
+            submission.levelId, submission.levelThumbnail, submission.levelName, submission.levelVersion,
+            submission.date);
         authorGo->SetActive(showsName);
         authorLabel->SetText(submission.displayName);
     }
     // Whatever else can be done with it: sharing, the cache, ids for moderators, and what administrators get.
     template <class Submission>
-    static void AddOptions(TooltipBuilder::Options& options, const Submission& submission,
-                           std::function<void()> toggleNames) {
-        AddLevelOptions(options, submission.levelId, submission.levelVersion, submission.userId,
-                        submission.levelId + " - " + submission.userId + " - " + submission.levelName +
-                            " - " + submission.displayName,
-                        std::move(toggleNames));
+    static void AddOptions(
+        TooltipBuilder::Options& options, const Submission& submission, std::function<void()> toggleNames) {
+        AddLevelOptions(
+            options, submission.levelId, submission.levelVersion, submission.userId,
+            submission.levelId + " - " + submission.userId + " - " + submission.levelName + " - " +
+                submission.displayName,
+            std::move(toggleNames));
     }
 
 private:
-    void ShowLevel(const std::string& levelId, const std::string& thumbnail, const std::string& name,
-                   int version, DateTime date);
-    static void AddLevelOptions(TooltipBuilder::Options& options, const std::string& levelId,
-                                int levelVersion, const std::string& userId, const std::string& info,
-                                std::function<void()> toggleNames);
+    void ShowLevel(
+        const std::string& levelId, const std::string& thumbnail, const std::string& name, int version,
+        DateTime date);
+    static void AddLevelOptions(
+        TooltipBuilder::Options& options, const std::string& levelId, int levelVersion,
+        const std::string& userId, const std::string& info, std::function<void()> toggleNames);
 
     Ref<Image> thumbnailImage;
     Ref<Label> nameLabel, versionLabel, dateLabel, authorLabel;

@@ -52,9 +52,7 @@ auto Chosen(const Dropdown& dropdown, const Values& values) {
     return values.at(size_t(std::max(dropdown.Index(), 0)));
 }
 
-int GetMostMembers() {
-    return std::max(Session().ServerConstants->maxLobbySize, FEWEST_MEMBERS);
-}
+int GetMostMembers() { return std::max(Session().ServerConstants->maxLobbySize, FEWEST_MEMBERS); }
 
 template <class Params>
 std::shared_ptr<Params> Make(const std::string& levelId, int levelVersion) {
@@ -144,8 +142,8 @@ void LobbyFormUI::SetGameParams(const GameParams& params) {
         Choose(*durationDropdown, RACE_DURATIONS_SECONDS, teams->durationSeconds);
     } else if (const auto* rounds = dynamic_cast<const RoundsRaceGameParams*>(&params)) {
         Choose(*roundCountDropdown, ROUNDS_RACE_ROUND_COUNTS, rounds->roundCount);
-        Choose(*roundDurationDropdown, ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS,
-               rounds->maxRoundDurationSeconds);
+        Choose(
+            *roundDurationDropdown, ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, rounds->maxRoundDurationSeconds);
     }
 }
 
@@ -167,14 +165,14 @@ void LobbyFormUI::Submit(const std::string& name) {
     Send(name, WhileCovered([=, this](LobbyServiceResult result) {
              const auto retry = [=, this] { Submit(name); };
              if (result == LobbyServiceResult::YOU_ARE_ALREADY_IN_LOBBY) {
-                 return Ask("already_in_lobby_leave_confirm",
-                            [=] { Session().LeaveLobby(retry); });
+                 return Ask("already_in_lobby_leave_confirm", [=] { Session().LeaveLobby(retry); });
              }
              if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result, retry);
              Finish();
-             Analytics::LogEvent(Event(), {{"privateLobby", privateToggle->IsOn()},
-                                           {"maxMemberCount", maxMemberCount},
-                                           {"gameMode", gameMode}});
+             Analytics::LogEvent(
+                 Event(), {{"privateLobby", privateToggle->IsOn()},
+                           {"maxMemberCount", maxMemberCount},
+                           {"gameMode", gameMode}});
          }));
 }
 

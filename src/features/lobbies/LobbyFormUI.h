@@ -45,9 +45,10 @@ protected:
     int32_t levelVersion = 0;
     int fewestMembers = 0;  // the first choice
 };
-DESCRIBE_DERIVED(LobbyFormUI, BaseUI, nameInputField, privateToggle, memberCountDropdown, gameModeDropdown,
-                 durationDropdown, roundCountDropdown, roundDurationDropdown, durationGo, roundCountGo,
-                 roundDurationGo, levelView, UpdateUI, OnClickSelectLevel, OnClickSubmit)
+DESCRIBE_DERIVED(
+    LobbyFormUI, BaseUI, nameInputField, privateToggle, memberCountDropdown, gameModeDropdown,
+    durationDropdown, roundCountDropdown, roundDurationDropdown, durationGo, roundCountGo, roundDurationGo,
+    levelView, UpdateUI, OnClickSelectLevel, OnClickSubmit)
 
 class CreateLobbyUI final : public LobbyFormUI {
 public:

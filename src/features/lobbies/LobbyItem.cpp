@@ -44,8 +44,8 @@ void LobbyItem::Initialize(const LobbyInfo& newLobbyInfo) {
         mode += " <size=75%><color=#B194FF>(" + ToLower(Localization::Get("in_game")) + ")</color></size>";
     }
     gameModeLabel->SetText(mode);
-    memberLabel->SetText(std::to_string(lobbyInfo.memberCount) + "/" +
-                         std::to_string(lobbyInfo.maxMemberCount));
+    memberLabel->SetText(
+        std::to_string(lobbyInfo.memberCount) + "/" + std::to_string(lobbyInfo.maxMemberCount));
     const bool isFull = lobbyInfo.memberCount >= lobbyInfo.maxMemberCount;
     const Color color = isFull ? GetColors().redTimerColor : GetColors().secondaryTextColor;
     memberLabel->SetColor(color);
@@ -76,8 +76,9 @@ void LobbyItem::OnLongPressTooltip() {
          option(
              "delete", MOD_SPECIFIC, [this, info = lobbyInfo] { DeleteLobby(info); },
              TooltipOptionType::DANGER_BUTTON),
-         option("penalties", MOD_SPECIFIC,
-                [hostId = lobbyInfo.hostId] { TooltipBuilder::OpenPenalties(hostId); })},
+         option(
+             "penalties", MOD_SPECIFIC,
+             [hostId = lobbyInfo.hostId] { TooltipBuilder::OpenPenalties(hostId); })},
         TooltipSide::RIGHT);
 }
 

@@ -25,7 +25,8 @@ private:
 
     LobbyInfo lobbyInfo;
 };
-DESCRIBE(LobbyItem, nameLabel, hostLabel, gameModeLabel, memberLabel, memberIcon, OnClickJoin,
-         OnClickHostInfo, OnLongPressTooltip)
+DESCRIBE(
+    LobbyItem, nameLabel, hostLabel, gameModeLabel, memberLabel, memberIcon, OnClickJoin, OnClickHostInfo,
+    OnLongPressTooltip)
 
 }

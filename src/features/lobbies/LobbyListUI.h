@@ -30,7 +30,8 @@ private:
     std::optional<ItemPool<LobbyItem, LobbyInfo>> lobbyPool;
     RoutineHandle refreshing;
 };
-DESCRIBE_DERIVED(LobbyListUI, BaseUI, lobbyList, noLobbiesGo, failedGo, spinnerGo, failedLabel, OnClickCreate,
-                 StartRefreshing)
+DESCRIBE_DERIVED(
+    LobbyListUI, BaseUI, lobbyList, noLobbiesGo, failedGo, spinnerGo, failedLabel, OnClickCreate,
+    StartRefreshing)
 
 }

@@ -65,8 +65,9 @@ void LobbyMemberItem::OnClickPlayer() {
     if (!HasTeams()) return UpdateLobbyMember(member.id, false, 1);
     TooltipBuilder::Options teams;
     for (int team = 1; team <= Session().ServerConstants->maxLobbyTeamCount; ++team) {
-        teams.push_back({.text = Localization::Get("move_to_team_x", team),
-                         .callback = [=, id = member.id] { UpdateLobbyMember(id, false, team); }});
+        teams.push_back({.text = Localization::Get("move_to_team_x", team), .callback = [=, id = member.id] {
+                             UpdateLobbyMember(id, false, team);
+                         }});
     }
     TooltipBuilder::ShowGenericTooltip(*playerButton, std::move(teams), TooltipSide::RIGHT);
 }

@@ -29,8 +29,9 @@ private:
 
     LobbyMember member;
 };
-DESCRIBE(LobbyMemberItem, playerIconView, skinView, displayNameLabel, clubLabel, hostGo, spectatorButton,
-         playerButton, removeButton, OnClickSelect, OnClickSpectator, OnClickPlayer, OnClickRemove,
-         OnLongPressTooltip)
+DESCRIBE(
+    LobbyMemberItem, playerIconView, skinView, displayNameLabel, clubLabel, hostGo, spectatorButton,
+    playerButton, removeButton, OnClickSelect, OnClickSpectator, OnClickPlayer, OnClickRemove,
+    OnLongPressTooltip)
 
 }

@@ -48,7 +48,7 @@ private:
 
     std::optional<ItemPool<LobbyTeamItem, LobbyTeamItemData>> teamPool;
 };
-DESCRIBE(LobbyPeopleView, tabs, membersToggleLabel, chatView, membersPage, teamContainer, onChooseTab,
-         PassOnTab)
+DESCRIBE(
+    LobbyPeopleView, tabs, membersToggleLabel, chatView, membersPage, teamContainer, onChooseTab, PassOnTab)
 
 }

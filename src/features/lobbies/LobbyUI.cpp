@@ -141,8 +141,9 @@ void LobbyUI::GameStarted() {
     if (levelId.empty()) return;
     LevelLoaderController::Instance().LoadLevel(
         levelId, levelVersion,
-        WhileCovered([self = Ref(this), lobby](LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
-                                               std::exception_ptr exception) {
+        WhileCovered([self = Ref(this), lobby](
+                         LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
+                         std::exception_ptr exception) {
             if (!self || !self->IsStillPlayed(lobby->gameId)) return;
             if (result == LevelLoaderResult::SUCCESS) return self->CompleteLevel(*lobby, levelData);
             ErrorHandler::HandleLevelLoaderErrorWithRetry(

@@ -43,8 +43,9 @@ private:
     std::optional<std::string> lastGameId;  // that the room went to; it outlives the room
     RoutineHandle resetting;
 };
-DESCRIBE_DERIVED(LobbyUI, BaseUI, titleLabel, hostLabel, hostGo, settingsButton, shareButton, startButton,
-                 waitingForHostGo, queueGo, gameParamsView, peopleView, OnChooseTab, OnClickSettings,
-                 OnClickStartGame, OnClickShareLink, OnClickFriends)
+DESCRIBE_DERIVED(
+    LobbyUI, BaseUI, titleLabel, hostLabel, hostGo, settingsButton, shareButton, startButton,
+    waitingForHostGo, queueGo, gameParamsView, peopleView, OnChooseTab, OnClickSettings, OnClickStartGame,
+    OnClickShareLink, OnClickFriends)
 
 }

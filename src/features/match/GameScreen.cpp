@@ -45,8 +45,9 @@ void ShowSomething() {
 }
 
 Analytics::Parameters DescribeLevel(const LevelData& level) {
-    return {{"level_id", level.id},
-            {"stock_level_name", GetCatalogues().levels.Find(level.id) ? level.levelName : ""}};
+    return {
+        {"level_id", level.id},
+        {"stock_level_name", GetCatalogues().levels.Find(level.id) ? level.levelName : ""}};
 }
 
 }
@@ -78,14 +79,14 @@ void GameScreen::OnStart() {
 // --- The start --------------------------------------------------------------------------------------------
 
 void GameScreen::Play(const StockLevel& stockLevel, ContextOrigin origin) {
-    auto open = [=, contextId = Context::Instance()->id](LevelLoaderResult result,
-                                                         std::shared_ptr<Brastel::LevelData> level,
-                                                         std::exception_ptr exception) {
+    auto open = [=, contextId = Context::Instance()->id](
+                    LevelLoaderResult result, std::shared_ptr<Brastel::LevelData> level,
+                    std::exception_ptr exception) {
         if (Context::Instance()->id != contextId) return;  // the player has gone elsewhere meanwhile
         if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception, ShowSomething);
         level->UpdateLevelInfo(stockLevel);
-        Screens::Instance().OpenGame(std::move(level),
-                                     Context::ForPractice(origin, stockLevel.id, stockLevel.version));
+        Screens::Instance().OpenGame(
+            std::move(level), Context::ForPractice(origin, stockLevel.id, stockLevel.version));
     };
     LevelLoaderController::Instance().LoadLevel(stockLevel.id, stockLevel.version, open);
 }
@@ -94,10 +95,11 @@ void GameScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     Screen::Open();
     LevelData = std::move(levelData);
     const Context& context = *Context::Instance();
-    Log::Info("play level id=" + LevelData->id + " version=" + std::to_string(LevelData->version) +
-              " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
-              " origin=" + std::string(EnumName(context.origin)) +
-              " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
+    Log::Info(
+        "play level id=" + LevelData->id + " version=" + std::to_string(LevelData->version) +
+        " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
+        " origin=" + std::string(EnumName(context.origin)) +
+        " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
     levelStartTime = GetClock().realTime;
     gameRenderer->PrepareLevel(LevelData);
     tutorialController->Enabled = IsTutorial();
@@ -117,8 +119,7 @@ void GameScreen::TellOfLevel() {
     Analytics::Parameters parameters = DescribeLevel(*LevelData);
     parameters.emplace_back("origin", Json(context.origin));
     parameters.emplace_back("gameMode", Json(context.gameParams->gameMode));
-    parameters.emplace_back("is_ranked_level",
-                            Session().IsRankedLevel(LevelData->id, LevelData->version));
+    parameters.emplace_back("is_ranked_level", Session().IsRankedLevel(LevelData->id, LevelData->version));
     Analytics::LogEvent(Analytics::EVENT_PLAY_LEVEL, parameters);
 }
 
@@ -214,9 +215,9 @@ void GameScreen::Restart() {
 }
 
 void GameScreen::ChangeLevel(std::string levelId, int32_t levelVersion) {
-    auto open = [=, this, contextId = Context::Instance()->id](LevelLoaderResult result,
-                                                               std::shared_ptr<Brastel::LevelData> level,
-                                                               std::exception_ptr exception) {
+    auto open = [=, this, contextId = Context::Instance()->id](
+                    LevelLoaderResult result, std::shared_ptr<Brastel::LevelData> level,
+                    std::exception_ptr exception) {
         if (!IsOpen() || Context::Instance()->id != contextId) return;  // the player has gone elsewhere
         if (level) return Screens::Instance().OpenGame(std::move(level), Context::Instance());
         ErrorHandler::HandleLevelLoaderErrorWithRetry(
@@ -228,8 +229,8 @@ void GameScreen::ChangeLevel(std::string levelId, int32_t levelVersion) {
 
 // --- The end ----------------------------------------------------------------------------------------------
 
-void GameScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-                       std::function<void()> callback) {
+void GameScreen::Close(
+    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
     StopRoutines();
     match->Close();
     ShutdownGame(nextScreenLevelData);
@@ -389,8 +390,8 @@ void GameScreen::Update() {
 
 void GameScreen::ShowDebugInfo() const {
     if (MatchSession::IsOnline()) {
-        ShowConnection(*match->connection, match->ghosts->All,
-                       [](const OnlineGhost& ghost) { return &ghost; });
+        ShowConnection(
+            *match->connection, match->ghosts->All, [](const OnlineGhost& ghost) { return &ghost; });
     }
     DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
     if (!info) return;

@@ -47,8 +47,9 @@ public:
     static int64_t GetSeed(const Context& context);
 
     void Open(std::shared_ptr<Brastel::LevelData> levelData) override;
-    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Close(
+        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
     void Back() override;
 
     // Builds the level, flies in, and begins to play as soon as the mode allows it.
@@ -119,7 +120,8 @@ private:
     float gameTimeScale = 1;  // as the last step has seen it
     RunCourse course{*this};
 };
-DESCRIBE(GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns,
-         skinInteractions, overlays)
+DESCRIBE(
+    GameScreen, game, gameRenderer, gameCamera, input, tutorialController, match, autoruns, skinInteractions,
+    overlays)
 
 }

@@ -31,8 +31,8 @@ void LevelFinishedUI::OnClickRestart() {
 void LevelFinishedUI::OnClickReplay() {
     if (!IsOpen() || !gameScreen->runs.LocalRun || gameScreen->runs.LocalRun->replayPath.empty()) return;
     Screens::Instance().OpenReplay(
-        std::make_shared<RunData>(*gameScreen->runs.LocalRun, *Session().User),
-        gameScreen->LevelData, gameScreen->GetReplayContext());
+        std::make_shared<RunData>(*gameScreen->runs.LocalRun, *Session().User), gameScreen->LevelData,
+        gameScreen->GetReplayContext());
 }
 
 void LevelFinishedUI::Back() {

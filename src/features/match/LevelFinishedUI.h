@@ -23,7 +23,7 @@ private:
     Ref<RunResult> result;
     Ref<Object> replayButton, menuButton;
 };
-DESCRIBE_DERIVED(LevelFinishedUI, BaseUI, result, replayButton, menuButton, OnClickRestart, OnClickReplay,
-                 OnClickMenu)
+DESCRIBE_DERIVED(
+    LevelFinishedUI, BaseUI, result, replayButton, menuButton, OnClickRestart, OnClickReplay, OnClickMenu)
 
 }

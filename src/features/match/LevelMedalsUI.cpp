@@ -10,8 +10,9 @@ namespace Brastel {
 
 class LevelMedalsUI final : public LevelMedalsUIBase {
 public:
-    void Open(const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime,
-              int64_t goldMedalTime, int64_t authorTime) override;
+    void Open(
+        const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime, int64_t goldMedalTime,
+        int64_t authorTime) override;
 
 private:
     DESCRIBED_PRIVATELY(LevelMedalsUI)
@@ -19,12 +20,14 @@ private:
     Ref<Label> silverTimeLabel, goldTimeLabel, authorTimeLabel, championTimeLabel, descriptionLabel;
     Ref<Object> championGo;
 };
-DESCRIBE_DERIVED(LevelMedalsUI, BaseUI, silverTimeLabel, goldTimeLabel, authorTimeLabel, championTimeLabel,
-                 descriptionLabel, championGo)
+DESCRIBE_DERIVED(
+    LevelMedalsUI, BaseUI, silverTimeLabel, goldTimeLabel, authorTimeLabel, championTimeLabel,
+    descriptionLabel, championGo)
 REGISTER_COMPONENT(LevelMedalsUI)
 
-void LevelMedalsUI::Open(const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime,
-                         int64_t goldMedalTime, int64_t authorTime) {
+void LevelMedalsUI::Open(
+    const std::string& levelId, int32_t levelVersion, int64_t silverMedalTime, int64_t goldMedalTime,
+    int64_t authorTime) {
     BaseUI::Open();
     auto orNone = [](int64_t time) {
         return time < 1 ? std::string("--") : std::string(StringUtils::GetRunTimeString(time));

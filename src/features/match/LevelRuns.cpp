@@ -56,8 +56,9 @@ std::string ReplayPathOf(const Context& context, const LocalRun& run) {
                                  : ReplayFolders::GetLocalFilePath(run.levelId, run.levelVersion, run.id);
 }
 
-void UploadRun(const std::shared_ptr<Context>& context, const std::shared_ptr<LevelData>& level,
-               const std::shared_ptr<LocalRun>& run) {
+void UploadRun(
+    const std::shared_ptr<Context>& context, const std::shared_ptr<LevelData>& level,
+    const std::shared_ptr<LocalRun>& run) {
     if (IsFromEditor(*context)) return;
     auto& uploads = RunUploadController::Instance();
     uploads.UploadRun(*context, run, false, [=, &uploads](bool) {
@@ -128,8 +129,9 @@ void LevelRuns::UpdateBestRun() {
     const Context& context = *Context::Instance();
     BestRun = context.origin == ContextOrigin::EDITOR
                   ? BestRuns::FindAuthorRun(screen.LevelData->id)
-                  : BestRuns::Find(screen.LevelData->id, screen.LevelData->version,
-                                   MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE);
+                  : BestRuns::Find(
+                        screen.LevelData->id, screen.LevelData->version,
+                        MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE);
     ContextBestRun = BestRun;
     if (MatchSession::Mode() != GameMode::RACE && MatchSession::Mode() != GameMode::TEAM_RACE) return;
     const std::string raceId = RunUploadController::GetRaceId(context);
@@ -143,8 +145,8 @@ void LevelRuns::FetchUserRuns() {
     DataController& data = Session();
     // Only so that it is known when a run is to be sent.
     if (!isTeam)
-        data.FetchSeasonUserRun(screen.LevelData->id, screen.LevelData->version, data.SeasonNumber(),
-                                [](auto, auto) {});
+        data.FetchSeasonUserRun(
+            screen.LevelData->id, screen.LevelData->version, data.SeasonNumber(), [](auto, auto) {});
     BestRuns::Fetch(screen.LevelData->id, screen.LevelData->version, isTeam, [this] {
         if (!screen.IsOpen()) return;
         UpdateBestRun();
@@ -233,8 +235,8 @@ std::shared_ptr<LocalRun> LevelRuns::FileUnfinishedRun() {
     run->time = screen.game->GetTimeMillis();
     run->uploadState = LocalRunUploadState::SKIPPED;
     runs.unfinishedLocalRuns.push_back(run);
-    LimitRunHistory(runs.unfinishedLocalRuns, Settings().maxUnfinishedLocalRunHistorySize,
-                    "unfinished local runs");
+    LimitRunHistory(
+        runs.unfinishedLocalRuns, Settings().maxUnfinishedLocalRunHistorySize, "unfinished local runs");
     runs.Save(isTest);
     return run;
 }

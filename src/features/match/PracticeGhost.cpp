@@ -2,8 +2,9 @@
 
 namespace Brastel {
 
-PracticeGhost::PracticeGhost(std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
-                             const std::shared_ptr<const ObjectTileData>& tileData)
+PracticeGhost::PracticeGhost(
+    std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
+    const std::shared_ptr<const ObjectTileData>& tileData)
     : ReplayGhost(std::move(runData), gameRenderer, tileData) {
     characterView->SetSkin("generic");
     characterView->SetGliderSkin("default");

@@ -8,8 +8,9 @@ namespace Brastel {
 
 class PracticeGhost final : public ReplayGhost {
 public:
-    PracticeGhost(std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
-                  const std::shared_ptr<const ObjectTileData>& tileData);
+    PracticeGhost(
+        std::shared_ptr<RunData> runData, GameRenderer& gameRenderer,
+        const std::shared_ptr<const ObjectTileData>& tileData);
 
     void Rewind(const BaseGameStates& bases);
     void Step(const BaseGameStates& bases);  // at its finish it stays

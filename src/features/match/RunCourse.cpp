@@ -107,8 +107,9 @@ void RunCourse::Retry() {
 void RunCourse::Finish() {
     const Game& game = *screen.game;
     GameCamera& camera = *screen.gameCamera;
-    Log::Info("game ended time=" + std::to_string(game.time) +
-              " replaySize=" + std::to_string(screen.runs.ReplaySize()));
+    Log::Info(
+        "game ended time=" + std::to_string(game.time) +
+        " replaySize=" + std::to_string(screen.runs.ReplaySize()));
     GetClock().SetTimeScale(FINISH_TIME_SCALE * game.timeScale);
     camera.StopFollow();
     camera.SetBlurRefreshRate(FINISH_BLUR_RATE);

@@ -8,8 +8,9 @@
 
 namespace Brastel {
 
-void LimitRunHistory(RecordList<LocalRun>& runs, int32_t count, std::string_view whatTheyAre,
-                     const std::function<bool(const LocalRun&)>& isNeeded) {
+void LimitRunHistory(
+    RecordList<LocalRun>& runs, int32_t count, std::string_view whatTheyAre,
+    const std::function<bool(const LocalRun&)>& isNeeded) {
     if (count <= 0) return;
     std::vector<std::shared_ptr<LocalRun>> newest(runs.begin(), runs.end());
     std::ranges::stable_sort(newest, std::greater(), &LocalRun::date);
@@ -20,8 +21,9 @@ void LimitRunHistory(RecordList<LocalRun>& runs, int32_t count, std::string_view
         DeleteReplay(*run);
         return true;
     });
-    Log::Info(std::to_string(removed) + " " + std::string(whatTheyAre) + " removed from history (" +
-              std::to_string(runs.size()) + " kept)");
+    Log::Info(
+        std::to_string(removed) + " " + std::string(whatTheyAre) + " removed from history (" +
+        std::to_string(runs.size()) + " kept)");
 }
 
 }

@@ -11,7 +11,8 @@
 namespace Brastel {
 
 // Removes all but the newest `count` runs and those that are still needed, with their replays. 0 keeps all.
-void LimitRunHistory(RecordList<LocalRun>& runs, int32_t count, std::string_view whatTheyAre,
-                     const std::function<bool(const LocalRun&)>& isNeeded = nullptr);
+void LimitRunHistory(
+    RecordList<LocalRun>& runs, int32_t count, std::string_view whatTheyAre,
+    const std::function<bool(const LocalRun&)>& isNeeded = nullptr);
 
 }

@@ -37,8 +37,8 @@ void RunRecording::Try(const std::function<void()>& work) {
     }
 }
 
-void RunRecording::Save(const std::string& path,
-                        std::function<void(std::shared_ptr<const Bytes> unsaved)> callback) {
+void RunRecording::Save(
+    const std::string& path, std::function<void(std::shared_ptr<const Bytes> unsaved)> callback) {
     std::shared_ptr<const Bytes> content;
     const Task<> writing = replay.EndRecordAsync(path, &content);
     auto saved = [=](const std::optional<NoResult>& result, std::exception_ptr error) {

@@ -51,9 +51,10 @@ Routine RunResult::WinMedal(MedalType medal) {
     medalImage->SetSprite(PictureOf(medal));
     medalAnimController->SetAnimationInitialState("Show");
     co_await RealSeconds(0.7);
-    Audio::PlaySound(medal == MedalType::CHAMPION ? championMedalAudioPreset
-                     : medal == MedalType::AUTHOR ? authorMedalAudioPreset
-                                                  : newMedalAudioPreset);
+    Audio::PlaySound(
+        medal == MedalType::CHAMPION ? championMedalAudioPreset
+        : medal == MedalType::AUTHOR ? authorMedalAudioPreset
+                                     : newMedalAudioPreset);
     co_await RealSeconds(0.03);
     medalAnimController->PlayAnimation("Show");
     if (runnerSkinView) runnerSkinView->Get<AnimController>()->PlayAnimation("Show");
@@ -84,16 +85,16 @@ void RunResult::ShowNextMedal(const GameScreen& screen) {
                 time = ranked->championMedalTime;
             }
     }
-    nextMedalLabel->object->SetActive(next >
-                                      screen.runs.NewMedalType);  // else it is the best one of the level
+    nextMedalLabel->object->SetActive(
+        next > screen.runs.NewMedalType);  // else it is the best one of the level
     nextMedalImage->SetSprite(PictureOf(next));
     nextMedalTimeLabel->SetText(time < 1 ? "--" : StringUtils::GetRunTimeString(time));
 }
 
 void RunResult::OnClickShowMedals() {
     const LevelData& level = *GameScreen::Instance().LevelData;
-    Dialogs::Get<LevelMedalsUIBase>().Open(level.id, level.version, level.silverMedalTime,
-                                           level.goldMedalTime, level.authorTime);
+    Dialogs::Get<LevelMedalsUIBase>().Open(
+        level.id, level.version, level.silverMedalTime, level.goldMedalTime, level.authorTime);
 }
 
 }

@@ -38,8 +38,9 @@ private:
     std::vector<Ref<ParticleSystem>> medalParticles;  // of each medal, from bronze to champion
     std::shared_ptr<const AudioPreset> newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset;
 };
-DESCRIBE(RunResult, timeLabel, nextMedalLabel, nextMedalTimeLabel, timeDifferenceLabel, medalImage,
-         nextMedalImage, medalAnimController, nextMedalGo, runnerSkinView, medalParticles,
-         newMedalAudioPreset, authorMedalAudioPreset, championMedalAudioPreset, OnClickShowMedals)
+DESCRIBE(
+    RunResult, timeLabel, nextMedalLabel, nextMedalTimeLabel, timeDifferenceLabel, medalImage, nextMedalImage,
+    medalAnimController, nextMedalGo, runnerSkinView, medalParticles, newMedalAudioPreset,
+    authorMedalAudioPreset, championMedalAudioPreset, OnClickShowMedals)
 
 }

@@ -72,12 +72,12 @@ void TutorialController::ResetState() {
 
 void TutorialController::LevelRestarted() {
     if (CharacterEntity* character = gameScreen->Character.Get()) {
-        character->OnGameTriggerEnter.Add(this,
-                                          [this](TriggerEntity& trigger) { OnGameTriggerEnter(trigger); });
-        character->OnGameTriggerStay.Add(this,
-                                         [this](TriggerEntity& trigger) { OnGameTriggerStay(trigger); });
-        character->OnGameTriggerExit.Add(this,
-                                         [this](TriggerEntity& trigger) { OnGameTriggerExit(trigger); });
+        character->OnGameTriggerEnter.Add(
+            this, [this](TriggerEntity& trigger) { OnGameTriggerEnter(trigger); });
+        character->OnGameTriggerStay.Add(
+            this, [this](TriggerEntity& trigger) { OnGameTriggerStay(trigger); });
+        character->OnGameTriggerExit.Add(
+            this, [this](TriggerEntity& trigger) { OnGameTriggerExit(trigger); });
     }
     if (Index() != 2) return;
     if (std::exchange(hints.diedAtEdgeSpikes, false)) {

@@ -22,13 +22,13 @@ bool AdsUpdateUI::ShouldShow() {
 
 void AdsUpdateUI::OnClickClaim() {
     if (!IsOpen()) return;
-    InventoryService::ClaimAdsUpdateReward(
-        WhenAnswered([this] { OnClickClaim(); },
-                     [this](const std::shared_ptr<Reward>& reward) {
-                         Session().UserInventory->adsUpdateRewardClaimed = true;
-                         Close();
-                         RevealReward(reward);
-                     }));
+    InventoryService::ClaimAdsUpdateReward(WhenAnswered(
+        [this] { OnClickClaim(); },
+        [this](const std::shared_ptr<Reward>& reward) {
+            Session().UserInventory->adsUpdateRewardClaimed = true;
+            Close();
+            RevealReward(reward);
+        }));
 }
 
 }

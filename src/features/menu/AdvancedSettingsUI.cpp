@@ -28,8 +28,7 @@ void SetAvailable(FadeGroup& row, bool isAvailable) {
 // Sends the switches for notifications. A refusal puts back what was there before.
 void SendNotificationSettings(bool UserNotificationSettings::*setting, bool before) {
     UserService::UpdateNotificationSettings(
-        CurrentUser().notificationSettings,
-        [=, user = Session().User](UserServiceResult result) {
+        CurrentUser().notificationSettings, [=, user = Session().User](UserServiceResult result) {
             if (result == UserServiceResult::SUCCESS) return;
             user->notificationSettings.*setting = before;
             ToastController::Instance().Show(GetText(result));
@@ -60,8 +59,9 @@ void AdvancedSettingsUI::Open() {
 
 void AdvancedSettingsUI::UpdateNotificationSubSettings() {
     const bool isOn = CurrentUser().notificationSettings.enabled;
-    for (const auto& row : {notificationDailyOffersCanvasGroup, notificationEventsCanvasGroup,
-                            notificationGroupInvitationsCanvasGroup}) {
+    for (const auto& row :
+         {notificationDailyOffersCanvasGroup, notificationEventsCanvasGroup,
+          notificationGroupInvitationsCanvasGroup}) {
         SetAvailable(*row, isOn);
     }
 }

@@ -44,14 +44,13 @@ private:
         notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup;
     Ref<Object> notificationRows, performanceLabel;
 };
-DESCRIBE_DERIVED(AdvancedSettingsUI, BaseUI, notificationToggle, notificationDailyOffersToggle,
-                 notificationEventsToggle, notificationGroupInvitationsToggle, hidePresenceToggle,
-                 blockGroupInvitationsToggle, blockGroupInvitationsInDravcupToggle,
-                 disableGhostNamesCanvasGroup, notificationDailyOffersCanvasGroup,
-                 notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup, notificationRows,
-                 performanceLabel, OnChangeBlur, OnChangeDisableGhosts, OnChangeShowPerformanceStats,
-                 OnChangeNotification, OnChangeNotificationDailyOffers, OnChangeNotificationEvents,
-                 OnChangeNotificationGroupInvitations, OnChangeHidePresence, OnChangeBlockGroupInvitations,
-                 OnChangeBlockGroupInvitationsInDravcup, OnClickClose)
+DESCRIBE_DERIVED(
+    AdvancedSettingsUI, BaseUI, notificationToggle, notificationDailyOffersToggle, notificationEventsToggle,
+    notificationGroupInvitationsToggle, hidePresenceToggle, blockGroupInvitationsToggle,
+    blockGroupInvitationsInDravcupToggle, disableGhostNamesCanvasGroup, notificationDailyOffersCanvasGroup,
+    notificationEventsCanvasGroup, notificationGroupInvitationsCanvasGroup, notificationRows,
+    performanceLabel, OnChangeBlur, OnChangeDisableGhosts, OnChangeShowPerformanceStats, OnChangeNotification,
+    OnChangeNotificationDailyOffers, OnChangeNotificationEvents, OnChangeNotificationGroupInvitations,
+    OnChangeHidePresence, OnChangeBlockGroupInvitations, OnChangeBlockGroupInvitationsInDravcup, OnClickClose)
 
 }

@@ -34,8 +34,7 @@ bool EnableNotificationsUI::ShouldShow() {
 }
 
 bool EnableNotificationsUI::ShouldShowAfterClaimDailyOffer() {
-    return CanShow() && std::ranges::all_of(Session().UserInventory->dailyOffers,
-                                            &ShopDailyOffer::claimed);
+    return CanShow() && std::ranges::all_of(Session().UserInventory->dailyOffers, &ShopDailyOffer::claimed);
 }
 
 void EnableNotificationsUI::OnClickNext() {

@@ -30,7 +30,7 @@ private:
 
     GlobalNotification globalNotification;
 };
-DESCRIBE_DERIVED(GlobalNotificationUI, MessageUI, headerGo, remoteImageLoader, localImage, linkButton,
-                 linkLabel, linkIcon)
+DESCRIBE_DERIVED(
+    GlobalNotificationUI, MessageUI, headerGo, remoteImageLoader, localImage, linkButton, linkLabel, linkIcon)
 
 }

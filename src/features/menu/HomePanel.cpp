@@ -48,8 +48,8 @@ REGISTER_COMPONENT(HomePanel)
 
 namespace {
 
-constexpr std::array SECRET_SKIN_KEYS{"portal_open_blue", "portal_open_green", "portal_open_yellow",
-                                      "portal_open_red"};
+constexpr std::array SECRET_SKIN_KEYS{
+    "portal_open_blue", "portal_open_green", "portal_open_yellow", "portal_open_red"};
 constexpr double DAYS_UNTIL_LINK_WARNING = 3;
 constexpr double SHORTEST_PAUSE = 15, LONGEST_PAUSE = 600;  // seconds between two starts by itself
 
@@ -60,8 +60,8 @@ UserPass& OwnPass() { return Inventory().GetUserPass(Session().SeasonNumber()); 
 bool HasPass() { return !Inventory().GetPurchasablePasses(Session().SeasonNumber()).empty(); }
 
 std::string TimeUntil(DateTime moment) {
-    return StringUtils::GetDurationString(std::max(moment - DateTime::Now(), TimeSpan()),
-                                          DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(
+        std::max(moment - DateTime::Now(), TimeSpan()), DurationFormat::ABBREVIATION);
 }
 
 template <class Page>
@@ -168,12 +168,13 @@ void HomePanel::ShowPass() {
 void HomePanel::ShowTokens() {
     const auto [available, since] = OwnPass().GetTokensAvailable();
     const bool isFull = available >= Constants::TOKEN_LIMIT;
-    tokensAvailableLabel->SetText(std::to_string(available) + "<color=#B194FF><size=75%>/" +
-                                  std::to_string(Constants::TOKEN_LIMIT) + "</size></color>");
+    tokensAvailableLabel->SetText(
+        std::to_string(available) + "<color=#B194FF><size=75%>/" + std::to_string(Constants::TOKEN_LIMIT) +
+        "</size></color>");
     tokensRefreshLabel->object->SetActive(!isFull);
-    tokensRefreshLabel->SetText(
-        Localization::Get("refresh_amount_in", Constants::TOKEN_REFRESH_AMOUNT,
-                          TimeUntil(since + TimeSpan::FromSeconds(Constants::TOKEN_REFRESH_TIME_SECONDS))));
+    tokensRefreshLabel->SetText(Localization::Get(
+        "refresh_amount_in", Constants::TOKEN_REFRESH_AMOUNT,
+        TimeUntil(since + TimeSpan::FromSeconds(Constants::TOKEN_REFRESH_TIME_SECONDS))));
     tokenRefillGo->SetActive(Inventory().tokenRefillAvailable);
 }
 
@@ -183,8 +184,9 @@ Routine HomePanel::AnimateTokens(RacePlayerResult result) {
     co_await std::move(ready);
     const Vector2 target = passTokenTransform->Position().XY();
     const auto fill = [=, this] {
-        passBar->Animate(GetCatalogues().passes.At(Session().SeasonNumber()), result.prevStep, result.prevTokens,
-                         result.userPass.step, result.userPass.tokens);
+        passBar->Animate(
+            GetCatalogues().passes.At(Session().SeasonNumber()), result.prevStep, result.prevTokens,
+            result.userPass.step, result.userPass.tokens);
     };
     RoutineHandle flight =
         tokenIconAnimator->Animate(result.tokenChange.GetTotalTokens(), target, 10, 0.1f, fill);
@@ -200,15 +202,15 @@ void HomePanel::OnClickRefillTokens() {
 }
 
 void HomePanel::RefillTokens() {
-    InventoryService::RefillTokens(WhenAnswered([this] { RefillTokens(); },
-                                                [this] {
-                                                    OwnPass().tokensAvailable = Constants::TOKEN_LIMIT;
-                                                    Inventory().tokenRefillAvailable = false;
-                                                    UpdateUI(false);
-                                                    AdController::Instance().ConfirmAdReward(
-                                                        RewardedAdContext::REFILL_TOKENS);
-                                                    Analytics::LogEvent(Analytics::EVENT_REFILL_TOKENS);
-                                                }));
+    InventoryService::RefillTokens(WhenAnswered(
+        [this] { RefillTokens(); },
+        [this] {
+            OwnPass().tokensAvailable = Constants::TOKEN_LIMIT;
+            Inventory().tokenRefillAvailable = false;
+            UpdateUI(false);
+            AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_TOKENS);
+            Analytics::LogEvent(Analytics::EVENT_REFILL_TOKENS);
+        }));
 }
 
 // --- The offer of the hour --------------------------------------------------------------------------------
@@ -246,16 +248,17 @@ void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
     if (!Inventory().adOffer) return UpdateUI(false);  // gone while the player chose
     InventoryService::ClaimAdOffer(
         chosenMaterialId,
-        WhenAnswered([=, this] { ClaimAdOffer(chosenMaterialId); },
-                     [this, offer = Inventory().adOffer->reward](std::shared_ptr<Reward> reward) {
-                         if (Inventory().adOffer) Inventory().adOffer->claimed = true;
-                         RevealReward(reward);
-                         UpdateUI(false);
-                         AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
-                         Analytics::LogEvent(
-                             Analytics::EVENT_CLAIM_AD_OFFER,
-                             {{"claimable_reward_type", EnumName(offer.type)}, {"sub_type", offer.subType}});
-                     }));
+        WhenAnswered(
+            [=, this] { ClaimAdOffer(chosenMaterialId); },
+            [this, offer = Inventory().adOffer->reward](std::shared_ptr<Reward> reward) {
+                if (Inventory().adOffer) Inventory().adOffer->claimed = true;
+                RevealReward(reward);
+                UpdateUI(false);
+                AdController::Instance().ConfirmAdReward(RewardedAdContext::AD_OFFER);
+                Analytics::LogEvent(
+                    Analytics::EVENT_CLAIM_AD_OFFER,
+                    {{"claimable_reward_type", EnumName(offer.type)}, {"sub_type", offer.subType}});
+            }));
 }
 
 // --- Notices ----------------------------------------------------------------------------------------------
@@ -272,8 +275,9 @@ void HomePanel::ShowNotice() {
     isOffline ? void(Run(GoOnline())) : void(offlineStarts = 0);
     eventMessageGo->SetActive(hasEvent);
     // Nobody else can reach the server within the game.
-    linkWarningGo->SetActive(!isOffline && !hasEvent && isOldAccount && !HasOwnServer() &&
-                             FirebaseManager::Instance().GetProviderCount() == 0);
+    linkWarningGo->SetActive(
+        !isOffline && !hasEvent && isOldAccount && !HasOwnServer() &&
+        FirebaseManager::Instance().GetProviderCount() == 0);
     if (hasEvent) {
         eventMessageLabel->SetText(
             Localization::Get(SECRET_SKIN_KEYS[portal], TimeUntil(settings.secretSkinEndDate)));
@@ -296,8 +300,9 @@ Routine HomePanel::GoOnline() {
 void HomePanel::OnClickSecretSkinLeaderboard() {
     const ServerConstants& constants = *Session().ServerConstants;
     const size_t stage = size_t(Session().GameSettings->secretSkinCurrentIndex);
-    if (stage >= std::min({constants.secretSkinLevelIds.size(), constants.secretSkinLevelVersions.size(),
-                           constants.secretSkinRequiredPlayers.size()})) {
+    if (stage >= std::min(
+                     {constants.secretSkinLevelIds.size(), constants.secretSkinLevelVersions.size(),
+                      constants.secretSkinRequiredPlayers.size()})) {
         return;
     }
     const std::string levelId = constants.secretSkinLevelIds[stage];
@@ -350,18 +355,21 @@ void HomePanel::OnClickMenu() {
         {.key = "patch_notes", .callback = [] { Dialogs::Get<PatchNotesUI>().Open(); }},
         {.key = "settings", .callback = [] { Dialogs::Get<SettingsUI>().Open(); }}};
     if (!GetDeployment().channelUrls.IsEmpty()) {
-        options.insert(options.end() - 2,
-                       {.key = "free_stuff", .callback = [] { Dialogs::Get<FreeStuffUIBase>().Open(); }});
+        options.insert(options.end() - 2, {.key = "free_stuff", .callback = [] {
+                                               Dialogs::Get<FreeStuffUIBase>().Open();
+                                           }});
     }
     if (user.levelReviewer) {
-        options.push_back({.key = "level_submissions",
-                           .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },
-                           .role = LEVEL_REVIEWER});
+        options.push_back(
+            {.key = "level_submissions",
+             .callback = [] { Dialogs::Get<LevelSubmissionListUIBase>().Open(); },
+             .role = LEVEL_REVIEWER});
     }
     if (user.dailyLevelReviewer) {
-        options.push_back({.key = "daily_level_submissions",
-                           .callback = [] { Dialogs::Get<DailyLevelSubmissionListUIBase>().Open(); },
-                           .role = LEVEL_REVIEWER});
+        options.push_back(
+            {.key = "daily_level_submissions",
+             .callback = [] { Dialogs::Get<DailyLevelSubmissionListUIBase>().Open(); },
+             .role = LEVEL_REVIEWER});
     }
     if (user.IsModerator()) {
         options.push_back(

@@ -84,14 +84,14 @@ private:
     int offlineStarts = 0;  // by itself, one after the other
     double nextStart = 0;   // in real time
 };
-DESCRIBE_DERIVED(HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel,
-                 friendsBadgeLabel, friendsBadgeAnimController, menuButton, passButton, passComingSoonButton,
-                 previousPassGo, passReadyGo, passTokenTransform, passBackgroundView, passBar,
-                 passSeasonLabel, tokensAvailableLabel, tokensRefreshLabel, tokenIconAnimator, tokenRefillGo,
-                 adOfferAnimController, adOfferIconImage, adOfferTimeLabel, cacheWarningGo, linkWarningGo,
-                 eventMessageGo, eventMessageLabel, OnClickPlayerIcon, OnClickSkin, OnClickProfile,
-                 OnClickTrophyRoad, OnClickPlay, OnClickPractice, OnClickLevelBrowser, OnClickLobbies,
-                 OnClickMenu, OnClickPass, OnClickLink, OnClickFriends, OnClickRefillTokens,
-                 OnClickClaimAdOffer, OnClickSecretSkinLeaderboard)
+DESCRIBE_DERIVED(
+    HomePanel, Panel, playerIconView, skinView, displayNameLabel, clubLabel, trophyLabel, friendsBadgeLabel,
+    friendsBadgeAnimController, menuButton, passButton, passComingSoonButton, previousPassGo, passReadyGo,
+    passTokenTransform, passBackgroundView, passBar, passSeasonLabel, tokensAvailableLabel,
+    tokensRefreshLabel, tokenIconAnimator, tokenRefillGo, adOfferAnimController, adOfferIconImage,
+    adOfferTimeLabel, cacheWarningGo, linkWarningGo, eventMessageGo, eventMessageLabel, OnClickPlayerIcon,
+    OnClickSkin, OnClickProfile, OnClickTrophyRoad, OnClickPlay, OnClickPractice, OnClickLevelBrowser,
+    OnClickLobbies, OnClickMenu, OnClickPass, OnClickLink, OnClickFriends, OnClickRefillTokens,
+    OnClickClaimAdOffer, OnClickSecretSkinLeaderboard)
 
 }

@@ -128,8 +128,8 @@ void MenuScreen::ReturnTo(const Context& from) {
     StartFlow();
 }
 
-void MenuScreen::Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
-                       std::function<void()> callback) {
+void MenuScreen::Close(
+    const std::shared_ptr<LevelData>& nextScreenLevelData, std::function<void()> callback) {
     StopRoutines();
     if (auto* menu = Dialogs::FindOpen<MenuUIBase>()) menu->Close();
     Screen::Close(nextScreenLevelData, std::move(callback));
@@ -152,8 +152,9 @@ Routine MenuScreen::ShowWhatWaits() {
     UserInventory& inventory = *data.UserInventory;
     bool shownPopup = false;
     if (auto* notice = Find<TrophyResetUIBase>()) {
-        while (const Reward* reset = FindBy(inventory.pendingRewards, &Reward::claimableRewardType,
-                                            ClaimableRewardType::PLATINUM_TROPHIES)) {
+        while (const Reward* reset = FindBy(
+                   inventory.pendingRewards, &Reward::claimableRewardType,
+                   ClaimableRewardType::PLATINUM_TROPHIES)) {
             shownPopup = true;
             notice->Open(Reward(*reset));
             Until closed([notice] { return !notice->IsOpen() && !Dialogs::FindOpen<RewardUIBase>(); });
@@ -204,10 +205,10 @@ Routine MenuScreen::ShowWhatWaits() {
 
 // News of the game first; of what asks for something, at most one, and only when nothing else was shown.
 Routine MenuScreen::ShowPrompts(bool& shownPopup) {
-    PromptUI* const news[] = {Find<NewSeasonUIBase>(), Find<NewGenerationUI>(), Find<PatchNotesUI>(),
-                              Find<AdsUpdateUIBase>()};
-    PromptUI* const requests[] = {Find<JoinDiscordUIBase>(), Find<FreeStuffUIBase>(),
-                                  Find<EnableNotificationsUIBase>()};
+    PromptUI* const news[] = {
+        Find<NewSeasonUIBase>(), Find<NewGenerationUI>(), Find<PatchNotesUI>(), Find<AdsUpdateUIBase>()};
+    PromptUI* const requests[] = {
+        Find<JoinDiscordUIBase>(), Find<FreeStuffUIBase>(), Find<EnableNotificationsUIBase>()};
     for (PromptUI* prompt : news) {
         if (!prompt || !prompt->ShouldShow()) continue;
         shownPopup = true;

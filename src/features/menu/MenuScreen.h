@@ -14,8 +14,9 @@ class MenuScreen final : public MenuScreenBase {
 public:
     void Open() override;
     void Open(std::function<void()> callback) override;
-    void Close(const std::shared_ptr<LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Close(
+        const std::shared_ptr<LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
 
     void StartFlow();
     void ShowPendingRewards() override;

@@ -110,15 +110,14 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
     const bool forceGeneration1Levels =
         FirebaseManager::Instance().remoteConfig.GetBool(RemoteConfig::FORCE_GENERATION_1_LEVELS) &&
         !has(Feature::SEASON_LEVELS);
-    MatchmakingService::JoinQueue(queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS),
-                                  has(Feature::SEASON_LEVELS), groupId,
-                                  LocalData::Instance().pendingRaceResultVisualisation,
-                                  forceGeneration1Levels, WhenAnswered(nullptr, [this, queueType] {
-                                      if (auto& room = Session().UserRoom)
-                                          room->SetInQueue(queueType);
-                                      Close();
-                                      Dialogs::Get<QueueUIBase>().Open();
-                                  }));
+    MatchmakingService::JoinQueue(
+        queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
+        groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
+        WhenAnswered(nullptr, [this, queueType] {
+            if (auto& room = Session().UserRoom) room->SetInQueue(queueType);
+            Close();
+            Dialogs::Get<QueueUIBase>().Open();
+        }));
     return true;
 }
 

@@ -23,24 +23,25 @@ void MessageUI::OnClickDismiss() {
         ShowToast("no_materials");
         return End();
     }
-    Dialogs::Get<ChooseMaterialUIBase>().Open(reward->amount,
-                                              [this](const std::string& materialId) { Dismiss(materialId); });
+    Dialogs::Get<ChooseMaterialUIBase>().Open(
+        reward->amount, [this](const std::string& materialId) { Dismiss(materialId); });
 }
 
 void MessageUI::Dismiss(const std::string& chosenMaterialId) {
-    TellServers(chosenMaterialId,
-                WhileCovered([=, this](InventoryServiceResult result, const std::shared_ptr<Reward>& answer) {
-                    if (result != InventoryServiceResult::SUCCESS) {
-                        return AlertController::Instance().Open(
-                            GetText(result), {AlertButton::Retry([=, this] { Dismiss(chosenMaterialId); }),
-                                              AlertButton::Cancel([this] { End(); })});
-                    }
-                    if (!answer) return End();
-                    // At once: whoever leaves the menu during the reveal isn't asked again.
-                    RememberAsSeen();
-                    RevealReward(*answer);
-                    Run(CloseWhenRewardIsSeen());
-                }));
+    TellServers(
+        chosenMaterialId,
+        WhileCovered([=, this](InventoryServiceResult result, const std::shared_ptr<Reward>& answer) {
+            if (result != InventoryServiceResult::SUCCESS) {
+                return AlertController::Instance().Open(
+                    GetText(result), {AlertButton::Retry([=, this] { Dismiss(chosenMaterialId); }),
+                                      AlertButton::Cancel([this] { End(); })});
+            }
+            if (!answer) return End();
+            // At once: whoever leaves the menu during the reveal isn't asked again.
+            RememberAsSeen();
+            RevealReward(*answer);
+            Run(CloseWhenRewardIsSeen());
+        }));
 }
 
 void MessageUI::End() {

@@ -35,7 +35,7 @@ private:
 
     std::optional<ClaimableReward> reward;
 };
-DESCRIBE_DERIVED(MessageUI, BaseUI, textLabel, dismissButtonLabel, rewardContainerGo, claimableRewardItem,
-                 OnClickDismiss)
+DESCRIBE_DERIVED(
+    MessageUI, BaseUI, textLabel, dismissButtonLabel, rewardContainerGo, claimableRewardItem, OnClickDismiss)
 
 }

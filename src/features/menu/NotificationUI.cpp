@@ -18,8 +18,9 @@ void NotificationUI::TellServers(const std::string& chosenMaterialId, Answer ans
 }
 
 void NotificationUI::RememberAsSeen() {
-    std::erase_if(Session().UserInventory->notifications,
-                  [this](const UserNotification& each) { return each.id == notification.id; });
+    std::erase_if(Session().UserInventory->notifications, [this](const UserNotification& each) {
+        return each.id == notification.id;
+    });
 }
 
 }

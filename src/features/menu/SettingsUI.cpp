@@ -112,11 +112,12 @@ void SettingsUI::OnChangeCountry(int value) { SetCountry(countries.at(size_t(val
 
 void SettingsUI::SetCountry(Country country) {
     UserService::SetCountry(
-        country, WhenAnswered([=, this] { SetCountry(country); },
-                              [country] {
-                                  Session().User->country = country;
-                                  Analytics::LogEvent(Analytics::EVENT_SET_COUNTRY, {{"country", country}});
-                              }));
+        country, WhenAnswered(
+                     [=, this] { SetCountry(country); },
+                     [country] {
+                         Session().User->country = country;
+                         Analytics::LogEvent(Analytics::EVENT_SET_COUNTRY, {{"country", country}});
+                     }));
 }
 
 void SettingsUI::OnClickLink() { Dialogs::Get<LinkUIBase>().Open(); }
@@ -126,8 +127,8 @@ void SettingsUI::OnClickAdvancedSettings() { Dialogs::Get<AdvancedSettingsUI>().
 void SettingsUI::OnClickPrivacySettings() {
     Consent::Instance().ShowPrivacyOptions([](std::optional<Consent::Problem> problem) {
         if (!problem) return Log::Info("gdpr show options success");
-        Log::Error("gdpr show options error code=" + std::to_string(problem->code) +
-                   " message=" + problem->message);
+        Log::Error(
+            "gdpr show options error code=" + std::to_string(problem->code) + " message=" + problem->message);
     });
 }
 

@@ -42,11 +42,11 @@ private:
 
     std::vector<Country> countries;  // in the order of their names
 };
-DESCRIBE_DERIVED(SettingsUI, BaseUI, sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider,
-                 sfxVolumeLabel, gameMusicVolumeLabel, menuMusicVolumeLabel, languageDropdown,
-                 countryDropdown, linkGo, manageAccountGo, privacySettingsGo, userIdGo, userIdLabel,
-                 OnChangeSfxVolume, OnChangeGameMusicVolume, OnChangeMenuMusicVolume, OnChangeLanguage,
-                 OnChangeCountry, OnClickLink, OnClickManageAccount, OnClickPrivacySettings,
-                 OnClickAdvancedSettings, OnClickCopyUserId, OnClickClose)
+DESCRIBE_DERIVED(
+    SettingsUI, BaseUI, sfxVolumeSlider, gameMusicVolumeSlider, menuMusicVolumeSlider, sfxVolumeLabel,
+    gameMusicVolumeLabel, menuMusicVolumeLabel, languageDropdown, countryDropdown, linkGo, manageAccountGo,
+    privacySettingsGo, userIdGo, userIdLabel, OnChangeSfxVolume, OnChangeGameMusicVolume,
+    OnChangeMenuMusicVolume, OnChangeLanguage, OnChangeCountry, OnClickLink, OnClickManageAccount,
+    OnClickPrivacySettings, OnClickAdvancedSettings, OnClickCopyUserId, OnClickClose)
 
 }

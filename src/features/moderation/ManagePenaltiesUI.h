@@ -71,9 +71,10 @@ private:
     std::optional<ItemPool<PenaltyItem, UserPenalty>> penaltyPool;
     std::optional<PagedList<ReportItem, UserReport>> reportRows;
 };
-DESCRIBE_DERIVED(ManagePenaltiesUI, BaseUI, displayNameLabel, tabs, penaltiesGo, penaltyContainer,
-                 penaltiesNoPenaltyGo, penaltiesAddPenaltyTypeDropdown, penaltiesAddPenaltyTextDropdown,
-                 penaltiesAddPenaltyDurationDropdown, penaltiesAddPenaltyTextInputField, reportList,
-                 OnChooseTab, OnChangePenaltiesTextDropdown, OnClickPenaltiesAdd)
+DESCRIBE_DERIVED(
+    ManagePenaltiesUI, BaseUI, displayNameLabel, tabs, penaltiesGo, penaltyContainer, penaltiesNoPenaltyGo,
+    penaltiesAddPenaltyTypeDropdown, penaltiesAddPenaltyTextDropdown, penaltiesAddPenaltyDurationDropdown,
+    penaltiesAddPenaltyTextInputField, reportList, OnChooseTab, OnChangePenaltiesTextDropdown,
+    OnClickPenaltiesAdd)
 
 }

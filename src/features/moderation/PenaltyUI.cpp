@@ -36,8 +36,9 @@ Routine PenaltyUI::ShowState() {
         // Those that last for ever have no place for the time that is left.
         statusLabel->SetText(
             hasEnded ? Localization::Get("penalty_ended")
-                     : Localization::Get("penalty_" + name + "_description",
-                                         StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
+                     : Localization::Get(
+                           "penalty_" + name + "_description",
+                           StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
         const bool isBanned = penalty.IsCurrentlyBanned();
         dismissButton->SetActive(!isBanned);
         logoutButton->SetActive(isBanned);

@@ -24,7 +24,8 @@ private:
 
     UserPenalty penalty;
 };
-DESCRIBE_DERIVED(PenaltyUI, BaseUI, titleLabel, statusLabel, textLabel, dismissButton, logoutButton,
-                 OnClickDismiss, OnClickLogout)
+DESCRIBE_DERIVED(
+    PenaltyUI, BaseUI, titleLabel, statusLabel, textLabel, dismissButton, logoutButton, OnClickDismiss,
+    OnClickLogout)
 
 }

@@ -48,8 +48,9 @@ void UserReportUI::OnCreate() { form->SetReasons(GetReasons<UserReportType>()); 
 void ClubReportUI::OnCreate() { form->SetReasons(GetReasons<ClubReportType>()); }
 void LevelReportUI::OnCreate() { form->SetReasons(GetReasons<LevelReportType>()); }
 
-void UserReportUI::Open(const std::string& newUserId, const std::string& runId, const std::string& raceId,
-                        const std::string& eventId, const std::string& messageText) {
+void UserReportUI::Open(
+    const std::string& newUserId, const std::string& runId, const std::string& raceId,
+    const std::string& eventId, const std::string& messageText) {
     UserReportUIBase::Open();
     userId = newUserId;
     context = {runId, raceId, eventId, messageText};
@@ -58,9 +59,9 @@ void UserReportUI::Open(const std::string& newUserId, const std::string& runId, 
 
 void UserReportUI::OnClickReport() {
     if (!IsOpen()) return;
-    ReportService::ReportUser(userId, UserReportType(form->Reason()), context.runId, context.raceId,
-                              context.eventId, context.messageText, form->Text(),
-                              ThenClose(*this, [this] { OnClickReport(); }));
+    ReportService::ReportUser(
+        userId, UserReportType(form->Reason()), context.runId, context.raceId, context.eventId,
+        context.messageText, form->Text(), ThenClose(*this, [this] { OnClickReport(); }));
 }
 
 void ClubReportUI::Open(const std::string& newClubId) {
@@ -71,8 +72,8 @@ void ClubReportUI::Open(const std::string& newClubId) {
 
 void ClubReportUI::OnClickReport() {
     if (!IsOpen()) return;
-    ReportService::ReportClub(clubId, ClubReportType(form->Reason()), form->Text(),
-                              ThenClose(*this, [this] { OnClickReport(); }));
+    ReportService::ReportClub(
+        clubId, ClubReportType(form->Reason()), form->Text(), ThenClose(*this, [this] { OnClickReport(); }));
 }
 
 void LevelReportUI::Open(const std::string& newLevelId) {
@@ -83,8 +84,9 @@ void LevelReportUI::Open(const std::string& newLevelId) {
 
 void LevelReportUI::OnClickReport() {
     if (!IsOpen()) return;
-    ReportService::ReportLevel(levelId, LevelReportType(form->Reason()), form->Text(),
-                               ThenClose(*this, [this] { OnClickReport(); }));
+    ReportService::ReportLevel(
+        levelId, LevelReportType(form->Reason()), form->Text(),
+        ThenClose(*this, [this] { OnClickReport(); }));
 }
 
 }

@@ -28,8 +28,9 @@ DESCRIBE(ReportForm, reasonDropdown, textInputField)
 
 class UserReportUI final : public UserReportUIBase {
 public:
-    void Open(const std::string& userId, const std::string& runId, const std::string& raceId,
-              const std::string& eventId, const std::string& messageText) override;
+    void Open(
+        const std::string& userId, const std::string& runId, const std::string& raceId,
+        const std::string& eventId, const std::string& messageText) override;
 
     void OnCreate() override;
 

@@ -53,9 +53,9 @@ ClubItemData MakeClubRow(const Club& club) {
 }
 
 void FetchUsers(const std::vector<PlayerItemData>& known, Pages<PlayerItemData>::Answer answer) {
-    UserService::GetTopReportedUsers(known.empty() ? "" : known.back().user.id,
-                                     known.empty() ? 0 : *known.back().reports,
-                                     TakePage<PlayerItemData, User>(answer, MakeUserRow));
+    UserService::GetTopReportedUsers(
+        known.empty() ? "" : known.back().user.id, known.empty() ? 0 : *known.back().reports,
+        TakePage<PlayerItemData, User>(answer, MakeUserRow));
 }
 void FetchLevels(const std::vector<Level>& known, Pages<Level>::Answer answer) {
     LevelService::GetTopReportedLevels(
@@ -63,9 +63,9 @@ void FetchLevels(const std::vector<Level>& known, Pages<Level>::Answer answer) {
         TakePage<Level, Level>(answer, [](const Level& level) { return level; }));
 }
 void FetchClubs(const std::vector<ClubItemData>& known, Pages<ClubItemData>::Answer answer) {
-    ClubService::GetTopReportedClubs(known.empty() ? "" : known.back().club.id,
-                                     known.empty() ? 0 : known.back().club.pendingReports,
-                                     TakePage<ClubItemData, Club>(answer, MakeClubRow));
+    ClubService::GetTopReportedClubs(
+        known.empty() ? "" : known.back().club.id, known.empty() ? 0 : known.back().club.pendingReports,
+        TakePage<ClubItemData, Club>(answer, MakeClubRow));
 }
 
 }
@@ -89,8 +89,8 @@ void ReportsLevelItem::OnLongPressTooltip() {
     TooltipBuilder::Options options =
         ResetOption([id = level.id] { LevelService::ResetPendingReports(id, ThenRenew()); });
     LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    TooltipBuilder::ShowLevelTooltip(level.id, level.name, level.author.id, level.author.displayName, *object,
-                                     std::move(options));
+    TooltipBuilder::ShowLevelTooltip(
+        level.id, level.name, level.author.id, level.author.displayName, *object, std::move(options));
 }
 
 void ReportsUI::OnCreate() {

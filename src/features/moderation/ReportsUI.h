@@ -28,8 +28,9 @@ private:
 
     Level level;
 };
-DESCRIBE(ReportsLevelItem, thumbnailImage, nameLabel, versionLabel, dateLabel, authorLabel,
-         pendingReportsLabel, OnClickSelect, OnClickAuthorInfo, OnLongPressTooltip)
+DESCRIBE(
+    ReportsLevelItem, thumbnailImage, nameLabel, versionLabel, dateLabel, authorLabel, pendingReportsLabel,
+    OnClickSelect, OnClickAuthorInfo, OnLongPressTooltip)
 
 class ReportsUI final : public ReportsUIBase {
 public:

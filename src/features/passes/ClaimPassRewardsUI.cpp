@@ -36,8 +36,8 @@ void ClaimPassRewardItem::OnClickClaim() {
         Dialog().ShowCloseButton(false);
         return ShowToast("no_materials");
     }
-    Dialogs::Get<ChooseMaterialUIBase>().Open(claimable.reward.amount,
-                                              [this](const std::string& materialId) { Claim(materialId); });
+    Dialogs::Get<ChooseMaterialUIBase>().Open(
+        claimable.reward.amount, [this](const std::string& materialId) { Claim(materialId); });
 }
 
 void ClaimPassRewardItem::Claim(const std::string& chosenMaterialId) {
@@ -47,13 +47,13 @@ void ClaimPassRewardItem::Claim(const std::string& chosenMaterialId) {
         });
     if (claimable.type == ClaimablePassRewardType::END)
         return InventoryService::ClaimPassEndReward(claimable.season, answered);
-    InventoryService::ClaimPassReward(claimable.season, claimable.index,
-                                      claimable.type == ClaimablePassRewardType::PAID, chosenMaterialId,
-                                      answered);
+    InventoryService::ClaimPassReward(
+        claimable.season, claimable.index, claimable.type == ClaimablePassRewardType::PAID, chosenMaterialId,
+        answered);
 }
 
-void ClaimPassRewardItem::End(InventoryServiceResult result, std::shared_ptr<Reward> reward,
-                              const std::string& chosenMaterialId) {
+void ClaimPassRewardItem::End(
+    InventoryServiceResult result, std::shared_ptr<Reward> reward, const std::string& chosenMaterialId) {
     // An earlier claim had come through without its answer: the reward waits among those to be shown.
     const bool isDone =
         result == InventoryServiceResult::SUCCESS || result == InventoryServiceResult::REWARD_ALREADY_CLAIMED;
@@ -77,13 +77,14 @@ void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
     if (!reward) return ShowToast("reward_already_claimed");
     RevealReward(*reward);
     if (type == ClaimablePassRewardType::END) {
-        return Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_END_REWARD,
-                                   {{"season", season}, {"days", own.GetDays()}});
+        return Analytics::LogEvent(
+            Analytics::EVENT_CLAIM_PASS_END_REWARD, {{"season", season}, {"days", own.GetDays()}});
     }
-    Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", season},
-                                                             {"step", index},
-                                                             {"paid", type == ClaimablePassRewardType::PAID},
-                                                             {"days", own.GetDays()}});
+    Analytics::LogEvent(
+        Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", season},
+                                             {"step", index},
+                                             {"paid", type == ClaimablePassRewardType::PAID},
+                                             {"days", own.GetDays()}});
 }
 
 // --- All of them

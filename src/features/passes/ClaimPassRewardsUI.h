@@ -21,8 +21,8 @@ public:
 private:
     DESCRIBED_PRIVATELY(ClaimPassRewardItem)
     void Claim(const std::string& chosenMaterialId);
-    void End(InventoryServiceResult result, std::shared_ptr<Reward> reward,
-             const std::string& chosenMaterialId);
+    void End(
+        InventoryServiceResult result, std::shared_ptr<Reward> reward, const std::string& chosenMaterialId);
     void TakeOver(std::shared_ptr<Reward> reward);
 
     Ref<ClaimableRewardItem> rewardItem;

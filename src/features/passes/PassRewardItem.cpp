@@ -36,9 +36,7 @@ void Refresh(bool scroll) {
 
 }
 
-UserPass& PassRewardItem::Own() const {
-    return Session().UserInventory->GetUserPass(Data.season);
-}
+UserPass& PassRewardItem::Own() const { return Session().UserInventory->GetUserPass(Data.season); }
 
 bool PassRewardItem::IsClaimed(bool paid) const {
     return Contains(paid ? Own().paidStepsClaimed : Own().freeStepsClaimed, Data.index);
@@ -54,8 +52,8 @@ void PassRewardItem::Initialize(const PassRewardItemData& data) {
     for (const Ref<Object>& part : fillObjects) part->SetActive(isReached);
     paidRewardItem->Initialize(Data.step.paidReward, isReached && !IsClaimed(true), false, IsClaimed(true));
     // While it can be refilled the time that is left stands in the place of the tick.
-    freeRewardItem->Initialize(Data.step.freeReward, isReached && !IsClaimed(false), false,
-                               IsClaimed(false) && !CanRefill());
+    freeRewardItem->Initialize(
+        Data.step.freeReward, isReached && !IsClaimed(false), false, IsClaimed(false) && !CanRefill());
     freeRewardRefillButton->SetActive(CanRefill());
     if (CanRefill()) Run(CountDown());
     dividerGo->SetActive(false);
@@ -66,9 +64,9 @@ void PassRewardItem::ShowDivider() {
     dividerGo->SetActive(true);
     freeSkipsGo->SetActive(freeSkips >= 1);
     freeSkipsLabel->SetText(Localization::Get("x_skips_available", freeSkips));
-    skipButtonLabel->SetText(freeSkips >= 1
-                                 ? "<sprite name=\"epic_supporter\"> " + Localization::Get("skip")
-                                 : GetPriceText(Constants::SKIP_PASS_STEP_COST, VirtualCurrency::DIAMONDS));
+    skipButtonLabel->SetText(
+        freeSkips >= 1 ? "<sprite name=\"epic_supporter\"> " + Localization::Get("skip")
+                       : GetPriceText(Constants::SKIP_PASS_STEP_COST, VirtualCurrency::DIAMONDS));
 }
 
 // --- Claiming
@@ -86,22 +84,23 @@ void PassRewardItem::Claim(bool paid, const std::string& chosenMaterialId) {
     const int season = Data.season, index = Data.index;
     InventoryService::ClaimPassReward(
         season, index, paid, chosenMaterialId,
-        WhenAnswered([=, this] { Claim(paid, chosenMaterialId); },
-                     [=, key = RefillKey()](std::shared_ptr<Reward> reward) {
-                         UserPass& own = Session().UserInventory->GetUserPass(season);
-                         (paid ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
-                         if (!paid && !Contains(own.freeStepsRefilled, index)) {
-                             LocalData::Instance().passRefillEndDates.Set(
-                                 key, DateTime::Now() + TimeSpan::FromSeconds(
-                                                            Constants::PASS_REWARD_REFILL_DURATION_SECONDS));
-                             LocalData::Save();
-                         }
-                         RevealReward(reward);
-                         Refresh(false);
-                         Analytics::LogEvent(
-                             Analytics::EVENT_CLAIM_PASS_REWARD,
-                             {{"season", season}, {"step", index}, {"paid", paid}, {"days", own.GetDays()}});
-                     }));
+        WhenAnswered(
+            [=, this] { Claim(paid, chosenMaterialId); },
+            [=, key = RefillKey()](std::shared_ptr<Reward> reward) {
+                UserPass& own = Session().UserInventory->GetUserPass(season);
+                (paid ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
+                if (!paid && !Contains(own.freeStepsRefilled, index)) {
+                    LocalData::Instance().passRefillEndDates.Set(
+                        key, DateTime::Now() +
+                                 TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS));
+                    LocalData::Save();
+                }
+                RevealReward(reward);
+                Refresh(false);
+                Analytics::LogEvent(
+                    Analytics::EVENT_CLAIM_PASS_REWARD,
+                    {{"season", season}, {"step", index}, {"paid", paid}, {"days", own.GetDays()}});
+            }));
 }
 
 // --- Once more
@@ -135,17 +134,18 @@ void PassRewardItem::OnClickRefill() {
     const int season = Data.season, index = Data.index;
     InventoryService::RefillPassReward(
         season, index,
-        WhenAnswered([this] { OnClickRefill(); },
-                     [=, key = RefillKey()] {
-                         UserPass& own = Session().UserInventory->GetUserPass(season);
-                         std::erase(own.freeStepsClaimed, index);
-                         own.freeStepsRefilled.push_back(index);
-                         LocalData::Instance().passRefillEndDates.Remove(key);
-                         LocalData::Save();
-                         AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_PASS_REWARD);
-                         Refresh(false);
-                         Analytics::LogEvent(Analytics::EVENT_REFILL_PASS_REWARD);
-                     }));
+        WhenAnswered(
+            [this] { OnClickRefill(); },
+            [=, key = RefillKey()] {
+                UserPass& own = Session().UserInventory->GetUserPass(season);
+                std::erase(own.freeStepsClaimed, index);
+                own.freeStepsRefilled.push_back(index);
+                LocalData::Instance().passRefillEndDates.Remove(key);
+                LocalData::Save();
+                AdController::Instance().ConfirmAdReward(RewardedAdContext::REFILL_PASS_REWARD);
+                Refresh(false);
+                Analytics::LogEvent(Analytics::EVENT_REFILL_PASS_REWARD);
+            }));
 }
 
 // --- Skipping
@@ -160,23 +160,23 @@ void PassRewardItem::OnClickSkip() {
 
 void PassRewardItem::Skip(bool isFree) {
     const int season = Data.season;
-    const auto answered =
-        WhenAnswered([=, this] { Skip(isFree); },
-                     [=] {
-                         UserPass& own = Session().UserInventory->GetUserPass(season);
-                         const int step = own.step++;  // tokens stay, and count for the next one
-                         if (isFree) {
-                             --own.freeSkips;
-                             AdController::Instance().ConfirmAdReward(RewardedAdContext::SKIP_PASS_STEP_FREE);
-                         } else {
-                             Spend(Constants::SKIP_PASS_STEP_COST, VirtualCurrency::DIAMONDS);
-                         }
-                         Refresh(true);
-                         RefreshMenu();
-                         Analytics::LogEvent(
-                             isFree ? Analytics::EVENT_SKIP_PASS_STEP_FREE : Analytics::EVENT_SKIP_PASS_STEP,
-                             {{"season", season}, {"step", step}, {"days", own.GetDays()}});
-                     });
+    const auto answered = WhenAnswered(
+        [=, this] { Skip(isFree); },
+        [=] {
+            UserPass& own = Session().UserInventory->GetUserPass(season);
+            const int step = own.step++;  // tokens stay, and count for the next one
+            if (isFree) {
+                --own.freeSkips;
+                AdController::Instance().ConfirmAdReward(RewardedAdContext::SKIP_PASS_STEP_FREE);
+            } else {
+                Spend(Constants::SKIP_PASS_STEP_COST, VirtualCurrency::DIAMONDS);
+            }
+            Refresh(true);
+            RefreshMenu();
+            Analytics::LogEvent(
+                isFree ? Analytics::EVENT_SKIP_PASS_STEP_FREE : Analytics::EVENT_SKIP_PASS_STEP,
+                {{"season", season}, {"step", step}, {"days", own.GetDays()}});
+        });
     isFree ? InventoryService::SkipPassStepFree(season, answered)
            : InventoryService::SkipPassStep(season, answered);
 }

@@ -45,8 +45,9 @@ private:
     Ref<Object> dividerGo, freeSkipsGo;
     Ref<Label> skipButtonLabel, freeSkipsLabel;
 };
-DESCRIBE(PassRewardItem, stepLabel, fillObjects, paidRewardItem, freeRewardItem, freeRewardRefillButton,
-         freeRewardRefillButtonTimeLabel, dividerGo, freeSkipsGo, skipButtonLabel, freeSkipsLabel,
-         OnClickClaim, OnClickRefill, OnClickSkip)
+DESCRIBE(
+    PassRewardItem, stepLabel, fillObjects, paidRewardItem, freeRewardItem, freeRewardRefillButton,
+    freeRewardRefillButtonTimeLabel, dividerGo, freeSkipsGo, skipButtonLabel, freeSkipsLabel, OnClickClaim,
+    OnClickRefill, OnClickSkip)
 
 }

@@ -32,9 +32,7 @@ void PassUI::Open() {
     ScrollToLastUnlocked();
 }
 
-UserPass& PassUI::Own() const {
-    return Session().UserInventory->GetUserPass(Shown().season);
-}
+UserPass& PassUI::Own() const { return Session().UserInventory->GetUserPass(Shown().season); }
 
 int PassUI::Step() const { return std::clamp(Own().step, 0, Shown().LastStep()); }
 
@@ -45,9 +43,10 @@ void PassUI::UpdateUI() {
     backgroundView->Initialize("pass_" + std::to_string(pass.backgroundFromSeason));
     titleLabel->SetText(Localization::Get(pass.names));
     endsInLabel->SetText(
-        isCurrent ? Localization::Get("ends_in_x", StringUtils::GetDurationString(
-                                                       data.CurrentSeason->endDate - DateTime::Now(),
-                                                       DurationFormat::ABBREVIATION))
+        isCurrent ? Localization::Get(
+                        "ends_in_x",
+                        StringUtils::GetDurationString(
+                            data.CurrentSeason->endDate - DateTime::Now(), DurationFormat::ABBREVIATION))
                   : Localization::Get("previous_season"));
     passBar->SetValue(pass, Step(), Own().tokens);
     prevSeasonButton->SetActive(passes.size() > 1);
@@ -59,8 +58,9 @@ void PassUI::UpdateUI() {
     rewardPool->Set(rows);
     endGo->SetChildIndex(int(endGo->Parent()->Children().size()));
     if (!isAtEnd) rewardPool->GetActiveItems()[size_t(Step()) + 1]->ShowDivider();
-    endRewardItem->Initialize(Constants::PASS_END_REWARD,
-                              isAtEnd && Own().tokens >= Constants::PASS_END_REWARD_TOKENS, !isAtEnd, false);
+    endRewardItem->Initialize(
+        Constants::PASS_END_REWARD, isAtEnd && Own().tokens >= Constants::PASS_END_REWARD_TOKENS, !isAtEnd,
+        false);
     endRewardDescriptionLabel->SetText(
         Localization::Get("extra_box_every_x_tokens", Constants::PASS_END_REWARD_TOKENS));
 }
@@ -88,16 +88,17 @@ void PassUI::OnClickClaimEndReward() {
 
 void PassUI::ClaimEndReward(int season) {
     InventoryService::ClaimPassEndReward(
-        season, WhenAnswered([=, this] { ClaimEndReward(season); },
-                             [=, this](std::shared_ptr<Reward> reward) {
-                                 UserPass& own =
-                                     Session().UserInventory->GetUserPass(season);
-                                 own.tokens -= Constants::PASS_END_REWARD_TOKENS;
-                                 RevealReward(reward);
-                                 if (IsOpen()) UpdateUI();
-                                 Analytics::LogEvent(Analytics::EVENT_CLAIM_PASS_END_REWARD,
-                                                     {{"season", season}, {"days", own.GetDays()}});
-                             }));
+        season, WhenAnswered(
+                    [=, this] { ClaimEndReward(season); },
+                    [=, this](std::shared_ptr<Reward> reward) {
+                        UserPass& own = Session().UserInventory->GetUserPass(season);
+                        own.tokens -= Constants::PASS_END_REWARD_TOKENS;
+                        RevealReward(reward);
+                        if (IsOpen()) UpdateUI();
+                        Analytics::LogEvent(
+                            Analytics::EVENT_CLAIM_PASS_END_REWARD,
+                            {{"season", season}, {"days", own.GetDays()}});
+                    }));
 }
 
 }

@@ -45,8 +45,9 @@ private:
     size_t selectedIndex = 0;
     std::optional<ItemPool<PassRewardItem, PassRewardItemData>> rewardPool;
 };
-DESCRIBE_DERIVED(PassUI, BaseUI, backgroundView, titleLabel, endsInLabel, passBar, prevSeasonButton,
-                 prevSeasonButtonLabel, scrollRect, rewardContainer, endGo, endRewardItem,
-                 endRewardDescriptionLabel, OnClickPrevSeason, OnClickClaimEndReward)
+DESCRIBE_DERIVED(
+    PassUI, BaseUI, backgroundView, titleLabel, endsInLabel, passBar, prevSeasonButton, prevSeasonButtonLabel,
+    scrollRect, rewardContainer, endGo, endRewardItem, endRewardDescriptionLabel, OnClickPrevSeason,
+    OnClickClaimEndReward)
 
 }

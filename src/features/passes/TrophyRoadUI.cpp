@@ -29,16 +29,16 @@ using enum TrophyRoadRewardState;
 void Claim(const TrophyRoadReward& reward, const std::string& chosenMaterialId) {
     InventoryService::ClaimTrophyRoadReward(
         reward.trophies, reward.version, chosenMaterialId,
-        WhenAnswered([=] { Claim(reward, chosenMaterialId); },
-                     [=](std::shared_ptr<Reward> granted) {
-                         Session().UserInventory->trophyRoad.Set(
-                             reward.GetId(), std::string(EnumName(CLAIMED)));
-                         RevealReward(granted);
-                         if (auto* road = dynamic_cast<TrophyRoadUI*>(Dialogs::FindOpen<TrophyRoadUIBase>()))
-                             road->UpdateUI();
-                         Analytics::LogEvent(Analytics::EVENT_CLAIM_TROPHY_ROAD_REWARD,
-                                             {{"trophies", reward.trophies}});
-                     }));
+        WhenAnswered(
+            [=] { Claim(reward, chosenMaterialId); },
+            [=](std::shared_ptr<Reward> granted) {
+                Session().UserInventory->trophyRoad.Set(reward.GetId(), std::string(EnumName(CLAIMED)));
+                RevealReward(granted);
+                if (auto* road = dynamic_cast<TrophyRoadUI*>(Dialogs::FindOpen<TrophyRoadUIBase>()))
+                    road->UpdateUI();
+                Analytics::LogEvent(
+                    Analytics::EVENT_CLAIM_TROPHY_ROAD_REWARD, {{"trophies", reward.trophies}});
+            }));
 }
 
 }

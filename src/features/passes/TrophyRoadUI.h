@@ -36,8 +36,9 @@ private:
     Ref<ClaimableRewardItem> claimableRewardItem;
     Ref<Object> dividerGo;
 };
-DESCRIBE(TrophyRoadRewardItem, trophyLabel, fillObjects, leagueIcon, leagueDescriptionLabel,
-         claimableRewardItem, dividerGo, OnClickClaim)
+DESCRIBE(
+    TrophyRoadRewardItem, trophyLabel, fillObjects, leagueIcon, leagueDescriptionLabel, claimableRewardItem,
+    dividerGo, OnClickClaim)
 
 class TrophyRoadUI final : public TrophyRoadUIBase {
 public:

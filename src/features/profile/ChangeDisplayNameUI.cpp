@@ -25,8 +25,8 @@ void ChangeDisplayNameUI::Open() {
     const bool isFree = data.UserInventory->hasFreeNameChange;
     const int cost = data.UserInventory->GetNameChangeCost();
     descriptionLabel->SetText(Localization::Get(isFree ? "free_name_change" : "free_name_change_used", cost));
-    confirmButtonLabel->SetText(isFree ? Localization::Get("confirm")
-                                       : "<sprite name=\"diamond\">" + std::to_string(cost));
+    confirmButtonLabel->SetText(
+        isFree ? Localization::Get("confirm") : "<sprite name=\"diamond\">" + std::to_string(cost));
     displayNameInputField->SetText(data.User->displayName);
 }
 

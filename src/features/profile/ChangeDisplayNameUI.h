@@ -21,7 +21,7 @@ private:
     Ref<Label> descriptionLabel, confirmButtonLabel;
     Ref<TextField> displayNameInputField;
 };
-DESCRIBE_DERIVED(ChangeDisplayNameUI, BaseUI, descriptionLabel, confirmButtonLabel, displayNameInputField,
-                 OnClickConfirm)
+DESCRIBE_DERIVED(
+    ChangeDisplayNameUI, BaseUI, descriptionLabel, confirmButtonLabel, displayNameInputField, OnClickConfirm)
 
 }

@@ -34,8 +34,9 @@ private:
 
     ChoiceItemData data;
 };
-DESCRIBE(ChoiceItem, pictureView, nameLabel, lockedLabel, rarityFrame, noneGo, selectedGo, newGo, lockedGo,
-         OnClickSelect)
+DESCRIBE(
+    ChoiceItem, pictureView, nameLabel, lockedLabel, rarityFrame, noneGo, selectedGo, newGo, lockedGo,
+    OnClickSelect)
 
 using ChoiceItemPool = ItemPool<ChoiceItem, ChoiceItemData>;
 

@@ -22,10 +22,11 @@ void PlayerIconUI::Open() {
     std::vector<ChoiceItemData> items;
     for (const PlayerIcon& icon : GetCatalogues().playerIcons) {
         if (icon.id != "default" && !Contains(data.UserInventory->playerIcons, icon.id)) continue;
-        items.push_back({.picture = "textures/ui/playerIcons/" + icon.id,
-                         .isSelected = data.User->playerIcon == icon.id,
-                         .isNew = badges.GetAlert("playerIcons_" + icon.id) > 0,
-                         .select = [this, id = icon.id] { Select(id); }});
+        items.push_back(
+            {.picture = "textures/ui/playerIcons/" + icon.id,
+             .isSelected = data.User->playerIcon == icon.id,
+             .isNew = badges.GetAlert("playerIcons_" + icon.id) > 0,
+             .select = [this, id = icon.id] { Select(id); }});
     }
     playerIconPool->Set(items);
     badges.ClearAlerts("playerIcons_");  // this time they still have their dots

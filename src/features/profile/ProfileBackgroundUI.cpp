@@ -36,17 +36,19 @@ void ProfileBackgroundUI::Open() {
     const std::string& current = data.User->profileBackground;
     const bool isLocked =
         !Contains(data.UserInventory->scienceUpgrades, ScienceUpgradeType::PROFILE_BACKGROUND);
-    std::vector<ChoiceItemData> items{{.name = Localization::Get("no_background"),
-                                       .isSelected = current.empty(),
-                                       .select = [this] { Select(""); }}};
+    std::vector<ChoiceItemData> items{
+        {.name = Localization::Get("no_background"), .isSelected = current.empty(), .select = [this] {
+             Select("");
+         }}};
     for (const ProfileBackground& background : GetCatalogues().profileBackgrounds) {
         if (!IsOffered(background)) continue;
-        items.push_back({.picture = "textures/ui/backgrounds/" + background.id,
-                         .name = Localization::Get(background.names),
-                         .isSelected = background.id == current,
-                         .isNew = badges.GetAlert("profileBackgrounds_" + background.id) > 0,
-                         .lockText = isLocked ? Localization::Get("unlock_profile_backgrounds_in_lab") : "",
-                         .select = [this, id = background.id] { Select(id); }});
+        items.push_back(
+            {.picture = "textures/ui/backgrounds/" + background.id,
+             .name = Localization::Get(background.names),
+             .isSelected = background.id == current,
+             .isNew = badges.GetAlert("profileBackgrounds_" + background.id) > 0,
+             .lockText = isLocked ? Localization::Get("unlock_profile_backgrounds_in_lab") : "",
+             .select = [this, id = background.id] { Select(id); }});
     }
     profileBackgroundPool->Set(items);
     badges.ClearAlerts("profileBackgrounds_");  // this time they still have their dots
@@ -55,19 +57,20 @@ void ProfileBackgroundUI::Open() {
 void ProfileBackgroundUI::Select(const std::string& profileBackground) {
     if (!IsOpen()) return;
     UserService::SetProfileBackground(
-        profileBackground, WhenAnswered([=, this] { Select(profileBackground); },
-                                        [=, this] {
-                                            Session().User->profileBackground =
-                                                profileBackground;
-                                            Close();
-                                            if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {
-                                                profile->UserProfile->profileBackground = profileBackground;
-                                                profile->UpdateHeaderUI();
-                                            }
-                                            if (profileBackground.empty()) return;
-                                            Analytics::LogEvent(Analytics::EVENT_SET_PROFILE_BACKGROUND,
-                                                                {{"cosmetic_id", profileBackground}});
-                                        }));
+        profileBackground, WhenAnswered(
+                               [=, this] { Select(profileBackground); },
+                               [=, this] {
+                                   Session().User->profileBackground = profileBackground;
+                                   Close();
+                                   if (auto* profile = Dialogs::FindOpen<ProfileUI>()) {
+                                       profile->UserProfile->profileBackground = profileBackground;
+                                       profile->UpdateHeaderUI();
+                                   }
+                                   if (profileBackground.empty()) return;
+                                   Analytics::LogEvent(
+                                       Analytics::EVENT_SET_PROFILE_BACKGROUND,
+                                       {{"cosmetic_id", profileBackground}});
+                               }));
 }
 
 }

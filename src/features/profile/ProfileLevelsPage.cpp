@@ -32,16 +32,16 @@ std::shared_ptr<ProfileLevelsPage::LevelPages> ProfileLevelsPage::MakePages() co
     return std::make_shared<LevelPages>([authorId = authorId, order = currentSortOrder,
                                          descending = currentSortOrderDesc](const auto& known, auto answer) {
         const auto last = known.empty() ? std::optional<Level>() : *known.back().level;
-        LevelService::GetAuthorLevels(authorId, GetSortOrder(order), descending ? "desc" : "asc", last,
-                                      [answer](LevelServiceResult result, const std::vector<Level>& levels) {
-                                          std::vector<LevelItemData> items;
-                                          for (const Level& level : levels) {
-                                              items.push_back({std::make_shared<Level>(level), level.likes});
-                                          }
-                                          answer(
-                                              result, std::move(items),
-                                              levels.size() < size_t(Constants::LEVEL_BROWSER_ENTRY_COUNT));
-                                      });
+        LevelService::GetAuthorLevels(
+            authorId, GetSortOrder(order), descending ? "desc" : "asc", last,
+            [answer](LevelServiceResult result, const std::vector<Level>& levels) {
+                std::vector<LevelItemData> items;
+                for (const Level& level : levels) {
+                    items.push_back({std::make_shared<Level>(level), level.likes});
+                }
+                answer(
+                    result, std::move(items), levels.size() < size_t(Constants::LEVEL_BROWSER_ENTRY_COUNT));
+            });
     });
 }
 

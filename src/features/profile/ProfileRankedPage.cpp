@@ -52,11 +52,13 @@ void ProfileRankedPage::UpdateStatsUI() {
     bestPositionLabel->SetText(ShowPosition(stats ? stats->bestPosition : -1));
     speedPointsLabel->SetText(ranked ? GetSpeedPointsText(ranked->speedPoints) + points : "--");
     maxSpeedPointsLabel->SetText(stats ? GetSpeedPointsText(stats->maxSpeedPoints) + points : "--");
-    ShowPart(*championMedalLabel, *championMedalsCompleteGo,
-             ranked ? std::optional(ranked->GetChampionMedalCount(catalogue)) : std::nullopt,
-             " <sprite name=\"medal_champion\">");
-    ShowPart(*levelsPlayedLabel, *levelsPlayedCompleteGo,
-             ranked ? std::optional(ranked->GetLevelsPlayed(catalogue)) : std::nullopt, "");
+    ShowPart(
+        *championMedalLabel, *championMedalsCompleteGo,
+        ranked ? std::optional(ranked->GetChampionMedalCount(catalogue)) : std::nullopt,
+        " <sprite name=\"medal_champion\">");
+    ShowPart(
+        *levelsPlayedLabel, *levelsPlayedCompleteGo,
+        ranked ? std::optional(ranked->GetLevelsPlayed(catalogue)) : std::nullopt, "");
     // The graph needs its size, which the next layout gives it.
     graphView->InitializeNoData();
     CallNextFrame([this] { UpdateGraph(); });
@@ -65,16 +67,17 @@ void ProfileRankedPage::UpdateStatsUI() {
 void ProfileRankedPage::UpdateGraph() {
     if (!profile->rankedStats) return;
     std::vector<UserRankedStatsTimelinePoint> timeline;
-    std::ranges::copy_if(profile->rankedStats->timeline, std::back_inserter(timeline),
-                         [](const auto& point) { return point.position >= 0; });
+    std::ranges::copy_if(profile->rankedStats->timeline, std::back_inserter(timeline), [](const auto& point) {
+        return point.position >= 0;
+    });
     if (timeline.size() > MOST_POINTS) timeline.erase(timeline.begin(), timeline.end() - MOST_POINTS);
     std::vector<GraphPoint> points;
     for (const UserRankedStatsTimelinePoint& point : timeline) {
-        points.push_back({{float(points.size()), float(point.position + 1)},
-                          "<size=75%><color=#B194FF>" + StringUtils::GetDateString(point.date) +
-                              "</color></size>\n<sprite name=\"ranking\"> " +
-                              std::to_string(point.position + 1) + "\n<sprite name=\"speed_point\"> " +
-                              GetSpeedPointsText(point.speedPoints)});
+        points.push_back(
+            {{float(points.size()), float(point.position + 1)},
+             "<size=75%><color=#B194FF>" + StringUtils::GetDateString(point.date) +
+                 "</color></size>\n<sprite name=\"ranking\"> " + std::to_string(point.position + 1) +
+                 "\n<sprite name=\"speed_point\"> " + GetSpeedPointsText(point.speedPoints)});
     }
     graphView->Initialize(points);
 }

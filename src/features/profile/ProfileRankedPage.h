@@ -37,8 +37,9 @@ private:
     std::shared_ptr<UserProfile> profile;
     std::optional<LongList<UserRankedLevelItem, UserRankedLevelItemData>> levels;
 };
-DESCRIBE(ProfileRankedPage, subtabs, statsGo, levelList, positionLabel, bestPositionLabel, speedPointsLabel,
-         maxSpeedPointsLabel, championMedalLabel, levelsPlayedLabel, championMedalsCompleteGo,
-         levelsPlayedCompleteGo, graphView, OnChooseSubtab)
+DESCRIBE(
+    ProfileRankedPage, subtabs, statsGo, levelList, positionLabel, bestPositionLabel, speedPointsLabel,
+    maxSpeedPointsLabel, championMedalLabel, levelsPlayedLabel, championMedalsCompleteGo,
+    levelsPlayedCompleteGo, graphView, OnChooseSubtab)
 
 }

@@ -16,10 +16,10 @@ REGISTER_COMPONENT(ProfileShowcaseListUI)
 void ProfileShowcaseItem::Initialize(const ProfileShowcaseItemData& data) {
     const CosmeticShowcase& showcase = data.showcase;
     index = data.index;
-    isLocked = index > 0 && !Contains(Session().UserInventory->scienceUpgrades,
-                                      ScienceUpgradeType::ADVANCED_SHOWCASE);
-    titleLabel->SetText(index == 0 ? Localization::Get("main_slot")
-                                   : Localization::Get("extra_slot_x", index));
+    isLocked = index > 0 &&
+               !Contains(Session().UserInventory->scienceUpgrades, ScienceUpgradeType::ADVANCED_SHOWCASE);
+    titleLabel->SetText(
+        index == 0 ? Localization::Get("main_slot") : Localization::Get("extra_slot_x", index));
     skinView->Initialize(showcase.skin);
     trailView->Initialize(showcase.trail);
     const bool hasSecondary = !showcase.secondaryTrail.empty();

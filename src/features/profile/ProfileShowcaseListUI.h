@@ -31,8 +31,9 @@ private:
     int index = 0;
     bool isLocked = false;
 };
-DESCRIBE(ProfileShowcaseItem, titleLabel, lockedLabel, skinView, trailView, secondaryTrailView,
-         noSecondaryTrailGo, selectedGo, lockedGo, OnClickSelect)
+DESCRIBE(
+    ProfileShowcaseItem, titleLabel, lockedLabel, skinView, trailView, secondaryTrailView, noSecondaryTrailGo,
+    selectedGo, lockedGo, OnClickSelect)
 
 class ProfileShowcaseListUI final : public BaseUI {
 public:

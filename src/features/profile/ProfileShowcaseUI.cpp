@@ -20,8 +20,7 @@ REGISTER_COMPONENT(ProfileShowcaseUI)
 namespace {
 
 bool HasSecondaryTrail() {
-    return Contains(Session().UserInventory->scienceUpgrades,
-                    ScienceUpgradeType::SECONDARY_TRAIL);
+    return Contains(Session().UserInventory->scienceUpgrades, ScienceUpgradeType::SECONDARY_TRAIL);
 }
 
 }
@@ -77,26 +76,27 @@ void ProfileShowcaseUI::UpdateHeaderUI() {
 
 void ProfileShowcaseUI::UpdateUI() {
     tabs->ChooseWithoutNotify(int(currentTab));
-    secondaryTrailToggleLabel->SetText((HasSecondaryTrail() ? "" : "<sprite name=\"lock\"> ") +
-                                       Localization::Get("science_upgrade_secondary_trail"));
+    secondaryTrailToggleLabel->SetText(
+        (HasSecondaryTrail() ? "" : "<sprite name=\"lock\"> ") +
+        Localization::Get("science_upgrade_secondary_trail"));
     disableButton->SetInteractable(index > 0);
-    cosmeticPool->Set(currentTab == ProfileShowcaseTab::SKIN ? GetSkins()
-                      : currentTab == ProfileShowcaseTab::TRAIL
-                          ? GetTrails(&CosmeticShowcase::trail)
-                          : GetTrails(&CosmeticShowcase::secondaryTrail));
+    cosmeticPool->Set(
+        currentTab == ProfileShowcaseTab::SKIN    ? GetSkins()
+        : currentTab == ProfileShowcaseTab::TRAIL ? GetTrails(&CosmeticShowcase::trail)
+                                                  : GetTrails(&CosmeticShowcase::secondaryTrail));
 }
 
 std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
     const std::string& chosen = Showcase().skin;
     std::vector<ChoiceItemData> items;
     for (const Skin& skin : GetCatalogues().skins) {
-        if (skin.id != "default" && !Contains(Session().UserInventory->skins, skin.id))
-            continue;
-        items.push_back({.picture = "textures/ui/skins/" + skin.id,
-                         .name = Localization::Get(skin.names),
-                         .rarity = skin.rarity,
-                         .isSelected = skin.id == chosen,
-                         .select = [this, id = skin.id] { Choose(&CosmeticShowcase::skin, id); }});
+        if (skin.id != "default" && !Contains(Session().UserInventory->skins, skin.id)) continue;
+        items.push_back(
+            {.picture = "textures/ui/skins/" + skin.id,
+             .name = Localization::Get(skin.names),
+             .rarity = skin.rarity,
+             .isSelected = skin.id == chosen,
+             .select = [this, id = skin.id] { Choose(&CosmeticShowcase::skin, id); }});
     }
     return items;
 }
@@ -112,11 +112,12 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticSho
     for (const Blueprint& trail : GetCatalogues().blueprints) {
         const bool isOwned = Session().UserInventory->trails.GetOr(trail.id, 0) > 0;
         if (trail.id != "default" && !isOwned) continue;
-        items.push_back({.picture = "textures/ui/trails/" + trail.id,
-                         .name = Localization::Get(trail.names),
-                         .rarity = trail.rarity,
-                         .isSelected = trail.id == chosen,
-                         .select = [=, this, id = trail.id] { Choose(part, id); }});
+        items.push_back(
+            {.picture = "textures/ui/trails/" + trail.id,
+             .name = Localization::Get(trail.names),
+             .rarity = trail.rarity,
+             .isSelected = trail.id == chosen,
+             .select = [=, this, id = trail.id] { Choose(part, id); }});
     }
     return items;
 }
@@ -136,29 +137,31 @@ void ProfileShowcaseUI::OnClickDisable() {
 
 void ProfileShowcaseUI::SaveCosmetics() {
     const User& user = *Session().User;
-    UserService::SetCosmetics(worn.skin, user.gliderSkin, user.hookSkin, worn.trail, worn.secondaryTrail,
-                              WhenAnswered([this] { SaveCosmetics(); },
-                                           [this, saved = worn] {
-                                               User& own = *Session().User;
-                                               own.skin = saved.skin;
-                                               own.trail = saved.trail;
-                                               own.secondaryTrail = saved.secondaryTrail;
-                                               Close();
-                                               if (auto* home = MenuTabs::FindOpen<HomePanelBase>())
-                                                   home->UpdateUI(false);
-                                               Analytics::LogEvent(Analytics::EVENT_SET_COSMETICS);
-                                           }));
+    UserService::SetCosmetics(
+        worn.skin, user.gliderSkin, user.hookSkin, worn.trail, worn.secondaryTrail,
+        WhenAnswered(
+            [this] { SaveCosmetics(); },
+            [this, saved = worn] {
+                User& own = *Session().User;
+                own.skin = saved.skin;
+                own.trail = saved.trail;
+                own.secondaryTrail = saved.secondaryTrail;
+                Close();
+                if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
+                Analytics::LogEvent(Analytics::EVENT_SET_COSMETICS);
+            }));
 }
 
 void ProfileShowcaseUI::SaveShowcase(bool enabled) {
     Showcase().enabled = enabled;
-    UserService::UpdateShowcase(index - 1, Showcase(),
-                                WhenAnswered([=, this] { SaveShowcase(enabled); },
-                                             [=, this] {
-                                                 Close();
-                                                 if (enabled)
-                                                     Analytics::LogEvent(Analytics::EVENT_UPDATE_SHOWCASE);
-                                             }));
+    UserService::UpdateShowcase(
+        index - 1, Showcase(),
+        WhenAnswered(
+            [=, this] { SaveShowcase(enabled); },
+            [=, this] {
+                Close();
+                if (enabled) Analytics::LogEvent(Analytics::EVENT_UPDATE_SHOWCASE);
+            }));
 }
 
 }

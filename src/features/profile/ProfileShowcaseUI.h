@@ -50,7 +50,8 @@ private:
     ProfileShowcaseTab currentTab{};
     std::optional<ChoiceItemPool> cosmeticPool;
 };
-DESCRIBE_DERIVED(ProfileShowcaseUI, BaseUI, trailPreview, tabs, secondaryTrailToggleLabel, cosmeticContainer,
-                 disableButton, OnChooseTab, OnClickSave, OnClickDisable)
+DESCRIBE_DERIVED(
+    ProfileShowcaseUI, BaseUI, trailPreview, tabs, secondaryTrailToggleLabel, cosmeticContainer,
+    disableButton, OnChooseTab, OnClickSave, OnClickDisable)
 
 }

@@ -57,8 +57,8 @@ void ProfileStatsPage::UpdateTrophies(const UserProfile& profile) {
     maxTrophyLabel->SetText(std::to_string(profile.maxTrophies) + "<sprite name=\"trophy\">");
     maxLeagueIcon->InitializeLeague(profile.maxLeague);
     platinumTrophyGo->SetActive(profile.platinumTrophies >= 1);
-    platinumTrophyLabel->SetText(std::to_string(profile.platinumTrophies) +
-                                 "<sprite name=\"platinum_trophy\">");
+    platinumTrophyLabel->SetText(
+        std::to_string(profile.platinumTrophies) + "<sprite name=\"platinum_trophy\">");
 }
 
 void ProfileStatsPage::UpdateBadges(UserProfile& profile, bool isOwn) {
@@ -98,12 +98,13 @@ void ProfileStatsPage::UpdateCompetitive1v1(const UserProfile& profile) {
 }
 
 void ProfileStatsPage::OnClickLevel() {
-    TooltipController::Instance().Open(*levelBar->object, TooltipSide::TOP, false,
-                                       {{.key = "level", .type = TooltipOptionType::TEXT}});
+    TooltipController::Instance().Open(
+        *levelBar->object, TooltipSide::TOP, false, {{.key = "level", .type = TooltipOptionType::TEXT}});
 }
 void ProfileStatsPage::OnClickScienceLevel() {
-    TooltipController::Instance().Open(*scienceLevelBar->object, TooltipSide::TOP, false,
-                                       {{.key = "science_level", .type = TooltipOptionType::TEXT}});
+    TooltipController::Instance().Open(
+        *scienceLevelBar->object, TooltipSide::TOP, false,
+        {{.key = "science_level", .type = TooltipOptionType::TEXT}});
 }
 void ProfileStatsPage::OnClickShowBadges() { Dialogs::Get<BadgeUI>().Open(); }
 

@@ -55,10 +55,11 @@ private:
 
     std::optional<ItemPool<UserBadgeItem, UserBadge>> badgePool;
 };
-DESCRIBE(ProfileStatsPage, levelBar, scienceLevelBar, trophyLabel, maxTrophyLabel, platinumTrophyLabel,
-         currentLeagueIcon, maxLeagueIcon, platinumTrophyGo, badgesGo, badgeContainer, positionLabels,
-         positionBars, winRateLabel, competitive1v1Go, eloLabel, maxEloLabel, winLabel, lossLabel, drawLabel,
-         competitive1v1WinRateLabel, competitive1v1LeagueIcon, competitive1v1MaxLeagueIcon, stockMedals,
-         seasonMedals, uploadedMedals, OnClickLevel, OnClickScienceLevel, OnClickShowBadges)
+DESCRIBE(
+    ProfileStatsPage, levelBar, scienceLevelBar, trophyLabel, maxTrophyLabel, platinumTrophyLabel,
+    currentLeagueIcon, maxLeagueIcon, platinumTrophyGo, badgesGo, badgeContainer, positionLabels,
+    positionBars, winRateLabel, competitive1v1Go, eloLabel, maxEloLabel, winLabel, lossLabel, drawLabel,
+    competitive1v1WinRateLabel, competitive1v1LeagueIcon, competitive1v1MaxLeagueIcon, stockMedals,
+    seasonMedals, uploadedMedals, OnClickLevel, OnClickScienceLevel, OnClickShowBadges)
 
 }

@@ -11,8 +11,9 @@ namespace Brastel {
 
 REGISTER_COMPONENT(ProfileUI)
 
-void ProfileUI::Open(std::shared_ptr<Brastel::UserProfile> userProfile, bool fromHome, ProfileTab tab,
-                     ProfileRankedSubtab rankedSubtab) {
+void ProfileUI::Open(
+    std::shared_ptr<Brastel::UserProfile> userProfile, bool fromHome, ProfileTab tab,
+    ProfileRankedSubtab rankedSubtab) {
     BaseUI::Open();
     UserProfile = std::move(userProfile);
     FromHome = fromHome;
@@ -22,8 +23,8 @@ void ProfileUI::Open(std::shared_ptr<Brastel::UserProfile> userProfile, bool fro
     rankedToggle->SetActive(UserProfile->userRanked.has_value());
     UpdateHeaderUI();
     UpdateUI();
-    Analytics::LogEvent(fromHome ? Analytics::EVENT_VIEW_LOCAL_PROFILE
-                                 : Analytics::EVENT_VIEW_REMOTE_PROFILE);
+    Analytics::LogEvent(
+        fromHome ? Analytics::EVENT_VIEW_LOCAL_PROFILE : Analytics::EVENT_VIEW_REMOTE_PROFILE);
 }
 
 // --- The player -------------------------------------------------------------------------------------------

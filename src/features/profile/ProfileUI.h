@@ -17,8 +17,9 @@ namespace Brastel {
 
 class ProfileUI final : public ProfileUIBase {
 public:
-    void Open(std::shared_ptr<Brastel::UserProfile> userProfile, bool fromHome, ProfileTab tab,
-              ProfileRankedSubtab rankedSubtab) override;
+    void Open(
+        std::shared_ptr<Brastel::UserProfile> userProfile, bool fromHome, ProfileTab tab,
+        ProfileRankedSubtab rankedSubtab) override;
     void ClearCache() override { levelsPage->ClearCache(); }
     void UpdateUI() override;
     void UpdateHeaderUI() override;
@@ -54,9 +55,10 @@ private:
 
     ProfileTab currentTab{};
 };
-DESCRIBE_DERIVED(ProfileUI, BaseUI, tabs, rankedToggle, statsPage, rankedPage, levelsPage, trailPreview,
-                 backgroundView, playerIconView, displayNameLabel, clubLabel, clubGo, leagueIcon,
-                 localObjects, OnChooseTab, OnClickEditPlayerIcon, OnClickEditDisplayName,
-                 OnClickEditProfileBackground, OnClickEditProfileShowcases, OnClickShowClub)
+DESCRIBE_DERIVED(
+    ProfileUI, BaseUI, tabs, rankedToggle, statsPage, rankedPage, levelsPage, trailPreview, backgroundView,
+    playerIconView, displayNameLabel, clubLabel, clubGo, leagueIcon, localObjects, OnChooseTab,
+    OnClickEditPlayerIcon, OnClickEditDisplayName, OnClickEditProfileBackground, OnClickEditProfileShowcases,
+    OnClickShowClub)
 
 }

@@ -37,7 +37,8 @@ private:
 
     UserBadge badge;
 };
-DESCRIBE(UserBadgeItem, containerImage, iconImage, label, newBadge, favoriteGo, favoriteSelectedGo,
-         showFavoriteForLocalUser, OnClickFavorite)
+DESCRIBE(
+    UserBadgeItem, containerImage, iconImage, label, newBadge, favoriteGo, favoriteSelectedGo,
+    showFavoriteForLocalUser, OnClickFavorite)
 
 }

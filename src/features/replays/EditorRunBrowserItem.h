@@ -23,7 +23,8 @@ private:
     Ref<TimeDifferenceLabel> timeDifferenceLabel;
     LocalRunItemData data;
 };
-DESCRIBE(EditorRunBrowserItem, selectedGo, baseGo, unfinishedGo, dateLabel, timeLabel, timeDifferenceLabel,
-         OnClickSelect)
+DESCRIBE(
+    EditorRunBrowserItem, selectedGo, baseGo, unfinishedGo, dateLabel, timeLabel, timeDifferenceLabel,
+    OnClickSelect)
 
 }

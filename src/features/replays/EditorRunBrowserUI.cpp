@@ -21,8 +21,8 @@ std::shared_ptr<RunData> MakeRunData(const LocalRun& run) {
 
 void EditorRunBrowserUI::OnCreate() { localRunPool.emplace(*localRunContainer); }
 
-void EditorRunBrowserUI::Open(const std::string& level, bool practiceGhost,
-                              std::function<void(std::shared_ptr<RunData>)> callback) {
+void EditorRunBrowserUI::Open(
+    const std::string& level, bool practiceGhost, std::function<void(std::shared_ptr<RunData>)> callback) {
     BaseRun = nullptr;
     selectedRuns.clear();
     singleCallback = std::move(callback);
@@ -30,8 +30,9 @@ void EditorRunBrowserUI::Open(const std::string& level, bool practiceGhost,
     Show(level);
 }
 
-void EditorRunBrowserUI::Open(const std::string& level, Runs selected, std::shared_ptr<RunData> baseRun,
-                              std::function<void(const Runs&)> callback) {
+void EditorRunBrowserUI::Open(
+    const std::string& level, Runs selected, std::shared_ptr<RunData> baseRun,
+    std::function<void(const Runs&)> callback) {
     BaseRun = std::move(baseRun);
     selectedRuns = std::move(selected);
     multipleCallback = std::move(callback);

@@ -18,10 +18,12 @@ public:
     using Runs = std::vector<std::shared_ptr<RunData>>;
 
     // `practiceGhost`: the player may also choose to have none.
-    void Open(const std::string& levelId, bool practiceGhost,
-              std::function<void(std::shared_ptr<RunData>)> callback) override;
-    void Open(const std::string& levelId, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
-              std::function<void(const Runs&)> callback);
+    void Open(
+        const std::string& levelId, bool practiceGhost,
+        std::function<void(std::shared_ptr<RunData>)> callback) override;
+    void Open(
+        const std::string& levelId, Runs selectedRuns, std::shared_ptr<RunData> baseRun,
+        std::function<void(const Runs&)> callback);
 
     void Select(const LocalRun& localRun);
     bool IsSelected(const std::string& runId) const;
@@ -55,7 +57,8 @@ private:
     std::function<void(const Runs&)> multipleCallback;
     std::optional<ItemPool<Item, LocalRunItemData>> localRunPool;
 };
-DESCRIBE_DERIVED(EditorRunBrowserUI, BaseUI, localRunContainer, multipleContainerGo, practiceGhostContainerGo,
-                 runSorter, UpdateUI, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
+DESCRIBE_DERIVED(
+    EditorRunBrowserUI, BaseUI, localRunContainer, multipleContainerGo, practiceGhostContainerGo, runSorter,
+    UpdateUI, OnClickSelect, OnClickSelectAll, OnClickDisablePracticeGhost)
 
 }

@@ -17,8 +17,8 @@ namespace Brastel {
 
 // --- Start ------------------------------------------------------------------------------------------------
 
-void RecordedRunScreen::ShowRun(std::shared_ptr<Brastel::RunData> run,
-                                std::shared_ptr<Brastel::LevelData> level) {
+void RecordedRunScreen::ShowRun(
+    std::shared_ptr<Brastel::RunData> run, std::shared_ptr<Brastel::LevelData> level) {
     Screen::Open();
     RunData = std::move(run);
     LevelData = std::move(level);
@@ -58,8 +58,8 @@ void RecordedRunScreen::GameHasReset() {
 
 // --- End --------------------------------------------------------------------------------------------------
 
-void RecordedRunScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-                              std::function<void()> callback) {
+void RecordedRunScreen::Close(
+    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
     StopRoutines();
     ShutdownReplays();
     GetClock().SetTimeScale(1);

@@ -29,8 +29,9 @@ enum class ReplayScreenState {
 class RecordedRunScreen : public ReplayScreenBase {
 public:
     using Screen::Open;
-    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Close(
+        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
     void Back() override;
     void OnDestroy() override { ShutdownReplays(); }
 

@@ -70,14 +70,15 @@ void RecordedRunUI::OnLongPressRunBrowser() {
 }
 
 void RecordedRunUI::BrowseRuns() {
-    Dialogs::Get<RunBrowserUIBase>().Open(RunBrowserData(*recordedRunScreen->LevelData), false,
-                                          [this](std::shared_ptr<RunData> run) { Watch({std::move(run)}); });
+    Dialogs::Get<RunBrowserUIBase>().Open(
+        RunBrowserData(*recordedRunScreen->LevelData), false,
+        [this](std::shared_ptr<RunData> run) { Watch({std::move(run)}); });
 }
 
 void RecordedRunUI::BrowseTeamRuns() {
     const LevelData& level = *recordedRunScreen->LevelData;
-    Dialogs::Get<TeamSurvivalRunBrowserUIBase>().Open({level.id, level.version, ""},
-                                                      [this](Runs runs) { Watch(std::move(runs)); });
+    Dialogs::Get<TeamSurvivalRunBrowserUIBase>().Open(
+        {level.id, level.version, ""}, [this](Runs runs) { Watch(std::move(runs)); });
 }
 
 void RecordedRunUI::Watch(Runs runs) {

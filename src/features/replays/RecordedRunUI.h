@@ -47,7 +47,8 @@ private:
     void BrowseTeamRuns();
     void Watch(Runs runs);
 };
-DESCRIBE_DERIVED(RecordedRunUI, BaseUI, clock, bestTimeGo, bestTimeLabel, OnClickTogglePlay, OnClickMenu,
-                 OnClickRunBrowser, OnLongPressRunBrowser)
+DESCRIBE_DERIVED(
+    RecordedRunUI, BaseUI, clock, bestTimeGo, bestTimeLabel, OnClickTogglePlay, OnClickMenu,
+    OnClickRunBrowser, OnLongPressRunBrowser)
 
 }

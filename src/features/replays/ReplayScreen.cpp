@@ -178,8 +178,8 @@ void ReplayScreen::ShowMainRun() {
     } else {
         const double share =
             MathUtils::InverseLerp(baseSnapshot->time, targetSnapshot->time, InterpolationTime);
-        game->Interpolate(targetSnapshot->gameState, float(MathUtils::Clamp(share, 0.0, 1.0)),
-                          Replay->Version);
+        game->Interpolate(
+            targetSnapshot->gameState, float(MathUtils::Clamp(share, 0.0, 1.0)), Replay->Version);
     }
     game->inputState = baseSnapshot->inputState;
 }

@@ -65,8 +65,8 @@ void ReplayScreen::DressGhost(size_t index) {
 void ReplayScreen::ToggleGhostSkins() {
     ghostSkins = !ghostSkins;
     for (size_t n = 0; n < Ghosts.size(); ++n) {
-        Ghosts[n]->characterView->SetSkin(ghostSkins ? "ghost_" + std::to_string(n % GHOST_SKINS + 1)
-                                                     : Ghosts[n]->runData->skin);
+        Ghosts[n]->characterView->SetSkin(
+            ghostSkins ? "ghost_" + std::to_string(n % GHOST_SKINS + 1) : Ghosts[n]->runData->skin);
     }
     ToastController::Instance().Show(ghostSkins ? "Ghost skins enabled" : "Ghost skins disabled");
 }
@@ -96,8 +96,8 @@ void ReplayScreen::ShowGhost(ReplayGhost& ghost, double time) {
     if (ghost.hasTarget) {
         const double share =
             MathUtils::InverseLerp(ghost.baseSnapshot->time, ghost.targetSnapshot->time, time);
-        ghost.character->Interpolate(CharacterIn(*ghost.targetSnapshot),
-                                     float(MathUtils::Clamp(share, 0.0, 1.0)));
+        ghost.character->Interpolate(
+            CharacterIn(*ghost.targetSnapshot), float(MathUtils::Clamp(share, 0.0, 1.0)));
     }
     ghost.character->SynchronizeTransform();
 }

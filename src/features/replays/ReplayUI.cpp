@@ -117,16 +117,17 @@ void ReplayUI::ShowSpeed() {
 void ReplayUI::GameLogicStateChanged(GameLogicState previous) {
     clock->comparesEnd = !hidden;
     const CharacterEntity* character = replayScreen->Character.Get();
-    clock->GameLogicStateChanged(*replayScreen->game, previous, character ? character->laps : 0,
-                                 replayScreen->State == ReplayScreenState::PLAYING);
+    clock->GameLogicStateChanged(
+        *replayScreen->game, previous, character ? character->laps : 0,
+        replayScreen->State == ReplayScreenState::PLAYING);
 }
 
 // The lap took what the run's own record says: the clock may have jumped over its end.
 void ReplayUI::CharacterLapsChanged(int32_t laps) {
     const std::vector<int64_t>& times = replayScreen->RunData->lapTimes;
     const bool isKnown = laps > 0 && size_t(laps) <= times.size();
-    clock->ShowLaps(*replayScreen->game, laps,
-                    isKnown ? std::optional(times[size_t(laps) - 1]) : std::nullopt);
+    clock->ShowLaps(
+        *replayScreen->game, laps, isKnown ? std::optional(times[size_t(laps) - 1]) : std::nullopt);
 }
 
 // --- Playing ----------------------------------------------------------------------------------------------
@@ -161,9 +162,9 @@ void ReplayUI::SeekBy(double seconds) {
 void ReplayUI::OnPointerDownHighlight() {
     if (!IsOpen()) return;
     const Input& input = Input::Current();
-    replayScreen->StartHighlight(input.IsHeld(Key::LEFT_CONTROL), input.IsHeld(Key::LEFT_SHIFT)
-                                                                      ? ReplayHighlight::TIMESCALE_FASTER
-                                                                      : ReplayHighlight::TIMESCALE);
+    replayScreen->StartHighlight(
+        input.IsHeld(Key::LEFT_CONTROL),
+        input.IsHeld(Key::LEFT_SHIFT) ? ReplayHighlight::TIMESCALE_FASTER : ReplayHighlight::TIMESCALE);
 }
 
 void ReplayUI::OnPointerUpHighlight() {
@@ -178,11 +179,12 @@ void ReplayUI::OnClickCompare() {
         if (IsOpen()) replayScreen->SetGhostRuns(runs);
     };
     if (IsFromEditor()) {
-        Dialogs::Get<EditorRunBrowserUI>().Open(replayScreen->LevelData->id, replayScreen->GetGhostRuns(),
-                                                replayScreen->RunData, show);
+        Dialogs::Get<EditorRunBrowserUI>().Open(
+            replayScreen->LevelData->id, replayScreen->GetGhostRuns(), replayScreen->RunData, show);
     } else {
-        Dialogs::Get<RunBrowserUIBase>().Open(RunBrowserData(*replayScreen->LevelData),
-                                              replayScreen->GetGhostRuns(), replayScreen->RunData, show);
+        Dialogs::Get<RunBrowserUIBase>().Open(
+            RunBrowserData(*replayScreen->LevelData), replayScreen->GetGhostRuns(), replayScreen->RunData,
+            show);
     }
 }
 
@@ -209,8 +211,8 @@ void ReplayUI::FollowNext(int step) {
 
 void ReplayUI::OnClickValidate() {
     if (!IsOpen()) return;
-    Screens::Instance().OpenReplayValidator(replayScreen->RunData, replayScreen->LevelData,
-                                            Context::Instance());
+    Screens::Instance().OpenReplayValidator(
+        replayScreen->RunData, replayScreen->LevelData, Context::Instance());
 }
 
 }

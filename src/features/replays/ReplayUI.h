@@ -66,12 +66,12 @@ private:
 
     bool seeking = false, hidden = false;
 };
-DESCRIBE_DERIVED(ReplayUI, RecordedRunUI, topBarGo, replayBarGo, compareButton, playButton, pauseButton,
-                 showButton, jumpGo, replaySelectorGo, adminPanel, replayTimeLabel, replayDurationLabel,
-                 replaySelectorLabel, speedLabel, progressSlider, speedDropdown, highlightButton,
-                 tutorialAnimController, OnClickPlay, OnClickPause, OnChangeProgress, OnPointerUpProgress,
-                 OnChangeSpeed, OnClickSeekBackward, OnClickSeekForward, OnClickShow, OnClickHide,
-                 OnClickCompare, OnClickValidate, OnClickToggleGhostSkins, OnClickPrevReplay,
-                 OnClickNextReplay, OnClickDismissTutorial)
+DESCRIBE_DERIVED(
+    ReplayUI, RecordedRunUI, topBarGo, replayBarGo, compareButton, playButton, pauseButton, showButton,
+    jumpGo, replaySelectorGo, adminPanel, replayTimeLabel, replayDurationLabel, replaySelectorLabel,
+    speedLabel, progressSlider, speedDropdown, highlightButton, tutorialAnimController, OnClickPlay,
+    OnClickPause, OnChangeProgress, OnPointerUpProgress, OnChangeSpeed, OnClickSeekBackward,
+    OnClickSeekForward, OnClickShow, OnClickHide, OnClickCompare, OnClickValidate, OnClickToggleGhostSkins,
+    OnClickPrevReplay, OnClickNextReplay, OnClickDismissTutorial)
 
 }

@@ -100,8 +100,9 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
         answer = {500, JSON, ErrorJson(error)};
     };
     if (!request.hasBody || request.contentType != JSON) {
-        Log::Info(std::string("invalid request hasEntityBody=") + (request.hasBody ? "True" : "False") +
-                  " contentType=" + request.contentType);
+        Log::Info(
+            std::string("invalid request hasEntityBody=") + (request.hasBody ? "True" : "False") +
+            " contentType=" + request.contentType);
         answer = {400, JSON, "null"};
         co_return;
     }
@@ -118,8 +119,9 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
             co_return;
         }
         replay = std::make_shared<const Bytes>(Gzip::Decompress(packed, Replay::LARGEST_FILE));
-        Log::Info("validate replay run=" + ToJson(run).ToString() +
-                  " replayDataSize=" + std::to_string(replay->size()));
+        Log::Info(
+            "validate replay run=" + ToJson(run).ToString() +
+            " replayDataSize=" + std::to_string(replay->size()));
         // Its author may have replaced it since, under the same version.
         if (!GetCatalogues().levels.Find(run.levelId)) {
             Files::Delete(LevelDataSerializer::GetDownloadedFilePath(run.levelId, run.levelVersion));

@@ -12,8 +12,8 @@ REGISTER_COMPONENT(ReplayValidatorScreen)
 
 RecordedRunUI& ReplayValidatorScreen::UI() { return Dialogs::Get<ReplayValidatorUI>(); }
 
-void ReplayValidatorScreen::Open(std::vector<std::shared_ptr<Brastel::RunData>> runDatas,
-                                 std::shared_ptr<Brastel::LevelData> levelData) {
+void ReplayValidatorScreen::Open(
+    std::vector<std::shared_ptr<Brastel::RunData>> runDatas, std::shared_ptr<Brastel::LevelData> levelData) {
     ShowRun(runDatas.at(0), std::move(levelData));
     Run(StartLevel());
 }

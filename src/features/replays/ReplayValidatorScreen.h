@@ -8,8 +8,9 @@ namespace Brastel {
 
 class ReplayValidatorScreen final : public RecordedRunScreen {
 public:
-    void Open(std::vector<std::shared_ptr<Brastel::RunData>> runDatas,
-              std::shared_ptr<Brastel::LevelData> levelData) override;
+    void Open(
+        std::vector<std::shared_ptr<Brastel::RunData>> runDatas,
+        std::shared_ptr<Brastel::LevelData> levelData) override;
     void Restart(ReplayScreenState state) override;
     const ReplayValidator* Validator() const { return validator.get(); }  // null while closed
 

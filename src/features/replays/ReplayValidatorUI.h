@@ -18,13 +18,14 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(ReplayValidatorUI)
-    void ShowCounters(int32_t frame, const std::string& duration, int32_t differences,
-                      bool endedBeforeFinish);
+    void ShowCounters(
+        int32_t frame, const std::string& duration, int32_t differences, bool endedBeforeFinish);
 
     Ref<ReplayValidatorScreen> replayValidatorScreen;
     Ref<Label> currentFrameLabel, replayDurationLabel, differencesLabel, endedBeforeFinishLabel;
 };
-DESCRIBE_DERIVED(ReplayValidatorUI, RecordedRunUI, currentFrameLabel, replayDurationLabel, differencesLabel,
-                 endedBeforeFinishLabel)
+DESCRIBE_DERIVED(
+    ReplayValidatorUI, RecordedRunUI, currentFrameLabel, replayDurationLabel, differencesLabel,
+    endedBeforeFinishLabel)
 
 }

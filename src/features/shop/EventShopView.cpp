@@ -68,39 +68,44 @@ void Refresh() {
 }
 
 template <class Dialog, class Call>
-void Send(const Call& call, const char* analyticsEvent, const EventShopOfferItemData& bought,
-          const std::string& chosenMaterialId) {
-    call(bought.index, chosenMaterialId,
-         WhenAnswered([=, &call] { Send<Dialog>(call, analyticsEvent, bought, chosenMaterialId); },
-                      [=](std::shared_ptr<Reward> reward) {
-                          Spend(bought.offer.price, bought.offer.currency);
-                          if (UserEventShop* shop = FindShop(bought.eventType);
-                              shop && bought.index < int(shop->offers.size()))
-                              ++shop->offers[size_t(bought.index)].claimCount;
-                          RevealReward(reward);
-                          Refresh<Dialog>();
-                          Analytics::LogEvent(analyticsEvent,
-                                              {{"claimable_reward_type", bought.offer.reward.type},
-                                               {"sub_type", bought.offer.reward.subType}});
-                      }));
+void Send(
+    const Call& call, const char* analyticsEvent, const EventShopOfferItemData& bought,
+    const std::string& chosenMaterialId) {
+    call(
+        bought.index, chosenMaterialId,
+        WhenAnswered(
+            [=, &call] { Send<Dialog>(call, analyticsEvent, bought, chosenMaterialId); },
+            [=](std::shared_ptr<Reward> reward) {
+                Spend(bought.offer.price, bought.offer.currency);
+                if (UserEventShop* shop = FindShop(bought.eventType);
+                    shop && bought.index < int(shop->offers.size()))
+                    ++shop->offers[size_t(bought.index)].claimCount;
+                RevealReward(reward);
+                Refresh<Dialog>();
+                Analytics::LogEvent(
+                    analyticsEvent, {{"claimable_reward_type", bought.offer.reward.type},
+                                     {"sub_type", bought.offer.reward.subType}});
+            }));
 }
 
 void Buy(const EventShopOfferItemData& bought, const std::string& chosenMaterialId) {
     switch (bought.eventType) {
         case EventType::PIRATE:
-            return Send<PirateShopUI>(EventPirateService::BuyOffer, Analytics::EVENT_BUY_PIRATE_EVENT_OFFER,
-                                      bought, chosenMaterialId);
+            return Send<PirateShopUI>(
+                EventPirateService::BuyOffer, Analytics::EVENT_BUY_PIRATE_EVENT_OFFER, bought,
+                chosenMaterialId);
         case EventType::HALLOWEEN:
-            return Send<HalloweenShopUI>(EventHalloweenService::BuyOffer,
-                                         Analytics::EVENT_BUY_HALLOWEEN_EVENT_OFFER, bought,
-                                         chosenMaterialId);
+            return Send<HalloweenShopUI>(
+                EventHalloweenService::BuyOffer, Analytics::EVENT_BUY_HALLOWEEN_EVENT_OFFER, bought,
+                chosenMaterialId);
         case EventType::CHRISTMAS:
-            return Send<ChristmasShopUI>(EventChristmasService::BuyOffer,
-                                         Analytics::EVENT_BUY_CHRISTMAS_EVENT_OFFER, bought,
-                                         chosenMaterialId);
+            return Send<ChristmasShopUI>(
+                EventChristmasService::BuyOffer, Analytics::EVENT_BUY_CHRISTMAS_EVENT_OFFER, bought,
+                chosenMaterialId);
         case EventType::EASTER:
-            return Send<EasterShopUI>(EventEasterService::BuyOffer, Analytics::EVENT_BUY_EASTER_EVENT_OFFER,
-                                      bought, chosenMaterialId);
+            return Send<EasterShopUI>(
+                EventEasterService::BuyOffer, Analytics::EVENT_BUY_EASTER_EVENT_OFFER, bought,
+                chosenMaterialId);
         default:
             break;
     }
@@ -151,9 +156,7 @@ void EventShopView::Open(std::shared_ptr<GameEvent> newEvent) {
 void EventShopView::UpdateUI() {
     const std::vector<VirtualCurrency> currencies = CurrenciesOf(gameEvent->type);
     const auto show = [&](Label& label, size_t n) {
-        int* purse = n < currencies.size()
-                         ? FindPurse(*Session().UserInventory, currencies[n])
-                         : nullptr;
+        int* purse = n < currencies.size() ? FindPurse(*Session().UserInventory, currencies[n]) : nullptr;
         label.object->SetActive(purse);
         if (purse) label.SetText(GetPriceText(*purse, currencies[n]));
     };

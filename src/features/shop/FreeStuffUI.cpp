@@ -21,9 +21,7 @@ REGISTER_COMPONENT(FreeStuffUI)
 
 namespace {
 
-bool IsClaimed(const std::string& code) {
-    return Contains(Session().UserInventory->freeStuffClaimed, code);
-}
+bool IsClaimed(const std::string& code) { return Contains(Session().UserInventory->freeStuffClaimed, code); }
 
 }
 
@@ -81,8 +79,8 @@ void FreeStuffUI::OnReturn() {
 
 void FreeStuffUI::Claim(const std::string& claimed) {
     InventoryService::ClaimFreeStuff(
-        claimed,
-        WhenAnswered([=, this] { Claim(claimed); },
+        claimed, WhenAnswered(
+                     [=, this] { Claim(claimed); },
                      [=, this](std::shared_ptr<Reward> reward) {
                          Session().UserInventory->freeStuffClaimed.push_back(claimed);
                          RevealReward(reward);

@@ -28,7 +28,8 @@ private:
     Ref<Label> nameLabel, priceLabel, oldPriceLabel, doneLabel, countLabel;
     Ref<Object> priceGo, claimedGo, newGo;
 };
-DESCRIBE(OfferTile, rarityFrame, picture, nameLabel, priceLabel, oldPriceLabel, doneLabel, countLabel,
-         priceGo, claimedGo, newGo)
+DESCRIBE(
+    OfferTile, rarityFrame, picture, nameLabel, priceLabel, oldPriceLabel, doneLabel, countLabel, priceGo,
+    claimedGo, newGo)
 
 }

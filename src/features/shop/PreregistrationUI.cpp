@@ -52,10 +52,8 @@ void PreregistrationUI::Claim(const std::string& skin) {
 }
 
 Routine PreregistrationUI::CloseWhenSeen() {
-    Until seen([] {
-        return Session().UserInventory->pendingRewards.empty() &&
-               !Dialogs::FindOpen<RewardUIBase>();
-    });
+    Until seen(
+        [] { return Session().UserInventory->pendingRewards.empty() && !Dialogs::FindOpen<RewardUIBase>(); });
     co_await std::move(seen);
     Close();
 }

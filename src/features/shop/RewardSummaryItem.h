@@ -33,7 +33,8 @@ private:
 
     RewardItem item;
 };
-DESCRIBE(RewardSummaryItem, animController, rarityFrame, picture, amountLabel, amountAnimator,
-         increaseParticles, valueChangeAudioPreset)
+DESCRIBE(
+    RewardSummaryItem, animController, rarityFrame, picture, amountLabel, amountAnimator, increaseParticles,
+    valueChangeAudioPreset)
 
 }

@@ -25,21 +25,22 @@ REGISTER_COMPONENT(RewardUI)
 namespace {
 
 // Small things first: the best is kept for the end.
-constexpr RewardItemType SORT_ORDER[] = {RewardItemType::COINS,
-                                         RewardItemType::DIAMONDS,
-                                         RewardItemType::TOKENS,
-                                         RewardItemType::TOKEN_DOUBLERS,
-                                         RewardItemType::PLATINUM_TROPHIES,
-                                         RewardItemType::STARS,
-                                         RewardItemType::PLAYER_ICON,
-                                         RewardItemType::EMOTE,
-                                         RewardItemType::SKIN,
-                                         RewardItemType::GLIDER_SKIN,
-                                         RewardItemType::HOOK_SKIN,
-                                         RewardItemType::FEATURE,
-                                         RewardItemType::PASS,
-                                         RewardItemType::MATERIAL,
-                                         RewardItemType::BLUEPRINT};
+constexpr RewardItemType SORT_ORDER[] = {
+    RewardItemType::COINS,
+    RewardItemType::DIAMONDS,
+    RewardItemType::TOKENS,
+    RewardItemType::TOKEN_DOUBLERS,
+    RewardItemType::PLATINUM_TROPHIES,
+    RewardItemType::STARS,
+    RewardItemType::PLAYER_ICON,
+    RewardItemType::EMOTE,
+    RewardItemType::SKIN,
+    RewardItemType::GLIDER_SKIN,
+    RewardItemType::HOOK_SKIN,
+    RewardItemType::FEATURE,
+    RewardItemType::PASS,
+    RewardItemType::MATERIAL,
+    RewardItemType::BLUEPRINT};
 
 // All coins as one line, whatever they are for.
 std::vector<RewardItem> GetSortedItems(const Reward& reward) {
@@ -112,8 +113,9 @@ void RewardUI::Next() {
 }
 
 void RewardUI::RewardShown() {
-    std::erase_if(Session().UserInventory->pendingRewards,
-                  [this](const Reward& pending) { return pending.id == reward.id; });
+    std::erase_if(Session().UserInventory->pendingRewards, [this](const Reward& pending) {
+        return pending.id == reward.id;
+    });
     InventoryService::DeletePendingReward(reward.id);
     Close();
     GoOn();
@@ -276,8 +278,8 @@ void RewardUI::OnClickDuplicateReward() {
     const auto retry = [self = Ref(this)] {
         if (self) self->OnClickDuplicateReward();
     };
-    const auto answered = [=, self = Ref(this), id = reward.id](InventoryServiceResult result,
-                                                                std::shared_ptr<Reward>) {
+    const auto answered = [=, self = Ref(this), id = reward.id](
+                              InventoryServiceResult result, std::shared_ptr<Reward>) {
         using enum InventoryServiceResult;
         if (!self || self->reward.id != id) return;
         if (result != SUCCESS && result != OFFER_UNAVAILABLE) return ShowProblem(result, retry);

@@ -83,12 +83,12 @@ private:
     std::optional<ItemPool<RewardSummaryItem, RewardItem>> summaryItemPool;
     DateTime lastDuplicationDate = UNIX_EPOCH;
 };
-DESCRIBE_DERIVED(RewardUI, BaseUI, light, unlockParticles, tapHintAnimController, tapHintLabel,
-                 boxAnimController, boxBody, boxLid, rewardItemAnimController, rewardItemNameLabel,
-                 rewardItemAmountLabel, rewardItemRarityBadge, rewardItemPicture, rewardItemTrailPreview,
-                 rewardItemProgressAnimController, rewardItemProgressAnimator, remainingItemsAnimController,
-                 remainingItemsLabel, summaryAnimController, summaryItemContainer,
-                 summaryDuplicateRewardButton, boxShowAudioPreset, boxOpenAudioPreset,
-                 rewardItemShowAudioPreset, valueChangeAudioPreset, OnClickNext, OnClickDuplicateReward)
+DESCRIBE_DERIVED(
+    RewardUI, BaseUI, light, unlockParticles, tapHintAnimController, tapHintLabel, boxAnimController, boxBody,
+    boxLid, rewardItemAnimController, rewardItemNameLabel, rewardItemAmountLabel, rewardItemRarityBadge,
+    rewardItemPicture, rewardItemTrailPreview, rewardItemProgressAnimController, rewardItemProgressAnimator,
+    remainingItemsAnimController, remainingItemsLabel, summaryAnimController, summaryItemContainer,
+    summaryDuplicateRewardButton, boxShowAudioPreset, boxOpenAudioPreset, rewardItemShowAudioPreset,
+    valueChangeAudioPreset, OnClickNext, OnClickDuplicateReward)
 
 }

@@ -38,18 +38,19 @@ void Buy(const ListedOffer& listed, std::function<void()> bought) {
     const ShopDailyOffer offer = *FindDailyOffer(listed);
     ShopService::BuyDailyOffer(
         listed.Index(), listed.RefreshDate(),
-        WhenAnswered([=] { Buy(listed, bought); },
-                     [=](std::shared_ptr<Reward> reward) {
-                         Spend(offer.price, CurrencyOf(offer));
-                         if (ShopDailyOffer* own = FindDailyOffer(listed)) own->claimed = true;
-                         RevealReward(reward);
-                         RefreshShop();
-                         AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);
-                         Analytics::LogEvent(Analytics::EVENT_BUY_DAILY_OFFER,
-                                             {{"claimable_reward_type", offer.reward.type},
-                                              {"sub_type", offer.reward.subType}});
-                         if (bought) bought();
-                     }));
+        WhenAnswered(
+            [=] { Buy(listed, bought); },
+            [=](std::shared_ptr<Reward> reward) {
+                Spend(offer.price, CurrencyOf(offer));
+                if (ShopDailyOffer* own = FindDailyOffer(listed)) own->claimed = true;
+                RevealReward(reward);
+                RefreshShop();
+                AdController::Instance().ConfirmAdReward(RewardedAdContext::DAILY_OFFER);
+                Analytics::LogEvent(
+                    Analytics::EVENT_BUY_DAILY_OFFER,
+                    {{"claimable_reward_type", offer.reward.type}, {"sub_type", offer.reward.subType}});
+                if (bought) bought();
+            }));
 }
 
 }
@@ -74,8 +75,8 @@ void ShopDailyOfferItem::OnClickBuy() {
         });
     };
     if (offer.price < 1) return buy();
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(offer.reward, "", offer.price,
-                                                                 CurrencyOf(offer), buy);
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
+        offer.reward, "", offer.price, CurrencyOf(offer), buy);
 }
 
 Routine ShopDailyOfferItem::AskForNotifications() {

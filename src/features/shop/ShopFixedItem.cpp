@@ -27,22 +27,24 @@ void TakeOver(int price, const std::shared_ptr<Reward>& reward) {
 }
 
 void BuyBox(int index) {
-    ShopService::BuyBox(index, WhenAnswered([=] { BuyBox(index); },
-                                            [=](std::shared_ptr<Reward> reward) {
-                                                TakeOver(Constants::SHOP_BOX_PRICES[size_t(index)], reward);
-                                                Analytics::LogEvent(
-                                                    Analytics::EVENT_BUY_BOX,
-                                                    {{"claimable_reward_type", ClaimableRewardType(index)}});
-                                            }));
+    ShopService::BuyBox(
+        index, WhenAnswered(
+                   [=] { BuyBox(index); },
+                   [=](std::shared_ptr<Reward> reward) {
+                       TakeOver(Constants::SHOP_BOX_PRICES[size_t(index)], reward);
+                       Analytics::LogEvent(
+                           Analytics::EVENT_BUY_BOX, {{"claimable_reward_type", ClaimableRewardType(index)}});
+                   }));
 }
 
 void BuyCoins(int index) {
     ShopService::BuyCoins(
-        index, WhenAnswered([=] { BuyCoins(index); },
-                            [=](std::shared_ptr<Reward> reward) {
-                                TakeOver(Constants::SHOP_COIN_PRICES[size_t(index)], reward);
-                                Analytics::LogEvent(Analytics::EVENT_BUY_COINS, {{"index", index}});
-                            }));
+        index, WhenAnswered(
+                   [=] { BuyCoins(index); },
+                   [=](std::shared_ptr<Reward> reward) {
+                       TakeOver(Constants::SHOP_COIN_PRICES[size_t(index)], reward);
+                       Analytics::LogEvent(Analytics::EVENT_BUY_COINS, {{"index", index}});
+                   }));
 }
 
 void BuyTokenDoublers() {
@@ -59,9 +61,9 @@ void ShopBoxItem::OnEnable() {
 }
 
 void ShopBoxItem::OnClickBuy() {
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmBoxPurchase(ClaimableRewardType(index),
-                                                              Constants::SHOP_BOX_PRICES.at(size_t(index)),
-                                                              DIAMONDS, [index = index] { BuyBox(index); });
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmBoxPurchase(
+        ClaimableRewardType(index), Constants::SHOP_BOX_PRICES.at(size_t(index)), DIAMONDS,
+        [index = index] { BuyBox(index); });
 }
 
 void ShopCoinItem::OnEnable() {
@@ -85,9 +87,9 @@ void ShopTokenDoublerItem::UpdateUI() {
 }
 
 void ShopTokenDoublerItem::OnClickBuy() {
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmTokenDoublersPurchase(Constants::SHOP_TOKEN_DOUBLER_AMOUNT,
-                                                                        Constants::SHOP_TOKEN_DOUBLER_PRICE,
-                                                                        DIAMONDS, BuyTokenDoublers);
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmTokenDoublersPurchase(
+        Constants::SHOP_TOKEN_DOUBLER_AMOUNT, Constants::SHOP_TOKEN_DOUBLER_PRICE, DIAMONDS,
+        BuyTokenDoublers);
 }
 
 }

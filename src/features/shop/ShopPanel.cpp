@@ -88,8 +88,7 @@ void ShopPanel::ShowSpecialOffers() {
 }
 
 void ShopPanel::ShowSkinOffers() {
-    std::vector<IndexedSkinOffer> skins = Indexed(Session().UserInventory->skinOffers),
-                                  others;
+    std::vector<IndexedSkinOffer> skins = Indexed(Session().UserInventory->skinOffers), others;
     const auto firstOther = std::ranges::stable_partition(skins, [](const IndexedSkinOffer& entry) {
         return entry.second.reward.type == ClaimableRewardType::SKIN;
     });
@@ -149,14 +148,15 @@ void ShopPanel::OnClickClaimPromoCode() {
 }
 
 void ShopPanel::ClaimPromoCode(const std::string& code) {
-    InventoryService::ClaimPromoCode(code,
-                                     WhenAnswered([=, this] { ClaimPromoCode(code); },
-                                                  [this](std::shared_ptr<Reward> reward) {
-                                                      RevealReward(reward);
-                                                      promoCodeInputField->SetTextWithoutNotify("");
-                                                      UpdateUI();
-                                                      Analytics::LogEvent(Analytics::EVENT_CLAIM_PROMO_CODE);
-                                                  }));
+    InventoryService::ClaimPromoCode(
+        code, WhenAnswered(
+                  [=, this] { ClaimPromoCode(code); },
+                  [this](std::shared_ptr<Reward> reward) {
+                      RevealReward(reward);
+                      promoCodeInputField->SetTextWithoutNotify("");
+                      UpdateUI();
+                      Analytics::LogEvent(Analytics::EVENT_CLAIM_PROMO_CODE);
+                  }));
 }
 
 }

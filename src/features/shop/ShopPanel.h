@@ -53,10 +53,11 @@ private:
     std::optional<ItemPool<ShopSkinItem, IndexedSkinOffer>> skinPool, otherSkinPool;
     RoutineHandle timers;
 };
-DESCRIBE_DERIVED(ShopPanel, Panel, scrollRect, coinsScrollAnchor, diamondsScrollAnchor, offerContainer,
-                 offerGroupContainer, dailyOfferContainer, dailyOfferRefreshLabel, skinOfferRefreshLabel,
-                 skinOfferGo, skinContainer, otherSkinContainer, shopTokenDoublerItem, starShopButton,
-                 platinumShopButton, starRemainingLabel, platinumRemainingLabel, promoCodeGo,
-                 promoCodeInputField, OnClickStarShop, OnClickPlatinumShop, OnClickClaimPromoCode)
+DESCRIBE_DERIVED(
+    ShopPanel, Panel, scrollRect, coinsScrollAnchor, diamondsScrollAnchor, offerContainer,
+    offerGroupContainer, dailyOfferContainer, dailyOfferRefreshLabel, skinOfferRefreshLabel, skinOfferGo,
+    skinContainer, otherSkinContainer, shopTokenDoublerItem, starShopButton, platinumShopButton,
+    starRemainingLabel, platinumRemainingLabel, promoCodeGo, promoCodeInputField, OnClickStarShop,
+    OnClickPlatinumShop, OnClickClaimPromoCode)
 
 }

@@ -27,19 +27,19 @@ void Buy(const ListedOffer& listed) {
         return ToastController::Instance().Show(GetText(ShopServiceResult::OFFER_INACTIVE));
     }
     const ShopSkinOffer offer = *FindSkinOffer(listed);
-    ShopService::BuySkinOffer(listed.Index(), listed.RefreshDate(),
-                              WhenAnswered([=] { Buy(listed); },
-                                           [=](std::shared_ptr<Reward> reward) {
-                                               Spend(offer.price, VirtualCurrency::DIAMONDS);
-                                               if (ShopSkinOffer* own = FindSkinOffer(listed))
-                                                   own->claimed = true;
-                                               RevealReward(reward);
-                                               RefreshShop();
-                                               Analytics::LogEvent(
-                                                   Analytics::EVENT_BUY_SKIN_OFFER,
-                                                   {{"claimable_reward_type", offer.reward.type},
-                                                    {"cosmetic_id", offer.reward.subType}});
-                                           }));
+    ShopService::BuySkinOffer(
+        listed.Index(), listed.RefreshDate(),
+        WhenAnswered(
+            [=] { Buy(listed); },
+            [=](std::shared_ptr<Reward> reward) {
+                Spend(offer.price, VirtualCurrency::DIAMONDS);
+                if (ShopSkinOffer* own = FindSkinOffer(listed)) own->claimed = true;
+                RevealReward(reward);
+                RefreshShop();
+                Analytics::LogEvent(
+                    Analytics::EVENT_BUY_SKIN_OFFER,
+                    {{"claimable_reward_type", offer.reward.type}, {"cosmetic_id", offer.reward.subType}});
+            }));
 }
 
 }
@@ -48,8 +48,7 @@ void ShopSkinItem::Initialize(const IndexedSkinOffer& data) {
     entry = data;
     const ShopSkinOffer& offer = entry.second;
     tile->Show(offer.reward, offer.price, VirtualCurrency::DIAMONDS);
-    if (offer.reward.IsOwned(*Session().UserInventory))
-        tile->ShowDone(Localization::Get("owned"));
+    if (offer.reward.IsOwned(*Session().UserInventory)) tile->ShowDone(Localization::Get("owned"));
 }
 
 void ShopSkinItem::OnClickBuy() {

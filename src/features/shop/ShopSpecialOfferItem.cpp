@@ -31,9 +31,7 @@ VirtualCurrency CurrencyOf(const Offer& offer) {
     return offer.priceInDiamonds ? VirtualCurrency::DIAMONDS : VirtualCurrency::COINS;
 }
 
-bool IsOwned(const ClaimableReward& reward) {
-    return reward.IsOwned(*Session().UserInventory);
-}
+bool IsOwned(const ClaimableReward& reward) { return reward.IsOwned(*Session().UserInventory); }
 bool IsAllOwned(const Offer& offer) { return std::ranges::all_of(offer.rewards, IsOwned); }
 bool HasEpicBox(const Offer& offer) {
     return FindBy(offer.rewards, &ClaimableReward::type, ClaimableRewardType::MEGA_BOX_EPIC);
@@ -67,21 +65,21 @@ bool CheckOffered(const Offer& offer) {
 void Buy(const Offer& offer) {
     if (!CheckOffered(offer)) return;
     ShopService::BuyOffer(
-        offer.id,
-        WhenAnswered([=] { Buy(offer); },
-                     [=](std::vector<Reward> rewards) {
-                         Spend(offer.price, CurrencyOf(offer));
-                         Session().UserInventory->purchasedOffers.push_back(offer.id);
-                         RevealRewards(rewards);
-                         Refresh();
-                         Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
-                     }));
+        offer.id, WhenAnswered(
+                      [=] { Buy(offer); },
+                      [=](std::vector<Reward> rewards) {
+                          Spend(offer.price, CurrencyOf(offer));
+                          Session().UserInventory->purchasedOffers.push_back(offer.id);
+                          RevealRewards(rewards);
+                          Refresh();
+                          Analytics::LogEvent(Analytics::EVENT_BUY_OFFER, {{"offer_id", offer.id}});
+                      }));
 }
 
 void ConfirmPrice(const Offer& offer) {
     if (offer.price < 1) return Buy(offer);
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(offer.rewards.front(), "", offer.price,
-                                                                 CurrencyOf(offer), [=] { Buy(offer); });
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
+        offer.rewards.front(), "", offer.price, CurrencyOf(offer), [=] { Buy(offer); });
 }
 
 }
@@ -101,8 +99,9 @@ bool IsOffered(const Offer& offer) {
     const auto isIt = [&](const Offer& each) { return each.id == offer.id; };
     const DataController& data = Session();
     return std::ranges::any_of(data.GetAllActiveSingleOffers(), isIt) ||
-           std::ranges::any_of(data.GetActiveOfferGroups(),
-                               [&](const auto& group) { return std::ranges::any_of(group, isIt); });
+           std::ranges::any_of(data.GetActiveOfferGroups(), [&](const auto& group) {
+               return std::ranges::any_of(group, isIt);
+           });
 }
 
 // --- What it looks like
@@ -152,9 +151,10 @@ void ShopSpecialOfferItem::ShowPrice() {
     price->SetStyle(isOwned ? "link" : "button");
     oldPriceLabel->object->SetActive(!isOwned && !isFree && offer.oldPrice >= 1);
     oldPriceLabel->SetText(std::to_string(offer.oldPrice));
-    priceLabel->SetText(isOwned  ? "<sprite name=\"check\"> " + Localization::Get("owned")
-                        : isFree ? Localization::Get("free")
-                                 : GetPriceText(offer.price, CurrencyOf(offer)));
+    priceLabel->SetText(
+        isOwned  ? "<sprite name=\"check\"> " + Localization::Get("owned")
+        : isFree ? Localization::Get("free")
+                 : GetPriceText(offer.price, CurrencyOf(offer)));
 }
 
 // --- Buying it

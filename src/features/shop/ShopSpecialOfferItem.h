@@ -51,9 +51,10 @@ private:
     Offer offer;
     std::optional<ItemPool<ShopSpecialOfferRewardItem, ClaimableReward>> rewardPool;
 };
-DESCRIBE(ShopSpecialOfferItem, headerGo, badge, nameLabel, timeLabel, descriptionLabel, backgroundImage,
-         frameImage, rewardContainer, price, priceLabel, oldPriceLabel, valueLabel, claimedGo, valueGo,
-         infoButton, snowObjects, easterObjects, OnClickBuy, OnClickInfo)
+DESCRIBE(
+    ShopSpecialOfferItem, headerGo, badge, nameLabel, timeLabel, descriptionLabel, backgroundImage,
+    frameImage, rewardContainer, price, priceLabel, oldPriceLabel, valueLabel, claimedGo, valueGo, infoButton,
+    snowObjects, easterObjects, OnClickBuy, OnClickInfo)
 
 // The colours of an offer; what can't be read as one gives the palette's.
 Color GetBackgroundColor(const Offer& offer);

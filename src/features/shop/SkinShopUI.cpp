@@ -40,34 +40,36 @@ const SkinShop STAR_SHOP{
     &Skin::starShopEnabled,        VirtualCurrency::STARS, Constants::SHOP_SKIN_STAR_PRICES,
     &LocalData::seenStarSkins,     "starSkins_",           ShopService::BuyStarSkin,
     Analytics::EVENT_BUY_STAR_SKIN};
-const SkinShop PLATINUM_SHOP{&Skin::platinumShopEnabled,
-                             VirtualCurrency::PLATINUM_TROPHIES,
-                             Constants::SHOP_SKIN_PLATINUM_PRICES,
-                             &LocalData::seenPlatinumSkins,
-                             "platinumSkins_",
-                             ShopService::BuyPlatinumSkin,
-                             Analytics::EVENT_BUY_PLATINUM_SKIN};
+const SkinShop PLATINUM_SHOP{
+    &Skin::platinumShopEnabled,
+    VirtualCurrency::PLATINUM_TROPHIES,
+    Constants::SHOP_SKIN_PLATINUM_PRICES,
+    &LocalData::seenPlatinumSkins,
+    "platinumSkins_",
+    ShopService::BuyPlatinumSkin,
+    Analytics::EVENT_BUY_PLATINUM_SKIN};
 
 bool IsOwned(const Skin& skin) { return Contains(Session().UserInventory->skins, skin.id); }
 
 void Buy(const SkinShop& shop, const Skin& skin) {
-    shop.buy(skin.id, WhenAnswered([=, &shop] { Buy(shop, skin); },
-                                   [=, &shop](std::shared_ptr<Reward> reward) {
-                                       Spend(shop.prices[skin.rarity], shop.currency);
-                                       RevealReward(reward);
-                                       RefreshShop();
-                                       if (auto* stars = Dialogs::FindOpen<StarShopUI>()) stars->UpdateUI();
-                                       if (auto* platinum = Dialogs::FindOpen<PlatinumShopUI>())
-                                           platinum->UpdateUI();
-                                       Analytics::LogEvent(shop.analyticsEvent, {{"cosmetic_id", skin.id}});
-                                   }));
+    shop.buy(
+        skin.id, WhenAnswered(
+                     [=, &shop] { Buy(shop, skin); },
+                     [=, &shop](std::shared_ptr<Reward> reward) {
+                         Spend(shop.prices[skin.rarity], shop.currency);
+                         RevealReward(reward);
+                         RefreshShop();
+                         if (auto* stars = Dialogs::FindOpen<StarShopUI>()) stars->UpdateUI();
+                         if (auto* platinum = Dialogs::FindOpen<PlatinumShopUI>()) platinum->UpdateUI();
+                         Analytics::LogEvent(shop.analyticsEvent, {{"cosmetic_id", skin.id}});
+                     }));
 }
 
 }
 
 std::string GetRemainingText(int count, VirtualCurrency currency) {
-    return Localization::Get("remaining_x",
-                             TaggedText{"<color=#00FF66>" + GetPriceText(count, currency) + "</color>"});
+    return Localization::Get(
+        "remaining_x", TaggedText{"<color=#00FF66>" + GetPriceText(count, currency) + "</color>"});
 }
 
 // --- Skins
@@ -75,8 +77,9 @@ std::string GetRemainingText(int count, VirtualCurrency currency) {
 void SkinShopItem::Initialize(const Skin& data) {
     skin = data;
     const SkinShop& shop = object->GetInParents<SkinShopUI>()->Shop();
-    tile->Show({.type = ClaimableRewardType::SKIN, .subType = skin.id, .amount = 1}, shop.prices[skin.rarity],
-               shop.currency);
+    tile->Show(
+        {.type = ClaimableRewardType::SKIN, .subType = skin.id, .amount = 1}, shop.prices[skin.rarity],
+        shop.currency);
     if (IsOwned(skin)) tile->ShowDone(Localization::Get("owned"));
     tile->ShowNew(BadgeController::Instance().GetAlert(shop.alertPrefix + skin.id) > 0);
 }
@@ -101,8 +104,8 @@ void SkinShopUI::Open() {
 }
 
 void SkinShopUI::UpdateUI() {
-    remainingLabel->SetText(GetRemainingText(
-        *FindPurse(*Session().UserInventory, shop.currency), shop.currency));
+    remainingLabel->SetText(
+        GetRemainingText(*FindPurse(*Session().UserInventory, shop.currency), shop.currency));
     std::vector<Skin> skins;
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.*shop.isSold && VersionUtils::IsRequiredVersion(skin.requiredAppVersion))

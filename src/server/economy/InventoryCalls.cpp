@@ -63,8 +63,8 @@ Reward ClaimPassReward(Call& call, int season, int step, bool paid, const std::s
     claimed.push_back(step);
     if (!paid) EditLedger(call.store, call.userId).freeClaims.Set(ClaimKey(pass.pass.season, step), call.now);
     const PassStep& rewards = pass.pass.steps[step];
-    return Give(call.server, call.EditInventory(), paid ? rewards.paidReward : rewards.freeReward,
-                chosenMaterialId);
+    return Give(
+        call.server, call.EditInventory(), paid ? rewards.paidReward : rewards.freeReward, chosenMaterialId);
 }
 
 Reward ClaimPassEndReward(Call& call, int season) {
@@ -108,8 +108,8 @@ void SkipPassStep(Call& call, int season) {
 }
 
 void DeletePendingReward(Call& call, const std::string& rewardId) {
-    std::erase_if(call.EditInventory().pendingRewards,
-                  [&](const Reward& reward) { return reward.id == rewardId; });
+    std::erase_if(
+        call.EditInventory().pendingRewards, [&](const Reward& reward) { return reward.id == rewardId; });
 }
 
 void Craft(Call& call, const std::string& trailId, const std::vector<CraftingMaterial>& slots) {
@@ -150,14 +150,14 @@ std::vector<Reward> ClaimPreregistrationReward(Call& call, const std::string& sk
     return rewards;
 }
 
-std::optional<Reward> GiveIfAny(Call& call, const std::optional<ClaimableReward>& reward,
-                                const std::string& chosenMaterialId) {
+std::optional<Reward> GiveIfAny(
+    Call& call, const std::optional<ClaimableReward>& reward, const std::string& chosenMaterialId) {
     if (!reward) return std::nullopt;
     return Give(call.server, call.EditInventory(), *reward, chosenMaterialId);
 }
 
-std::optional<Reward> DismissNotification(Call& call, const std::string& notificationId,
-                                          const std::string& chosenMaterialId) {
+std::optional<Reward> DismissNotification(
+    Call& call, const std::string& notificationId, const std::string& chosenMaterialId) {
     std::vector<UserNotification>& notifications = call.EditInventory().notifications;
     const UserNotification* found = FindBy(notifications, &UserNotification::id, notificationId);
     if (!found) throw Refusal(NOTIFICATION_NOT_FOUND);
@@ -167,8 +167,8 @@ std::optional<Reward> DismissNotification(Call& call, const std::string& notific
     return GiveIfAny(call, notification.reward, chosenMaterialId);
 }
 
-std::optional<Reward> DismissGlobalNotification(Call& call, const std::string& id,
-                                                const std::string& chosenMaterialId) {
+std::optional<Reward> DismissGlobalNotification(
+    Call& call, const std::string& id, const std::string& chosenMaterialId) {
     const auto all = FromJson<std::vector<GlobalNotification>>(call.server.numbers["globalNotifications"]);
     const GlobalNotification* notification = FindBy(all, &GlobalNotification::id, id);
     if (!notification || notification->endDate < call.now) throw Refusal(NOTIFICATION_NOT_FOUND);
@@ -249,8 +249,9 @@ Reward BuyMaterialWithScraps(Call& call, const std::string& materialId, int amou
     if (!count) throw Refusal(CHOSEN_MATERIAL_LOCKED);
     if (*count + amount > Constants::MATERIAL_LIMITS[material.rarity]) throw Refusal(MATERIAL_LIMIT_REACHED);
     Spend(inventory.scraps, GetScraps(material, amount), NOT_ENOUGH_SCRAPS);
-    return Give(call.server, inventory,
-                {.type = ClaimableRewardType::MATERIAL, .subType = material.id, .amount = amount});
+    return Give(
+        call.server, inventory,
+        {.type = ClaimableRewardType::MATERIAL, .subType = material.id, .amount = amount});
 }
 
 Reward DuplicateReward(Call& call, const std::string& rewardId) {

@@ -155,8 +155,8 @@ int GetMaterialWorth(std::string_view materialId) {
     return WORTH[material ? material->rarity : Rarity::COMMON];
 }
 
-Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed,
-            std::vector<RewardItem> items) {
+Reward Give(
+    Server& server, UserInventory& inventory, ClaimableRewardType claimed, std::vector<RewardItem> items) {
     // The client takes platinum trophies that wait for the season's reset.
     if (claimed == ClaimableRewardType::PLATINUM_TROPHIES) claimed = ClaimableRewardType::COINS;
     Reward reward{.id = Random::Guid(), .claimableRewardType = claimed, .items = std::move(items)};
@@ -167,8 +167,9 @@ Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claime
     return reward;
 }
 
-Reward Give(Server& server, UserInventory& inventory, const ClaimableReward& claimed,
-            const std::string& chosenMaterialId) {
+Reward Give(
+    Server& server, UserInventory& inventory, const ClaimableReward& claimed,
+    const std::string& chosenMaterialId) {
     RewardMaker maker(server.numbers, inventory);
     maker.Add(claimed, chosenMaterialId);
     return Give(server, inventory, claimed.type, std::move(maker.items));

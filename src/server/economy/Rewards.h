@@ -35,13 +35,14 @@ const Json& Draw(const Json& lines);
 
 // Opens, draws and converts what was claimed, and books it. A material must have been chosen where the reward
 // leaves the choice: else CHOSEN_MATERIAL_LOCKED.
-Reward Give(Server& server, UserInventory& inventory, const ClaimableReward& claimed,
-            const std::string& chosenMaterialId = "");
+Reward Give(
+    Server& server, UserInventory& inventory, const ClaimableReward& claimed,
+    const std::string& chosenMaterialId = "");
 // Several claims as one reward, which the client then shows once, with their sums.
 Reward Give(Server& server, UserInventory& inventory, const std::vector<ClaimableReward>& claimed);
 // Several things as one reward.
-Reward Give(Server& server, UserInventory& inventory, ClaimableRewardType claimed,
-            std::vector<RewardItem> items);
+Reward Give(
+    Server& server, UserInventory& inventory, ClaimableRewardType claimed, std::vector<RewardItem> items);
 
 // How many common materials one of that rarity is worth.
 int GetMaterialWorth(std::string_view materialId);

@@ -74,8 +74,9 @@ Reward BuySkinOffer(Call& call, int index, DateTime seenDate) {
     return Give(call.server, inventory, offer.reward);
 }
 
-Reward BuySkin(Call& call, const std::string& skinId, bool Skin::*isSold, int UserInventory::*purse,
-               const Constants::ByRarity<int>& prices, ShopServiceResult tooLittle) {
+Reward BuySkin(
+    Call& call, const std::string& skinId, bool Skin::*isSold, int UserInventory::*purse,
+    const Constants::ByRarity<int>& prices, ShopServiceResult tooLittle) {
     const Skin* skin = GetCatalogues().FindSkin(skinId);
     if (!skin || !(skin->*isSold) || IsOlderVersion(call.GetUser().appVersion, skin->requiredAppVersion)) {
         throw Refusal(OFFER_NOT_FOUND);
@@ -83,18 +84,20 @@ Reward BuySkin(Call& call, const std::string& skinId, bool Skin::*isSold, int Us
     UserInventory& inventory = call.EditInventory();
     if (Contains(inventory.skins, skin->id)) throw Refusal(OFFER_ALREADY_CLAIMED);
     Spend(inventory.*purse, prices[skin->rarity], tooLittle);
-    return Give(call.server, inventory,
-                {.type = ClaimableRewardType::SKIN, .subType = skin->id, .amount = 1});
+    return Give(
+        call.server, inventory, {.type = ClaimableRewardType::SKIN, .subType = skin->id, .amount = 1});
 }
 
 Reward BuyPlatinumSkin(Call& call, const std::string& skinId) {
-    return BuySkin(call, skinId, &Skin::platinumShopEnabled, &UserInventory::platinumTrophies,
-                   Constants::SHOP_SKIN_PLATINUM_PRICES, NOT_ENOUGH_PLATINUM_TROPHIES);
+    return BuySkin(
+        call, skinId, &Skin::platinumShopEnabled, &UserInventory::platinumTrophies,
+        Constants::SHOP_SKIN_PLATINUM_PRICES, NOT_ENOUGH_PLATINUM_TROPHIES);
 }
 
 Reward BuyStarSkin(Call& call, const std::string& skinId) {
-    return BuySkin(call, skinId, &Skin::starShopEnabled, &UserInventory::stars,
-                   Constants::SHOP_SKIN_STAR_PRICES, NOT_ENOUGH_STARS);
+    return BuySkin(
+        call, skinId, &Skin::starShopEnabled, &UserInventory::stars, Constants::SHOP_SKIN_STAR_PRICES,
+        NOT_ENOUGH_STARS);
 }
 
 Reward BuyBox(Call& call, int index) {
@@ -116,8 +119,9 @@ Reward BuyCoins(Call& call, int index) {
     Require(index >= 0 && index < int(Constants::SHOP_COIN_PRICES.size()));
     UserInventory& inventory = call.EditInventory();
     Spend(inventory.diamonds, Constants::SHOP_COIN_PRICES[index], NOT_ENOUGH_DIAMONDS);
-    return Give(call.server, inventory,
-                {.type = ClaimableRewardType::COINS, .amount = Constants::SHOP_COIN_AMOUNTS[index]});
+    return Give(
+        call.server, inventory,
+        {.type = ClaimableRewardType::COINS, .amount = Constants::SHOP_COIN_AMOUNTS[index]});
 }
 
 void ForceOfferRefresh(Call& call) {

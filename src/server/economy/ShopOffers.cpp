@@ -100,8 +100,9 @@ std::vector<Offer> GetSpecialOffers(const Server& server, const User& user, cons
 
 AdOffer MakeAdOffer(const Server& server) {
     const Json& rules = server.numbers["ads"]["offer"];
-    return {.reward = ReadReward(Draw(rules["chances"])["reward"]),
-            .endDate = server.clock.Now() + TimeSpan::FromMinutes(rules["minutes"].ToInt32())};
+    return {
+        .reward = ReadReward(Draw(rules["chances"])["reward"]),
+        .endDate = server.clock.Now() + TimeSpan::FromMinutes(rules["minutes"].ToInt32())};
 }
 
 }

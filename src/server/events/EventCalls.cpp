@@ -86,11 +86,12 @@ struct Collecting<UserEasterEvent> {
 UserEventShop OpenShop(const Json& numbers) {
     UserEventShop shop;
     for (const EventShopOffer& offer : FromJson<EventShop>(numbers["shop"]).offers) {
-        shop.offers.push_back({.reward = {MakeId(), offer.claimableRewardType, offer.subType, offer.amount},
-                               .price = offer.price,
-                               .oldPrice = offer.oldPrice,
-                               .currency = offer.currency,
-                               .maxClaimCount = offer.maxClaimCount});
+        shop.offers.push_back(
+            {.reward = {MakeId(), offer.claimableRewardType, offer.subType, offer.amount},
+             .price = offer.price,
+             .oldPrice = offer.oldPrice,
+             .currency = offer.currency,
+             .maxClaimCount = offer.maxClaimCount});
     }
     return shop;
 }

@@ -65,9 +65,10 @@ void AnnounceRaces(Server& server, QueueType queue, DateTime start, DateTime end
     }
     const int days = (end - start).Days();
     for (int n = 0; n < int(levels.size()); ++n) {
-        const StoredEvent event = MakeEvent(FindBy(RACES, &RaceKind::queue, queue)->event,
-                                            start + TimeSpan::FromDays(days * n / int(levels.size())),
-                                            start + TimeSpan::FromDays(days * (n + 1) / int(levels.size())));
+        const StoredEvent event = MakeEvent(
+            FindBy(RACES, &RaceKind::queue, queue)->event,
+            start + TimeSpan::FromDays(days * n / int(levels.size())),
+            start + TimeSpan::FromDays(days * (n + 1) / int(levels.size())));
         auto& race = dynamic_cast<RaceEvent&>(*event);
         race.levelId = levels[n]->id;
         race.levelVersion = levels[n]->version;
@@ -251,8 +252,8 @@ SecretSkinWeek GetSecretSkinWeek(const Server& server) {
     return {startDate, endDate};
 }
 
-bool LeadsPortalTo(const Server& server, const TeamSurvivalRace& race, const std::string& levelId,
-                   int levelVersion) {
+bool LeadsPortalTo(
+    const Server& server, const TeamSurvivalRace& race, const std::string& levelId, int levelVersion) {
     const Json& rules = server.numbers["secretSkin"];
     const StockLevel* level = GetCatalogues().levels.Find(levelId);
     return level && level->version == levelVersion && levelId == rules["levelId"].ToText() &&

@@ -38,8 +38,8 @@ struct SecretSkinWeek {
 SecretSkinWeek GetSecretSkinWeek(const Server& server);  // the running or the next one
 // Only from the portal's level may a team go elsewhere: in that week, with as many players as open the
 // portal, and to no other level.
-bool LeadsPortalTo(const Server& server, const TeamSurvivalRace& race, const std::string& levelId,
-                   int levelVersion);
+bool LeadsPortalTo(
+    const Server& server, const TeamSurvivalRace& race, const std::string& levelId, int levelVersion);
 // What everybody who is still there gets for the level behind the portal, if they don't have it yet.
 void RewardSecretLevel(Server& server, TeamSurvivalRace& race, const std::vector<std::string>& present);
 

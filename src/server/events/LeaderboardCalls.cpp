@@ -53,8 +53,9 @@ Competitive2v2Leaderboard GetTeams(Call& call) { return ListTeams(call.server, c
 
 std::pair<ClubLeaderboard, Json> GetWorldClubLeaderboard(Call& call) {
     const int season = call.server.SeasonNumber();
-    return {ListClubs(call.server, season, "clubs.trophies", std::to_string(season)),
-            GetWinners(call, CLUBS, "clubs")};
+    return {
+        ListClubs(call.server, season, "clubs.trophies", std::to_string(season)),
+        GetWinners(call, CLUBS, "clubs")};
 }
 ClubLeaderboard GetRegionClubLeaderboard(Call& call, Country country) {
     const int season = call.server.SeasonNumber();
@@ -64,8 +65,8 @@ ClubLeaderboard GetWorldClubLeagueLeaderboard(Call& call) {
     return ListClubs(call.server, call.server.SeasonNumber(), "clubs.leagueRank", "");
 }
 ClubLeaderboard GetRegionClubLeagueLeaderboard(Call& call, Country country) {
-    return ListClubs(call.server, call.server.SeasonNumber(), "clubs.leagueRank",
-                     std::string(EnumName(country)));
+    return ListClubs(
+        call.server, call.server.SeasonNumber(), "clubs.leagueRank", std::string(EnumName(country)));
 }
 
 // --- Speed points -----------------------------------------------------------------------------------------
@@ -76,9 +77,9 @@ std::pair<RankedLeaderboard, int> GetRankedLeaderboard(Call& call) {
     for (const std::string& userId : call.store.List("userRanked", query)) {
         const User* user = call.store.Find<User>(userId);
         if (!user) continue;
-        leaderboard.users.push_back({user->id, user->displayName, user->clubName, user->country,
-                                     user->playerIcon, user->skin,
-                                     call.store.Get<StoredRanked>(userId).speedPoints});
+        leaderboard.users.push_back(
+            {user->id, user->displayName, user->clubName, user->country, user->playerIcon, user->skin,
+             call.store.Get<StoredRanked>(userId).speedPoints});
     }
     return {std::move(leaderboard), GetRankedPosition(call.server, call.userId)};
 }

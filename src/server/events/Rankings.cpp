@@ -13,8 +13,8 @@ ListQuery BestOf(std::string scope) {
     return {.scope = std::move(scope), .limit = Constants::LEADERBOARD_ENTRY_COUNT, .descending = true};
 }
 
-void GiveBadges(Server& server, const std::vector<std::string>& userIds, BadgeType type, int season,
-                int position) {
+void GiveBadges(
+    Server& server, const std::vector<std::string>& userIds, BadgeType type, int season, int position) {
     for (const std::string& userId : userIds) {
         if (!server.store.Find<User>(userId)) continue;
         AddBadge(server, userId, type, Json::Record({{"season", season}, {"position", position}}));
@@ -27,8 +27,9 @@ Leaderboard ListPlayers(Server& server, int season, const std::string& scope) {
     Leaderboard leaderboard{.season = season};
     for (const std::string& id : server.store.List("users.trophies", BestOf(scope))) {
         const User& user = server.store.Get<User>(id);
-        leaderboard.users.push_back({user.id, user.displayName, user.clubName, user.country, user.playerIcon,
-                                     user.skin, user.trophies, user.league});
+        leaderboard.users.push_back(
+            {user.id, user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
+             user.trophies, user.league});
     }
     return leaderboard;
 }
@@ -37,9 +38,9 @@ Competitive1v1Leaderboard ListDuelists(Server& server, int season) {
     Competitive1v1Leaderboard leaderboard{.season = season};
     for (const std::string& id : server.store.List("users.elo", BestOf(std::to_string(season)))) {
         const User& user = server.store.Get<User>(id);
-        leaderboard.users.push_back({user.id, user.displayName, user.clubName, user.country, user.playerIcon,
-                                     user.skin, user.competitive1v1Event.elo,
-                                     user.competitive1v1Event.leagueNum});
+        leaderboard.users.push_back(
+            {user.id, user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
+             user.competitive1v1Event.elo, user.competitive1v1Event.leagueNum});
     }
     return leaderboard;
 }
@@ -63,8 +64,9 @@ ClubLeaderboard ListClubs(Server& server, int season, const char* list, const st
     ClubLeaderboard leaderboard{.season = season};
     for (const std::string& id : server.store.List(list, BestOf(scope))) {
         const Club& club = server.store.Get<Club>(id);
-        leaderboard.clubs.push_back({club.id, club.name, club.clubIcon, club.country, club.memberCount,
-                                     club.trophies, club.league.leagueNum});
+        leaderboard.clubs.push_back(
+            {club.id, club.name, club.clubIcon, club.country, club.memberCount, club.trophies,
+             club.league.leagueNum});
     }
     return leaderboard;
 }

@@ -22,15 +22,16 @@ void ResetTrophies(Server& server, User& user, UserInventory& inventory) {
     if (platinum == 0) return;
     inventory.platinumTrophies += platinum;
     // Who comes back after several seasons is told once.
-    Reward* waiting = FindBy(inventory.pendingRewards, &Reward::claimableRewardType,
-                             ClaimableRewardType::PLATINUM_TROPHIES);
+    Reward* waiting = FindBy(
+        inventory.pendingRewards, &Reward::claimableRewardType, ClaimableRewardType::PLATINUM_TROPHIES);
     if (waiting && !waiting->items.empty()) {
         waiting->items.front().amount += platinum;
         return;
     }
-    inventory.pendingRewards.push_back({.id = MakeId(),
-                                        .claimableRewardType = ClaimableRewardType::PLATINUM_TROPHIES,
-                                        .items = {{RewardItemType::PLATINUM_TROPHIES, "", platinum}}});
+    inventory.pendingRewards.push_back(
+        {.id = MakeId(),
+         .claimableRewardType = ClaimableRewardType::PLATINUM_TROPHIES,
+         .items = {{RewardItemType::PLATINUM_TROPHIES, "", platinum}}});
 }
 
 void ResetRating(const Json& rules, UserCompetitive1v1Event& duels) {

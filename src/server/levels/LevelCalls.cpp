@@ -67,15 +67,16 @@ ListValue ValueOf(const Level& level, const std::string& order) {
     return int64_t(level.likesPerTimeFrame.GetOr(order, 0));
 }
 
-ListQuery QueryAfter(const std::optional<Level>& last, const std::string& order,
-                     const std::string& direction) {
+ListQuery QueryAfter(
+    const std::optional<Level>& last, const std::string& order, const std::string& direction) {
     ListQuery query{.limit = Constants::LEVEL_BROWSER_ENTRY_COUNT, .descending = IsDescending(direction)};
     if (last) query.after = std::pair(ValueOf(*last, order), last->id);
     return query;
 }
 
-Json GetLevels(Call& call, const std::string& order, const std::string& direction, const std::string& name,
-               const std::optional<Level>& last) {
+Json GetLevels(
+    Call& call, const std::string& order, const std::string& direction, const std::string& name,
+    const std::optional<Level>& last) {
     constexpr std::string_view LIKES = "likesPerTimeFrame.";
     if (order.starts_with(LIKES)) {
         const std::string timeFrame = order.substr(LIKES.size());
@@ -96,8 +97,9 @@ Json GetSpecificLevels(Call& call, const std::vector<std::string>& ids) {
     return SendLevels(call, ids);
 }
 
-Json GetAuthorLevels(Call& call, const std::string& authorId, const std::string& order,
-                     const std::string& direction, const std::optional<Level>& last) {
+Json GetAuthorLevels(
+    Call& call, const std::string& authorId, const std::string& order, const std::string& direction,
+    const std::optional<Level>& last) {
     Require(order == "likes" || order == "creationDate");
     ListQuery query = QueryAfter(last, order, direction);
     query.scope = authorId;
@@ -332,8 +334,8 @@ LevelSubmission& EditSubmission(Call& call, const std::string& id) {
     return call.store.Edit<LevelSubmission>(id);
 }
 
-LevelSubmissionReview PostLevelSubmissionReview(Call& call, const std::string& submissionId, float score,
-                                                const std::string& text) {
+LevelSubmissionReview PostLevelSubmissionReview(
+    Call& call, const std::string& submissionId, float score, const std::string& text) {
     LevelSubmission& submission = EditSubmission(call, submissionId);
     if (submission.userId == call.userId) throw Refusal(CANNOT_REVIEW_YOUR_LEVEL);
     Require(score >= 0 && score <= 100 && text.size() <= LONGEST_REVIEW);
@@ -380,15 +382,16 @@ void RemoveLevelSubmissionFromVault(Call& call, const std::string& submissionId)
 
 // --- The level of the day ---------------------------------------------------------------------------------
 
-Json GetDailyLevelSubmissions(Call& call, DailyLevelSubmissionState state, const std::string& direction,
-                              DateTime lastDate) {
+Json GetDailyLevelSubmissions(
+    Call& call, DailyLevelSubmissionState state, const std::string& direction, DateTime lastDate) {
     const bool descending = IsDescending(direction);
     const int64_t last = Moment(lastDate.ToUtc());
     // Strictly beyond that date, whatever the ids.
-    const ListQuery query{.scope = std::string(EnumName(state)),
-                          .limit = Constants::LEVEL_BROWSER_ENTRY_COUNT,
-                          .descending = descending,
-                          .after = std::pair(ListValue(last), std::string(descending ? "" : "\x7F"))};
+    const ListQuery query{
+        .scope = std::string(EnumName(state)),
+        .limit = Constants::LEVEL_BROWSER_ENTRY_COUNT,
+        .descending = descending,
+        .after = std::pair(ListValue(last), std::string(descending ? "" : "\x7F"))};
     Json submissions = Json::List();
     for (const std::string& id : call.store.List("dailyLevelSubmissions", query)) {
         DailyLevelSubmission submission = call.store.Get<DailyLevelSubmission>(id);
@@ -410,8 +413,9 @@ void RequireTags(const std::vector<std::string>& tags) {
         std::ranges::all_of(tags, [](const std::string& tag) { return tag == Constants::LEVEL_TAG_RACE; }));
 }
 
-void SetDailyLevelSubmissionState(Call& call, const std::string& id, DailyLevelSubmissionState state,
-                                  const std::vector<std::string>& tags, bool isForced) {
+void SetDailyLevelSubmissionState(
+    Call& call, const std::string& id, DailyLevelSubmissionState state, const std::vector<std::string>& tags,
+    bool isForced) {
     RequireTags(tags);
     const DailyLevelSubmission* old = call.store.Find<DailyLevelSubmission>(id);
     if (!old) throw Refusal(DAILY_LEVEL_SUBMISSION_NOT_FOUND);
@@ -429,8 +433,8 @@ void SetDailyLevelSubmissionState(Call& call, const std::string& id, DailyLevelS
     call.store.Edit<StoredLevel>(submission.levelId).tags = tags;
 }
 
-void CreateDailyLevelSubmissionFromLevel(Call& call, const std::string& levelId,
-                                         const std::vector<std::string>& tags) {
+void CreateDailyLevelSubmissionFromLevel(
+    Call& call, const std::string& levelId, const std::vector<std::string>& tags) {
     RequireTags(tags);
     const StoredLevel& level = GetLevel(call, levelId);
     if (level.privateLevel) throw Refusal(INVALID_REQUEST);
@@ -464,14 +468,14 @@ void AddLevelCalls(Routes& routes) {
     routes.Add(Calls::GetAuthorLevels, GetAuthorLevels);
     routes.Add(Calls::GetTopReportedLevels, GetTopReportedLevels, moderator);
     routes.Add(Calls::GetLevelData, GetLevelData);
-    routes.AddUpload(Calls::UploadLevel,
-                     [](const Server& server, LocalLevel record, Bytes level, Bytes replay, bool force) {
-                         Upload upload =
-                             ReadUpload(server, std::move(record), std::move(level), std::move(replay));
-                         upload.wantsForce = force;
-                         return upload;
-                     },
-                     UploadLevel, {.largestBody = LARGEST_UPLOAD});
+    routes.AddUpload(
+        Calls::UploadLevel,
+        [](const Server& server, LocalLevel record, Bytes level, Bytes replay, bool force) {
+            Upload upload = ReadUpload(server, std::move(record), std::move(level), std::move(replay));
+            upload.wantsForce = force;
+            return upload;
+        },
+        UploadLevel, {.largestBody = LARGEST_UPLOAD});
     routes.Add(Calls::DeleteLevel, DeleteOwnLevel);
     routes.Add(Calls::SetLevelLike, SetLevelLike);
     routes.Add(Calls::PostLevelSubmissionReview, PostLevelSubmissionReview, reviewer);
@@ -484,10 +488,11 @@ void AddLevelCalls(Routes& routes) {
     routes.Add(Calls::GetDailyLevelSubmissions, GetDailyLevelSubmissions, dailyReviewer);
     routes.Add(Calls::GetDailyLevelSubmissionStats, GetDailyLevelSubmissionStats, dailyReviewer);
     routes.Add(Calls::SetDailyLevelSubmissionState, SetDailyLevelSubmissionState, dailyReviewer);
-    routes.Add(Calls::CreateDailyLevelSubmissionFromLevel, CreateDailyLevelSubmissionFromLevel,
-               dailyReviewer);
-    routes.AddUpload(Calls::UploadRankedLevel, ReadUpload, UploadRankedLevel,
-                     {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
+    routes.Add(
+        Calls::CreateDailyLevelSubmissionFromLevel, CreateDailyLevelSubmissionFromLevel, dailyReviewer);
+    routes.AddUpload(
+        Calls::UploadRankedLevel, ReadUpload, UploadRankedLevel,
+        {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
 }
 
 }

@@ -169,8 +169,8 @@ MedalCountersByType CountMedals(const UserProgressPart& progress) {
 bool HasTrigger(Server& server, const std::string& levelId, int levelVersion, const std::string& tag) {
     const StockLevel* stock = GetCatalogues().levels.Find(levelId);
     const std::optional<Bytes> file =
-        stock ? ReadContentFile("bytes",
-                                LevelDataSerializer::GetStockFilePath(levelId, levelVersion, stock->group))
+        stock ? ReadContentFile(
+                    "bytes", LevelDataSerializer::GetStockFilePath(levelId, levelVersion, stock->group))
               : server.store.FindFile(LevelFile(levelId, levelVersion));
     std::exception_ptr error;
     const std::shared_ptr<LevelData> level =

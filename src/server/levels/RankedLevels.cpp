@@ -89,12 +89,15 @@ Bytes ReadShipped(const std::string& address) {
 void StoreShippedFiles(Store& store, const RankedLevel& level) {
     constexpr const char* GROUP = "ranked";
     const int version = level.version;
-    store.PutFile(LevelFile(level.id, version),
-                  ReadShipped(LevelDataSerializer::GetStockFilePath(level.id, version, GROUP)));
-    store.PutFile(PictureFile(level.id, version),
-                  ReadShipped(std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png"));
-    store.PutFile(ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
-                  ReadShipped(ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz"));
+    store.PutFile(
+        LevelFile(level.id, version),
+        ReadShipped(LevelDataSerializer::GetStockFilePath(level.id, version, GROUP)));
+    store.PutFile(
+        PictureFile(level.id, version),
+        ReadShipped(std::string("Assets/_Levels/") + GROUP + "/Thumbnails/" + level.id + ".png"));
+    store.PutFile(
+        ReplayFile(level.id, version, Constants::AUTHOR_RUN_ID),
+        ReadShipped(ReplayFolders::GetStockFilePath(level.id, version, GROUP) + ".gz"));
 }
 
 }
@@ -157,9 +160,10 @@ RankedLevels GetRankedLevels(Server& server) {
 
 RankedLevelParams GetRankedLevelParams(const Server& server, const RankedLevel& level) {
     const Json& rules = server.numbers["rankedLevels"];
-    return {level.id, level.version, rules["maxSpeedPoints"].ToFloat(),
-            float(level.authorTime) * rules["slowestOfAuthorTime"].ToFloat(),
-            rules["quadraticConstant"].ToFloat()};
+    return {
+        level.id, level.version, rules["maxSpeedPoints"].ToFloat(),
+        float(level.authorTime) * rules["slowestOfAuthorTime"].ToFloat(),
+        rules["quadraticConstant"].ToFloat()};
 }
 
 StoredRanked& EditRanked(Server& server, const std::string& userId) {

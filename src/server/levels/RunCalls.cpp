@@ -50,8 +50,8 @@ const Run* GetUserBestGlobalRun(Call& call, const std::string& levelId, int leve
 }
 
 // The first hundred, and the caller's place in the whole list. Hidden runs are there for admins only.
-std::pair<std::vector<Run>, int> ListRuns(Call& call, const std::string& level,
-                                          std::initializer_list<std::string> parts = {}) {
+std::pair<std::vector<Run>, int> ListRuns(
+    Call& call, const std::string& level, std::initializer_list<std::string> parts = {}) {
     std::string scope = level;
     for (const std::string& part : parts) scope += "." + part;
     const int most = Constants::LEADERBOARD_ENTRY_COUNT;
@@ -62,8 +62,8 @@ std::pair<std::vector<Run>, int> ListRuns(Call& call, const std::string& level,
         for (const std::string& id : call.store.List("runs.shadow", {.scope = scope, .limit = most})) {
             runs.push_back(call.store.Get<Run>(id));
         }
-        std::ranges::stable_sort(runs, {},
-                                 [](const Run& run) { return std::pair(run.time, run.date.ticks); });
+        std::ranges::stable_sort(
+            runs, {}, [](const Run& run) { return std::pair(run.time, run.date.ticks); });
         if (int(runs.size()) > most) runs.resize(size_t(most));
     }
     int position = POSITION_MISSING;
@@ -80,10 +80,10 @@ std::pair<std::vector<Run>, int> ListRuns(Call& call, const std::string& level,
 auto GetBestSeasonWorldRuns(Call& call, const std::string& levelId, int levelVersion, int season) {
     return ListRuns(call, LevelVersion(levelId, levelVersion), {std::to_string(season)});
 }
-auto GetBestSeasonRegionRuns(Call& call, const std::string& levelId, int levelVersion, int season,
-                             Country country) {
-    return ListRuns(call, LevelVersion(levelId, levelVersion),
-                    {std::to_string(season), std::string(EnumName(country))});
+auto GetBestSeasonRegionRuns(
+    Call& call, const std::string& levelId, int levelVersion, int season, Country country) {
+    return ListRuns(
+        call, LevelVersion(levelId, levelVersion), {std::to_string(season), std::string(EnumName(country))});
 }
 auto GetBestGlobalWorldRuns(Call& call, const std::string& levelId, int levelVersion) {
     return ListRuns(call, LevelVersion(levelId, levelVersion));
@@ -91,21 +91,22 @@ auto GetBestGlobalWorldRuns(Call& call, const std::string& levelId, int levelVer
 auto GetBestGlobalRegionRuns(Call& call, const std::string& levelId, int levelVersion, Country country) {
     return ListRuns(call, LevelVersion(levelId, levelVersion), {std::string(EnumName(country))});
 }
-auto GetBestClubLeagueRuns(Call& call, const std::string& levelId, int levelVersion, int season,
-                           int leagueNum, int group) {
-    return ListRuns(call, LevelVersion(levelId, levelVersion),
-                    {"league", std::to_string(season), std::to_string(leagueNum), std::to_string(group)});
+auto GetBestClubLeagueRuns(
+    Call& call, const std::string& levelId, int levelVersion, int season, int leagueNum, int group) {
+    return ListRuns(
+        call, LevelVersion(levelId, levelVersion),
+        {"league", std::to_string(season), std::to_string(leagueNum), std::to_string(group)});
 }
 
 // --- Team survival ----------------------------------------------------------------------------------------
 
 void RequireTag(const std::string& tag) {
-    Require(tag == "event" ||
-            (tag.size() == 6 && tag.starts_with("team_") && tag[5] >= '1' && tag[5] <= '8'));
+    Require(
+        tag == "event" || (tag.size() == 6 && tag.starts_with("team_") && tag[5] >= '1' && tag[5] <= '8'));
 }
 
-const TeamSurvivalRun* FindBestTeamRun(Call& call, const std::string& levelId, int levelVersion,
-                                       const std::string& tag) {
+const TeamSurvivalRun* FindBestTeamRun(
+    Call& call, const std::string& levelId, int levelVersion, const std::string& tag) {
     const std::string scope = LevelVersion(levelId, levelVersion) + "." + call.userId;
     for (const std::string& id : call.store.List("teamSurvivalRuns.user", {.scope = scope})) {
         const TeamSurvivalRun& run = call.store.Get<TeamSurvivalRun>(id);
@@ -114,22 +115,23 @@ const TeamSurvivalRun* FindBestTeamRun(Call& call, const std::string& levelId, i
     return nullptr;
 }
 
-const TeamSurvivalRun* GetUserBestTagTeamSurvivalRun(Call& call, const std::string& levelId, int levelVersion,
-                                                     const std::string& tag) {
+const TeamSurvivalRun* GetUserBestTagTeamSurvivalRun(
+    Call& call, const std::string& levelId, int levelVersion, const std::string& tag) {
     RequireTag(tag);
     return FindBestTeamRun(call, levelId, levelVersion, tag);
 }
-const TeamSurvivalRun* GetUserBestGlobalTeamSurvivalRun(Call& call, const std::string& levelId,
-                                                        int levelVersion) {
+const TeamSurvivalRun* GetUserBestGlobalTeamSurvivalRun(
+    Call& call, const std::string& levelId, int levelVersion) {
     return FindBestTeamRun(call, levelId, levelVersion, "");
 }
 
-std::vector<TeamSurvivalRun> GetBestTeamSurvivalRuns(Call& call, const std::string& levelId, int levelVersion,
-                                                     const std::string& tag) {
+std::vector<TeamSurvivalRun> GetBestTeamSurvivalRuns(
+    Call& call, const std::string& levelId, int levelVersion, const std::string& tag) {
     RequireTag(tag);
     std::vector<TeamSurvivalRun> runs;
-    const ListQuery query{.scope = LevelVersion(levelId, levelVersion) + "." + tag,
-                          .limit = Constants::LEADERBOARD_ENTRY_COUNT};
+    const ListQuery query{
+        .scope = LevelVersion(levelId, levelVersion) + "." + tag,
+        .limit = Constants::LEADERBOARD_ENTRY_COUNT};
     std::set<std::vector<std::string>> teams;  // an event keeps a run of each that an earlier one has, too
     for (const std::string& id : call.store.List("teamSurvivalRuns", query)) {
         const TeamSurvivalRun& run = call.store.Get<TeamSurvivalRun>(id);
@@ -138,8 +140,8 @@ std::vector<TeamSurvivalRun> GetBestTeamSurvivalRuns(Call& call, const std::stri
     return runs;
 }
 
-TeamSurvivalRun AddTeamSurvivalReplay(Call& call, const std::string& runId, const std::string& raceId,
-                                      const Bytes& replay) {
+TeamSurvivalRun AddTeamSurvivalReplay(
+    Call& call, const std::string& runId, const std::string& raceId, const Bytes& replay) {
     const TeamSurvivalRun* run = call.store.Find<TeamSurvivalRun>(raceId);
     if (!run) throw Refusal(RUN_NOT_FOUND);
     const TeamSurvivalRunUser* own = FindBy(run->users, &TeamSurvivalRunUser::id, call.userId);
@@ -174,22 +176,25 @@ RunAnswer AnswerRun(Call& call, const Run& run, const PaidMedals& paid) {
     const auto* versions = ranked ? ranked->levels.Find(run.levelId) : nullptr;
     const UserRankedLevel* result = versions ? versions->Find(run.levelVersion) : nullptr;
     if (!result) return {run, paid.rewards, paid.medal, std::nullopt, 0, POSITION_MISSING};
-    return {run,
-            paid.rewards,
-            paid.medal,
-            *result,
-            int(std::nearbyint(ranked->speedPoints)),
-            GetRankedPosition(call.server, call.userId)};
+    return {
+        run,
+        paid.rewards,
+        paid.medal,
+        *result,
+        int(std::nearbyint(ranked->speedPoints)),
+        GetRankedPosition(call.server, call.userId)};
 }
 
-Run MakeRun(Call& call, const std::string& runId, const KnownLevel& level, int64_t time,
-            const std::vector<int64_t>& lapTimes) {
-    Run run{.id = runId,
-            .levelId = level.id,
-            .levelVersion = level.version,
-            .time = time,
-            .lapTimes = lapTimes,
-            .date = call.now};
+Run MakeRun(
+    Call& call, const std::string& runId, const KnownLevel& level, int64_t time,
+    const std::vector<int64_t>& lapTimes) {
+    Run run{
+        .id = runId,
+        .levelId = level.id,
+        .levelVersion = level.version,
+        .time = time,
+        .lapTimes = lapTimes,
+        .date = call.now};
     const bool areLapsPossible =
         int(run.lapTimes.size()) <= std::max(level.laps, 1) &&
         std::ranges::all_of(run.lapTimes, [&](int64_t lap) { return lap >= 0 && lap <= run.time; });
@@ -230,9 +235,10 @@ std::string FindRaceId(Call& call, const Run& run, const std::string& raceId) {
     return wasThere ? raceId : "";
 }
 
-RunAnswer AddRun(Call& call, const std::string& runId, const std::string& levelId, int levelVersion, int,
-                 bool, const std::string& raceId, bool, int64_t time, const std::vector<int64_t>& lapTimes,
-                 MedalType medalType, const Bytes& replay) {
+RunAnswer AddRun(
+    Call& call, const std::string& runId, const std::string& levelId, int levelVersion, int, bool,
+    const std::string& raceId, bool, int64_t time, const std::vector<int64_t>& lapTimes, MedalType medalType,
+    const Bytes& replay) {
     Require(IsClientId(runId));
     if (const Run* known = call.store.Find<Run>(runId)) {
         if (known->user.id != call.userId) throw Refusal(INVALID_REQUEST);
@@ -280,14 +286,14 @@ RunAnswer AddRun(Call& call, const std::string& runId, const std::string& levelI
     return AnswerRun(call, run, paid);
 }
 
-std::tuple<std::vector<Reward>, MedalType> CheckRunRewards(Call& call, const std::string& levelId,
-                                                           int levelVersion, MedalType medalType) {
+std::tuple<std::vector<Reward>, MedalType> CheckRunRewards(
+    Call& call, const std::string& levelId, int levelVersion, MedalType medalType) {
     const std::optional<KnownLevel> level = FindLevel(call.server, levelId, levelVersion);
     if (!level || !IsDaily(call.server, level->id, call.now)) throw Refusal(NOT_DAILY_LEVEL);
     const Run* best = FindBestRun(call.server, call.userId, level->id, level->version);
     if (!best || best->state == RunState::VALIDATION_ERROR) throw Refusal(INVALID_REQUEST);
-    const PaidMedals paid = PayMedals(call.server, call.userId, *level,
-                                      std::min(level->GetMedalType(best->time), medalType), call.now);
+    const PaidMedals paid = PayMedals(
+        call.server, call.userId, *level, std::min(level->GetMedalType(best->time), medalType), call.now);
     return {paid.rewards, paid.medal};
 }
 
@@ -317,18 +323,20 @@ void UpdateRunInfo(Call& call, const std::string& runId) {
 
 // --- Recorded runs ----------------------------------------------------------------------------------------
 
-void AddBotRun(Call& call, const std::string& runId, const std::string& levelId, int levelVersion,
-               double duration, BotRunDifficulty difficulty, int64_t time,
-               const std::vector<int64_t>& lapTimes, const Bytes& replay, const Bytes& stream) {
-    BotRun run{.id = runId,
-               .userId = call.userId,
-               .levelId = levelId,
-               .levelVersion = levelVersion,
-               .duration = duration,
-               .difficulty = difficulty,
-               .time = time,
-               .lapTimes = lapTimes,
-               .date = call.now};
+void AddBotRun(
+    Call& call, const std::string& runId, const std::string& levelId, int levelVersion, double duration,
+    BotRunDifficulty difficulty, int64_t time, const std::vector<int64_t>& lapTimes, const Bytes& replay,
+    const Bytes& stream) {
+    BotRun run{
+        .id = runId,
+        .userId = call.userId,
+        .levelId = levelId,
+        .levelVersion = levelVersion,
+        .duration = duration,
+        .difficulty = difficulty,
+        .time = time,
+        .lapTimes = lapTimes,
+        .date = call.now};
     Require(IsClientId(run.id) && run.time >= 0 && run.duration >= 0);
     if (!FindLevel(call.server, run.levelId, run.levelVersion)) throw Refusal(INVALID_REQUEST);
     if (call.store.Find<BotRun>(run.id)) return;
@@ -379,8 +387,9 @@ void AddRunCalls(Routes& routes) {
     routes.Add(Calls::AddTeamSurvivalReplay, AddTeamSurvivalReplay, stores);
     routes.Add(Calls::SetShadowRun, SetShadowRun, {.right = Right::ADMIN});
     routes.Add(Calls::DeleteRun, DeleteOneRun);
-    routes.Add(Calls::AddBotRun, AddBotRun,
-               {.right = Right::BOT_RUNNER, .keepsAnswer = true, .largestBody = LARGEST_BOT_RUN});
+    routes.Add(
+        Calls::AddBotRun, AddBotRun,
+        {.right = Right::BOT_RUNNER, .keepsAnswer = true, .largestBody = LARGEST_BOT_RUN});
     routes.Add(Calls::DeleteBotRun, DeleteBotRun, {.right = Right::BOT_RUNNER});
     routes.Add(Calls::GetBotRuns, GetBotRuns);
     routes.Add(Calls::UpdateRunInfo, UpdateRunInfo);

@@ -52,8 +52,8 @@ awaitable<RunState> RunValidator::Check(const std::string& userId, const std::st
     co_return answer.value_or(RunState::VALIDATION_ERROR);
 }
 
-std::optional<Json> RunValidator::ReadWorthwhile(const std::string& userId,
-                                                 const std::string& request) const {
+std::optional<Json> RunValidator::ReadWorthwhile(
+    const std::string& userId, const std::string& request) const {
     try {
         Json run = Json::Parse(request);
         if (IsWorthAsking(userId, run)) return run;
@@ -103,10 +103,11 @@ awaitable<RunValidator::Answer> RunValidator::Ask(Json run, std::chrono::seconds
         request.set(http::field::host, "localhost");
         request.set(http::field::content_type, "application/json");
         const int64_t time = run["time"].ToInt64();
-        request.body() = Json::Record({{"run", Json::Record({{"id", run["runId"]},
-                                                             {"levelId", run["levelId"]},
-                                                             {"levelVersion", run["levelVersion"]},
-                                                             {"time", time}})},
+        request.body() = Json::Record({{"run", Json::Record(
+                                                   {{"id", run["runId"]},
+                                                    {"levelId", run["levelId"]},
+                                                    {"levelVersion", run["levelVersion"]},
+                                                    {"time", time}})},
                                        {"replayData", run["replayData"]}})
                              .ToString();
         request.prepare_payload();
@@ -170,11 +171,12 @@ awaitable<RunValidator::Answer> RunValidator::AskAgain(const std::string& runId)
         const Run* run = server.store.Find<Run>(runId);
         if (!run) return;
         const auto replay = server.store.FindFile(ReplayFile(run->levelId, run->levelVersion, runId));
-        asked = Json::Record({{"runId", runId},
-                              {"levelId", run->levelId},
-                              {"levelVersion", run->levelVersion},
-                              {"time", run->time},
-                              {"replayData", ToBase64(replay.value_or(Bytes()))}});
+        asked = Json::Record(
+            {{"runId", runId},
+             {"levelId", run->levelId},
+             {"levelVersion", run->levelVersion},
+             {"time", run->time},
+             {"replayData", ToBase64(replay.value_or(Bytes()))}});
     });
     if (asked.IsNone()) co_return RunState::NOT_VALIDATED;  // a better one has taken its place
     co_return co_await Ask(std::move(asked), LONGEST_LATE_WAIT);

@@ -34,14 +34,14 @@ int64_t ReadSeed(ByteSpan packed) {
     return reader.ReadInt64();
 }
 
-std::vector<std::string> GetRunsOf(Server& server, const std::string& userId, const std::string& levelId,
-                                   int levelVersion) {
+std::vector<std::string> GetRunsOf(
+    Server& server, const std::string& userId, const std::string& levelId, int levelVersion) {
     return server.store.List("runs.user", {.scope = userId + "." + LevelVersion(levelId, levelVersion)});
 }
 
 // The replays that others have of a run of that very time. Anybody can fetch them.
-std::vector<std::string> FindReplaysOfOthers(Server& server, const KnownLevel& level,
-                                             const std::string& userId, int64_t time) {
+std::vector<std::string> FindReplaysOfOthers(
+    Server& server, const KnownLevel& level, const std::string& userId, int64_t time) {
     std::vector<std::string> files;
     const std::string scope = LevelVersion(level.id, level.version);
     const ListQuery sameTime{
@@ -63,8 +63,9 @@ std::vector<std::string> FindReplaysOfOthers(Server& server, const KnownLevel& l
 
 // Each attempt draws its own seed. Where nothing is left to chance it can be changed: then the run itself
 // tells.
-bool IsCopied(Server& server, const KnownLevel& level, const std::string& userId, int64_t time, int64_t seed,
-              ByteSpan packed) {
+bool IsCopied(
+    Server& server, const KnownLevel& level, const std::string& userId, int64_t time, int64_t seed,
+    ByteSpan packed) {
     Bytes replay;
     for (const std::string& file : FindReplaysOfOthers(server, level, userId, time)) {
         const std::optional<Bytes> other = server.store.FindFile(file);
@@ -94,8 +95,8 @@ const char* GetMedalPay(LevelKind kind, bool isDaily) {
 
 // --- Judging ----------------------------------------------------------------------------------------------
 
-void RequireHonestRun(Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
-                      ByteSpan replay) {
+void RequireHonestRun(
+    Server& server, const KnownLevel& level, const std::string& userId, int64_t time, ByteSpan replay) {
     const ReplayHead head = RequireReplay(server, replay);
     const double more = head.seconds - double(time) / 1000;
     const bool isPossible =
@@ -113,8 +114,8 @@ bool IsDaily(Server& server, const std::string& levelId, DateTime date) {
            date < level->dailyFeatureDate.Date() + TimeSpan::FromDays(1) + DAILY_LEVEL_GOES_ON;
 }
 
-PaidMedals PayMedals(Server& server, const std::string& userId, const KnownLevel& level, MedalType reached,
-                     DateTime date) {
+PaidMedals PayMedals(
+    Server& server, const std::string& userId, const KnownLevel& level, MedalType reached, DateTime date) {
     PaidMedals paid;
     const char* pay = GetMedalPay(level.kind, IsDaily(server, level.id, date));
     if (!pay) return paid;
@@ -178,8 +179,8 @@ void RemoveTeamSurvivalRun(Server& server, const std::string& raceId) {
     server.store.Remove<TeamSurvivalRun>(raceId);
 }
 
-const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId,
-                       int levelVersion, int season) {
+const Run* FindBestRun(
+    Server& server, const std::string& userId, const std::string& levelId, int levelVersion, int season) {
     for (const std::string& id : GetRunsOf(server, userId, levelId, levelVersion)) {
         const Run& run = server.store.Get<Run>(id);
         if (season > 0 ? run.season == season : run.global) return &run;

@@ -14,8 +14,8 @@ struct KnownLevel;
 
 // Refuses what can't be an honest run, as far as that shows without playing it again: a time that nobody
 // reaches, a replay of another length, one that another player has sent before.
-void RequireHonestRun(Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
-                      ByteSpan replay);
+void RequireHonestRun(
+    Server& server, const KnownLevel& level, const std::string& userId, int64_t time, ByteSpan replay);
 
 // The level of the day pays for as long as runs on it may go on.
 bool IsDaily(Server& server, const std::string& levelId, DateTime date);
@@ -25,8 +25,8 @@ struct PaidMedals {
     MedalType medal{};  // the best that was paid
 };
 // Every medal up to that one which the level hasn't paid the player before, in whatever version.
-PaidMedals PayMedals(Server& server, const std::string& userId, const KnownLevel& level, MedalType reached,
-                     DateTime date);
+PaidMedals PayMedals(
+    Server& server, const std::string& userId, const KnownLevel& level, MedalType reached, DateTime date);
 
 // With its replay, its places and what it counted for.
 void DeleteRun(Server& server, const std::string& runId);
@@ -40,7 +40,7 @@ void RemoveBotRun(Server& server, const std::string& runId);
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId);
 
 // The player's run that stands in the list of all time, or of a season. Null without one.
-const Run* FindBestRun(Server& server, const std::string& userId, const std::string& levelId,
-                       int levelVersion, int season = 0);
+const Run* FindBestRun(
+    Server& server, const std::string& userId, const std::string& levelId, int levelVersion, int season = 0);
 
 }

@@ -239,8 +239,8 @@ void CupMatch::Watch(const Entrant& watcher, Cup& cup) const {
     if (cup.division >= int(divisions.size())) return;
     const Entrants& left = divisions[cup.division].left;
     if (left.empty()) return;
-    const auto chosen = std::ranges::find(left, watcher.watchedPlayer,
-                                          [](const Entrant* entrant) { return entrant->player.playerId; });
+    const auto chosen = std::ranges::find(
+        left, watcher.watchedPlayer, [](const Entrant* entrant) { return entrant->player.playerId; });
     cup.spectatedPlayer = (chosen == left.end() ? left.front() : *chosen)->player;
     for (const Entrant* entrant : left) {
         cup.spectateList.push_back(
@@ -295,9 +295,10 @@ void CupMatch::SendNews() {
     newsDate = Now();
     for (const MatchMember& member : members) {
         if (!member.connection) continue;
-        Send(member,
-             Json::Record(
-                 {{"type", "CUP_UPDATE"}, {"cup", ToJson(GetCup(member))}, {"time", Now().ToTimestamp()}}));
+        Send(
+            member,
+            Json::Record(
+                {{"type", "CUP_UPDATE"}, {"cup", ToJson(GetCup(member))}, {"time", Now().ToTimestamp()}}));
     }
 }
 

@@ -174,9 +174,11 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
             Miss(sender);
         } else if (type == "EMOTE") {
             const std::string& emote = message["emote"].ToText();
-            SendToOthers(sender, Json::Record({{"type", "EMOTE"},
-                                               {"playerId", sender.player.playerId},
-                                               {"emote", emote.substr(0, 64)}}));
+            SendToOthers(
+                sender, Json::Record(
+                            {{"type", "EMOTE"},
+                             {"playerId", sender.player.playerId},
+                             {"emote", emote.substr(0, 64)}}));
         } else if (type == "GAME_EVENT") {
             ReceiveGameEvent(sender, message);
         } else if (type == "GAME_EVENT_ACK") {

@@ -37,11 +37,12 @@ void StoreMatch(Server& server, const Record& record, std::vector<std::string> u
     for (const std::string& id : userIds) {
         if (!id.empty() && !server.store.Find<User>(id)) RenewOldCopies(server, id);
     }
-    server.store.Make<StoredMatch>(record.id, {.levelId = record.levelId,
-                                               .levelVersion = record.levelVersion,
-                                               .userIds = std::move(userIds),
-                                               .date = server.clock.Now(),
-                                               .record = ToJson(record)});
+    server.store.Make<StoredMatch>(
+        record.id, {.levelId = record.levelId,
+                    .levelVersion = record.levelVersion,
+                    .userIds = std::move(userIds),
+                    .date = server.clock.Now(),
+                    .record = ToJson(record)});
 }
 
 std::vector<std::string> UsersOf(const auto& players) {
@@ -126,8 +127,8 @@ private:
             tokens.newLeagueBonus = rules["tokensForNewLeague"].ToInt32();
         }
         tokens.levelUpBonus = levelUpTokens;
-        tokens.tokenDoublersUsed = std::min(tokens.tokensUsed + tokens.newLeagueBonus + tokens.levelUpBonus,
-                                            inventory.tokenDoublers);
+        tokens.tokenDoublersUsed = std::min(
+            tokens.tokensUsed + tokens.newLeagueBonus + tokens.levelUpBonus, inventory.tokenDoublers);
         result.tokenDoublers = inventory.tokenDoublers - tokens.tokenDoublersUsed;
 
         pass.tokens += tokens.GetTotalTokens();
@@ -214,8 +215,8 @@ std::vector<int> GetLeagueSteps(const Server& server) {
 
 // What duels and teams of two know of a rating.
 template <class Result>
-Result MakeRatingResult(const Server& server, int prevElo, int prevLeagueNum, int elo, int maxElo,
-                        int maxLeagueNum) {
+Result MakeRatingResult(
+    const Server& server, int prevElo, int prevLeagueNum, int elo, int maxElo, int maxLeagueNum) {
     Result result;
     result.prevElo = prevElo;
     result.prevLeagueNum = prevLeagueNum;
@@ -246,8 +247,8 @@ void FinishDuel(Server& server, Race& race) {
     auto standing = [&](const RacePlayer& player) {
         return server.store.Get<User>(player.id).competitive1v1Event;
     };
-    const auto [firstElo, secondElo] = ChangeRatings(server, standing(first).elo, standing(second).elo,
-                                                     GetDuelResult(first.position, second.position));
+    const auto [firstElo, secondElo] = ChangeRatings(
+        server, standing(first).elo, standing(second).elo, GetDuelResult(first.position, second.position));
     for (RacePlayer* player : {&first, &second}) {
         const UserCompetitive1v1Event old = standing(*player);
         player->competitive1v1EventResult = MakeRatingResult<RacePlayerCompetitive1v1EventResult>(
@@ -303,9 +304,9 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
     if (race.teams.size() != 2) return;
     server.store.Commit([&] {
         StoredTeam teams[] = {ReadTeam(server, race.teams[0]), ReadTeam(server, race.teams[1])};
-        const auto [first, second] =
-            ChangeRatings(server, teams[0].elo, teams[1].elo,
-                          GetDuelResult(race.teams[0].position, race.teams[1].position));
+        const auto [first, second] = ChangeRatings(
+            server, teams[0].elo, teams[1].elo,
+            GetDuelResult(race.teams[0].position, race.teams[1].position));
         for (int n : {0, 1}) {
             StoredTeam& stored = teams[n];
             RoundsRaceTeam& team = race.teams[n];
@@ -320,8 +321,9 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
             stored._season = server.SeasonNumber();
             stored.users.clear();
             for (const RoundsRacePlayer& player : team.players) {
-                stored.users.push_back({player.id, player.displayName, player.clubName, player.country,
-                                        player.playerIcon, player.skin});
+                stored.users.push_back(
+                    {player.id, player.displayName, player.clubName, player.country, player.playerIcon,
+                     player.skin});
             }
             team.competitive2v2EventResult = result;
             team.competitive2v2Elo = result.elo;
@@ -336,8 +338,9 @@ void StoreTeamDuel(Server& server, RoundsRace& race) {
     });
 }
 
-void StoreTeamSurvivalRace(Server& server, TeamSurvivalRace& race, QueueType queueType,
-                           const std::vector<std::string>& present, TimeSpan serverTime) {
+void StoreTeamSurvivalRace(
+    Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& present,
+    TimeSpan serverTime) {
     server.store.Commit([&] {
         const bool isEvent = queueType != QueueType::NONE;
         if (isEvent) RewardEventRace(server, race, present);
@@ -364,18 +367,20 @@ void StoreTeamSurvivalRace(Server& server, TeamSurvivalRace& race, QueueType que
         }
         for (const std::string& id : beaten) RemoveTeamSurvivalRun(server, id);
         race.bestTime = true;
-        TeamSurvivalRun run{.id = race.id,
-                            .userIds = userIds,
-                            .levelId = race.levelId,
-                            .levelVersion = race.levelVersion,
-                            .tag = tag,
-                            .time = race.time,
-                            .serverTime = serverMillis,
-                            .date = server.clock.Now()};
+        TeamSurvivalRun run{
+            .id = race.id,
+            .userIds = userIds,
+            .levelId = race.levelId,
+            .levelVersion = race.levelVersion,
+            .tag = tag,
+            .time = race.time,
+            .serverTime = serverMillis,
+            .date = server.clock.Now()};
         for (const TeamSurvivalRacePlayer& player : race.players) {
-            run.users.push_back({player.playerId, player.id, player.displayName, player.clubName,
-                                 player.country, player.playerIcon, player.skin, player.gliderSkin,
-                                 player.hookSkin, player.trail, player.secondaryTrail});
+            run.users.push_back(
+                {player.playerId, player.id, player.displayName, player.clubName, player.country,
+                 player.playerIcon, player.skin, player.gliderSkin, player.hookSkin, player.trail,
+                 player.secondaryTrail});
         }
         server.store.Make<TeamSurvivalRun>(race.id, std::move(run));
     });
@@ -411,8 +416,9 @@ void StoreCup(Server& server, const CupEvent& event, const OrderedMap<int, std::
         }
         server.store.Make<Event>(event.id, ended);
         if (!server.store.Find<User>(event.levelAuthorId)) return;
-        AddBadge(server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER,
-                 Json::Record({{"ordinal", event.ordinal}}));
+        AddBadge(
+            server, event.levelAuthorId, BadgeType::CUP_LEVEL_MAKER,
+            Json::Record({{"ordinal", event.ordinal}}));
     });
 }
 

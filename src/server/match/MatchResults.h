@@ -26,8 +26,9 @@ void ReadTeamRatings(Server& server, RoundsRace& race);
 void StoreTeamDuel(Server& server, RoundsRace& race);
 
 // `present`: the users who are still there.
-void StoreTeamSurvivalRace(Server& server, TeamSurvivalRace& race, QueueType queueType,
-                           const std::vector<std::string>& present, TimeSpan serverTime);
+void StoreTeamSurvivalRace(
+    Server& server, TeamSurvivalRace& race, QueueType queueType, const std::vector<std::string>& present,
+    TimeSpan serverTime);
 
 // The winners of a division, best first, and at the end those of all.
 void StoreCupDivision(Server& server, const CupEvent& event, int division, std::vector<CupPlayer>& winners);

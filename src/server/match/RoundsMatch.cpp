@@ -132,8 +132,9 @@ void RoundsMatch::Advance() {
                 Change(RoundsRaceState::ROUND);
             break;
         case RoundsRaceState::ROUND:
-            if (HaveAllEnded() || HaveLastRunsArrived(race.stateChangeDate +
-                                                      TimeSpan::FromSeconds(race.maxRoundDurationSeconds))) {
+            if (HaveAllEnded() ||
+                HaveLastRunsArrived(
+                    race.stateChangeDate + TimeSpan::FromSeconds(race.maxRoundDurationSeconds))) {
                 CountRound();
                 Change(RoundsRaceState::ROUND_END);
             }

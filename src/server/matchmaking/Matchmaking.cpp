@@ -22,12 +22,13 @@ struct QueueRules {
     TimeSpan patience;     // after which fewer will do
     bool hasRecordedRuns;  // which take the empty places
 };
-constexpr QueueRules QUEUES[] = {{QueueType::MAIN, 4, TimeSpan::FromSeconds(6), true},
-                                 {QueueType::COMPETITIVE_1V1, 2, TimeSpan::FromSeconds(30), true},
-                                 {QueueType::COMPETITIVE_2V2, 4, TimeSpan::FromDays(365), false},
-                                 {QueueType::HALLOWEEN, 3, TimeSpan::FromSeconds(15), false},
-                                 {QueueType::CHRISTMAS, 3, TimeSpan::FromSeconds(15), false},
-                                 {QueueType::SPACE, 3, TimeSpan::FromSeconds(15), false}};
+constexpr QueueRules QUEUES[] = {
+    {QueueType::MAIN, 4, TimeSpan::FromSeconds(6), true},
+    {QueueType::COMPETITIVE_1V1, 2, TimeSpan::FromSeconds(30), true},
+    {QueueType::COMPETITIVE_2V2, 4, TimeSpan::FromDays(365), false},
+    {QueueType::HALLOWEEN, 3, TimeSpan::FromSeconds(15), false},
+    {QueueType::CHRISTMAS, 3, TimeSpan::FromSeconds(15), false},
+    {QueueType::SPACE, 3, TimeSpan::FromSeconds(15), false}};
 
 const QueueRules& RulesOf(QueueType queue) { return *FindBy(QUEUES, &QueueRules::queue, queue); }
 
@@ -149,8 +150,8 @@ std::vector<std::vector<Party>> PlanRaces(QueueType queue, std::vector<Party> pa
         std::vector<size_t> others(parties.size());
         for (size_t n = 0; n < others.size(); ++n) others[n] = n;
         if (IsDuel(queue)) {
-            std::ranges::stable_sort(others, {},
-                                     [&](size_t n) { return std::abs(parties[n].rating - race[0].rating); });
+            std::ranges::stable_sort(
+                others, {}, [&](size_t n) { return std::abs(parties[n].rating - race[0].rating); });
         }
         std::vector<size_t> taken;
         size_t players = race[0].members.size();
@@ -181,8 +182,8 @@ void RunMatchmaking(Server& server, Matches& matches) {
             try {
                 server.store.Commit([&] { StartRace(server, matches, rules, race); });
             } catch (const std::exception&) {
-                Log::Error("no race for " + std::string(EnumName(rules.queue)) + ": " +
-                           Log::CurrentException());
+                Log::Error(
+                    "no race for " + std::string(EnumName(rules.queue)) + ": " + Log::CurrentException());
             }
         }
     }

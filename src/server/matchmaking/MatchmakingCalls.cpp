@@ -28,8 +28,8 @@ void CheckSize(const Call& call, QueueType queue, int size) {
     if (size > rules["largestParty"].ToInt32()) throw Refusal(GROUP_TOO_BIG);
 }
 
-void JoinQueue(Call& call, QueueType queue, bool, bool, bool, const std::string& groupId, bool skippedResult,
-               bool) {
+void JoinQueue(
+    Call& call, QueueType queue, bool, bool, bool, const std::string& groupId, bool skippedResult, bool) {
     const User& user = call.GetUser();
     RequireNoBan(call, USER_BANNED);
     if (IsOlderVersion(user.appVersion, call.server.numbers["gameSettings"]["minAndroidVersion"].ToText())) {
@@ -100,8 +100,8 @@ std::string GetEventToken(Call& call, const std::string& eventId) {
 void AddMatchmakingCalls(Routes& routes) {
     using Calls = MatchmakingCalls<Served>;
     routes.Add(Calls::JoinQueue, JoinQueue);
-    routes.Add(Calls::LeaveQueue,
-               [](Call& call, const std::string&) { LeaveQueue(call.server, call.userId); });
+    routes.Add(
+        Calls::LeaveQueue, [](Call& call, const std::string&) { LeaveQueue(call.server, call.userId); });
     routes.Add(Calls::GetEventToken, GetEventToken);
 }
 

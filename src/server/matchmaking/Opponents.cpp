@@ -41,8 +41,8 @@ std::shared_ptr<const RecordedRun> FindAuthorRun(const StockLevel& level) {
 }
 
 // An earlier run of a player who isn't in the race.
-bool AddEarlierRunner(Server& server, const StockLevel& level, double time,
-                      std::deque<MatchMember>& members) {
+bool AddEarlierRunner(
+    Server& server, const StockLevel& level, double time, std::deque<MatchMember>& members) {
     std::vector<const BotRun*> fitting;
     for (const std::string& runId :
          server.store.List("botRuns", {.scope = LevelVersion(level.id, level.version)})) {
@@ -161,14 +161,15 @@ void KeepRuns(Server& server, const Race& race, const RunCutter& cutter) {
         const std::optional<RecordedRun> run = cutter.Cut(player.playerId, player.time);
         if (!run) continue;
         server.store.PutFile(RecordedRunFile(id), run->ToStream());
-        server.store.Make<BotRun>(id, {.id = id,
-                                       .userId = player.id,
-                                       .levelId = level->id,
-                                       .levelVersion = level->version,
-                                       .duration = run->GetSeconds(),
-                                       .time = player.time,
-                                       .lapTimes = player.lapTimes,
-                                       .date = server.clock.Now()});
+        server.store.Make<BotRun>(
+            id, {.id = id,
+                 .userId = player.id,
+                 .levelId = level->id,
+                 .levelVersion = level->version,
+                 .duration = run->GetSeconds(),
+                 .time = player.time,
+                 .lapTimes = player.lapTimes,
+                 .date = server.clock.Now()});
     }
     const std::vector<std::string> all = server.store.List("botRuns", {.scope = scope});
     // The slowest leave first.

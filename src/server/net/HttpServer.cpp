@@ -64,8 +64,8 @@ std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
         const int family = entry->ifa_addr ? entry->ifa_addr->sa_family : AF_UNSPEC;
         if (family != AF_INET && (family != AF_INET6 || !withV6)) continue;
         tcp::endpoint place;
-        std::memcpy(place.data(), entry->ifa_addr,
-                    family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6));
+        std::memcpy(
+            place.data(), entry->ifa_addr, family == AF_INET ? sizeof(sockaddr_in) : sizeof(sockaddr_in6));
         const asio::ip::address ip = place.address();
         if (!ip.is_loopback() && !(ip.is_v6() && ip.to_v6().is_link_local())) addresses.push_back(ip);
     }
@@ -163,8 +163,8 @@ private:
         }
     }
     void StartClosing() {
-        socket.async_close(websocket::close_reason(closeCode),
-                           [self = shared_from_this()](boost::system::error_code) {});
+        socket.async_close(
+            websocket::close_reason(closeCode), [self = shared_from_this()](boost::system::error_code) {});
     }
 
     websocket::stream<SocketStream> socket;
@@ -198,8 +198,9 @@ struct HttpServer::Parts {
         try {
             Listen(asio::ip::make_address(options.ip), options.port);
         } catch (const boost::system::system_error& error) {
-            throw ArgumentError("can't listen at " + options.ip + ":" + std::to_string(options.port) + ": " +
-                                error.code().message());
+            throw ArgumentError(
+                "can't listen at " + options.ip + ":" + std::to_string(options.port) + ": " +
+                error.code().message());
         }
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
     }
@@ -352,13 +353,13 @@ struct HttpServer::Parts {
 
     // No bodies and no queries: they hold what is nobody's business.
     void Note(std::string_view target, unsigned status, const std::string& userId) const {
-        Log::Info(server.clock.Now().Format("yyyy-MM-dd HH:mm:ss") + " " +
-                  std::string(target.substr(0, target.find('?'))) + " " + std::to_string(status) + " " +
-                  userId);
+        Log::Info(
+            server.clock.Now().Format("yyyy-MM-dd HH:mm:ss") + " " +
+            std::string(target.substr(0, target.find('?'))) + " " + std::to_string(status) + " " + userId);
     }
 
-    awaitable<Response> AnswerTo(const Request& request, const std::string& otherMachine,
-                                 std::string& userId) {
+    awaitable<Response> AnswerTo(
+        const Request& request, const std::string& otherMachine, std::string& userId) {
         const std::string_view target = request.target();
         const std::string host(request[http::field::host]);
         const bool isPost = request.method() == http::verb::post;
@@ -376,13 +377,14 @@ struct HttpServer::Parts {
             if (isLarge && server.HasRight(caller.userId, route->right))
                 work = co_await ReadElsewhere(caller.userId, *route, request.body());
             server.sentRunState = runState;  // nothing may come between this and the answer
-            CallAnswer answer = server.Answer(caller.userId, name, request.body(), host,
-                                              std::string(request["Idempotency-Key"]), std::move(work));
+            CallAnswer answer = server.Answer(
+                caller.userId, name, request.body(), host, std::string(request["Idempotency-Key"]),
+                std::move(work));
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {
-            CallAnswer answer = co_await signIn.Answer(std::string(target.substr(6)), request.body(),
-                                                       BearerToken(request), otherMachine);
+            CallAnswer answer = co_await signIn.Answer(
+                std::string(target.substr(6)), request.body(), BearerToken(request), otherMachine);
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target == "/settings") co_return Answer(200, server.numbers["remoteSettings"].ToString());
@@ -470,8 +472,8 @@ std::vector<std::string> HttpServer::Addresses() const {
     for (const asio::ip::address& ip : ips) {
         const std::string name = ip.is_v6() ? "[" + ip.to_string() + "]" : ip.to_string();
         const std::string address = name + ":" + std::to_string(place.port());
-        addresses.push_back(parts->server.isEncrypted ? "https://" + address + "#" + parts->key
-                                                      : "http://" + address);
+        addresses.push_back(
+            parts->server.isEncrypted ? "https://" + address + "#" + parts->key : "http://" + address);
     }
     return addresses;
 }

@@ -74,8 +74,8 @@ void LiveUpdates::Release() {
     clients.clear();
 }
 
-void LiveUpdates::Connect(std::shared_ptr<Connection> connection, const std::string& userId,
-                          const std::string& sessionId) {
+void LiveUpdates::Connect(
+    std::shared_ptr<Connection> connection, const std::string& userId, const std::string& sessionId) {
     auto client = std::make_shared<Client>(Client{std::move(connection), userId, sessionId});
     clients.push_back(client);
     lastSeen.erase(userId);
@@ -166,8 +166,9 @@ void LiveUpdates::SendClubEvents(Client& client, const std::string& clubId, int6
     for (const std::string& id : ids) {
         const auto& event = server.store.Get<StoredClubEvent>(id);
         if (Moment(event.date) <= after) continue;
-        SendValue(client, "clubs/" + clubId + "/events", Moment(event.date),
-                  ToJson(static_cast<const ClubChannelEvent&>(event)).ToString());
+        SendValue(
+            client, "clubs/" + clubId + "/events", Moment(event.date),
+            ToJson(static_cast<const ClubChannelEvent&>(event)).ToString());
     }
 }
 
@@ -196,15 +197,15 @@ bool LiveUpdates::MayRead(const std::string& userId, const std::string& path) {
     return user && other && !user->club.clubId.empty() && user->club.clubId == other->club.clubId;
 }
 
-void LiveUpdates::SendValue(Client& client, const std::string& path, int64_t version,
-                            const std::string& text) {
+void LiveUpdates::SendValue(
+    Client& client, const std::string& path, int64_t version, const std::string& text) {
     const std::string value = text.empty()                   ? "null"
                               : path.starts_with("lobbies/") ? LobbyFor(client.userId, text)
                                                              : text;
-    client.connection->SendText(server.WithAddress(R"({"type":"VALUE","path":)" + Json(path).ToString() +
-                                                       R"(,"version":)" + std::to_string(version) +
-                                                       R"(,"value":)" + value + "}",
-                                                   client.connection->host));
+    client.connection->SendText(server.WithAddress(
+        R"({"type":"VALUE","path":)" + Json(path).ToString() + R"(,"version":)" + std::to_string(version) +
+            R"(,"value":)" + value + "}",
+        client.connection->host));
 }
 
 void LiveUpdates::Publish(const std::vector<Written>& written) {
@@ -213,8 +214,9 @@ void LiveUpdates::Publish(const std::vector<Written>& written) {
             try {
                 Publish(record);
             } catch (const Error&) {  // the next ones are still told
-                Log::Error("nobody hears of " + record.collection + "/" + record.id + ": " +
-                           Log::CurrentException());
+                Log::Error(
+                    "nobody hears of " + record.collection + "/" + record.id + ": " +
+                    Log::CurrentException());
             }
         }
     });

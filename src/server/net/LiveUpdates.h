@@ -23,8 +23,8 @@ public:
     void Release();  // the connections, before whoever carries them ends
 
     // Serves the connection until it ends. The session is that of the token with which it was opened.
-    void Connect(std::shared_ptr<Connection> connection, const std::string& userId,
-                 const std::string& sessionId);
+    void Connect(
+        std::shared_ptr<Connection> connection, const std::string& userId, const std::string& sessionId);
     // The session or the player is gone: so are the connections.
     void EndSession(const std::string& sessionId);
     void EndUser(const std::string& userId);

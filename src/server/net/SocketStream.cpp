@@ -31,8 +31,8 @@ asio::awaitable<void> SocketStream::Encrypt(asio::ssl::context& security) {
 beast::tcp_stream& SocketStream::next_layer() { return sockets->plain; }
 const beast::tcp_stream& SocketStream::next_layer() const { return sockets->plain; }
 
-void SocketStream::Read(const FewBuffers<asio::mutable_buffer>& places,
-                        asio::any_completion_handler<Moved> handler) {
+void SocketStream::Read(
+    const FewBuffers<asio::mutable_buffer>& places, asio::any_completion_handler<Moved> handler) {
     auto then = asio::bind_executor(get_executor(), std::move(handler));
     if (sockets->encrypted) {
         sockets->encrypted->async_read_some(places, std::move(then));
@@ -41,8 +41,8 @@ void SocketStream::Read(const FewBuffers<asio::mutable_buffer>& places,
     }
 }
 
-void SocketStream::Write(const FewBuffers<asio::const_buffer>& data,
-                         asio::any_completion_handler<Moved> handler) {
+void SocketStream::Write(
+    const FewBuffers<asio::const_buffer>& data, asio::any_completion_handler<Moved> handler) {
     auto then = asio::bind_executor(get_executor(), std::move(handler));
     if (sockets->encrypted) {
         sockets->encrypted->async_write_some(data, std::move(then));

@@ -70,10 +70,12 @@ private:
         return few;
     }
 
-    void Read(const FewBuffers<boost::asio::mutable_buffer>& places,
-              boost::asio::any_completion_handler<Moved> handler);
-    void Write(const FewBuffers<boost::asio::const_buffer>& data,
-               boost::asio::any_completion_handler<Moved> handler);
+    void Read(
+        const FewBuffers<boost::asio::mutable_buffer>& places,
+        boost::asio::any_completion_handler<Moved> handler);
+    void Write(
+        const FewBuffers<boost::asio::const_buffer>& data,
+        boost::asio::any_completion_handler<Moved> handler);
     void TearDown(boost::beast::role_type role, boost::asio::any_completion_handler<Done> handler);
 
     struct Sockets;

@@ -9,11 +9,12 @@ namespace Brastel {
 
 UserBadge MakeBadge(Server& server, const User& user, BadgeType type, Json data) {
     const auto favorites = std::ranges::count_if(user.badges, &UserBadge::favorite);
-    return {.id = MakeId(),
-            .type = type,
-            .date = server.clock.Now(),
-            .favorite = favorites < Constants::MAX_FAVORITE_BADGES,
-            .data = std::move(data)};
+    return {
+        .id = MakeId(),
+        .type = type,
+        .date = server.clock.Now(),
+        .favorite = favorites < Constants::MAX_FAVORITE_BADGES,
+        .data = std::move(data)};
 }
 
 void AddBadge(Server& server, const std::string& userId, BadgeType type, Json data) {

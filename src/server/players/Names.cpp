@@ -29,8 +29,8 @@ std::string ReadChatMessage(const Call& call, const std::string& message) {
     return text;
 }
 
-std::string ReadName(std::string_view text, int shortest, int longest,
-                     bool (*hasGoodCharacters)(std::string_view)) {
+std::string ReadName(
+    std::string_view text, int shortest, int longest, bool (*hasGoodCharacters)(std::string_view)) {
     std::string name(Trim(text));
     const int length = Unicode::Length(name);
     Require(length >= shortest && length <= longest && hasGoodCharacters(name));

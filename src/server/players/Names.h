@@ -16,7 +16,7 @@ std::string Cleaned(std::string text);
 // What the caller says in a chat, in one line. Only so many a second are taken.
 std::string ReadChatMessage(const Call& call, const std::string& message);
 // A name without the space around it. One of a wrong length is invalid data.
-std::string ReadName(std::string_view text, int shortest, int longest,
-                     bool (*hasGoodCharacters)(std::string_view));
+std::string ReadName(
+    std::string_view text, int shortest, int longest, bool (*hasGoodCharacters)(std::string_view));
 
 }

@@ -25,8 +25,9 @@ void Renew(Json& record, const Json& user) {
     for (Json::Member& member : record.GetMembers()) Renew(member.value, user);
     const Json* id = record.Find("userId") ? record.Find("userId") : record.Find("id");
     if (!id || *id != user["id"]) return;
-    for (const char* name : {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin",
-                             "hookSkin", "trail", "secondaryTrail"}) {
+    for (const char* name :
+         {"displayName", "clubName", "country", "playerIcon", "skin", "gliderSkin", "hookSkin", "trail",
+          "secondaryTrail"}) {
         if (record.Find(name)) record.Set(name, user[name]);
     }
 }
@@ -56,13 +57,14 @@ struct Kind {
 };
 template <class T>
 constexpr Kind COPIES_IN{Collection<T>::NAME, RenewIn<T>};
-constexpr Kind KINDS[] = {{Collection<BotRun>::NAME, RemoveRecordedRun},
-                          {Collection<StoredClubEvent>::NAME, RemoveMessage},
-                          COPIES_IN<TeamSurvivalRun>,
-                          COPIES_IN<StoredTeam>,
-                          COPIES_IN<FinalList>,
-                          COPIES_IN<LevelSubmission>,
-                          COPIES_IN<DailyLevelSubmission>};
+constexpr Kind KINDS[] = {
+    {Collection<BotRun>::NAME, RemoveRecordedRun},
+    {Collection<StoredClubEvent>::NAME, RemoveMessage},
+    COPIES_IN<TeamSurvivalRun>,
+    COPIES_IN<StoredTeam>,
+    COPIES_IN<FinalList>,
+    COPIES_IN<LevelSubmission>,
+    COPIES_IN<DailyLevelSubmission>};
 
 }
 

@@ -34,19 +34,21 @@ void Keep(Call& call, Report report, std::string_view type, int& pendingReports)
 }
 
 std::vector<UserReport> GetUserReports(Call& call, const std::string& userId, DateTime lastDate) {
-    const ListQuery query{.scope = userId,
-                          .limit = PAGE,
-                          .descending = true,
-                          .after = std::pair(ListValue(Moment(lastDate)), std::string())};
+    const ListQuery query{
+        .scope = userId,
+        .limit = PAGE,
+        .descending = true,
+        .after = std::pair(ListValue(Moment(lastDate)), std::string())};
     std::vector<UserReport> reports;
     for (const std::string& id : call.store.List("reports", query))
         reports.push_back(call.store.Get<Report>(id));
     return reports;
 }
 
-void ReportUser(Call& call, const std::string& userId, UserReportType type, const std::string& runId,
-                const std::string& raceId, const std::string& eventId, const std::string& messageText,
-                const std::string& text) {
+void ReportUser(
+    Call& call, const std::string& userId, UserReportType type, const std::string& runId,
+    const std::string& raceId, const std::string& eventId, const std::string& messageText,
+    const std::string& text) {
     for (const std::string* id : {&runId, &raceId, &eventId}) Require(id->size() <= LONGEST_ID);
     Report report;
     report.userId = report._targetId = userId;

@@ -43,8 +43,9 @@ std::string ReadPassword(const Json& data) {
 
 std::string HashPassword(const std::string& password) {
     char hash[crypto_pwhash_STRBYTES];
-    if (crypto_pwhash_str(hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
+    if (crypto_pwhash_str(
+            hash, password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+            crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
         throw std::bad_alloc();
     }
     return hash;
@@ -72,8 +73,8 @@ SignedIn SignIn::FindUser(std::string_view accessToken) {
     return found;
 }
 
-boost::asio::awaitable<CallAnswer> SignIn::Answer(std::string operation, std::string body,
-                                                  std::string accessToken, std::string otherMachine) {
+boost::asio::awaitable<CallAnswer> SignIn::Answer(
+    std::string operation, std::string body, std::string accessToken, std::string otherMachine) {
     int status = 200;
     Json answer;
     try {
@@ -242,16 +243,17 @@ Json SignIn::SignOut(const Json& data) {
     return Json::Record();
 }
 
-Json SignIn::Describe(const std::string& userId, const std::string& refreshToken,
-                      const std::string& accessToken) {
+Json SignIn::Describe(
+    const std::string& userId, const std::string& refreshToken, const std::string& accessToken) {
     const auto& account = server.store.Get<Account>(userId);
     Json providers = Json::List();
     if (!account.email.empty()) providers.Add("password");
-    Json session = Json::Record({{"userId", userId},
-                                 {"accessToken", accessToken},
-                                 {"expiresIn", int(ACCESS_SECONDS)},
-                                 {"refreshToken", refreshToken},
-                                 {"providers", providers}});
+    Json session = Json::Record(
+        {{"userId", userId},
+         {"accessToken", accessToken},
+         {"expiresIn", int(ACCESS_SECONDS)},
+         {"refreshToken", refreshToken},
+         {"providers", providers}});
     if (!account.email.empty()) session.Set("email", account.email);
     return session;
 }

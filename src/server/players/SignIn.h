@@ -22,8 +22,8 @@ public:
     SignedIn FindUser(std::string_view accessToken);
 
     // Answers a request to /auth/…; the address is that of another machine, or empty.
-    boost::asio::awaitable<CallAnswer> Answer(std::string operation, std::string body,
-                                              std::string accessToken, std::string otherMachine);
+    boost::asio::awaitable<CallAnswer> Answer(
+        std::string operation, std::string body, std::string accessToken, std::string otherMachine);
 
 private:
     boost::asio::awaitable<Json> SignInWith(const Json& data);

@@ -50,8 +50,9 @@ void RequireUpgrade(const UserInventory& inventory, ScienceUpgradeType upgrade) 
 
 Json GetUser(Call& call, const std::string& id) { return ToSentUser(FindUser(call, id), true); }
 
-std::vector<SearchUser> GetUsers(Call& call, const std::string& displayName, const std::string& lastUserId,
-                                 const std::string& lastDisplayName) {
+std::vector<SearchUser> GetUsers(
+    Call& call, const std::string& displayName, const std::string& lastUserId,
+    const std::string& lastDisplayName) {
     const std::string name = ToLower(Trim(displayName));
     std::vector<SearchUser> users;
     if (name.empty()) return users;
@@ -59,8 +60,9 @@ std::vector<SearchUser> GetUsers(Call& call, const std::string& displayName, con
     if (!lastUserId.empty()) query.after = std::pair(ListValue(ToLower(lastDisplayName)), lastUserId);
     for (const std::string& id : call.store.List("users.name", query)) {
         const auto& user = call.store.Get<User>(id);
-        users.push_back({user.id, user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
-                         user.trophies, user.league});
+        users.push_back(
+            {user.id, user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
+             user.trophies, user.league});
     }
     return users;
 }
@@ -97,8 +99,8 @@ Json GetTopReportedUsers(Call& call, const std::string& lastUserId, int lastPend
 
 // --- the start of the game
 
-Json InitializeUser(Call& call, Language language, const std::string& appVersion,
-                    const UserAttribution& attribution) {
+Json InitializeUser(
+    Call& call, Language language, const std::string& appVersion, const UserAttribution& attribution) {
     const bool isNew = !call.store.Find<User>(call.userId);
     if (isNew) MakePlayer(call.server, call.userId, EnumName(language));
     User& user = call.EditUser();
@@ -124,8 +126,8 @@ void UpdateTutorial(Call& call, const UserTutorial& tutorial) {
 }
 
 // Medals that were won while the server couldn't be reached. They pay nothing.
-void UpdateUserProgress(Call& call,
-                        const OrderedMap<std::string, OrderedMap<int32_t, LocalLevelProgress>>& medals) {
+void UpdateUserProgress(
+    Call& call, const OrderedMap<std::string, OrderedMap<int32_t, LocalLevelProgress>>& medals) {
     UserProgressPart& own = call.store.Edit<UserProgressPart>(call.userId);
     for (const auto& [levelId, versions] : medals) {
         for (const auto& [version, progress] : versions) {
@@ -193,8 +195,9 @@ void RequireTrail(const UserInventory& inventory, const std::string& id, const s
     if (id != worn && id != DEFAULT && inventory.trails.GetOr(id, 0) < 1) throw Refusal(ITEM_NOT_OWNED);
 }
 
-void SetCosmetics(Call& call, const std::string& skin, const std::string& glider, const std::string& hook,
-                  const std::string& trail, const std::string& secondTrail) {
+void SetCosmetics(
+    Call& call, const std::string& skin, const std::string& glider, const std::string& hook,
+    const std::string& trail, const std::string& secondTrail) {
     Require(!skin.empty() && !glider.empty() && !hook.empty() && !trail.empty());
     const UserInventory& inventory = call.GetInventory();
     User& user = call.EditUser();
@@ -316,8 +319,8 @@ void UpdateShowcase(Call& call, int index, const CosmeticShowcase& showcase) {
     own = showcase;
 }
 
-void UpdateSettings(Call& call, bool hidePresence, bool blockGroupInvitations,
-                    bool blockGroupInvitationsInDravcup) {
+void UpdateSettings(
+    Call& call, bool hidePresence, bool blockGroupInvitations, bool blockGroupInvitationsInDravcup) {
     User& user = call.EditUser();
     user.hidePresence = hidePresence;
     user.blockGroupInvitations = blockGroupInvitations;
@@ -351,8 +354,8 @@ void ResetUserDisplayName(Call& call, const std::string& userId) {
     }
 }
 
-UserPenalty AddPenalty(Call& call, const std::string& userId, PenaltyType type, const std::string& reason,
-                       DateTime end) {
+UserPenalty AddPenalty(
+    Call& call, const std::string& userId, PenaltyType type, const std::string& reason, DateTime end) {
     const std::string text = Cleaned(reason);
     const DateTime endDate = end.ToUtc();
     Require(Unicode::Length(text) <= LONGEST_PENALTY_TEXT);
@@ -370,8 +373,8 @@ UserPenalty AddPenalty(Call& call, const std::string& userId, PenaltyType type, 
 }
 
 void DeletePenalty(Call& call, const std::string& userId, const std::string& id) {
-    std::erase_if(EditUser(call, userId).penalties,
-                  [&](const UserPenalty& penalty) { return penalty.id == id; });
+    std::erase_if(
+        EditUser(call, userId).penalties, [&](const UserPenalty& penalty) { return penalty.id == id; });
 }
 
 void ResetPendingReports(Call& call, const std::string& userId) {
@@ -402,8 +405,8 @@ void AddUserCalls(Routes& routes) {
     routes.Add(Calls::SetGliderSkin, Wear<&User::gliderSkin, &Catalogues::FindGliderSkin>, ADMINISTERS);
     routes.Add(Calls::SetHookSkin, Wear<&User::hookSkin, &Catalogues::FindHookSkin>, ADMINISTERS);
     routes.Add(Calls::SetTrail, Wear<&User::trail, &Catalogues::FindBlueprint>, ADMINISTERS);
-    routes.Add(Calls::SetSecondaryTrail, Wear<&User::secondaryTrail, &Catalogues::FindBlueprint>,
-               ADMINISTERS);
+    routes.Add(
+        Calls::SetSecondaryTrail, Wear<&User::secondaryTrail, &Catalogues::FindBlueprint>, ADMINISTERS);
     routes.Add(Calls::SetTrophies, SetTrophies, ADMINISTERS);
     routes.Add(Calls::SetTokens, SetTokens, ADMINISTERS);
     routes.Add(Calls::SetPlatinumTrophies, SetPlatinumTrophies, ADMINISTERS);

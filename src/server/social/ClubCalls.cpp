@@ -70,17 +70,18 @@ Json GetUserClub(Call& call) {
     return DescribeClub(call.server, call.userId);
 }
 
-std::vector<Club> GetClubs(Call& call, bool openOnly, bool hideFull, const std::string& wanted,
-                           const std::optional<Club>& last) {
+std::vector<Club> GetClubs(
+    Call& call, bool openOnly, bool hideFull, const std::string& wanted, const std::optional<Club>& last) {
     const std::string name = ToLower(Trim(wanted));
     const char* list = name.empty() ? "clubs.trophies" : "clubs.name";
-    ListQuery query{.scope = name.empty() ? std::to_string(call.server.SeasonNumber()) : "",
-                    .limit = 200,
-                    .descending = name.empty(),
-                    .prefix = name};
+    ListQuery query{
+        .scope = name.empty() ? std::to_string(call.server.SeasonNumber()) : "",
+        .limit = 200,
+        .descending = name.empty(),
+        .prefix = name};
     auto placeOf = [&](const Club& club) {
-        return std::pair(name.empty() ? ListValue(RankOf(club.trophies, club.creationDate)) : club.nameSearch,
-                         club.id);
+        return std::pair(
+            name.empty() ? ListValue(RankOf(club.trophies, club.creationDate)) : club.nameSearch, club.id);
     };
     if (last) query.after = placeOf(*last);
     std::vector<Club> clubs;
@@ -170,9 +171,9 @@ void RenameMembers(const Call& call, const Club& club) {
     }
 }
 
-UserClub CreateClub(Call& call, const std::string& name, const std::string& description,
-                    const std::string& clubIcon, ClubJoinType joinType, int requiredTrophies,
-                    Country country) {
+UserClub CreateClub(
+    Call& call, const std::string& name, const std::string& description, const std::string& clubIcon,
+    ClubJoinType joinType, int requiredTrophies, Country country) {
     const Settings settings =
         CheckSettings({name, description, clubIcon, joinType, requiredTrophies, country});
     RequireNoClub(call);
@@ -192,8 +193,9 @@ UserClub CreateClub(Call& call, const std::string& name, const std::string& desc
     return call.GetUser().club;
 }
 
-void UpdateClub(Call& call, const std::string& name, const std::string& description,
-                const std::string& clubIcon, ClubJoinType joinType, int requiredTrophies, Country country) {
+void UpdateClub(
+    Call& call, const std::string& name, const std::string& description, const std::string& clubIcon,
+    ClubJoinType joinType, int requiredTrophies, Country country) {
     const Settings settings =
         CheckSettings({name, description, clubIcon, joinType, requiredTrophies, country});
     const Club& old = GetOwn(call);
@@ -276,9 +278,9 @@ UserClub AcceptClubInvitation(Call& call, const std::string& clubId) {
         if (call.store.Get<Club>(clubId).isFull) throw Refusal(CLUB_FULL);
         const User* inviter = call.store.Find<User>(invitation->inviterUserId);
         EnterClub(call.server, call.store.Edit<Club>(clubId), call.userId, ClubRole::MEMBER);
-        AddLogEntry(call.server, clubId,
-                    inviter ? ClubLogType::USER_JOINED_BY_INVITATION : ClubLogType::USER_JOINED,
-                    DoneTo(call.GetUser(), inviter));
+        AddLogEntry(
+            call.server, clubId, inviter ? ClubLogType::USER_JOINED_BY_INVITATION : ClubLogType::USER_JOINED,
+            DoneTo(call.GetUser(), inviter));
     }
     return call.GetUser().club;
 }
@@ -401,23 +403,25 @@ int GetDonation(const Call& call, const Club& club, const UserClubMaterialReques
     };
     const bool isOpen = request.EndDate() > call.now && Contains(club.memberIds, request.userId);
     limit(isOpen ? request.requestedAmount - request.GetTotalDonatedAmount() : 0, MATERIAL_REQUEST_CLOSED);
-    limit(Constants::GetMaterialDonationAmount(giver.league, materialId) -
-              request.donatedAmount.GetOr(giver.id, 0),
-          MAX_DONATION_ON_REQUEST_REACHED);
-    limit((Constants::GetMaterialDonationLimit(giver.league) - giver.club.donationLimitCurrentAmount) /
-              WeightOf(materialId),
-          MATERIAL_DONATION_LIMIT_REACHED);
+    limit(
+        Constants::GetMaterialDonationAmount(giver.league, materialId) -
+            request.donatedAmount.GetOr(giver.id, 0),
+        MAX_DONATION_ON_REQUEST_REACHED);
+    limit(
+        (Constants::GetMaterialDonationLimit(giver.league) - giver.club.donationLimitCurrentAmount) /
+            WeightOf(materialId),
+        MATERIAL_DONATION_LIMIT_REACHED);
     limit(call.GetInventory().materials.GetOr(materialId, 0), NOT_ENOUGH_MATERIALS);
     const Material* material = GetCatalogues().FindMaterial(materialId);
     const int most = Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON];
-    limit(most - call.store.Get<UserInventory>(request.userId).materials.GetOr(materialId, 0),
-          USER_REACHED_MATERIAL_LIMIT);
+    limit(
+        most - call.store.Get<UserInventory>(request.userId).materials.GetOr(materialId, 0),
+        USER_REACHED_MATERIAL_LIMIT);
     return amount;
 }
 
-std::tuple<OrderedMap<std::string, int>, int, int, int, int> DonateMaterial(Call& call,
-                                                                            const std::string& requestId,
-                                                                            int wanted) {
+std::tuple<OrderedMap<std::string, int>, int, int, int, int> DonateMaterial(
+    Call& call, const std::string& requestId, int wanted) {
     Require(wanted >= 1 && wanted <= 500);
     const Club& club = GetOwn(call);
     RequireRole(call, ClubRole::MEMBER);

@@ -47,8 +47,9 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
     std::vector<ClubLeagueLevel> levels;
     for (const LevelSubmission* submission : submissions) {
         if (int(levels.size()) == count) break;
-        levels.push_back({submission->levelId, submission->levelVersion, submission->levelName,
-                          submission->levelThumbnail, submission->userId, submission->displayName});
+        levels.push_back(
+            {submission->levelId, submission->levelVersion, submission->levelName, submission->levelThumbnail,
+             submission->userId, submission->displayName});
         store.Edit<LevelSubmission>(submission->id).used = true;
     }
     const StockLevels& stock = GetCatalogues().levels;
@@ -72,8 +73,9 @@ std::vector<ClubLeagueLevel> ChooseLevels(Server& server, int count) {
 // --- points
 
 // The sum of each club's fastest runs on a level; those that lack count as slow ones.
-std::map<std::string, int> GetTotalTimes(Server& server, const ClubLeagueSeason& season,
-                                         const std::vector<Club*>& clubs, const ClubLeagueLevel& level) {
+std::map<std::string, int> GetTotalTimes(
+    Server& server, const ClubLeagueSeason& season, const std::vector<Club*>& clubs,
+    const ClubLeagueLevel& level) {
     const Json& rules = RulesOf(server);
     const std::string scope = LevelVersion(level.id, level.version) + ".league." +
                               std::to_string(season.season) + "." +
@@ -133,8 +135,8 @@ void ScoreGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, i
 bool HasRun(Server& server, const Club& club) {
     const int missing = RulesOf(server)["missingRunSeconds"].ToInt32() * 1000;
     const int none = missing * RulesOf(server)["runsThatCount"].ToInt32();
-    return std::ranges::any_of(club.league.totalTimeByLevel,
-                               [&](const auto& entry) { return entry.value < none; });
+    return std::ranges::any_of(
+        club.league.totalTimeByLevel, [&](const auto& entry) { return entry.value < none; });
 }
 
 std::optional<ClaimableReward> FindReward(const Server& server, int leagueNum, size_t place) {
@@ -174,8 +176,8 @@ void EndGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int
         if (HasRun(server, club)) TellMembers(server, club, season, place);
         const std::vector<int>* next = season.promotionTable.Find(leagueNum);
         club.leagueSeasons.Set(season.season, club.league);
-        club.league = {.participating = true,
-                       .leagueNum = next && place < next->size() ? (*next)[place] : leagueNum};
+        club.league = {
+            .participating = true, .leagueNum = next && place < next->size() ? (*next)[place] : leagueNum};
     }
 }
 
@@ -203,8 +205,8 @@ bool ClubLeagueCourse::FormGroups(Server& server) {
             seeds.push_back({leagueNum, club.trophies, id});
         }
         if (!clubs->IsThrough()) return true;
-        std::ranges::stable_sort(seeds, std::greater(),
-                                 [](const Seed& seed) { return std::pair(seed.leagueNum, seed.trophies); });
+        std::ranges::stable_sort(
+            seeds, std::greater(), [](const Seed& seed) { return std::pair(seed.leagueNum, seed.trophies); });
     }
     const size_t size = size_t(RulesOf(server)["groupSize"].ToInt32());
     const size_t groups = (seeds.size() + size - 1) / size;

@@ -71,12 +71,13 @@ void EnterClub(Server& server, Club& club, const std::string& userId, ClubRole r
     const DateTime now = server.clock.Now();
     // What was given today still counts: changing clubs refills nothing.
     const bool isFirst = user.club.nextDonationLimitRefreshDate == DateTime();
-    user.club = {.clubId = club.id,
-                 .role = role,
-                 .joinDate = now,
-                 .donationLimitCurrentAmount = user.club.donationLimitCurrentAmount,
-                 .nextDonationLimitRefreshDate =
-                     isFirst ? now + TimeSpan::FromDays(1) : user.club.nextDonationLimitRefreshDate};
+    user.club = {
+        .clubId = club.id,
+        .role = role,
+        .joinDate = now,
+        .donationLimitCurrentAmount = user.club.donationLimitCurrentAmount,
+        .nextDonationLimitRefreshDate =
+            isFirst ? now + TimeSpan::FromDays(1) : user.club.nextDonationLimitRefreshDate};
     user.clubName = club.name;
     club.memberIds.push_back(userId);
     CountMembers(server, club);
@@ -120,16 +121,17 @@ Json DescribeClub(Server& server, const std::string& userId) {
     const auto requests = GetRequests(store, "clubRequests.club", club->id);
     const auto invitations = GetInvitations(store, "clubInvitations.club", club->id);
     const ClubLeagueSeason season = GetClubLeagueSeason(server);
-    return Json::Record({{"club", ToJson(*club)},
-                         {"members", DescribeMembers(store, *club)},
-                         {"userClubRequests", ToJson(requests)},
-                         {"requestingUsers", SendUsers(store, requests)},
-                         {"userClubInvitations", ToJson(invitations)},
-                         {"invitedUsers", SendUsers(store, invitations)},
-                         {"activeMaterialRequests", ToJson(GetActiveRequests(server, *club))},
-                         {"clubLeagueSeason", ToJson(season)},
-                         {"clubLeagueClubs", ToJson(GetRivals(server, *club, season))},
-                         {"canParticipateInClubLeague", CanParticipate(user, *club, season)}});
+    return Json::Record(
+        {{"club", ToJson(*club)},
+         {"members", DescribeMembers(store, *club)},
+         {"userClubRequests", ToJson(requests)},
+         {"requestingUsers", SendUsers(store, requests)},
+         {"userClubInvitations", ToJson(invitations)},
+         {"invitedUsers", SendUsers(store, invitations)},
+         {"activeMaterialRequests", ToJson(GetActiveRequests(server, *club))},
+         {"clubLeagueSeason", ToJson(season)},
+         {"clubLeagueClubs", ToJson(GetRivals(server, *club, season))},
+         {"canParticipateInClubLeague", CanParticipate(user, *club, season)}});
 }
 
 void AddLogEntry(Server& server, const std::string& clubId, ClubLogType type, Json data) {

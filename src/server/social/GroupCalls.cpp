@@ -79,8 +79,9 @@ void JoinGroup(Call& call, const std::string& groupId) {
 
 void RejectGroupInvitation(Call& call, const std::string& groupId) {
     if (Reject(call, &UserRoom::groupInvitations, groupId) && call.store.Find<Group>(groupId)) {
-        AddEvent(call.server, call.store.Edit<Group>(groupId), GroupEventType::USER_REJECTED_INVITATION,
-                 DescribeUser(call.GetUser()));
+        AddEvent(
+            call.server, call.store.Edit<Group>(groupId), GroupEventType::USER_REJECTED_INVITATION,
+            DescribeUser(call.GetUser()));
     }
 }
 
@@ -94,10 +95,12 @@ void InviteUserToGroup(Call& call, const std::string& otherId) {
     const bool isMember = FindBy(group.members, &GroupMember::id, otherId);
     if (isMember || HasCompany(call.store, otherId)) throw Refusal(USER_ALREADY_IN_GROUP);
     Require(group.members.size() < MOST_MEMBERS);
-    Invite(call, call.store.Edit<UserRoom>(otherId).groupInvitations, group.id,
-           Constants::MAX_GROUP_INVITATIONS, INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
-    AddEvent(call.server, call.store.Edit<Group>(group.id), GroupEventType::USER_INVITED,
-             DescribeUser(call.store.Get<User>(otherId)));
+    Invite(
+        call, call.store.Edit<UserRoom>(otherId).groupInvitations, group.id, Constants::MAX_GROUP_INVITATIONS,
+        INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
+    AddEvent(
+        call.server, call.store.Edit<Group>(group.id), GroupEventType::USER_INVITED,
+        DescribeUser(call.store.Get<User>(otherId)));
 }
 
 void RemoveUserFromGroup(Call& call, const std::string& memberId) {
@@ -124,8 +127,9 @@ void SendGroupChatMessage(Call& call, const std::string& message) {
     const std::string text = ReadChatMessage(call, message);
     const Group& group = GetOwn(call);
     RequireNoBan(call);
-    AddEvent(call.server, call.store.Edit<Group>(group.id), GroupEventType::CHAT,
-             DescribeChat(call.GetUser(), text));
+    AddEvent(
+        call.server, call.store.Edit<Group>(group.id), GroupEventType::CHAT,
+        DescribeChat(call.GetUser(), text));
 }
 
 }

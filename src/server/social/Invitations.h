@@ -25,8 +25,9 @@ bool IsInvited(const OrderedMap<std::string, T>& invitations, const std::string&
 // A second one replaces the first, with a new date: the client offers each date only once. The codes are
 // those for a first one that is too young, and for too many of them.
 template <class T, class Code>
-void Invite(Call& call, OrderedMap<std::string, T>& invitations, const std::string& id, size_t most,
-            Code tooEarly, Code tooMany) {
+void Invite(
+    Call& call, OrderedMap<std::string, T>& invitations, const std::string& id, size_t most, Code tooEarly,
+    Code tooMany) {
     DropOldInvitations(invitations, call.now);
     const T* old = invitations.Find(id);
     if (old && call.now - old->date < BEFORE_NEXT_INVITATION) throw Refusal(tooEarly);

@@ -55,11 +55,12 @@ Json DescribeUser(const User& user) {
     return Json::Record({{"userId", user.id}, {"displayName", user.displayName}});
 }
 Json DescribeChat(const User& user, const std::string& text) {
-    return Json::Record({{"userId", user.id},
-                         {"displayName", user.displayName},
-                         {"playerIcon", user.playerIcon},
-                         {"skin", user.skin},
-                         {"text", text}});
+    return Json::Record(
+        {{"userId", user.id},
+         {"displayName", user.displayName},
+         {"playerIcon", user.playerIcon},
+         {"skin", user.skin},
+         {"text", text}});
 }
 
 void AddEvent(Server& server, Lobby& lobby, LobbyEventType type, Json data) {

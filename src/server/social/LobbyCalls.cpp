@@ -39,8 +39,9 @@ struct Settings {
     std::shared_ptr<GameParams> params;
 };
 
-Settings CheckSettings(const Call& call, const std::string& name, bool isPrivate, int places,
-                       const std::shared_ptr<GameParams>& params) {
+Settings CheckSettings(
+    const Call& call, const std::string& name, bool isPrivate, int places,
+    const std::shared_ptr<GameParams>& params) {
     using namespace Constants;
     const Settings settings{
         ReadName(name, MIN_LOBBY_NAME_LENGTH, MAX_LOBBY_NAME_LENGTH, CheckLobbyNameCharacters), isPrivate,
@@ -55,8 +56,9 @@ Settings CheckSettings(const Call& call, const std::string& name, bool isPrivate
     } else if (const auto* teams = dynamic_cast<const TeamRaceGameParams*>(settings.params.get())) {
         Require(Contains(RACE_DURATIONS_SECONDS, teams->durationSeconds));
     } else if (const auto* rounds = dynamic_cast<const RoundsRaceGameParams*>(settings.params.get())) {
-        Require(Contains(ROUNDS_RACE_ROUND_COUNTS, rounds->roundCount) &&
-                Contains(ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, rounds->maxRoundDurationSeconds));
+        Require(
+            Contains(ROUNDS_RACE_ROUND_COUNTS, rounds->roundCount) &&
+            Contains(ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS, rounds->maxRoundDurationSeconds));
     }
     return settings;
 }
@@ -96,15 +98,16 @@ std::vector<LobbyInfo> GetLobbies(Call& call, const std::string& appVersion) {
          call.store.List("lobbies.public", {.scope = appVersion, .limit = MOST_LISTED, .descending = true})) {
         const auto& lobby = call.store.Get<StoredLobby>(id);
         const LobbyMember* host = lobby.GetHost();
-        lobbies.push_back({lobby.id, lobby.name, lobby.state, host ? host->id : "",
-                           host ? host->displayName : "", int(lobby.members.size()), lobby.maxMemberCount,
-                           lobby.gameParams});
+        lobbies.push_back(
+            {lobby.id, lobby.name, lobby.state, host ? host->id : "", host ? host->displayName : "",
+             int(lobby.members.size()), lobby.maxMemberCount, lobby.gameParams});
     }
     return lobbies;
 }
 
-void CreateLobby(Call& call, const std::string& name, bool isPrivate, int places,
-                 const std::shared_ptr<GameParams>& params) {
+void CreateLobby(
+    Call& call, const std::string& name, bool isPrivate, int places,
+    const std::shared_ptr<GameParams>& params) {
     const Settings settings = CheckSettings(call, name, isPrivate, places, params);
     RequireNoBan(call, USER_BANNED);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_NAME);
@@ -143,8 +146,9 @@ void JoinLobby(Call& call, const std::string& lobbyId) {
 
 void RejectLobbyInvitation(Call& call, const std::string& lobbyId) {
     if (Reject(call, &UserRoom::lobbyInvitations, lobbyId) && call.store.Find<StoredLobby>(lobbyId)) {
-        AddEvent(call.server, call.store.Edit<StoredLobby>(lobbyId), LobbyEventType::USER_REJECTED_INVITATION,
-                 DescribeUser(call.GetUser()));
+        AddEvent(
+            call.server, call.store.Edit<StoredLobby>(lobbyId), LobbyEventType::USER_REJECTED_INVITATION,
+            DescribeUser(call.GetUser()));
     }
 }
 
@@ -160,10 +164,12 @@ void InviteUserToLobby(Call& call, const std::string& otherId) {
     const std::string& otherLobby = call.store.Get<UserRoom>(otherId).lobbyId;
     if (!otherLobby.empty() && call.store.Find<StoredLobby>(otherLobby)) throw Refusal(USER_ALREADY_IN_LOBBY);
     if (user->appVersion != lobby._appVersion) throw Refusal(INCOMPATIBLE_LOBBY);
-    Invite(call, call.store.Edit<UserRoom>(otherId).lobbyInvitations, lobby.id,
-           Constants::MAX_LOBBY_INVITATIONS, INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
-    AddEvent(call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::USER_INVITED,
-             DescribeUser(*user));
+    Invite(
+        call, call.store.Edit<UserRoom>(otherId).lobbyInvitations, lobby.id, Constants::MAX_LOBBY_INVITATIONS,
+        INVITATION_ALREADY_SENT, USER_RECEIVED_TOO_MANY_INVITATIONS);
+    AddEvent(
+        call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::USER_INVITED,
+        DescribeUser(*user));
 }
 
 void RemoveUserFromLobby(Call& call, const std::string& memberId) {
@@ -204,8 +210,9 @@ void UpdateLobbyMember(Call& call, const std::string& memberId, bool isSpectator
     member->teamId = isSpectator ? 0 : team;
 }
 
-void UpdateLobby(Call& call, const std::string& name, bool isPrivate, int places,
-                 const std::shared_ptr<GameParams>& params) {
+void UpdateLobby(
+    Call& call, const std::string& name, bool isPrivate, int places,
+    const std::shared_ptr<GameParams>& params) {
     const Settings settings = CheckSettings(call, name, isPrivate, places, params);
     const StoredLobby& lobby = GetOwn(call);
     Require(settings.places >= int(lobby.members.size()));
@@ -262,8 +269,9 @@ void SendLobbyChatMessage(Call& call, const std::string& message) {
     const std::string text = ReadChatMessage(call, message);
     const StoredLobby& lobby = GetOwn(call);
     RequireNoBan(call, USER_BANNED);
-    AddEvent(call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::CHAT,
-             DescribeChat(call.GetUser(), text));
+    AddEvent(
+        call.server, call.store.Edit<StoredLobby>(lobby.id), LobbyEventType::CHAT,
+        DescribeChat(call.GetUser(), text));
 }
 
 }
@@ -284,11 +292,12 @@ void AddLobbyCalls(Routes& routes) {
     routes.Add(Calls::StopGame, StopGame);
     routes.Add(Calls::HostPing, HostPing);
     routes.Add(Calls::SendLobbyChatMessage, SendLobbyChatMessage);
-    routes.Add(Calls::DeleteLobby,
-               [](Call& call, const std::string& lobbyId) {
-                   if (call.store.Find<StoredLobby>(lobbyId)) DeleteLobby(call.server, lobbyId);
-               },
-               {.right = Right::MODERATOR});
+    routes.Add(
+        Calls::DeleteLobby,
+        [](Call& call, const std::string& lobbyId) {
+            if (call.store.Find<StoredLobby>(lobbyId)) DeleteLobby(call.server, lobbyId);
+        },
+        {.right = Right::MODERATOR});
 }
 
 }

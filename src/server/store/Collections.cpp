@@ -22,9 +22,10 @@ Places Collection<Account>::GetPlaces(const Account& account) {
 }
 
 Places Collection<Session>::GetPlaces(const Session& session) {
-    return {{"sessions.access", session.accessHash, 0},
-            {"sessions.user", session.userId, 0},
-            {"sessions", "", Moment(session.lastUse)}};
+    return {
+        {"sessions.access", session.accessHash, 0},
+        {"sessions.user", session.userId, 0},
+        {"sessions", "", Moment(session.lastUse)}};
 }
 
 Places Collection<KeptAnswer>::GetPlaces(const KeptAnswer& answer) {
@@ -73,14 +74,16 @@ Places Collection<StoredLobby>::GetPlaces(const StoredLobby& lobby) {
 Places Collection<Club>::GetPlaces(const Club& club) {
     const int64_t rank = RankOf(club.trophies, club.creationDate);
     const std::string country(EnumName(club.country));
-    Places places{{"clubs.name", "", club.nameSearch},
-                  {"clubs.trophies", std::to_string(club.season), rank},
-                  {"clubs.trophies", Joined(club.season, country), rank}};
+    Places places{
+        {"clubs.name", "", club.nameSearch},
+        {"clubs.trophies", std::to_string(club.season), rank},
+        {"clubs.trophies", Joined(club.season, country), rank}};
     if (club.pendingReports > 0) places.push_back({"clubs.reports", "", club.pendingReports});
     const ClubLeagueData& league = club.league;
     for (const auto& [season, past] : club.leagueSeasons) {
-        places.push_back({"clubs.pastLeague", Joined(season, Joined(past.leagueNum, past.group)),
-                          Moment(club.creationDate)});
+        places.push_back(
+            {"clubs.pastLeague", Joined(season, Joined(past.leagueNum, past.group)),
+             Moment(club.creationDate)});
     }
     if (!league.participating) return places;
     // High leagues first, then few points, then short times.
@@ -94,19 +97,22 @@ Places Collection<Club>::GetPlaces(const Club& club) {
 }
 
 Places Collection<UserClubRequest>::GetPlaces(const UserClubRequest& request) {
-    return {{"clubRequests.club", request.clubId, Moment(request.creationDate)},
-            {"clubRequests.user", request.userId, Moment(request.creationDate)}};
+    return {
+        {"clubRequests.club", request.clubId, Moment(request.creationDate)},
+        {"clubRequests.user", request.userId, Moment(request.creationDate)}};
 }
 
 Places Collection<UserClubInvitation>::GetPlaces(const UserClubInvitation& invitation) {
-    return {{"clubInvitations.club", invitation.clubId, Moment(invitation.creationDate)},
-            {"clubInvitations.user", invitation.userId, Moment(invitation.creationDate)}};
+    return {
+        {"clubInvitations.club", invitation.clubId, Moment(invitation.creationDate)},
+        {"clubInvitations.user", invitation.userId, Moment(invitation.creationDate)}};
 }
 
 Places Collection<UserClubMaterialRequest>::GetPlaces(const UserClubMaterialRequest& request) {
-    return {{"clubMaterialRequests", "", Moment(request.creationDate)},
-            {"clubMaterialRequests.club", request.clubId, Moment(request.creationDate)},
-            {"clubMaterialRequests.user", request.userId, Moment(request.creationDate)}};
+    return {
+        {"clubMaterialRequests", "", Moment(request.creationDate)},
+        {"clubMaterialRequests.club", request.clubId, Moment(request.creationDate)},
+        {"clubMaterialRequests.user", request.userId, Moment(request.creationDate)}};
 }
 
 Places Collection<StoredClubEvent>::GetPlaces(const StoredClubEvent& event) {

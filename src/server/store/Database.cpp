@@ -54,8 +54,9 @@ void Database::Bind(sqlite3_stmt* statement, int number, std::string_view text) 
 }
 void Database::Bind(sqlite3_stmt* statement, int number, ByteSpan data) {
     // An empty one is still a value.
-    sqlite3_bind_blob(statement, number, data.empty() ? "" : static_cast<const void*>(data.data()),
-                      int(data.size()), SQLITE_TRANSIENT);
+    sqlite3_bind_blob(
+        statement, number, data.empty() ? "" : static_cast<const void*>(data.data()), int(data.size()),
+        SQLITE_TRANSIENT);
 }
 void Database::Bind(sqlite3_stmt* statement, int number, const ListValue& value) {
     if (const auto* text = std::get_if<std::string>(&value)) {

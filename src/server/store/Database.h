@@ -30,8 +30,9 @@ public:
 
     int64_t Integer(int column) const { return sqlite3_column_int64(statement, column); }
     std::string Text(int column) const {
-        return {static_cast<const char*>(sqlite3_column_blob(statement, column)),
-                size_t(sqlite3_column_bytes(statement, column))};
+        return {
+            static_cast<const char*>(sqlite3_column_blob(statement, column)),
+            size_t(sqlite3_column_bytes(statement, column))};
     }
     ListValue Value(int column) const {
         switch (sqlite3_column_type(statement, column)) {

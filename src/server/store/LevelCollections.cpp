@@ -56,9 +56,10 @@ Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
 }
 
 Places Collection<LevelSubmission>::GetPlaces(const LevelSubmission& submission) {
-    return {{"levelSubmissions", submission.code, Moment(submission.date)},
-            {"levelSubmissions.level", submission.levelId, 0},
-            {"levelSubmissions.vault", submission.vault, 0}};
+    return {
+        {"levelSubmissions", submission.code, Moment(submission.date)},
+        {"levelSubmissions.level", submission.levelId, 0},
+        {"levelSubmissions.vault", submission.vault, 0}};
 }
 
 Places Collection<DailyLevelSubmission>::GetPlaces(const DailyLevelSubmission& submission) {
@@ -69,10 +70,11 @@ Places Collection<Run>::GetPlaces(const Run& run) {
     const std::string level = LevelVersion(run.levelId, run.levelVersion);
     const std::string country(EnumName(run.country));
     const int64_t rank = TimeRank(run.time, run.date);
-    Places places{{"runs.level", level, 0},
-                  {"runs.time", level, run.time},
-                  {"runs.user", run.user.id, Moment(run.date)},
-                  {"runs.user", Scope(run.user.id, level), run.time}};
+    Places places{
+        {"runs.level", level, 0},
+        {"runs.time", level, run.time},
+        {"runs.user", run.user.id, Moment(run.date)},
+        {"runs.user", Scope(run.user.id, level), run.time}};
     if (run.state == RunState::VALIDATION_ERROR) places.push_back({"runs.unanswered", "", Moment(run.date)});
     const std::string_view list = run.shadowRun ? "runs.shadow" : "runs";
     if (run.global) {

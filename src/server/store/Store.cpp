@@ -117,8 +117,8 @@ Store::Document* Store::FindHeld(const char* collection, std::string_view id) {
     return place == held.end() ? nullptr : place->second.get();
 }
 
-Store::Document& Store::Keep(std::unique_ptr<Document> document, const char* collection,
-                             std::string_view id) {
+Store::Document& Store::Keep(
+    std::unique_ptr<Document> document, const char* collection, std::string_view id) {
     document->collection = collection;
     document->id = id;
     return *(held[KeyOf(collection, id)] = std::move(document));
@@ -144,22 +144,26 @@ void Store::Write(Document& document) {
     if (text == document.text) return;
     lastVersion = std::max(lastVersion + 1, DateTime::Now().ToTimestamp());
     if (text.empty()) {
-        database->Run("DELETE FROM documents WHERE collection = ? AND id = ?",
-                      std::string_view(document.collection), document.id);
+        database->Run(
+            "DELETE FROM documents WHERE collection = ? AND id = ?", std::string_view(document.collection),
+            document.id);
     } else {
-        database->Run("INSERT OR REPLACE INTO documents VALUES (?, ?, ?, ?)",
-                      std::string_view(document.collection), document.id, lastVersion, text);
+        database->Run(
+            "INSERT OR REPLACE INTO documents VALUES (?, ?, ?, ?)", std::string_view(document.collection),
+            document.id, lastVersion, text);
     }
     Places places = document.isRemoved ? Places() : document.GetPlaces();
     for (const Place& old : document.places) {
         if (std::ranges::find(places, old) != places.end()) continue;
-        database->Run("DELETE FROM lists WHERE list = ? AND scope = ? AND value = ? AND id = ?", old.list,
-                      old.scope, old.value, document.id);
+        database->Run(
+            "DELETE FROM lists WHERE list = ? AND scope = ? AND value = ? AND id = ?", old.list, old.scope,
+            old.value, document.id);
     }
     for (const Place& place : places) {
         if (std::ranges::find(document.places, place) != document.places.end()) continue;
-        database->Run("INSERT OR REPLACE INTO lists VALUES (?, ?, ?, ?)", place.list, place.scope,
-                      place.value, document.id);
+        database->Run(
+            "INSERT OR REPLACE INTO lists VALUES (?, ?, ?, ?)", place.list, place.scope, place.value,
+            document.id);
     }
     document.places = std::move(places);
     document.text = std::move(text);
@@ -172,8 +176,8 @@ std::vector<std::string> Store::List(std::string_view list, const ListQuery& que
     return ids;
 }
 
-std::vector<std::pair<ListValue, std::string>> Store::ListValues(std::string_view list,
-                                                                 const ListQuery& query) {
+std::vector<std::pair<ListValue, std::string>> Store::ListValues(
+    std::string_view list, const ListQuery& query) {
     WriteEdited(CollectionOf(list));
     // Numbers stand before texts.
     const auto after = query.after.value_or(
@@ -186,8 +190,9 @@ std::vector<std::pair<ListValue, std::string>> Store::ListValues(std::string_vie
     sql += " LIMIT ?";
     Rows rows = query.prefix.empty()
                     ? database->Run(sql, list, query.scope, after.first, after.second, query.limit)
-                    : database->Run(sql, list, query.scope, after.first, after.second, query.prefix,
-                                    EndOf(query.prefix), query.limit);
+                    : database->Run(
+                          sql, list, query.scope, after.first, after.second, query.prefix,
+                          EndOf(query.prefix), query.limit);
     std::vector<std::pair<ListValue, std::string>> places;
     for (; rows.HasMore(); rows.Next()) places.emplace_back(rows.Value(1), rows.Text(0));
     return places;
@@ -215,13 +220,14 @@ int Store::Count(std::string_view list, const ListQuery& query) {
     const char* before = "SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) < (?, ?)";
     const char* behind = "SELECT COUNT(*) FROM lists WHERE list = ? AND scope = ? AND (value, id) > (?, ?)";
     return int(database
-                   ->Run(query.descending ? behind : before, list, query.scope, query.after->first,
-                         query.after->second)
+                   ->Run(
+                       query.descending ? behind : before, list, query.scope, query.after->first,
+                       query.after->second)
                    .Integer(0));
 }
 
-std::vector<std::string> Store::Search(std::string_view collection, std::string_view text, std::string& last,
-                                       int count) {
+std::vector<std::string> Store::Search(
+    std::string_view collection, std::string_view text, std::string& last, int count) {
     WriteEdited(collection);
     std::vector<std::string> ids;
     Rows rows = database->Run(

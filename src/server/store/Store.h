@@ -138,8 +138,8 @@ public:
 
     // Ids of the records in which the text stands anywhere, among the next ones behind the last that was
     // read; `last` goes on with them, and is empty at the end.
-    std::vector<std::string> Search(std::string_view collection, std::string_view text, std::string& last,
-                                    int count);
+    std::vector<std::string> Search(
+        std::string_view collection, std::string_view text, std::string& last, int count);
 
     void PutFile(const std::string& name, ByteSpan data);
     std::optional<Bytes> FindFile(const std::string& name);

@@ -37,23 +37,23 @@ struct Colors {
     std::vector<Color> teamColors;       // that of a team stands at its id - 1
     std::vector<Color> ravuValueColors;  // of values inside values, by depth, from the start again at the end
 };
-DESCRIBE(Colors, greenTimerColor, redTimerColor, neutralTimerColor, inputNormalColor, inputErrorColor,
-         selectedColor, disabledColor, goldColor, silverColor, bronzeColor, remainingRanksColor,
-         neutralButtonColor, successButtonColor, warningButtonColor, dangerButtonColor, buttonDisabledColor,
-         commonColor, rareColor, epicColor, rewardNormalBackgroundColor, rewardBlueBackgroundColor,
-         genericMaterialIconColor, likedColor, unlikedColor, friendNormalColor, friendInGroupColor,
-         presenceOfflineColor, presenceOnlineColor, presenceBusyColor, secondaryTextColor,
-         secondaryTextDarkerColor, mountainsThemeBackgroundColor, mountainsThemeTerrainColor,
-         mountainsThemeTerrainBorderColor, mountainsThemeWallColor, mountainsThemeCrustColor,
-         mountainsThemeGroundLightColor, halloweenThemeBackgroundColor, halloweenThemeTerrainColor,
-         halloweenThemeTerrainBorderColor, halloweenThemeWallColor, halloweenThemeCrustColor,
-         halloweenThemeGroundLightColor, christmasThemeBackgroundColor, christmasThemeTerrainColor,
-         christmasThemeTerrainBorderColor, christmasThemeWallColor, christmasThemeCrustColor,
-         christmasThemeGroundLightColor, floatingZoneColor, floatingZoneBorderColor, defaultAreaColor,
-         slingshotZoneColor, entityLinkColor, layerActiveColor, layerInactiveColor, selectionTintColor,
-         scriptBackgroundColor, functionBackgroundColor, halloweenBadgeColor, christmasBadgeColor,
-         spaceBadgeColor, defaultOfferBackgroundColor, defaultOfferFrameColor, statCompleteColor, teamColors,
-         ravuValueColors)
+DESCRIBE(
+    Colors, greenTimerColor, redTimerColor, neutralTimerColor, inputNormalColor, inputErrorColor,
+    selectedColor, disabledColor, goldColor, silverColor, bronzeColor, remainingRanksColor,
+    neutralButtonColor, successButtonColor, warningButtonColor, dangerButtonColor, buttonDisabledColor,
+    commonColor, rareColor, epicColor, rewardNormalBackgroundColor, rewardBlueBackgroundColor,
+    genericMaterialIconColor, likedColor, unlikedColor, friendNormalColor, friendInGroupColor,
+    presenceOfflineColor, presenceOnlineColor, presenceBusyColor, secondaryTextColor,
+    secondaryTextDarkerColor, mountainsThemeBackgroundColor, mountainsThemeTerrainColor,
+    mountainsThemeTerrainBorderColor, mountainsThemeWallColor, mountainsThemeCrustColor,
+    mountainsThemeGroundLightColor, halloweenThemeBackgroundColor, halloweenThemeTerrainColor,
+    halloweenThemeTerrainBorderColor, halloweenThemeWallColor, halloweenThemeCrustColor,
+    halloweenThemeGroundLightColor, christmasThemeBackgroundColor, christmasThemeTerrainColor,
+    christmasThemeTerrainBorderColor, christmasThemeWallColor, christmasThemeCrustColor,
+    christmasThemeGroundLightColor, floatingZoneColor, floatingZoneBorderColor, defaultAreaColor,
+    slingshotZoneColor, entityLinkColor, layerActiveColor, layerInactiveColor, selectionTintColor,
+    scriptBackgroundColor, functionBackgroundColor, halloweenBadgeColor, christmasBadgeColor, spaceBadgeColor,
+    defaultOfferBackgroundColor, defaultOfferFrameColor, statCompleteColor, teamColors, ravuValueColors)
 
 // Read when they are first asked for. A colour that is missing or can't be read is an InvalidDataError.
 const Colors& GetColors();

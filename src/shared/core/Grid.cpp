@@ -18,8 +18,9 @@ std::string Grid::ToString(std::string_view delimiter) const {
 
 Grid MergeGrids(const Grid& source, const Grid& dest, int destCol, int destRow) {
     const int firstRow = std::min(destRow, 0), firstColumn = std::min(destCol, 0);
-    Grid merged(std::max(destRow + source.Rows(), dest.Rows()) - firstRow,
-                std::max(destCol + source.Columns(), dest.Columns()) - firstColumn);
+    Grid merged(
+        std::max(destRow + source.Rows(), dest.Rows()) - firstRow,
+        std::max(destCol + source.Columns(), dest.Columns()) - firstColumn);
     auto lay = [&](const Grid& grid, int atRow, int atColumn) {
         for (int row = 0; row < grid.Rows(); ++row) {
             for (int column = 0; column < grid.Columns(); ++column) {

@@ -13,10 +13,11 @@ namespace {
 
 constexpr float TWO_PI = 6.2831855f;
 
-std::array<Vector2, 3> Triangle(std::span<const Vector3> vertices, std::span<const int32_t> triangles,
-                                size_t n) {
-    return {vertices[size_t(triangles[n])].XY(), vertices[size_t(triangles[n + 1])].XY(),
-            vertices[size_t(triangles[n + 2])].XY()};
+std::array<Vector2, 3> Triangle(
+    std::span<const Vector3> vertices, std::span<const int32_t> triangles, size_t n) {
+    return {
+        vertices[size_t(triangles[n])].XY(), vertices[size_t(triangles[n + 1])].XY(),
+        vertices[size_t(triangles[n + 2])].XY()};
 }
 
 }
@@ -82,8 +83,8 @@ bool IsPointInMesh2D(Vector2 point, std::span<const Vector3> vertices, std::span
     return false;
 }
 
-bool CheckRectVSPolygon(Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents,
-                        std::span<const Vector2> polygon) {
+bool CheckRectVSPolygon(
+    Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents, std::span<const Vector2> polygon) {
     Vector2 x = xAxis * extents.x, y = yAxis * extents.y;
     const std::array corners{center - x - y, center + x - y, center + x + y, center - x + y};
     if (std::ranges::any_of(polygon, [&](Vector2 vertex) { return IsPointInPolygon(vertex, corners); }))
@@ -93,8 +94,9 @@ bool CheckRectVSPolygon(Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 ex
     Vector2 ignored;
     for (size_t i = 1; i <= polygon.size(); ++i) {
         for (size_t n = 0; n < corners.size(); ++n) {
-            if (IntersectSegments(polygon[i - 1], polygon[i % polygon.size()], corners[n],
-                                  corners[(n + 1) % corners.size()], ignored)) {
+            if (IntersectSegments(
+                    polygon[i - 1], polygon[i % polygon.size()], corners[n],
+                    corners[(n + 1) % corners.size()], ignored)) {
                 return true;
             }
         }
@@ -102,8 +104,9 @@ bool CheckRectVSPolygon(Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 ex
     return false;
 }
 
-bool CheckRectVSMesh2D(Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents,
-                       std::span<const Vector3> vertices, std::span<const int32_t> triangles) {
+bool CheckRectVSMesh2D(
+    Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents, std::span<const Vector3> vertices,
+    std::span<const int32_t> triangles) {
     for (size_t n = 0; n + 2 < triangles.size(); n += 3) {
         if (CheckRectVSPolygon(center, xAxis, yAxis, extents, Triangle(vertices, triangles, n))) return true;
     }
@@ -154,8 +157,8 @@ float GenerateNormalRandom(float mu, float sigma) {
     return std::sqrt(-2 * FixedMath::Log(u1)) * FixedMath::Cos(TWO_PI * u2) * sigma + mu;
 }
 
-std::vector<Vector2> GenerateRandomPolygon(Vector2 center, float radius, float irregularity, float spikiness,
-                                           int vertexCount) {
+std::vector<Vector2> GenerateRandomPolygon(
+    Vector2 center, float radius, float irregularity, float spikiness, int vertexCount) {
     if (vertexCount <= 0) return {};
     const float evenStep = TWO_PI / float(vertexCount);
     irregularity = Clamp(irregularity, 0.0f, 1.0f) * evenStep;

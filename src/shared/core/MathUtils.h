@@ -39,10 +39,11 @@ bool IsPointInRect(Vector2 point, Vector2 center, Vector2 xAxis, Vector2 yAxis, 
 bool IsPointInPolygon(Vector2 point, std::span<const Vector2> polygon);
 // Three indices for each triangle.
 bool IsPointInMesh2D(Vector2 point, std::span<const Vector3> vertices, std::span<const int32_t> triangles);
-bool CheckRectVSPolygon(Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents,
-                        std::span<const Vector2> polygon);
-bool CheckRectVSMesh2D(Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents,
-                       std::span<const Vector3> vertices, std::span<const int32_t> triangles);
+bool CheckRectVSPolygon(
+    Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents, std::span<const Vector2> polygon);
+bool CheckRectVSMesh2D(
+    Vector2 center, Vector2 xAxis, Vector2 yAxis, Vector2 extents, std::span<const Vector3> vertices,
+    std::span<const int32_t> triangles);
 
 // Of the endless lines, and of the pieces between the points, ends included. (0, 0) where they don't meet.
 bool IntersectLines(Vector2 p1, Vector2 p2, Vector2 p3, Vector2 p4, Vector2& intersection);
@@ -54,7 +55,7 @@ void EnsureCounterClockwise(std::vector<Vector2>& polygon);
 
 // By chance that no replay repeats: never inside a game step.
 float GenerateNormalRandom(float mu, float sigma);
-std::vector<Vector2> GenerateRandomPolygon(Vector2 center, float radius, float irregularity, float spikiness,
-                                           int vertexCount);
+std::vector<Vector2> GenerateRandomPolygon(
+    Vector2 center, float radius, float irregularity, float spikiness, int vertexCount);
 
 }

@@ -19,15 +19,16 @@ public:
     // more than `timeout` real seconds (the task itself runs on, unwatched), a CancelledError, or the task's
     // own.
     template <class T>
-    void Run(Task<T> task, float timeout,
-             std::function<void(std::optional<T> result, std::exception_ptr error)> callback) {
+    void Run(
+        Task<T> task, float timeout,
+        std::function<void(std::optional<T> result, std::exception_ptr error)> callback) {
         DeferredCalls::Run(Wait<T>(std::move(task), timeout, std::move(callback)));
     }
 
 private:
     template <class T>
-    static Routine Wait(Task<T> task, float timeout,
-                        std::function<void(std::optional<T>, std::exception_ptr)> callback) {
+    static Routine Wait(
+        Task<T> task, float timeout, std::function<void(std::optional<T>, std::exception_ptr)> callback) {
         const double start = GetClock().realTime;
         Until ended([&] { return task.HasEnded() || GetClock().realTime - start > timeout; });
         co_await std::move(ended);

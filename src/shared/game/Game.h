@@ -111,12 +111,12 @@ public:
     void InitializeRavuLayer(RavuLayerRef& layer);
     RavuLayerRef* LoadRavuLayer(std::shared_ptr<RavuLayer> layer, int32_t& order);
     void RemoveRavuLayer(int32_t layerId);
-    RavuObjectRef* LoadRavuObjectHierarchy(std::shared_ptr<RavuObjectData> data, const RavuLayer& layer,
-                                           Object& parent, int32_t& order);
+    RavuObjectRef* LoadRavuObjectHierarchy(
+        std::shared_ptr<RavuObjectData> data, const RavuLayer& layer, Object& parent, int32_t& order);
     static float GetZPos(int32_t order) { return 500 - 0.001f * float(order); }
-    RavuObjectRef* AddRavuObject(std::shared_ptr<RavuObjectData> data,
-                                 std::shared_ptr<const RavuPrefab> prefab, const RavuLayer* layer,
-                                 Object& parent, float zPos);
+    RavuObjectRef* AddRavuObject(
+        std::shared_ptr<RavuObjectData> data, std::shared_ptr<const RavuPrefab> prefab,
+        const RavuLayer* layer, Object& parent, float zPos);
     RavuObjectRef* RemoveRavuObject(int32_t objectId);  // null for an unknown id
     void UpdateBounds();
     CharacterEntity* SpawnCharacter();  // of an object level; null without a start
@@ -149,8 +149,8 @@ public:
     RavuScriptInstance* ActivateScript(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance);
     // On behalf of another player: unknown ids do nothing.
     void ActivateScript(int32_t scriptId, int32_t collidedObjectId);
-    void DisableScript(const RavuScriptActionContext& context,
-                       std::string_view reason = "process time too long");
+    void DisableScript(
+        const RavuScriptActionContext& context, std::string_view reason = "process time too long");
     void StopScript(int32_t scriptId);
     int32_t GetRunningScriptCount() const;
     RavuScriptRef* LoadRavuScript(std::shared_ptr<RavuScript> script);
@@ -265,9 +265,10 @@ private:
 
     std::unique_ptr<Parts> parts;
 };
-DESCRIBE(Game, camera, characterPrefab, underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap,
-         iceTilemap, floatingZoneTilemap, foregroundDecorationTilemap, entityContainer, killZoneTransform,
-         mountainsBackground, halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects,
-         christmasEffects, customBackground, plainBackground, transitionOverlay)
+DESCRIBE(
+    Game, camera, characterPrefab, underDecorationTilemap, backgroundDecorationTilemap, terrainTilemap,
+    iceTilemap, floatingZoneTilemap, foregroundDecorationTilemap, entityContainer, killZoneTransform,
+    mountainsBackground, halloweenBackground, christmasBackground, mountainsEffects, halloweenEffects,
+    christmasEffects, customBackground, plainBackground, transitionOverlay)
 
 }

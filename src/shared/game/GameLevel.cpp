@@ -260,8 +260,8 @@ void Game::RemoveRavuLayer(int32_t layerId) {
     ravuLayers.Remove(layerId);
 }
 
-RavuObjectRef* Game::LoadRavuObjectHierarchy(std::shared_ptr<RavuObjectData> data, const RavuLayer& layer,
-                                             Object& parent, int32_t& order) {
+RavuObjectRef* Game::LoadRavuObjectHierarchy(
+    std::shared_ptr<RavuObjectData> data, const RavuLayer& layer, Object& parent, int32_t& order) {
     RavuObjectRef* known = GetRavuObject(data->id);
     if (known && known->transform) throw InvalidDataError("an object is in the level twice");
     if (parts->loadingDepth >= MAX_OBJECT_DEPTH) throw InvalidDataError("objects are nested too deep");
@@ -284,9 +284,9 @@ RavuObjectRef* Game::LoadRavuObjectHierarchy(std::shared_ptr<RavuObjectData> dat
     return ref;
 }
 
-RavuObjectRef* Game::AddRavuObject(std::shared_ptr<RavuObjectData> data,
-                                   std::shared_ptr<const RavuPrefab> prefab, const RavuLayer* layer,
-                                   Object& parent, float zPos) {
+RavuObjectRef* Game::AddRavuObject(
+    std::shared_ptr<RavuObjectData> data, std::shared_ptr<const RavuPrefab> prefab, const RavuLayer* layer,
+    Object& parent, float zPos) {
     RavuPrefabType type = prefab->info->type;
     Object* made = Content::Current().Get<Template>(prefab->prefab)->InstantiateInactive(parent);
 
@@ -415,8 +415,9 @@ Bounds LastingBounds(const Renderer& renderer) {
 // The box that its author gave a text.
 Bounds TextBounds(const RavuObjectRef& text, const LevelData& level) {
     if (!text.transform || text.transform->Children().empty()) return {};
-    Vector2 half = Vector2(text.GetFloatProperty(RavuPrefabPropertyId::WIDTH, level),
-                           text.GetFloatProperty(RavuPrefabPropertyId::HEIGHT, level)) *
+    Vector2 half = Vector2(
+                       text.GetFloatProperty(RavuPrefabPropertyId::WIDTH, level),
+                       text.GetFloatProperty(RavuPrefabPropertyId::HEIGHT, level)) *
                    0.5f;
     const Object& visual = *text.transform->Children().front();
     return Reachable(Transformed({Vector3(-half), Vector3(half)}, visual.WorldMatrix()));

@@ -63,8 +63,8 @@ void Game::ProcessLevelStartScriptActivations() { scripts->ProcessLevelStart(); 
 void Game::ProcessRunningScripts(float dt) { scripts->ProcessRunning(dt); }
 void Game::ProcessScriptActivations(float dt) { scripts->ProcessActivations(dt); }
 
-RavuScriptInstance* Game::ActivateScript(RavuScriptRef& script,
-                                         std::unique_ptr<RavuScriptInstance> instance) {
+RavuScriptInstance* Game::ActivateScript(
+    RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance) {
     return scripts->Activate(script, std::move(instance));
 }
 void Game::ActivateScript(int32_t scriptId, int32_t collidedObjectId) {

@@ -38,8 +38,9 @@ bool IsCharacter(const RavuObjectRef& object) {
 }
 
 // The contact as the two filters want to see it: as it was reported, or from the other side. False: neither.
-bool Match(const RavuValue& source, const RavuValue& collided, const RavuScriptActionContext& context,
-           CollisionData& contact) {
+bool Match(
+    const RavuValue& source, const RavuValue& collided, const RavuScriptActionContext& context,
+    CollisionData& contact) {
     if (source.IsValidObject(context, contact.sourceObjectRef) &&
         collided.IsValidObject(context, contact.collidedObjectRef)) {
         return true;
@@ -211,11 +212,12 @@ void GameScripts::ProcessTrigger(RavuScriptRef& script, const RavuScriptActivati
         case Trigger::INPUT_RELEASED_RIGHT:
             return fireIf(game.inputReleased && side == 1);
         case Trigger::LEVEL_END:
-            return fireIf(game.logicState == GameLogicState::ENDING &&
-                          game.prevLogicState == GameLogicState::PLAYING);
+            return fireIf(
+                game.logicState == GameLogicState::ENDING && game.prevLogicState == GameLogicState::PLAYING);
         case Trigger::LEVEL_COUNTDOWN_END:
-            return fireIf(game.logicState == GameLogicState::PLAYING &&
-                          game.prevLogicState == GameLogicState::STARTING);
+            return fireIf(
+                game.logicState == GameLogicState::PLAYING &&
+                game.prevLogicState == GameLogicState::STARTING);
         case Trigger::POINTER_DOWN:
             return ProcessPointers(script, activation, GameInputTouchState::DOWN);
         case Trigger::POINTER_HELD:
@@ -235,8 +237,9 @@ void GameScripts::ProcessInterval(RavuScriptRef& script, const RavuScriptActivat
     script.activationTimer = activation.Value(0).GetFloat(activationContext);
 }
 
-void GameScripts::ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
-                                  const std::vector<CollisionData>& contacts, bool isAnnounced) {
+void GameScripts::ProcessContacts(
+    RavuScriptRef& script, const RavuScriptActivation& activation, const std::vector<CollisionData>& contacts,
+    bool isAnnounced) {
     for (size_t n = 0; n < contacts.size(); ++n) {
         CollisionData contact = contacts[n];
         if (!Match(activation.Value(0), activation.Value(1), activationContext, contact)) continue;
@@ -252,8 +255,9 @@ void GameScripts::ProcessContacts(RavuScriptRef& script, const RavuScriptActivat
     }
 }
 
-void GameScripts::ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
-                                        const std::vector<CollisionData>& contacts) {
+void GameScripts::ProcessTouchedObjects(
+    RavuScriptRef& script, const RavuScriptActivation& activation,
+    const std::vector<CollisionData>& contacts) {
     for (size_t n = 0; n < contacts.size(); ++n) {
         CollisionData contact = contacts[n];
         if (!Match(activation.Value(0), activation.Value(1), activationContext, contact)) continue;
@@ -284,8 +288,8 @@ void GameScripts::ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivati
     }
 }
 
-void GameScripts::ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
-                                   GameIncidentType type) {
+void GameScripts::ProcessIncidents(
+    RavuScriptRef& script, const RavuScriptActivation& activation, GameIncidentType type) {
     // Scripts that start here may report more, which this step leaves alone: they could go on for ever.
     for (size_t n = 0, count = game.incidents.size(); n < count && n < game.incidents.size(); ++n) {
         const GameIncident incident = game.incidents[n];
@@ -299,8 +303,8 @@ void GameScripts::ProcessIncidents(RavuScriptRef& script, const RavuScriptActiva
     }
 }
 
-void GameScripts::ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
-                                  GameInputTouchState state) {
+void GameScripts::ProcessPointers(
+    RavuScriptRef& script, const RavuScriptActivation& activation, GameInputTouchState state) {
     int32_t selected = activation.Value(0).GetInt(activationContext);
     auto test = [&](int32_t index, const GameInputTouch& touch) {
         if ((selected != 0 && selected != index) || touch.state != state) return;
@@ -312,13 +316,13 @@ void GameScripts::ProcessPointers(RavuScriptRef& script, const RavuScriptActivat
 
 // --- Running instances
 
-RavuScriptInstance* GameScripts::Activate(RavuScriptRef& script,
-                                          std::unique_ptr<RavuScriptInstance> instance) {
+RavuScriptInstance* GameScripts::Activate(
+    RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance) {
     return Start(script, std::move(instance), false);
 }
 
-RavuScriptInstance* GameScripts::Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
-                                       bool isAnnounced) {
+RavuScriptInstance* GameScripts::Start(
+    RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance, bool isAnnounced) {
     try {
         instance->Initialize(game, script.script);
         instance->Update();

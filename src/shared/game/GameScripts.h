@@ -61,19 +61,21 @@ private:
     void ProcessActivation(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
     void ProcessTrigger(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
     void ProcessInterval(RavuScriptRef& script, const RavuScriptActivation& activation, float dt);
-    void ProcessContacts(RavuScriptRef& script, const RavuScriptActivation& activation,
-                         const std::vector<CollisionData>& contacts, bool isAnnounced);
-    void ProcessTouchedObjects(RavuScriptRef& script, const RavuScriptActivation& activation,
-                               const std::vector<CollisionData>& contacts);
+    void ProcessContacts(
+        RavuScriptRef& script, const RavuScriptActivation& activation,
+        const std::vector<CollisionData>& contacts, bool isAnnounced);
+    void ProcessTouchedObjects(
+        RavuScriptRef& script, const RavuScriptActivation& activation,
+        const std::vector<CollisionData>& contacts);
     void ProcessGroupUp(RavuScriptRef& script, const RavuScriptActivation& activation);
-    void ProcessIncidents(RavuScriptRef& script, const RavuScriptActivation& activation,
-                          GameIncidentType type);
-    void ProcessPointers(RavuScriptRef& script, const RavuScriptActivation& activation,
-                         GameInputTouchState state);
+    void ProcessIncidents(
+        RavuScriptRef& script, const RavuScriptActivation& activation, GameIncidentType type);
+    void ProcessPointers(
+        RavuScriptRef& script, const RavuScriptActivation& activation, GameInputTouchState state);
     template <class SetData>
     void Fire(RavuScriptRef& script, SetData&& setData, bool isAnnounced = false);
-    RavuScriptInstance* Start(RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance,
-                              bool isAnnounced);
+    RavuScriptInstance* Start(
+        RavuScriptRef& script, std::unique_ptr<RavuScriptInstance> instance, bool isAnnounced);
     void DropRunning();
 
     Game& game;

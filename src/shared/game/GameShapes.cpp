@@ -38,8 +38,9 @@ ShapeTexture TextureOf(const ObjectSetup& setup) {
 struct Figure {
     explicit Figure(const ObjectSetup& setup) : setup(setup) {
         const RavuPrefab& prefab = *setup.object.prefab;
-        place.offset = prefab.offset + Vector2(prefab.scale.x * prefab.scaledOffset.x,
-                                               prefab.scale.y * prefab.scaledOffset.y);
+        place.offset =
+            prefab.offset +
+            Vector2(prefab.scale.x * prefab.scaledOffset.x, prefab.scale.y * prefab.scaledOffset.y);
         place.scale = prefab.scale;
         place.rotation = prefab.rotation;
     }
@@ -85,8 +86,8 @@ void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& 
         case CIRCLE:
         case SEMICIRCLE:
         case QUARTERCIRCLE:
-            return Creator::CreateCircleMesh(color, p, f.Width() / 2, f.Height() / 2, f.Resolution(),
-                                             f.TotalAngle(), texture, mesh);
+            return Creator::CreateCircleMesh(
+                color, p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(), texture, mesh);
         case TRIANGLE:
             return Creator::CreateTriangleMesh(color, p, texture, mesh);
         case RIGHT_TRIANGLE:
@@ -99,16 +100,17 @@ void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& 
         case HEART:
             return Creator::CreateHeartMesh(color, p, f.Resolution(), texture, mesh);
         case MOON:
-            return Creator::CreateMoonMesh(color, p, f.InnerRadius(), f.Offset(), f.Resolution(), texture,
-                                           mesh);
+            return Creator::CreateMoonMesh(
+                color, p, f.InnerRadius(), f.Offset(), f.Resolution(), texture, mesh);
         case SQUARE_OUTLINE:
-            return Creator::CreateSquareOutlineMesh(color, p, f.Width(), f.Height(), f.Thickness(), texture,
-                                                    mesh);
+            return Creator::CreateSquareOutlineMesh(
+                color, p, f.Width(), f.Height(), f.Thickness(), texture, mesh);
         case CIRCLE_OUTLINE:
         case SEMICIRCLE_OUTLINE:
         case QUARTERCIRCLE_OUTLINE:
-            return Creator::CreateCircleOutlineMesh(color, p, f.Width() / 2, f.Height() / 2, f.Resolution(),
-                                                    f.TotalAngle(), f.Thickness(), texture, mesh);
+            return Creator::CreateCircleOutlineMesh(
+                color, p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(), f.Thickness(),
+                texture, mesh);
         case SLOPE:
             return Creator::CreateSlopeMesh(color, p, f.Resolution(), texture, mesh);
         case STAR:
@@ -124,11 +126,12 @@ void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& 
         case TRAPEZOID:
             return Creator::CreateTrapezoidMesh(color, p, f.Thickness(), texture, mesh);
         case ROUNDED_SQUARE:
-            return Creator::CreateRoundedSquareMesh(color, p, f.Width(), f.Height(), f.Resolution(),
-                                                    f.CornerRadius(), texture, mesh);
+            return Creator::CreateRoundedSquareMesh(
+                color, p, f.Width(), f.Height(), f.Resolution(), f.CornerRadius(), texture, mesh);
         case ROUNDED_SQUARE_OUTLINE:
-            return Creator::CreateRoundedSquareOutlineMesh(color, p, f.Width(), f.Height(), f.Resolution(),
-                                                           f.Thickness(), f.CornerRadius(), texture, mesh);
+            return Creator::CreateRoundedSquareOutlineMesh(
+                color, p, f.Width(), f.Height(), f.Resolution(), f.Thickness(), f.CornerRadius(), texture,
+                mesh);
         case NONE:
         case SLOPE_IN:
         case SLOPE_OUT:
@@ -149,8 +152,8 @@ Paths BuildOutlines(const Figure& f) {
         case CIRCLE:
         case SEMICIRCLE:
         case QUARTERCIRCLE:
-            Creator::CreateCirclePolygon(p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(),
-                                         path);
+            Creator::CreateCirclePolygon(
+                p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(), path);
             break;
         case TRIANGLE:
             Creator::CreateTrianglePolygon(p, path);
@@ -177,8 +180,8 @@ Paths BuildOutlines(const Figure& f) {
         case CIRCLE_OUTLINE:
         case SEMICIRCLE_OUTLINE:
         case QUARTERCIRCLE_OUTLINE:
-            Creator::CreateCircleOutlinePolygon(p, f.Width() / 2, f.Height() / 2, f.Resolution(),
-                                                f.TotalAngle(), f.Thickness(), path);
+            Creator::CreateCircleOutlinePolygon(
+                p, f.Width() / 2, f.Height() / 2, f.Resolution(), f.TotalAngle(), f.Thickness(), path);
             break;
         case SLOPE:
             Creator::CreateSlopePolygon(p, f.Resolution(), path);
@@ -201,13 +204,14 @@ Paths BuildOutlines(const Figure& f) {
             Creator::CreateTrapezoidPolygon(p, f.Thickness(), path);
             break;
         case ROUNDED_SQUARE:
-            Creator::CreateRoundedSquarePolygon(p, f.Width(), f.Height(), f.Resolution(), f.CornerRadius(),
-                                                path);
+            Creator::CreateRoundedSquarePolygon(
+                p, f.Width(), f.Height(), f.Resolution(), f.CornerRadius(), path);
             break;
         case ROUNDED_SQUARE_OUTLINE:
             paths.resize(2);
-            Creator::CreateRoundedSquareOutlinePolygon(p, f.Width(), f.Height(), f.Resolution(),
-                                                       f.Thickness(), f.CornerRadius(), paths[0], paths[1]);
+            Creator::CreateRoundedSquareOutlinePolygon(
+                p, f.Width(), f.Height(), f.Resolution(), f.Thickness(), f.CornerRadius(), paths[0],
+                paths[1]);
             break;
         case NONE:
         case SLOPE_IN:
@@ -289,9 +293,9 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
             setup.SetUpBorder(*border);
         }
         if (HasAny(update, RavuObjectUpdate::MESH)) {
-            GameMeshCreator::CreateMeshesFromPaths(rounded, setup.Color(COLOR), setup.Color(BORDER_COLOR), {},
-                                                   setup.Float(BORDER_THICKNESS), TextureOf(setup),
-                                                   fill->GetOrMakeMesh(), border->GetOrMakeMesh());
+            GameMeshCreator::CreateMeshesFromPaths(
+                rounded, setup.Color(COLOR), setup.Color(BORDER_COLOR), {}, setup.Float(BORDER_THICKNESS),
+                TextureOf(setup), fill->GetOrMakeMesh(), border->GetOrMakeMesh());
             SetUpRelief(setup, *border, rounded);
         } else if (HasAny(update, RavuObjectUpdate::COLOR)) {
             fill->GetOrMakeMesh().SetColors(setup.Color(COLOR));
@@ -308,8 +312,9 @@ void SetUpShape(const ObjectSetup& setup, RavuObjectUpdate update) {
     if (!HasAny(update, RavuObjectUpdate::PHYSICS)) return;
     setup.SetUpBody();
     bool isZone = setup.object.prefab->info->type == RavuPrefabType::FLOATING_ZONE;
-    setup.SetUpColliders(isZone ? ColliderType::POLYGON : ColliderType::EDGE, 0,
-                         setup.Bool(ROUND_COLLIDER) ? rounded : outlines);
+    setup.SetUpColliders(
+        isZone ? ColliderType::POLYGON : ColliderType::EDGE, 0,
+        setup.Bool(ROUND_COLLIDER) ? rounded : outlines);
 }
 
 }

@@ -30,8 +30,8 @@ public:
     virtual void StopSound(int32_t id, float fadeOut) = 0;
     virtual void PlayMusic(const std::shared_ptr<const AudioPreset>& preset) = 0;  // null: silence
 
-    virtual void ShowDialog(const std::string& text, Vector2 position, bool reverseDirection,
-                            float duration) = 0;
+    virtual void ShowDialog(
+        const std::string& text, Vector2 position, bool reverseDirection, float duration) = 0;
     virtual void ClearDialogs() = 0;
     virtual void ShowMessage(const std::string& text) = 0;  // to the player, beside the game
 };

@@ -69,8 +69,9 @@ Vector2 GameView::ClampToBounds(Vector2 position) const {
     const Bounds& bounds = game->cameraBounds;
     float height = currentOrthographicSize * currentOrthographicSizeFactor;
     float width = height * Aspect();
-    return {Into(position.x, bounds.min.x + width, bounds.max.x - width),
-            Into(position.y, bounds.min.y + height, bounds.max.y - height)};
+    return {
+        Into(position.x, bounds.min.x + width, bounds.max.x - width),
+        Into(position.y, bounds.min.y + height, bounds.max.y - height)};
 }
 
 void GameView::SetCharacter(CharacterEntity* value) { character = value; }

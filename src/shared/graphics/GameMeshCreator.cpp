@@ -26,10 +26,11 @@ Vector2 Turned(float radians) {
 // --- Points -----------------------------------------------------------------------------------------------
 
 void AddBox(float halfWidth, float halfHeight, Path& points) {
-    points.insert(points.end(), {{-halfWidth, -halfHeight},
-                                 {halfWidth, -halfHeight},
-                                 {halfWidth, halfHeight},
-                                 {-halfWidth, halfHeight}});
+    points.insert(
+        points.end(), {{-halfWidth, -halfHeight},
+                       {halfWidth, -halfHeight},
+                       {halfWidth, halfHeight},
+                       {-halfWidth, halfHeight}});
 }
 
 // Four arcs around ±center, from the right side on.
@@ -53,8 +54,8 @@ struct RoundedBox {
         thickness = std::min({half.x, half.y, wantedThickness});
         radius = std::min({half.x, half.y, cornerRadius});
         outerCenter = {half.x - radius, half.y - radius};
-        innerCenter = {std::min(half.x - radius, half.x - thickness),
-                       std::min(half.y - radius, half.y - thickness)};
+        innerCenter = {
+            std::min(half.x - radius, half.x - thickness), std::min(half.y - radius, half.y - thickness)};
     }
     float InnerRadius() const { return std::max(radius - thickness, 0.0f); }
 };
@@ -98,18 +99,19 @@ struct Ring {
 
 void AddCross(float width, float height, float thickness, Path& points) {
     float w = width / 2, h = height / 2, t = std::min({w, h, thickness});
-    points.insert(points.end(), {{w, -t},
-                                 {w, t},
-                                 {t, t},
-                                 {t, h},
-                                 {-t, h},
-                                 {-t, t},
-                                 {-w, t},
-                                 {-w, -t},
-                                 {-t, -t},
-                                 {-t, -h},
-                                 {t, -h},
-                                 {t, -t}});
+    points.insert(
+        points.end(), {{w, -t},
+                       {w, t},
+                       {t, t},
+                       {t, h},
+                       {-t, h},
+                       {-t, t},
+                       {-w, t},
+                       {-w, -t},
+                       {-t, -t},
+                       {-t, -h},
+                       {t, -h},
+                       {t, -t}});
 }
 
 void AddHeart(int resolution, Path& points) {
@@ -144,14 +146,15 @@ struct Moon {
         innerAngle = angle(r2 + c2 - 0.25f, 2 * radius * std::abs(center), -1);
     }
     Vector2 Outer(int step) const {
-        return Turned(outerAngle +
-                      (TWO_PI - 2 * outerAngle) * static_cast<float>(step) / static_cast<float>(steps)) *
+        return Turned(
+                   outerAngle +
+                   (TWO_PI - 2 * outerAngle) * static_cast<float>(step) / static_cast<float>(steps)) *
                0.5f;
     }
     Vector2 Inner(int step) const {
         return Vector2{center, 0} +
-               Turned(PI - innerAngle +
-                      2 * innerAngle * static_cast<float>(step) / static_cast<float>(steps)) *
+               Turned(
+                   PI - innerAngle + 2 * innerAngle * static_cast<float>(step) / static_cast<float>(steps)) *
                    radius;
     }
 };
@@ -175,8 +178,8 @@ void AddSlope(int resolution, Path& points) {
 }
 
 void AddTrapezoid(float thickness, Path& points) {
-    points.insert(points.end(),
-                  {{-0.5f, -0.3f}, {0.5f, -0.3f}, {thickness / 2, 0.3f}, {-thickness / 2, 0.3f}});
+    points.insert(
+        points.end(), {{-0.5f, -0.3f}, {0.5f, -0.3f}, {thickness / 2, 0.3f}, {-thickness / 2, 0.3f}});
 }
 
 constexpr std::array<Vector2, 3> RIGHT_TRIANGLE{{{-0.5f, 0.5f}, {-0.5f, -0.5f}, {0.5f, -0.5f}}};
@@ -195,8 +198,8 @@ void AddPlaced(Path& vertices, const ShapePlacement& placement, Add&& add) {
 constexpr Rect RAW{0, 0, 1, 1};
 constexpr Rect Centered(float width, float height) { return {-width / 2, -height / 2, width, height}; }
 
-void FillArcMesh(const Arc& arc, Color color, const ShapePlacement& placement, const ShapeTexture& texture,
-                 Mesh& mesh) {
+void FillArcMesh(
+    const Arc& arc, Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
     ShapeMesh& shape = ShapeMesh::Start();
     shape.Add({0, 0});
     arc.AddPoints(shape.vertices);
@@ -206,16 +209,18 @@ void FillArcMesh(const Arc& arc, Color color, const ShapePlacement& placement, c
 
 // The figure's points as they are, all seen from the first one.
 template <class Add>
-void FillFanMesh(Rect frame, Color color, const ShapePlacement& placement, const ShapeTexture& texture,
-                 Mesh& mesh, Add&& add) {
+void FillFanMesh(
+    Rect frame, Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh,
+    Add&& add) {
     ShapeMesh& shape = ShapeMesh::Start();
     add(shape.vertices);
     shape.AddFan(false);
     shape.Finish(color, placement, texture, frame, mesh);
 }
 
-void FillQuadMesh(Rect frame, Color color, const ShapePlacement& placement, const ShapeTexture& texture,
-                  Mesh& mesh, std::span<const Vector2> corners) {
+void FillQuadMesh(
+    Rect frame, Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh,
+    std::span<const Vector2> corners) {
     ShapeMesh& shape = ShapeMesh::Start();
     shape.vertices.assign(corners.begin(), corners.end());
     shape.AddTriangle(0, 1, 2);
@@ -239,49 +244,54 @@ void GameMeshCreator::TransformVertices(std::span<Vector2> vertices, const Shape
 
 // --- Outlines ---------------------------------------------------------------------------------------------
 
-void GameMeshCreator::CreateSquarePolygon(const ShapePlacement& placement, float width, float height,
-                                          Path& vertices) {
+void GameMeshCreator::CreateSquarePolygon(
+    const ShapePlacement& placement, float width, float height, Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) { AddBox(width / 2, height / 2, points); });
 }
 
-void GameMeshCreator::CreateSquareOutlinePolygon(const ShapePlacement& placement, float width, float height,
-                                                 float thickness, Path& outerVertices, Path& innerVertices) {
+void GameMeshCreator::CreateSquareOutlinePolygon(
+    const ShapePlacement& placement, float width, float height, float thickness, Path& outerVertices,
+    Path& innerVertices) {
     float limited = std::min({width / 2, height / 2, thickness});
     CreateSquarePolygon(placement, width, height, outerVertices);
-    AddPlaced(innerVertices, placement,
-              [&](Path& points) { AddBox(width / 2 - limited, height / 2 - limited, points); });
+    AddPlaced(innerVertices, placement, [&](Path& points) {
+        AddBox(width / 2 - limited, height / 2 - limited, points);
+    });
 }
 
-void GameMeshCreator::CreateRoundedSquarePolygon(const ShapePlacement& placement, float width, float height,
-                                                 int resolution, float cornerRadius, Path& vertices) {
+void GameMeshCreator::CreateRoundedSquarePolygon(
+    const ShapePlacement& placement, float width, float height, int resolution, float cornerRadius,
+    Path& vertices) {
     RoundedBox box(width, height, 0, cornerRadius);
-    AddPlaced(vertices, placement,
-              [&](Path& points) { AddRoundedBox(box.outerCenter, box.radius, Steps(resolution), points); });
+    AddPlaced(vertices, placement, [&](Path& points) {
+        AddRoundedBox(box.outerCenter, box.radius, Steps(resolution), points);
+    });
 }
 
-void GameMeshCreator::CreateRoundedSquareOutlinePolygon(const ShapePlacement& placement, float width,
-                                                        float height, int resolution, float thickness,
-                                                        float cornerRadius, Path& outerVertices,
-                                                        Path& innerVertices) {
+void GameMeshCreator::CreateRoundedSquareOutlinePolygon(
+    const ShapePlacement& placement, float width, float height, int resolution, float thickness,
+    float cornerRadius, Path& outerVertices, Path& innerVertices) {
     RoundedBox box(width, height, thickness, cornerRadius);
-    AddPlaced(outerVertices, placement,
-              [&](Path& points) { AddRoundedBox(box.outerCenter, box.radius, Steps(resolution), points); });
+    AddPlaced(outerVertices, placement, [&](Path& points) {
+        AddRoundedBox(box.outerCenter, box.radius, Steps(resolution), points);
+    });
     AddPlaced(innerVertices, placement, [&](Path& points) {
         AddRoundedBox(box.innerCenter, box.InnerRadius(), Steps(resolution), points);
     });
 }
 
-void GameMeshCreator::CreateCirclePolygon(const ShapePlacement& placement, float radiusX, float radiusY,
-                                          int resolution, float totalAngle, Path& vertices) {
+void GameMeshCreator::CreateCirclePolygon(
+    const ShapePlacement& placement, float radiusX, float radiusY, int resolution, float totalAngle,
+    Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) {
         if (totalAngle < 360) points.emplace_back();
         Arc{Steps(resolution), {radiusX, radiusY}, 1, 0, totalAngle}.AddPoints(points);
     });
 }
 
-void GameMeshCreator::CreateCircleOutlinePolygon(const ShapePlacement& placement, float radiusX,
-                                                 float radiusY, int resolution, float totalAngle,
-                                                 float thickness, Path& vertices) {
+void GameMeshCreator::CreateCircleOutlinePolygon(
+    const ShapePlacement& placement, float radiusX, float radiusY, int resolution, float totalAngle,
+    float thickness, Path& vertices) {
     Ring ring({radiusX, radiusY}, Steps(resolution), placement.rotation, totalAngle, thickness);
     AddPlaced(vertices, {placement.offset, placement.scale}, [&](Path& points) {
         for (int step = 0; step <= ring.steps; ++step) points.push_back(ring.outer * ring.Direction(step));
@@ -299,19 +309,19 @@ void GameMeshCreator::CreateRightTrianglePolygon(const ShapePlacement& placement
     });
 }
 
-void GameMeshCreator::CreateRegularPolygonPolygon(const ShapePlacement& placement, int corners,
-                                                  Path& vertices) {
+void GameMeshCreator::CreateRegularPolygonPolygon(
+    const ShapePlacement& placement, int corners, Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) { Arc::Polygon(Steps(corners)).AddPoints(points); });
 }
 
-void GameMeshCreator::CreateStarPolygon(const ShapePlacement& placement, float thickness, int corners,
-                                        Path& vertices) {
-    AddPlaced(vertices, placement,
-              [&](Path& points) { Arc::Star(Steps(corners), thickness).AddPoints(points); });
+void GameMeshCreator::CreateStarPolygon(
+    const ShapePlacement& placement, float thickness, int corners, Path& vertices) {
+    AddPlaced(
+        vertices, placement, [&](Path& points) { Arc::Star(Steps(corners), thickness).AddPoints(points); });
 }
 
-void GameMeshCreator::CreateCrossPolygon(const ShapePlacement& placement, float width, float height,
-                                         float thickness, Path& vertices) {
+void GameMeshCreator::CreateCrossPolygon(
+    const ShapePlacement& placement, float width, float height, float thickness, Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) { AddCross(width, height, thickness, points); });
 }
 
@@ -319,8 +329,9 @@ void GameMeshCreator::CreateHeartPolygon(const ShapePlacement& placement, int re
     AddPlaced(vertices, placement, [&](Path& points) { AddHeart(Steps(resolution), points); });
 }
 
-void GameMeshCreator::CreateMoonPolygon(const ShapePlacement& placement, float innerCircleRadius,
-                                        float innerCircleOffset, int resolution, Path& vertices) {
+void GameMeshCreator::CreateMoonPolygon(
+    const ShapePlacement& placement, float innerCircleRadius, float innerCircleOffset, int resolution,
+    Path& vertices) {
     Moon moon(innerCircleRadius, innerCircleOffset, Steps(resolution));
     AddPlaced(vertices, placement, [&](Path& points) {
         for (int step = 0; step <= moon.steps; ++step) points.push_back(moon.Outer(step));
@@ -329,8 +340,9 @@ void GameMeshCreator::CreateMoonPolygon(const ShapePlacement& placement, float i
 }
 
 void GameMeshCreator::CreateRhombusPolygon(const ShapePlacement& placement, Path& vertices) {
-    AddPlaced(vertices, placement,
-              [](Path& points) { points.insert(points.end(), RHOMBUS.begin(), RHOMBUS.end()); });
+    AddPlaced(vertices, placement, [](Path& points) {
+        points.insert(points.end(), RHOMBUS.begin(), RHOMBUS.end());
+    });
 }
 
 void GameMeshCreator::CreateDropPolygon(const ShapePlacement& placement, int resolution, Path& vertices) {
@@ -344,36 +356,37 @@ void GameMeshCreator::CreateSlopePolygon(const ShapePlacement& placement, int re
 void GameMeshCreator::CreateSlopeInPolygon(const ShapePlacement& placement, int resolution, Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) {
         points.emplace_back(-0.5f, -0.5f);
-        BezierPath::CalculateBezierCurve({0.5f, -0.5f}, {0.166f, -0.166f}, {-0.166f, 0.166f}, {-0.5f, 0.166f},
-                                         Steps(resolution), points);
+        BezierPath::CalculateBezierCurve(
+            {0.5f, -0.5f}, {0.166f, -0.166f}, {-0.166f, 0.166f}, {-0.5f, 0.166f}, Steps(resolution), points);
     });
 }
 
 void GameMeshCreator::CreateSlopeOutPolygon(const ShapePlacement& placement, int resolution, Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) {
         points.emplace_back(-0.5f, -0.5f);
-        BezierPath::CalculateBezierCurve({0.5f, -0.5f}, {0.166f, -0.5f}, {-0.166f, -0.166f}, {-0.5f, 0.166f},
-                                         Steps(resolution), points);
+        BezierPath::CalculateBezierCurve(
+            {0.5f, -0.5f}, {0.166f, -0.5f}, {-0.166f, -0.166f}, {-0.5f, 0.166f}, Steps(resolution), points);
     });
 }
 
-void GameMeshCreator::CreateTrapezoidPolygon(const ShapePlacement& placement, float thickness,
-                                             Path& vertices) {
+void GameMeshCreator::CreateTrapezoidPolygon(
+    const ShapePlacement& placement, float thickness, Path& vertices) {
     AddPlaced(vertices, placement, [&](Path& points) { AddTrapezoid(thickness, points); });
 }
 
 // --- Meshes -----------------------------------------------------------------------------------------------
 
-void GameMeshCreator::CreateSquareMesh(Color color, const ShapePlacement& placement, float width,
-                                       float height, const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateSquareMesh(
+    Color color, const ShapePlacement& placement, float width, float height, const ShapeTexture& texture,
+    Mesh& mesh) {
     float x = width / 2, y = height / 2;
     std::array<Vector2, 4> corners{{{-x, -y}, {x, -y}, {x, y}, {-x, y}}};
     FillQuadMesh(Centered(width, height), color, placement, texture, mesh, corners);
 }
 
-void GameMeshCreator::CreateSquareOutlineMesh(Color color, const ShapePlacement& placement, float width,
-                                              float height, float thickness, const ShapeTexture& texture,
-                                              Mesh& mesh) {
+void GameMeshCreator::CreateSquareOutlineMesh(
+    Color color, const ShapePlacement& placement, float width, float height, float thickness,
+    const ShapeTexture& texture, Mesh& mesh) {
     float x = width / 2, y = height / 2, limited = std::min({x, y, thickness});
     ShapeMesh& shape = ShapeMesh::Start();
     for (Vector2 side : {Vector2{-1, -1}, {1, -1}, {1, 1}, {-1, 1}}) {
@@ -384,9 +397,9 @@ void GameMeshCreator::CreateSquareOutlineMesh(Color color, const ShapePlacement&
     shape.Finish(color, placement, texture, Centered(width, height), mesh);
 }
 
-void GameMeshCreator::CreateRoundedSquareMesh(Color color, const ShapePlacement& placement, float width,
-                                              float height, int resolution, float cornerRadius,
-                                              const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateRoundedSquareMesh(
+    Color color, const ShapePlacement& placement, float width, float height, int resolution,
+    float cornerRadius, const ShapeTexture& texture, Mesh& mesh) {
     RoundedBox box(width, height, 0, cornerRadius);
     ShapeMesh& shape = ShapeMesh::Start();
     shape.Add({0, 0});
@@ -395,10 +408,9 @@ void GameMeshCreator::CreateRoundedSquareMesh(Color color, const ShapePlacement&
     shape.Finish(color, placement, texture, Centered(width, height), mesh);
 }
 
-void GameMeshCreator::CreateRoundedSquareOutlineMesh(Color color, const ShapePlacement& placement,
-                                                     float width, float height, int resolution,
-                                                     float thickness, float cornerRadius,
-                                                     const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateRoundedSquareOutlineMesh(
+    Color color, const ShapePlacement& placement, float width, float height, int resolution, float thickness,
+    float cornerRadius, const ShapeTexture& texture, Mesh& mesh) {
     static Path inner, outer;
     inner.clear();
     outer.clear();
@@ -412,15 +424,15 @@ void GameMeshCreator::CreateRoundedSquareOutlineMesh(Color color, const ShapePla
     shape.Finish(color, placement, texture, Centered(width, height), mesh);
 }
 
-void GameMeshCreator::CreateCircleMesh(Color color, const ShapePlacement& placement, float radiusX,
-                                       float radiusY, int resolution, float totalAngle,
-                                       const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateCircleMesh(
+    Color color, const ShapePlacement& placement, float radiusX, float radiusY, int resolution,
+    float totalAngle, const ShapeTexture& texture, Mesh& mesh) {
     FillArcMesh({Steps(resolution), {radiusX, radiusY}, 1, 0, totalAngle}, color, placement, texture, mesh);
 }
 
-void GameMeshCreator::CreateCircleOutlineMesh(Color color, const ShapePlacement& placement, float radiusX,
-                                              float radiusY, int resolution, float totalAngle,
-                                              float thickness, const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateCircleOutlineMesh(
+    Color color, const ShapePlacement& placement, float radiusX, float radiusY, int resolution,
+    float totalAngle, float thickness, const ShapeTexture& texture, Mesh& mesh) {
     Ring ring({radiusX, radiusY}, Steps(resolution), placement.rotation, totalAngle, thickness);
     ShapeMesh& shape = ShapeMesh::Start();
     for (int step = 0; step <= ring.steps; ++step) {
@@ -429,33 +441,36 @@ void GameMeshCreator::CreateCircleOutlineMesh(Color color, const ShapePlacement&
         shape.Add(ring.outer * direction);
     }
     shape.AddStrip(false);
-    shape.Finish(color, {placement.offset, placement.scale}, texture, Centered(2 * radiusX, 2 * radiusY),
-                 mesh);
+    shape.Finish(
+        color, {placement.offset, placement.scale}, texture, Centered(2 * radiusX, 2 * radiusY), mesh);
 }
 
-void GameMeshCreator::CreateTriangleMesh(Color color, const ShapePlacement& placement,
-                                         const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateTriangleMesh(
+    Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
     FillArcMesh(Arc::Polygon(3), color, placement, texture, mesh);
 }
 
-void GameMeshCreator::CreateRightTriangleMesh(Color color, const ShapePlacement& placement,
-                                              const ShapeTexture& texture, Mesh& mesh) {
-    FillFanMesh(RAW, color, placement, texture, mesh,
-                [](Path& points) { points.assign(RIGHT_TRIANGLE.begin(), RIGHT_TRIANGLE.end()); });
+void GameMeshCreator::CreateRightTriangleMesh(
+    Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
+    FillFanMesh(RAW, color, placement, texture, mesh, [](Path& points) {
+        points.assign(RIGHT_TRIANGLE.begin(), RIGHT_TRIANGLE.end());
+    });
 }
 
-void GameMeshCreator::CreateRegularPolygonMesh(Color color, const ShapePlacement& placement, int corners,
-                                               const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateRegularPolygonMesh(
+    Color color, const ShapePlacement& placement, int corners, const ShapeTexture& texture, Mesh& mesh) {
     FillArcMesh(Arc::Polygon(Steps(corners)), color, placement, texture, mesh);
 }
 
-void GameMeshCreator::CreateStarMesh(Color color, const ShapePlacement& placement, float thickness,
-                                     int corners, const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateStarMesh(
+    Color color, const ShapePlacement& placement, float thickness, int corners, const ShapeTexture& texture,
+    Mesh& mesh) {
     FillArcMesh(Arc::Star(Steps(corners), thickness), color, placement, texture, mesh);
 }
 
-void GameMeshCreator::CreateCrossMesh(Color color, const ShapePlacement& placement, float width, float height,
-                                      float thickness, const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateCrossMesh(
+    Color color, const ShapePlacement& placement, float width, float height, float thickness,
+    const ShapeTexture& texture, Mesh& mesh) {
     ShapeMesh& shape = ShapeMesh::Start();
     shape.Add({0, 0});
     AddCross(width, height, thickness, shape.vertices);
@@ -463,15 +478,15 @@ void GameMeshCreator::CreateCrossMesh(Color color, const ShapePlacement& placeme
     shape.Finish(color, placement, texture, Centered(width, height), mesh);
 }
 
-void GameMeshCreator::CreateHeartMesh(Color color, const ShapePlacement& placement, int resolution,
-                                      const ShapeTexture& texture, Mesh& mesh) {
-    FillFanMesh(RAW, color, placement, texture, mesh,
-                [&](Path& points) { AddHeart(Steps(resolution), points); });
+void GameMeshCreator::CreateHeartMesh(
+    Color color, const ShapePlacement& placement, int resolution, const ShapeTexture& texture, Mesh& mesh) {
+    FillFanMesh(
+        RAW, color, placement, texture, mesh, [&](Path& points) { AddHeart(Steps(resolution), points); });
 }
 
-void GameMeshCreator::CreateMoonMesh(Color color, const ShapePlacement& placement, float innerCircleRadius,
-                                     float innerCircleOffset, int resolution, const ShapeTexture& texture,
-                                     Mesh& mesh) {
+void GameMeshCreator::CreateMoonMesh(
+    Color color, const ShapePlacement& placement, float innerCircleRadius, float innerCircleOffset,
+    int resolution, const ShapeTexture& texture, Mesh& mesh) {
     Moon moon(innerCircleRadius, innerCircleOffset, std::max(Steps(resolution), 2));
     ShapeMesh& shape = ShapeMesh::Start();
     shape.Add(moon.Outer(0));
@@ -491,25 +506,25 @@ void GameMeshCreator::CreateMoonMesh(Color color, const ShapePlacement& placemen
     shape.Finish(color, placement, texture, RAW, mesh);
 }
 
-void GameMeshCreator::CreateRhombusMesh(Color color, const ShapePlacement& placement,
-                                        const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateRhombusMesh(
+    Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
     FillQuadMesh(RAW, color, placement, texture, mesh, RHOMBUS);
 }
 
-void GameMeshCreator::CreateDropMesh(Color color, const ShapePlacement& placement, int resolution,
-                                     const ShapeTexture& texture, Mesh& mesh) {
-    FillFanMesh(RAW, color, placement, texture, mesh,
-                [&](Path& points) { AddDrop(Steps(resolution), points); });
+void GameMeshCreator::CreateDropMesh(
+    Color color, const ShapePlacement& placement, int resolution, const ShapeTexture& texture, Mesh& mesh) {
+    FillFanMesh(
+        RAW, color, placement, texture, mesh, [&](Path& points) { AddDrop(Steps(resolution), points); });
 }
 
-void GameMeshCreator::CreateSlopeMesh(Color color, const ShapePlacement& placement, int resolution,
-                                      const ShapeTexture& texture, Mesh& mesh) {
-    FillFanMesh(RAW, color, placement, texture, mesh,
-                [&](Path& points) { AddSlope(Steps(resolution), points); });
+void GameMeshCreator::CreateSlopeMesh(
+    Color color, const ShapePlacement& placement, int resolution, const ShapeTexture& texture, Mesh& mesh) {
+    FillFanMesh(
+        RAW, color, placement, texture, mesh, [&](Path& points) { AddSlope(Steps(resolution), points); });
 }
 
-void GameMeshCreator::CreateTrapezoidMesh(Color color, const ShapePlacement& placement, float thickness,
-                                          const ShapeTexture& texture, Mesh& mesh) {
+void GameMeshCreator::CreateTrapezoidMesh(
+    Color color, const ShapePlacement& placement, float thickness, const ShapeTexture& texture, Mesh& mesh) {
     std::array<Vector2, 4> corners{
         {{-0.5f, -0.3f}, {0.5f, -0.3f}, {thickness / 2, 0.3f}, {-thickness / 2, 0.3f}}};
     FillQuadMesh(Centered(1, 0.6f), color, placement, texture, mesh, corners);

@@ -16,8 +16,9 @@ constexpr float QUARTER_TURN = 1.5707964f, FULL_TURN = 6.2831855f;
 float WithinTurn(float radians) { return std::fmod(std::fmod(radians, FULL_TURN) + FULL_TURN, FULL_TURN); }
 
 // Adds the arc that takes the place of a corner, or the corner itself.
-void AddRoundedCorner(Vector2 before, Vector2 corner, Vector2 after, float cornerRadius, int resolution,
-                      bool includeReflexAngles, Path& path) {
+void AddRoundedCorner(
+    Vector2 before, Vector2 corner, Vector2 after, float cornerRadius, int resolution,
+    bool includeReflexAngles, Path& path) {
     auto direction = [](Vector2 way, float length) { return length > 0.00001f ? way / length : Vector2(); };
     float lengthBefore = (before - corner).Length(), lengthAfter = (after - corner).Length();
     Vector2 toBefore = direction(before - corner, lengthBefore),
@@ -68,8 +69,8 @@ void AddPolygons(const PolyTreeD& tree, ShapeMesh& shape) {
 
 }
 
-Paths GameMeshCreator::RoundCorners(const Paths& paths, float cornerRadius, int resolution,
-                                    bool includeReflexAngles) {
+Paths GameMeshCreator::RoundCorners(
+    const Paths& paths, float cornerRadius, int resolution, bool includeReflexAngles) {
     resolution = std::clamp(resolution, 1, 1024);
     Paths rounded;
     rounded.reserve(paths.size());
@@ -83,9 +84,9 @@ Paths GameMeshCreator::RoundCorners(const Paths& paths, float cornerRadius, int 
     return rounded;
 }
 
-void GameMeshCreator::CreateMeshesFromPaths(const Paths& paths, Color color, Color borderColor,
-                                            const ShapePlacement& placement, float borderThickness,
-                                            const ShapeTexture& texture, Mesh& innerMesh, Mesh& borderMesh) {
+void GameMeshCreator::CreateMeshesFromPaths(
+    const Paths& paths, Color color, Color borderColor, const ShapePlacement& placement,
+    float borderThickness, const ShapeTexture& texture, Mesh& innerMesh, Mesh& borderMesh) {
     innerMesh.Clear();
     borderMesh.Clear();
     PathsD subject = ClipperUtils::ToPaths(paths);
@@ -99,8 +100,8 @@ void GameMeshCreator::CreateMeshesFromPaths(const Paths& paths, Color color, Col
     AddPolygons(ClipperUtils::Union(shrunk), shape);
     Bounds bounds;
     for (Vector2 v : shape.vertices) bounds.Add(Vector3(v));
-    shape.Finish(color, placement, texture, {bounds.min.x, bounds.min.y, bounds.Size().x, bounds.Size().y},
-                 innerMesh);
+    shape.Finish(
+        color, placement, texture, {bounds.min.x, bounds.min.y, bounds.Size().x, bounds.Size().y}, innerMesh);
 }
 
 }

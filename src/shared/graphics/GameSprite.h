@@ -13,8 +13,9 @@ public:
     // Shows the picture at once, or what stands for a missing one. Its outlines are there without a display.
     void Initialize(std::string_view atlasName, std::string_view spriteName);
 
-    static std::string GetAddress(std::string_view atlasName,
-                                  std::string_view spriteName);  // empty: no such atlas
+    static std::string GetAddress(
+        std::string_view atlasName,
+        std::string_view spriteName);  // empty: no such atlas
     // The picker leaves it out; levels that have it still show it.
     static bool IsDeprecated(std::string_view atlasName, std::string_view spriteName);
     // Atlas and sprite of a text in a level. Without a "#" there is no sprite.

@@ -8,8 +8,8 @@ namespace Brastel {
 
 REGISTER_COMPONENT(GameTextureAnimator)
 
-void GameTextureAnimator::Initialize(Ref<Renderer> shown, std::vector<std::shared_ptr<Texture>> pictures,
-                                     float animationSpeed) {
+void GameTextureAnimator::Initialize(
+    Ref<Renderer> shown, std::vector<std::shared_ptr<Texture>> pictures, float animationSpeed) {
     rendererRef = shown;
     textures = std::move(pictures);
     timePerFrame = std::isfinite(animationSpeed) && animationSpeed > 0 ? 1 / animationSpeed : 0;

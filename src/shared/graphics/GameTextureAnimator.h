@@ -11,8 +11,8 @@ namespace Brastel {
 class GameTextureAnimator final : public Component {
 public:
     // The frame stays, wrapped into the new list. A speed that isn't above 0 holds the picture still.
-    void Initialize(Ref<Renderer> shown, std::vector<std::shared_ptr<Texture>> pictures,
-                    float animationSpeed);
+    void Initialize(
+        Ref<Renderer> shown, std::vector<std::shared_ptr<Texture>> pictures, float animationSpeed);
     const std::shared_ptr<Texture>& CurrentTexture() const;  // there must be one
     void Update() override;
 

@@ -5,8 +5,9 @@
 
 namespace Brastel::GroundOutline {
 
-void AddMass(Geometry& geometry, const std::vector<Vector2Int>& cells, const Paths& slopes,
-             const Paths& outlines, float cornerRadius, Vector2 tiling) {
+void AddMass(
+    Geometry& geometry, const std::vector<Vector2Int>& cells, const Paths& slopes, const Paths& outlines,
+    float cornerRadius, Vector2 tiling) {
     std::map<std::pair<int, int>, std::vector<Corner>> cut;
     for (const Path& path : outlines) {
         for (size_t n = 0; n < path.size(); ++n) {
@@ -31,8 +32,9 @@ void AddMass(Geometry& geometry, const std::vector<Vector2Int>& cells, const Pat
             if (corner == found->second.end()) {
                 shape.push_back(place + side);
             } else {
-                AddArc(place + side, corner->in, corner->out, cornerRadius,
-                       [&](Vector2 p) { shape.push_back(p); });
+                AddArc(place + side, corner->in, corner->out, cornerRadius, [&](Vector2 p) {
+                    shape.push_back(p);
+                });
             }
         }
         AddFan(geometry, shape, tiling);

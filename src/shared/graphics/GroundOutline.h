@@ -72,7 +72,8 @@ inline Paths OutlinesOf(const std::vector<Vector2Int>& cells, const Paths& slope
 }
 
 // The inside. Cells at outer corners lose these; all others lie together in large rectangles.
-void AddMass(Geometry& geometry, const std::vector<Vector2Int>& cells, const Paths& slopes,
-             const Paths& outlines, float cornerRadius, Vector2 tiling);
+void AddMass(
+    Geometry& geometry, const std::vector<Vector2Int>& cells, const Paths& slopes, const Paths& outlines,
+    float cornerRadius, Vector2 tiling);
 
 }

@@ -110,8 +110,9 @@ Points PointsOf(const PathsD& paths) {
 }
 
 // Between an outline and one further in; each corner takes the colour of its own.
-void AddRing(std::vector<GroundMesh>& meshes, const PathsD& outer, const PathsD& inner, Color outerColor,
-             Color innerColor) {
+void AddRing(
+    std::vector<GroundMesh>& meshes, const PathsD& outer, const PathsD& inner, Color outerColor,
+    Color innerColor) {
     const Points innerPoints = PointsOf(inner);
     for (const FlatPolygon& polygon : ClipperUtils::Flatten(ClipperUtils::Difference(outer, inner))) {
         GroundMesh& mesh = meshes.emplace_back();
@@ -179,8 +180,9 @@ void AddBumps(Geometry& geometry, const PathsD& ground, const Bumps& bumps, cons
                 const float depth = (bumps.depth - EDGE) * (0.7f + 0.3f * size);  // the edge stays free
                 for (int corner = 0; corner < CORNERS; ++corner) {
                     const float angle = float(corner) * 6.2831853f / CORNERS;
-                    places[size_t(corner)] = Vector3(middle + edge.along * (std::cos(angle) * reach) +
-                                                     edge.inwards * (std::sin(angle) * depth));
+                    places[size_t(corner)] = Vector3(
+                        middle + edge.along * (std::cos(angle) * reach) +
+                        edge.inwards * (std::sin(angle) * depth));
                 }
                 geometry.AddMesh(places, {}, {}, triangles);
             }
@@ -248,8 +250,9 @@ void AddBuried(Geometry& geometry, const PathsD& deep, const GroundTheme& theme)
     for (int row = int(std::floor(bottom / BLOCK.y)); row * BLOCK.y <= top; ++row) {
         for (int column = int(std::floor(left / BLOCK.x)); column * BLOCK.x <= right; ++column) {
             const uint32_t hash = Hash(column, row);
-            const Vector2 place((float(column) + 0.15f + 0.7f * Share(hash, 0)) * BLOCK.x,
-                                (float(row) + 0.25f + 0.5f * Share(hash, 1)) * BLOCK.y);
+            const Vector2 place(
+                (float(column) + 0.15f + 0.7f * Share(hash, 0)) * BLOCK.x,
+                (float(row) + 0.25f + 0.5f * Share(hash, 1)) * BLOCK.y);
             if (Share(hash, 3) < 0.3f || !Contains(deep, place.x, place.y)) continue;
             things.push_back({theme.buried[(hash >> 5) % theme.buried.size()].get(), place, hash});
         }
@@ -264,8 +267,9 @@ void AddBuried(Geometry& geometry, const PathsD& deep, const GroundTheme& theme)
         const float angle = (Share(thing.hash, 1) - 0.5f) * 0.6f;
         const Vector2 x = Vector2(std::cos(angle), std::sin(angle)) * half.x,
                       y = Vector2(-std::sin(angle), std::cos(angle)) * half.y;
-        geometry.AddQuad({thing.place - x - y, thing.place + x - y, thing.place + x + y, thing.place - x + y},
-                         {0, 0, 1, 1});
+        geometry.AddQuad(
+            {thing.place - x - y, thing.place + x - y, thing.place + x + y, thing.place - x + y},
+            {0, 0, 1, 1});
     }
 }
 
@@ -292,8 +296,9 @@ std::vector<GroundMesh> MakeLight(const PathsD& ground) {
     PathsD outer = ClipperUtils::Inflate(ground, -double(LIGHT.front().first));
     for (size_t n = 1; n < LIGHT.size() && !outer.empty(); ++n) {
         PathsD inner = ClipperUtils::Inflate(ground, -double(LIGHT[n].first));
-        AddRing(meshes, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
-                WithAlpha(Color::White(), LIGHT[n].second));
+        AddRing(
+            meshes, outer, inner, WithAlpha(Color::White(), LIGHT[n - 1].second),
+            WithAlpha(Color::White(), LIGHT[n].second));
         outer = std::move(inner);
     }
     return meshes;
@@ -330,8 +335,9 @@ const GroundTheme* GroundTheme::Find(std::string_view name) {
     return known.Find(key);
 }
 
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
-                      std::span<const Vector2Int> spiked) {
+void DrawGroundRelief(
+    Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
+    std::span<const Vector2Int> spiked) {
     const PathsD ground = GroundWithin(outlines);
     if (ground.empty()) return;
     AddBuried(geometry, ClipperUtils::Inflate(ground, -DEEP), theme);
@@ -342,8 +348,9 @@ void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundThe
         geometry.SetPaint(paint);
         AddBumps(geometry, ground, CRUST_BUMPS);
         std::vector<GroundMesh> ring;
-        AddRing(ring, ClipperUtils::Inflate(ground, -double(EDGE)),
-                ClipperUtils::Inflate(ground, -double(CRUST_BUMPS.depth)), Color::White(), Color::White());
+        AddRing(
+            ring, ClipperUtils::Inflate(ground, -double(EDGE)),
+            ClipperUtils::Inflate(ground, -double(CRUST_BUMPS.depth)), Color::White(), Color::White());
         Draw(geometry, paint, ring);
     }
 

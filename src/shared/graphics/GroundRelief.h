@@ -44,8 +44,9 @@ struct GroundTheme {
 };
 
 // `edge` is the colour of the outline. On the cells in `spiked`, which are sorted, no snow lies.
-void DrawGroundRelief(Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
-                      std::span<const Vector2Int> spiked = {});
+void DrawGroundRelief(
+    Geometry& geometry, const Paths& outlines, const GroundTheme& theme, Color edge,
+    std::span<const Vector2Int> spiked = {});
 
 struct GroundMesh {
     std::vector<Vector3> places;

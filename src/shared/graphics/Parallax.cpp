@@ -30,8 +30,9 @@ void GameParallax::OnDisable() {
 void GameParallax::LateUpdate() {
     if (!cameraRef) return;
     Vector2 camera = Place(*cameraRef);
-    Get<SmoothMotion>()->SetOffset({camera.x * parallaxFactor.x, camera.y * parallaxFactor.y},
-                                   fixedSize ? cameraRef->HalfHeight() / DEFAULT_ORTHOGRAPHIC_SIZE : 1);
+    Get<SmoothMotion>()->SetOffset(
+        {camera.x * parallaxFactor.x, camera.y * parallaxFactor.y},
+        fixedSize ? cameraRef->HalfHeight() / DEFAULT_ORTHOGRAPHIC_SIZE : 1);
 }
 
 void Parallax::Initialize() {

@@ -24,8 +24,8 @@ void ShapeMesh::AddStrip(bool closed) {
     }
 }
 
-void ShapeMesh::Finish(Color color, const ShapePlacement& placement, const ShapeTexture& texture, Rect frame,
-                       Mesh& mesh) {
+void ShapeMesh::Finish(
+    Color color, const ShapePlacement& placement, const ShapeTexture& texture, Rect frame, Mesh& mesh) {
     static std::vector<Vector3> places;
     static std::vector<Color> colors;
     static std::vector<Vector2> texturePlaces;
@@ -39,8 +39,9 @@ void ShapeMesh::Finish(Color color, const ShapePlacement& placement, const Shape
         if (texture.tileUVs) {
             texturePlaces.push_back(v * texture.uvTiling + texture.uvOffset);
         } else {
-            texturePlaces.emplace_back(frame.width == 0 ? 0 : (v.x - frame.x) / frame.width,
-                                       frame.height == 0 ? 0 : (v.y - frame.y) / frame.height);
+            texturePlaces.emplace_back(
+                frame.width == 0 ? 0 : (v.x - frame.x) / frame.width,
+                frame.height == 0 ? 0 : (v.y - frame.y) / frame.height);
         }
     }
     colors.assign(vertices.size(), color);

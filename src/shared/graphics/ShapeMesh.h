@@ -25,8 +25,8 @@ struct ShapeMesh {
     void AddStrip(bool closed);
 
     // `frame` is the part of the figure's space that a stretched texture covers.
-    void Finish(Color color, const ShapePlacement& placement, const ShapeTexture& texture, Rect frame,
-                Mesh& mesh);
+    void Finish(
+        Color color, const ShapePlacement& placement, const ShapeTexture& texture, Rect frame, Mesh& mesh);
 };
 
 }

@@ -56,11 +56,13 @@ void ReadColors(const Json& json, Kind& kind) {
 }
 
 template <class Id, class Kind>
-void LevelCatalogue::Register(OrderedMap<Id, std::shared_ptr<const Kind>>& kinds,
-                              const std::shared_ptr<Kind>& kind, std::string_view what) {
+void LevelCatalogue::Register(
+    OrderedMap<Id, std::shared_ptr<const Kind>>& kinds, const std::shared_ptr<Kind>& kind,
+    std::string_view what) {
     if (const auto* existing = kinds.Find(kind->id)) {
-        Log::Error(FormatText("Duplicate {0} id {1} name={2} existing={3}",
-                              {Json(what), Json(kind->id), Json(kind->name), Json((*existing)->name)}));
+        Log::Error(FormatText(
+            "Duplicate {0} id {1} name={2} existing={3}",
+            {Json(what), Json(kind->id), Json(kind->name), Json((*existing)->name)}));
         replaced.push_back(*existing);
     }
     kinds.Set(kind->id, kind);
@@ -81,8 +83,8 @@ void LevelCatalogue::ReadTiles(std::string_view json) {
             for (const auto& [name, value] : defaults->GetMembers()) {
                 const auto property = std::ranges::find(tile->properties, name, &TileProperty::name);
                 if (property == tile->properties.end()) {
-                    throw InvalidDataError("the tile " + tile->id + " has a default for " + name +
-                                           ", which it lacks");
+                    throw InvalidDataError(
+                        "the tile " + tile->id + " has a default for " + name + ", which it lacks");
                 }
                 property->defaultValue = value.ToText();
             }
@@ -123,8 +125,8 @@ void LevelCatalogue::ReadRavuPrefabs(std::string_view json) {
                 const auto id = FromJson<RavuPrefabPropertyId>(name);
                 const auto& known = prefab->info->properties;
                 if (std::ranges::find(known, id, &RavuPrefabProperty::id) == known.end()) {
-                    throw InvalidDataError("the prefab " + prefab->name + " has a default for " + name +
-                                           ", which it lacks");
+                    throw InvalidDataError(
+                        "the prefab " + prefab->name + " has a default for " + name + ", which it lacks");
                 }
                 prefab->defaults.emplace_back(id, Parse(id, value.ToText()));
             }

@@ -38,8 +38,9 @@ public:
 
 private:
     template <class Id, class Kind>
-    void Register(OrderedMap<Id, std::shared_ptr<const Kind>>& kinds, const std::shared_ptr<Kind>& kind,
-                  std::string_view what);
+    void Register(
+        OrderedMap<Id, std::shared_ptr<const Kind>>& kinds, const std::shared_ptr<Kind>& kind,
+        std::string_view what);
 
     std::vector<std::shared_ptr<const void>> replaced;  // their variants still name them
 };

@@ -79,8 +79,8 @@ std::shared_ptr<LevelData> LevelData::NewRavuLevel() {
     return level;
 }
 
-std::shared_ptr<LevelData> LevelData::NewRavuPerformanceTestLevel(int32_t count, bool shuffle,
-                                                                  float spacing) {
+std::shared_ptr<LevelData> LevelData::NewRavuPerformanceTestLevel(
+    int32_t count, bool shuffle, float spacing) {
     std::shared_ptr<LevelData> level = NewLayeredLevel();
     const int32_t side = std::max(1, static_cast<int32_t>(std::sqrt(static_cast<float>(std::max(count, 0)))));
     std::vector<Vector2> cells;
@@ -117,9 +117,10 @@ std::shared_ptr<RavuLayer> LevelData::GetActiveRavuLayer() const {
 }
 
 int32_t LevelData::GetObjectCount() const {
-    return static_cast<int32_t>(underDecorationTiles.Count() + backgroundDecorationTiles.Count() +
-                                terrainTiles.Count() + floatingZoneTiles.Count() + objectTiles.Count() +
-                                foregroundDecorationTiles.Count() + objects.Count());
+    return static_cast<int32_t>(
+        underDecorationTiles.Count() + backgroundDecorationTiles.Count() + terrainTiles.Count() +
+        floatingZoneTiles.Count() + objectTiles.Count() + foregroundDecorationTiles.Count() +
+        objects.Count());
 }
 
 int32_t LevelData::GetScriptCount() const {

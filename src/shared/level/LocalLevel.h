@@ -34,8 +34,9 @@ struct LocalLevel : LevelTimes {
     LocalLevel CreateShareable() const;   // what a share file tells of it
     LocalLevel CreateUploadable() const;  // what the backend gets
 };
-DESCRIBE(LocalLevel, id, version, name, thumbnail, creationDate, updateDate, stock, authorTime,
-         authorLapTimes, authorRunId, silverMedalTime, goldMedalTime, championMedalTime, laps, group,
-         authorId, authorDisplayName, requiredAppVersion, privateLevel, ravuLevel, UploadWarning)
+DESCRIBE(
+    LocalLevel, id, version, name, thumbnail, creationDate, updateDate, stock, authorTime, authorLapTimes,
+    authorRunId, silverMedalTime, goldMedalTime, championMedalTime, laps, group, authorId, authorDisplayName,
+    requiredAppVersion, privateLevel, ravuLevel, UploadWarning)
 
 }

@@ -49,8 +49,8 @@ struct ObjectTileData {
     std::string GetStringProperty(const Tile& tile, std::string_view name, std::string otherwise) const {
         return Get(tile, name, std::move(otherwise));
     }
-    std::vector<int32_t> GetIntListProperty(const Tile& tile, std::string_view name,
-                                            std::vector<int32_t> otherwise) const {
+    std::vector<int32_t> GetIntListProperty(
+        const Tile& tile, std::string_view name, std::vector<int32_t> otherwise) const {
         return Get(tile, name, std::move(otherwise));
     }
     template <DescribedEnum T>

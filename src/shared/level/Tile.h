@@ -11,8 +11,9 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(TilePropertyType, BOOL, INT, FLOAT, STRING, ENUM, SPRITE, SCRIPT, LINK, COLOR,
-               UNRESTRICTED_INT, UNRESTRICTED_FLOAT)
+DESCRIBED_ENUM(
+    TilePropertyType, BOOL, INT, FLOAT, STRING, ENUM, SPRITE, SCRIPT, LINK, COLOR, UNRESTRICTED_INT,
+    UNRESTRICTED_FLOAT)
 
 // Something that the author can set on an object tile. Values are texts.
 struct TileProperty {
@@ -32,8 +33,9 @@ struct TileProperty {
     // Whether tiles with this property and with the other one can be edited together.
     bool IsCompatible(const TileProperty& other) const;
 };
-DESCRIBE(TileProperty, name, prevNames, type, defaultValue, min, max, step, dragSpeed, dragSpeedBasedOnZoom,
-         maxLength, enumValues, maxLinks, advanced, optional)
+DESCRIBE(
+    TileProperty, name, prevNames, type, defaultValue, min, max, step, dragSpeed, dragSpeedBasedOnZoom,
+    maxLength, enumValues, maxLinks, advanced, optional)
 
 struct Tile {
     std::string id;
@@ -63,9 +65,10 @@ struct Tile {
 
     const TileProperty* FindProperty(std::string_view name) const;  // null when the tile lacks it
 };
-DESCRIBE(Tile, id, name, decorationTile, tile, iceTile, floatingZoneTile, prefab, editorItemPrefab,
-         editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,
-         editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor, editorItemRotation,
-         editorOnly, usePlaceSize, usePlaceAlign, deprecated)
+DESCRIBE(
+    Tile, id, name, decorationTile, tile, iceTile, floatingZoneTile, prefab, editorItemPrefab,
+    editorItemSprite, editorItemSpriteText, editorItemSpriteColor, editorParentItemPrefab,
+    editorParentItemSprite, editorParentItemSpriteText, editorParentItemSpriteColor, editorItemRotation,
+    editorOnly, usePlaceSize, usePlaceAlign, deprecated)
 
 }

@@ -93,8 +93,9 @@ int GetNextLevelXp(int currentLevel) {
 }
 
 int GetNextScienceLevelXp(int currentLevel) {
-    return std::min(SCIENCE_XP_PER_LEVEL_START_VALUE + SCIENCE_XP_PER_LEVEL_INCREMENT * (currentLevel - 1),
-                    SCIENCE_XP_PER_LEVEL_CAP);
+    return std::min(
+        SCIENCE_XP_PER_LEVEL_START_VALUE + SCIENCE_XP_PER_LEVEL_INCREMENT * (currentLevel - 1),
+        SCIENCE_XP_PER_LEVEL_CAP);
 }
 
 bool CheckDisplayNameCharacters(std::string_view name) {

@@ -122,8 +122,9 @@ inline constexpr int MAX_GROUP_INVITATIONS = 10, GROUP_INVITATION_EXPIRATION_SEC
 inline constexpr int GROUP_LAST_EVENT_COUNT = 10, GROUP_MAX_EVENT_COUNT = 50;
 inline constexpr int MAX_LOBBY_INVITATIONS = 10, LOBBY_INVITATION_EXPIRATION_SECONDS = 300;
 inline constexpr int LOBBY_LAST_EVENT_COUNT = 10, LOBBY_MAX_EVENT_COUNT = 50;
-inline constexpr std::array GAME_MODES{GameMode::PRACTICE, GameMode::RACE, GameMode::TEAM_RACE,
-                                       GameMode::TEAM_SURVIVAL_RACE, GameMode::ROUNDS_RACE};
+inline constexpr std::array GAME_MODES{
+    GameMode::PRACTICE, GameMode::RACE, GameMode::TEAM_RACE, GameMode::TEAM_SURVIVAL_RACE,
+    GameMode::ROUNDS_RACE};
 inline constexpr std::array RACE_DURATIONS_SECONDS{30, 60, 90, 120, 180, 240, 300, 600, 900};
 inline constexpr std::array ROUNDS_RACE_ROUND_COUNTS{1, 2, 3, 4, 5, 10, 15, 20, 25};
 inline constexpr std::array ROUNDS_RACE_MAX_ROUND_DURATIONS_SECONDS{15,  30,  60,  90,  120,

@@ -19,8 +19,9 @@ struct Deployment {
     std::string adAppKey, attributionToken;
     OrderedMap<std::string, std::string> attributionEvents;  // tokens by event
 };
-DESCRIBE(Deployment, serverUrl, storageUrl, storeUrl, linkUrl, communityUrl, channelUrls, adAppKey,
-         attributionToken, attributionEvents)
+DESCRIBE(
+    Deployment, serverUrl, storageUrl, storeUrl, linkUrl, communityUrl, channelUrls, adAppKey,
+    attributionToken, attributionEvents)
 
 const Deployment& GetDeployment();
 

@@ -15,8 +15,9 @@ namespace Brastel {
 
 struct UserInventory;
 
-DESCRIBED_ENUM(EventType, PIRATE, HALLOWEEN, HALLOWEEN_RACE, CHRISTMAS, CHRISTMAS_RACE, EASTER, SPACE_RACE,
-               CUP, COMPETITIVE_1V1, COMPETITIVE_2V2)
+DESCRIBED_ENUM(
+    EventType, PIRATE, HALLOWEEN, HALLOWEEN_RACE, CHRISTMAS, CHRISTMAS_RACE, EASTER, SPACE_RACE, CUP,
+    COMPETITIVE_1V1, COMPETITIVE_2V2)
 
 std::string GetSprite(EventType type);
 bool IsSpecialEvent(EventType type);  // all but the collection events
@@ -112,10 +113,10 @@ struct CupEvent : NumberedEvent {
     std::string GetNotificationText() const override;
     DateTime GetNotificationTime() const override;  // while there is time to get ready
 };
-DESCRIBE_DERIVED(CupEvent, NumberedEvent, levelId, levelVersion, levelName, levelThumbnail, levelAuthorId,
-                 levelAuthorDisplayName, qualificationDuration, qualificationEndDuration, roundDuration,
-                 roundEndDuration, divisionSize, maxPlayers, eliminationSteps, eliminationAmounts,
-                 webSocketUrl, winners, requiredAppVersion)
+DESCRIBE_DERIVED(
+    CupEvent, NumberedEvent, levelId, levelVersion, levelName, levelThumbnail, levelAuthorId,
+    levelAuthorDisplayName, qualificationDuration, qualificationEndDuration, roundDuration, roundEndDuration,
+    divisionSize, maxPlayers, eliminationSteps, eliminationAmounts, webSocketUrl, winners, requiredAppVersion)
 
 // The trophy season.
 struct Season {

@@ -46,16 +46,16 @@ struct GameSettings {
     bool IsGenerationWarmupActive() const;
     bool IsSecretSkinEventActive() const;
 };
-DESCRIBE(GameSettings, currentAndroidVersion, currentIosVersion, minAndroidVersion, minIosVersion,
-         showJoinDiscord, checkRaceEarlyFinish, previewPhysicsUpdate, giveScienceLabForVersion,
-         halloweenMenuStartDate, halloweenMenuEndDate, ignoreSameDynamicLinkAsPrevious, levelSubmissionCode,
-         levelSubmissionEndDate, forceAvailableOfferId, forceAvailableAppVersion, christmasMenuStartDate,
-         christmasMenuEndDate, canWatchAllReplaysInClubLeague, currentGeneration, generationCount,
-         generationChangeDate, generationWarmupDurationSeconds, predefinedPenaltyTexts, reviewRaceCount,
-         dailyLevelSubmissionActive, dailyLevelSubmissionCooldownSeconds, competitive1v1EventLeagueSteps,
-         competitive2v2EventLeagueSteps, promoCodesEnabled, goldEffectSkins, silverEffectSkins,
-         bronzeEffectSkins, secretSkinEnabled, secretSkinCurrentIndex, secretSkinStartDate, secretSkinEndDate,
-         secretSkinPortalLevelId)
+DESCRIBE(
+    GameSettings, currentAndroidVersion, currentIosVersion, minAndroidVersion, minIosVersion, showJoinDiscord,
+    checkRaceEarlyFinish, previewPhysicsUpdate, giveScienceLabForVersion, halloweenMenuStartDate,
+    halloweenMenuEndDate, ignoreSameDynamicLinkAsPrevious, levelSubmissionCode, levelSubmissionEndDate,
+    forceAvailableOfferId, forceAvailableAppVersion, christmasMenuStartDate, christmasMenuEndDate,
+    canWatchAllReplaysInClubLeague, currentGeneration, generationCount, generationChangeDate,
+    generationWarmupDurationSeconds, predefinedPenaltyTexts, reviewRaceCount, dailyLevelSubmissionActive,
+    dailyLevelSubmissionCooldownSeconds, competitive1v1EventLeagueSteps, competitive2v2EventLeagueSteps,
+    promoCodesEnabled, goldEffectSkins, silverEffectSkins, bronzeEffectSkins, secretSkinEnabled,
+    secretSkinCurrentIndex, secretSkinStartDate, secretSkinEndDate, secretSkinPortalLevelId)
 
 // Those of the session; null until it has loaded them.
 const std::shared_ptr<GameSettings>& GetGameSettings();

@@ -37,9 +37,10 @@ struct InitialData {
     std::shared_ptr<UserRanked> userRanked;
     int rankedPosition = 0;
 };
-DESCRIBE(InitialData, user, userInventory, userProgressParts, clubData, userClubRequests, userClubInvitations,
-         currentSeason, currentClubLeagueSeason, gameSettings, serverConstants, offers, events,
-         globalNotifications, rankedLevels, allRankedLevelParams, userRanked, rankedPosition)
+DESCRIBE(
+    InitialData, user, userInventory, userProgressParts, clubData, userClubRequests, userClubInvitations,
+    currentSeason, currentClubLeagueSeason, gameSettings, serverConstants, offers, events,
+    globalNotifications, rankedLevels, allRankedLevelParams, userRanked, rankedPosition)
 JSON_COMPILED_ONCE(InitialData)
 
 }

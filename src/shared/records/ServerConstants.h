@@ -21,9 +21,9 @@ struct ServerConstants {
     std::vector<std::string> secretSkinLevelIds;
     std::vector<int32_t> secretSkinLevelVersions, secretSkinRequiredPlayers;
 };
-DESCRIBE(ServerConstants, maxReplaySize, supporterPassPoints, epicSupporterPassPoints, minPracticeTimeSeconds,
-         maxPracticeTimeSeconds, maxLobbySize, maxLobbyTeamCount, minQueueGroupSize, maxQueueGroupSize,
-         runLeaderboardCacheEntryCount, secretSkinLevelIds, secretSkinLevelVersions,
-         secretSkinRequiredPlayers)
+DESCRIBE(
+    ServerConstants, maxReplaySize, supporterPassPoints, epicSupporterPassPoints, minPracticeTimeSeconds,
+    maxPracticeTimeSeconds, maxLobbySize, maxLobbyTeamCount, minQueueGroupSize, maxQueueGroupSize,
+    runLeaderboardCacheEntryCount, secretSkinLevelIds, secretSkinLevelVersions, secretSkinRequiredPlayers)
 
 }

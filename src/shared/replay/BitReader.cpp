@@ -7,8 +7,9 @@ namespace Brastel {
 
 void BitReader::SetLength(size_t length) {
     if (length > buffer.size()) {
-        throw ArgumentError(std::to_string(length) + " is bigger than actual buffer size of " +
-                            std::to_string(buffer.size()));
+        throw ArgumentError(
+            std::to_string(length) + " is bigger than actual buffer size of " +
+            std::to_string(buffer.size()));
     }
     bufferLength = length;
 }

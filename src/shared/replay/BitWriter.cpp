@@ -11,8 +11,8 @@ void BitUtils::RefuseRange(const std::string& minValue, const std::string& maxVa
 
 void BitWriter::Write(float value, float minValue, float maxValue, float resolution) {
     if (!(value >= minValue && value <= maxValue)) {
-        throw ArgumentError(NumberText(value) + " should be >= " + NumberText(minValue) +
-                            " and <= " + NumberText(maxValue));
+        throw ArgumentError(
+            NumberText(value) + " should be >= " + NumberText(minValue) + " and <= " + NumberText(maxValue));
     }
     if (!(minValue < maxValue)) BitUtils::RefuseRange(NumberText(minValue), NumberText(maxValue));
     const int width = BitUtils::GetBitsRequired(BitUtils::StepOf(maxValue, minValue, resolution));
@@ -27,8 +27,9 @@ void BitWriter::Write(std::string_view text) {
 }
 
 void BitWriter::RefuseOutside(int32_t value, int32_t minValue, int32_t maxValue) {
-    throw ArgumentError(std::to_string(value) + " should be >= " + std::to_string(minValue) +
-                        " and <= " + std::to_string(maxValue));
+    throw ArgumentError(
+        std::to_string(value) + " should be >= " + std::to_string(minValue) +
+        " and <= " + std::to_string(maxValue));
 }
 
 void BitWriter::RefuseWidth(int64_t value, int width) {

@@ -30,8 +30,8 @@ void CodeFan(Fields& fields, StateOf<Fields, CharacterEntityState>& state, const
 
 // Dashes used to go to the left and right only.
 template <class Fields>
-void CodeDash(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
-              const CharacterEntityState& base) {
+void CodeDash(
+    Fields& fields, StateOf<Fields, CharacterEntityState>& state, const CharacterEntityState& base) {
     fields.Plain(state.onDasher);
     if constexpr (Fields::READS) {
         if (fields.version <= 4) {
@@ -62,8 +62,8 @@ void CodeFloatingZone(Fields& fields, StateOf<Fields, CharacterEntityState>& sta
 }
 
 template <class Fields>
-void CodeBooster(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
-                 const CharacterEntityState& base) {
+void CodeBooster(
+    Fields& fields, StateOf<Fields, CharacterEntityState>& state, const CharacterEntityState& base) {
     if constexpr (Fields::READS) {
         if (fields.version <= 10) {
             int32_t side = 0;
@@ -78,8 +78,8 @@ void CodeBooster(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
 }
 
 template <class Fields>
-void CodeFields(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
-                const CharacterEntityState& base) {
+void CodeFields(
+    Fields& fields, StateOf<Fields, CharacterEntityState>& state, const CharacterEntityState& base) {
     const int32_t version = fields.version;
     CodeOldPosition(fields, state, base);
     fields.Delta(state.logicState, base.logicState, version <= 5 ? 3 : EnumCount<CharacterLogicState>());
@@ -130,15 +130,17 @@ void CodeFields(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
 template void CodeFields(FieldWriter&, const CharacterEntityState&, const CharacterEntityState&);
 template void CodeFields(FieldReader&, CharacterEntityState&, const CharacterEntityState&);
 
-void Serialize(GameStateWriter& writer, const CharacterEntityState& state,
-               const CharacterEntityState& baseState, int32_t version) {
+void Serialize(
+    GameStateWriter& writer, const CharacterEntityState& state, const CharacterEntityState& baseState,
+    int32_t version) {
     FieldWriter fields{writer, version};
     CodeTransform(fields, state, baseState);
     CodeFields(fields, state, baseState);
 }
 
-void Deserialize(GameStateReader& reader, CharacterEntityState& state, const CharacterEntityState& baseState,
-                 int32_t version) {
+void Deserialize(
+    GameStateReader& reader, CharacterEntityState& state, const CharacterEntityState& baseState,
+    int32_t version) {
     FieldReader fields{reader, version};
     CodeTransform(fields, state, baseState);
     CodeFields(fields, state, baseState);

@@ -7,14 +7,16 @@
 
 namespace Brastel::CharacterEntitySerializer {
 
-void Serialize(GameStateWriter& writer, const CharacterEntityState& state,
-               const CharacterEntityState& baseState, int32_t version);
-void Deserialize(GameStateReader& reader, CharacterEntityState& state, const CharacterEntityState& baseState,
-                 int32_t version);
+void Serialize(
+    GameStateWriter& writer, const CharacterEntityState& state, const CharacterEntityState& baseState,
+    int32_t version);
+void Deserialize(
+    GameStateReader& reader, CharacterEntityState& state, const CharacterEntityState& baseState,
+    int32_t version);
 
 // What follows the transform.
 template <class Fields>
-void CodeFields(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
-                const CharacterEntityState& base);
+void CodeFields(
+    Fields& fields, StateOf<Fields, CharacterEntityState>& state, const CharacterEntityState& base);
 
 }

@@ -91,8 +91,8 @@ void CodeKind(Fields& fields, StateOf<Fields, UnitEntityState>& state, const Uni
 }
 
 template <class Fields>
-void CodeKind(Fields& fields, StateOf<Fields, CharacterEntityState>& state,
-              const CharacterEntityState& base) {
+void CodeKind(
+    Fields& fields, StateOf<Fields, CharacterEntityState>& state, const CharacterEntityState& base) {
     CharacterEntitySerializer::CodeFields(fields, state, base);
 }
 
@@ -114,9 +114,10 @@ EntityCodec CodecOf() {
 
 // Takes no room in the stream, not even for its transform.
 EntityCodec SilentCodecOfCheckpoints() {
-    return {&typeid(CheckpointEntityState), Make<CheckpointEntityState>,
-            [](FieldWriter, const EntityState&, const EntityState&) {},
-            [](FieldReader, EntityState&, const EntityState&) {}};
+    return {
+        &typeid(CheckpointEntityState), Make<CheckpointEntityState>,
+        [](FieldWriter, const EntityState&, const EntityState&) {},
+        [](FieldReader, EntityState&, const EntityState&) {}};
 }
 
 }

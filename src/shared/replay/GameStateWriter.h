@@ -24,8 +24,9 @@ public:
     }
     // Quantized numbers are equal within a step.
     void WriteDelta(float value, float minValue, float maxValue, float resolution, float baseValue) {
-        if (WriteSame(BitUtils::StepOf(value, minValue, resolution) ==
-                      BitUtils::StepOf(baseValue, minValue, resolution))) {
+        if (WriteSame(
+                BitUtils::StepOf(value, minValue, resolution) ==
+                BitUtils::StepOf(baseValue, minValue, resolution))) {
             return;
         }
         Write(value, minValue, maxValue, resolution);

@@ -77,14 +77,15 @@ Task<> Replay::EndRecordAsync(const std::string& filePath, std::shared_ptr<const
         auto file = std::make_shared<const Bytes>(EndRecord());
         if (content) *content = file;
         auto start = std::chrono::steady_clock::now();
-        Files::RunInBackground([file, filePath] { Files::Write(filePath, *file); },
-                               [ending, start, size = Size](std::exception_ptr failure) mutable {
-                                   if (failure) return ending.Fail(failure);
-                                   Log::Info("copying replay file took " +
-                                             std::to_string(std::lround(MillisecondsSince(start))) +
-                                             "ms size=" + std::to_string(size));
-                                   ending.Complete();
-                               });
+        Files::RunInBackground(
+            [file, filePath] { Files::Write(filePath, *file); },
+            [ending, start, size = Size](std::exception_ptr failure) mutable {
+                if (failure) return ending.Fail(failure);
+                Log::Info(
+                    "copying replay file took " + std::to_string(std::lround(MillisecondsSince(start))) +
+                    "ms size=" + std::to_string(size));
+                ending.Complete();
+            });
     } catch (...) {
         ending.Fail(std::current_exception());
     }
@@ -131,9 +132,9 @@ double Replay::ReadTime() {
 ByteSpan Replay::TakeFrame() {
     const int32_t length = input.ReadInt32();
     if (length < 0 || length > BUFFER_SIZE || size_t(length) > input.Left()) {
-        throw InvalidDataError("Invalid read byte count " +
-                               std::to_string(std::min(input.Left(), size_t(BUFFER_SIZE))) + ", expected " +
-                               std::to_string(length));
+        throw InvalidDataError(
+            "Invalid read byte count " + std::to_string(std::min(input.Left(), size_t(BUFFER_SIZE))) +
+            ", expected " + std::to_string(length));
     }
     return input.ReadBytes(size_t(length));
 }

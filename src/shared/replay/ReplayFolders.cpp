@@ -7,8 +7,9 @@ namespace Brastel::ReplayFolders {
 
 namespace {
 
-std::string FileIn(const std::string& folder, const std::string& levelId, const std::string& version,
-                   const std::string& runId) {
+std::string FileIn(
+    const std::string& folder, const std::string& levelId, const std::string& version,
+    const std::string& runId) {
     return folder + "/" + Files::RequirePlainFileName(levelId) + version + "/" +
            Files::RequirePlainFileName(runId) + ".replay";
 }
@@ -33,8 +34,8 @@ std::string GetEditorFilePath(const std::string& levelId, const std::string& run
     return FileIn(GetEditorFolderPath(), levelId, "", runId);
 }
 
-std::string GetDownloadedFilePath(const std::string& levelId, int32_t levelVersion,
-                                  const std::string& runId) {
+std::string GetDownloadedFilePath(
+    const std::string& levelId, int32_t levelVersion, const std::string& runId) {
     return FileIn(GetDownloadedFolderPath(), levelId, Suffix(levelVersion), runId);
 }
 

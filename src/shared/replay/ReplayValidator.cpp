@@ -71,8 +71,9 @@ bool MayTurnByItself(const CharacterState& character, const CharacterState& next
 
 }
 
-ReplayValidationResult ReplayValidator::Validate(std::shared_ptr<LevelData> level, const std::string& path,
-                                                 std::shared_ptr<const Bytes> data, int64_t claimedTime) {
+ReplayValidationResult ReplayValidator::Validate(
+    std::shared_ptr<LevelData> level, const std::string& path, std::shared_ptr<const Bytes> data,
+    int64_t claimedTime) {
     const auto start = std::chrono::steady_clock::now();
     const bool startsScriptsOnce = StartsScriptsOnce(*level);
     Stage stage;
@@ -92,8 +93,9 @@ ReplayValidationResult ReplayValidator::Validate(std::shared_ptr<LevelData> leve
         if (validator.result.differences > first.differences) validator.result = first;
     }
     if (!isReadable) validator.result.error = "Replay validation error: state is disabled";
-    Log::Info("processed " + std::to_string(validator.currentFrame) + " frames in " +
-              NumberText(Seconds(std::chrono::steady_clock::now() - start)) + " seconds");
+    Log::Info(
+        "processed " + std::to_string(validator.currentFrame) + " frames in " +
+        NumberText(Seconds(std::chrono::steady_clock::now() - start)) + " seconds");
     return validator.result;
 }
 
@@ -200,8 +202,9 @@ void ReplayValidator::Compare() {
 bool ReplayValidator::HasDifferences(const GameState& recorded) const {
     const double timeDifference = std::abs(game.time - recorded.time);
     if (!(timeDifference <= TOLERANCE)) {
-        LogDifference("invalid time actual=" + NumberText(game.time) + " ref=" + NumberText(recorded.time) +
-                      " diff=" + NumberText(timeDifference) + " tolerance=" + NumberText(TOLERANCE));
+        LogDifference(
+            "invalid time actual=" + NumberText(game.time) + " ref=" + NumberText(recorded.time) +
+            " diff=" + NumberText(timeDifference) + " tolerance=" + NumberText(TOLERANCE));
         return true;
     }
     if (!character) return false;
@@ -212,8 +215,9 @@ bool ReplayValidator::HasDifferences(const GameState& recorded) const {
     }
     const float distance = (character->pos - state->pos).LengthSquared();
     if (distance <= float(TOLERANCE * TOLERANCE)) return false;
-    LogDifference("invalid pos actual=" + Text(character->pos) + " ref=" + Text(state->pos) +
-                  " diff=" + NumberText(std::sqrt(distance)) + " tolerance=" + NumberText(TOLERANCE));
+    LogDifference(
+        "invalid pos actual=" + Text(character->pos) + " ref=" + Text(state->pos) +
+        " diff=" + NumberText(std::sqrt(distance)) + " tolerance=" + NumberText(TOLERANCE));
     return true;
 }
 
@@ -233,12 +237,14 @@ void ReplayValidator::EndLevel() {
     hasEnded = true;
     result.time = game.GetTimeMillis();
     if (result.time != claimedTime) {
-        Log::Info("difference detected at the end: invalid time actual=" + std::to_string(result.time) +
-                  " ref=" + std::to_string(claimedTime));
+        Log::Info(
+            "difference detected at the end: invalid time actual=" + std::to_string(result.time) +
+            " ref=" + std::to_string(claimedTime));
         ++result.differences;
     }
-    Log::Info("validation ended with " + std::to_string(result.differences) + " differences. actual time: " +
-              std::to_string(result.time) + " ref time: " + std::to_string(claimedTime));
+    Log::Info(
+        "validation ended with " + std::to_string(result.differences) + " differences. actual time: " +
+        std::to_string(result.time) + " ref time: " + std::to_string(claimedTime));
 }
 
 }

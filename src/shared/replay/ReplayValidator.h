@@ -41,8 +41,9 @@ public:
 
     // In a game of its own. Damaged replays give a result with an error; what a broken level throws comes
     // through. With a buffer, the path only tells where it came from.
-    static ReplayValidationResult Validate(std::shared_ptr<LevelData> level, const std::string& replayPath,
-                                           std::shared_ptr<const Bytes> replayData, int64_t claimedTime);
+    static ReplayValidationResult Validate(
+        std::shared_ptr<LevelData> level, const std::string& replayPath,
+        std::shared_ptr<const Bytes> replayData, int64_t claimedTime);
 
     // Of a game that was just reset and has its character.
     ReplayValidator(Game& game, int64_t claimedTime);

@@ -36,8 +36,9 @@ static LanguageTables& Tables() {
 void SetTables(LanguageTables tables) {
     Culture::Select(EnumName(tables.language));
     Tables() = std::move(tables);
-    TextSource::Set(Tables().strings.IsEmpty() ? std::function<std::string(std::string_view)>()
-                                               : [](std::string_view key) { return GetText(key, {}); });
+    TextSource::Set(
+        Tables().strings.IsEmpty() ? std::function<std::string(std::string_view)>()
+                                   : [](std::string_view key) { return GetText(key, {}); });
 }
 Language GetLanguage() { return Tables().language; }
 

@@ -17,8 +17,9 @@ bool TryParse(std::string_view text, bool& value);  // in any letter case
 bool TryParse(std::string_view text, int32_t& value);
 bool TryParse(std::string_view text, float& value);
 bool TryParse(std::string_view text, Color& value);  // "#" and 3, 4, 6 or 8 digits, or the name of a colour
-bool TryParse(std::string_view text,
-              std::vector<int32_t>& values);  // parted by commas; empty parts are skipped
+bool TryParse(
+    std::string_view text,
+    std::vector<int32_t>& values);  // parted by commas; empty parts are skipped
 inline bool TryParse(std::string_view text, std::string& value) {
     value = text;
     return true;

@@ -69,9 +69,10 @@ TEST_F(LiveDatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
     LiveDatabaseListener group = Listen("groups/G");
     EXPECT_EQ(group.GetKey(), "G");
     RunUntil([&] { return heard.size() == 5; });
-    EXPECT_THAT(heard,
-                testing::UnorderedElementsAre(".info/connected false", ".info/connected true",
-                                              "userRooms/U \"one\"", "userRooms/U \"one\"", "groups/G null"));
+    EXPECT_THAT(
+        heard, testing::UnorderedElementsAre(
+                   ".info/connected false", ".info/connected true", "userRooms/U \"one\"",
+                   "userRooms/U \"one\"", "groups/G null"));
     const Task<> written = database.Write("userPresences/U", Json::Record({{"state", "MENU"}}));
     RunUntil([&] { return written.HasEnded(); });
     EXPECT_EQ(written.State(), TaskState::COMPLETED);
@@ -79,8 +80,10 @@ TEST_F(LiveDatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
     heard.clear();
     group.Stop();  // the server cuts the line at that
     RunUntil([&] { return heard.size() == 4; });
-    EXPECT_THAT(heard, ElementsAre(".info/connected false", ".info/connected true", "userRooms/U \"two\"",
-                                   "userRooms/U \"two\""));
+    EXPECT_THAT(
+        heard,
+        ElementsAre(
+            ".info/connected false", ".info/connected true", "userRooms/U \"two\"", "userRooms/U \"two\""));
     EXPECT_EQ(Json::Parse(asked.back())["after"].ToInt32(), 7);
     HangUp();
 }

@@ -12,15 +12,15 @@ namespace Brastel {
 TEST_F(NetFixture, AMatchIsReachedAgainUntilItIsOver) {
     std::atomic<int> pings = 0;
     std::atomic<bool> cuts = true, isSilent = false;
-    ServerInTest server([](const std::string&, const std::string&) { return std::string(); },
-                        [&](const std::string& text) -> std::string {
-                            const Json message = Json::Parse(text);
-                            if (message["type"].ToText() != "PING")
-                                return cuts ? "cut" : "no JSON\n{}\n" + text;
-                            if (isSilent) return "";
-                            ++pings;
-                            return Json::Record({{"type", "PONG"}, {"time", message["time"]}}).ToString();
-                        });
+    ServerInTest server(
+        [](const std::string&, const std::string&) { return std::string(); },
+        [&](const std::string& text) -> std::string {
+            const Json message = Json::Parse(text);
+            if (message["type"].ToText() != "PING") return cuts ? "cut" : "no JSON\n{}\n" + text;
+            if (isSilent) return "";
+            ++pings;
+            return Json::Record({{"type", "PONG"}, {"time", message["time"]}}).ToString();
+        });
     auto* connection = runtime.AddScene("match").Add()->Add<MatchConnection>();
     int opened = 0;
     bool isOver = false;

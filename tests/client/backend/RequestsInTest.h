@@ -22,8 +22,8 @@ struct RequestsInTest : RequestController {
     };
     std::vector<Request> open;  // not yet answered, oldest first
 
-    void Run(const std::string& route, const std::optional<Json>& body, float timeout,
-             Callback callback) override {
+    void Run(const std::string& route, const std::optional<Json>& body, float timeout, Callback callback)
+        override {
         open.push_back({route, body, timeout, std::move(callback)});
     }
 

@@ -62,16 +62,18 @@ private:
         if (text.empty()) return;
         const std::string status = text[0] == '{' ? "200" : text.substr(0, 3);
         if (text[0] != '{') text.erase(0, 4);
-        talk.Write("HTTP/1.1 " + status + " Said\r\nConnection: close\r\nContent-Length: " +
-                   std::to_string(text.size()) + "\r\n\r\n" + text);
+        talk.Write(
+            "HTTP/1.1 " + status + " Said\r\nConnection: close\r\nContent-Length: " +
+            std::to_string(text.size()) + "\r\n\r\n" + text);
     }
 
     void Converse(Peer::Talk& talk, const std::string& head) {
         const std::string key = Header(head, "Sec-WebSocket-Key") + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
         uint8_t digest[SHA_DIGEST_LENGTH];
         SHA1(AsBytes(key).data(), key.size(), digest);
-        talk.Write("HTTP/1.1 101 Switching\r\nUpgrade: websocket\r\nSec-WebSocket-Accept: " +
-                   ToBase64(digest) + "\r\n\r\n");
+        talk.Write(
+            "HTTP/1.1 101 Switching\r\nUpgrade: websocket\r\nSec-WebSocket-Accept: " + ToBase64(digest) +
+            "\r\n\r\n");
         for (std::string message; !(message = ReadMessage(talk)).empty();) {
             const std::string reply = conversation(message);
             if (reply == "cut") return;
@@ -98,8 +100,9 @@ private:
     }
     static void WriteMessage(Peer::Talk& talk, const std::string& text) {
         const char size[] = {char(text.size() >> 8), char(text.size())};
-        talk.Write(text.size() < 126 ? "\x81" + std::string(1, size[1]) + text
-                                     : "\x81\x7E" + std::string(size, 2) + text);
+        talk.Write(
+            text.size() < 126 ? "\x81" + std::string(1, size[1]) + text
+                              : "\x81\x7E" + std::string(size, 2) + text);
     }
 
     Answer answer;

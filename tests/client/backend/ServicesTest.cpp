@@ -66,11 +66,12 @@ TEST_F(ServicesTest, SendWhatTheyTakeUnderItsNames) {
 TEST_F(ServicesTest, HandOverWhatIsAnswered) {
     std::string heard;
     const auto join = [&] {
-        ClubService::JoinClub("C", [&](ClubServiceResult result, bool joined, std::shared_ptr<UserClub> club,
-                                       std::shared_ptr<UserClubRequest> request) {
-            heard = std::string(EnumName(result)) + (joined ? " joined " : " ") +
-                    (club ? club->clubId : "-") + (request ? request->id : "-");
-        });
+        ClubService::JoinClub(
+            "C", [&](ClubServiceResult result, bool joined, std::shared_ptr<UserClub> club,
+                     std::shared_ptr<UserClubRequest> request) {
+                heard = std::string(EnumName(result)) + (joined ? " joined " : " ") +
+                        (club ? club->clubId : "-") + (request ? request->id : "-");
+            });
     };
     join();
     requests->Answer({{"joined", true}, {"userClub", Json::Record({{"clubId", "C"}})}});
@@ -172,8 +173,8 @@ TEST_F(ServicesTest, LevelsAreFetchedOnce) {
     auto* cache = requests->object->Add<CacheManager>();
     std::vector<size_t> counts;
     const auto get = [&](std::vector<std::string> ids) {
-        cache->GetLevels(ids,
-                         [&](bool isOk, const auto& levels) { counts.push_back(isOk ? levels.size() : 99); });
+        cache->GetLevels(
+            ids, [&](bool isOk, const auto& levels) { counts.push_back(isOk ? levels.size() : 99); });
     };
     get({"a"});
     requests->Answer({{"levels", Json::List({Json::Record({{"id", "a"}})})}});

@@ -180,9 +180,9 @@ TEST(CharacterView, LooksUprightUnderAnyGravity) {
 
 // Steps come 60 times a second; what is drawn moves and turns in every frame of a faster display.
 TEST(CharacterView, IsSmoothAtAnyFrameRate) {
-    Stage stage({"                    ", "                    ", "                    ",
-                 "                    ", "                    ", "C                   ",
-                 "####################"});
+    Stage stage(
+        {"                    ", "                    ", "                    ", "                    ",
+         "                    ", "C                   ", "####################"});
     stage.Show();
     stage.Dress();
     auto* driver = stage.runtime.AddScene("driver").Add()->Add<GameDriver>();
@@ -354,8 +354,8 @@ TEST_F(SkinInteractions, ACatGreetsAPenguin) {
     EXPECT_EQ(Bubbles(stage.view), 1);
     Pass(1.6);
     EXPECT_EQ(Bubbles(*other), 1);
-    EXPECT_EQ(other->object->GetInTree<GameDialog>()->object->GetInTree<TextRenderer>()->Text(),
-              EscapeTags("<b>"));
+    EXPECT_EQ(
+        other->object->GetInTree<GameDialog>()->object->GetInTree<TextRenderer>()->Text(), EscapeTags("<b>"));
     controller->ResetState();
 }
 
@@ -389,14 +389,15 @@ TEST_F(SkinInteractions, FaceToFaceAndNear) {
         int32_t direction;
         bool fits;
     };
-    for (const Case& one : {Case{{3, 1}, -1, true},
-                            {{9, 1}, -1, true},
-                            {{2.9f, 1}, -1, false},
-                            {{9.1f, 1}, -1, false},
-                            {{5, 3.5f}, -1, true},
-                            {{5, 3.6f}, -1, false},
-                            {{5, 1}, 1, false},
-                            {{-2, 1}, 1, false}}) {
+    for (const Case& one :
+         {Case{{3, 1}, -1, true},
+          {{9, 1}, -1, true},
+          {{2.9f, 1}, -1, false},
+          {{9.1f, 1}, -1, false},
+          {{5, 3.5f}, -1, true},
+          {{5, 3.6f}, -1, false},
+          {{5, 1}, 1, false},
+          {{-2, 1}, 1, false}}) {
         Partner().pos = one.place;
         Partner().direction = one.direction;
         EXPECT_EQ(SkinInteractionController::AreInPosition(*stage.character, Partner()), one.fits)

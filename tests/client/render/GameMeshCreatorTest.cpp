@@ -178,18 +178,20 @@ TEST(GameMeshCreatorTest, KnownPoints) {
         }
     }
     // What a level may ask for at most.
-    EXPECT_EQ(PathOf([](Path& v) { Creator::CreateCirclePolygon({}, 1, 1, 2000000000, 360, v); }).size(),
-              1025u);
+    EXPECT_EQ(
+        PathOf([](Path& v) { Creator::CreateCirclePolygon({}, 1, 1, 2000000000, 360, v); }).size(), 1025u);
     EXPECT_EQ(PathOf([](Path& v) { Creator::CreateStarPolygon({}, 0.5f, -7, v); }).size(), 3u);
 
     Mesh mesh;
     Creator::CreateSquareMesh(Color::Black(), {}, 2, 1, {}, mesh);
-    EXPECT_EQ(std::vector(mesh.TexturePlaces().begin(), mesh.TexturePlaces().end()),
-              (Path{{0, 0}, {1, 0}, {1, 1}, {0, 1}}));
+    EXPECT_EQ(
+        std::vector(mesh.TexturePlaces().begin(), mesh.TexturePlaces().end()),
+        (Path{{0, 0}, {1, 0}, {1, 1}, {0, 1}}));
     EXPECT_EQ(mesh.Colors()[3], Color::Black());
     Creator::CreateSquareMesh(Color::Black(), {}, 2, 1, {true, {2, 2}, {0.5f, 0}}, mesh);
-    EXPECT_EQ(std::vector(mesh.TexturePlaces().begin(), mesh.TexturePlaces().end()),
-              (Path{{-1.5f, -1}, {2.5f, -1}, {2.5f, 1}, {-1.5f, 1}}));
+    EXPECT_EQ(
+        std::vector(mesh.TexturePlaces().begin(), mesh.TexturePlaces().end()),
+        (Path{{-1.5f, -1}, {2.5f, -1}, {2.5f, 1}, {-1.5f, 1}}));
 }
 
 TEST(GameMeshCreatorTest, RoundedCorners) {
@@ -207,8 +209,8 @@ TEST(GameMeshCreatorTest, RoundedCorners) {
     const Paths corner{{{0, 0}, {4, 0}, {4, 2}, {2, 2}, {2, 4}, {0, 4}}};
     float sharp = 12 - 5 * (1 - FixedMath::PI / 4);
     EXPECT_NEAR(AreaOf(Creator::RoundCorners(corner, 1, 200, false)[0]), sharp, 0.001f);
-    EXPECT_NEAR(AreaOf(Creator::RoundCorners(corner, 1, 200, true)[0]), sharp + 1 - FixedMath::PI / 4,
-                0.001f);
+    EXPECT_NEAR(
+        AreaOf(Creator::RoundCorners(corner, 1, 200, true)[0]), sharp + 1 - FixedMath::PI / 4, 0.001f);
 
     const Paths odd{{}, {{1, 1}}, {{0, 0}, {1, 1}}, {{0, 0}, {2, 0}, {4, 0}, {4, 0}}};
     EXPECT_EQ(Creator::RoundCorners(odd, 1, 8, true), odd);
@@ -218,8 +220,8 @@ TEST(GameMeshCreatorTest, FreePathsGiveAFillAndABorder) {
     const Paths frame{{{0, 0}, {10, 0}, {10, 10}, {0, 10}}, {{3, 3}, {3, 7}, {7, 7}, {7, 3}}};
     Mesh fill, border;
     auto create = [&](float thickness) {
-        Creator::CreateMeshesFromPaths(frame, Color::White(), Color::Black(), {}, thickness, {}, fill,
-                                       border);
+        Creator::CreateMeshesFromPaths(
+            frame, Color::White(), Color::Black(), {}, thickness, {}, fill, border);
         EXPECT_TRUE(AreaOf(fill).isOneWay && AreaOf(border).isOneWay);
     };
     create(0);

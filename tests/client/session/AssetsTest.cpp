@@ -169,8 +169,10 @@ TEST_F(CatalogueTest, RewardsNameWhatExists) {
         check(step.reward);
         if (step.reward.type == ClaimableRewardType::FEATURE) features.push_back(step.reward.subType);
     }
-    EXPECT_THAT(features, testing::UnorderedElementsAre("MEDIUM_LEVELS", "HARD_LEVELS", "SEASON_LEVELS",
-                                                        "RANKED_LEVELS", "CLUBS", "EVENTS", "SCIENCE_LAB"));
+    EXPECT_THAT(
+        features, testing::UnorderedElementsAre(
+                      "MEDIUM_LEVELS", "HARD_LEVELS", "SEASON_LEVELS", "RANKED_LEVELS", "CLUBS", "EVENTS",
+                      "SCIENCE_LAB"));
     for (const auto& [season, pass] : all.passes) {
         for (const PassStep& step : pass.steps) {
             check(step.freeReward);

@@ -46,13 +46,13 @@ protected:
     }
     void Load(const std::string& id, int32_t version = 1) {
         said.clear();
-        loader->LoadLevel(id, version,
-                          [this](LevelLoaderResult result, auto level, std::exception_ptr exception) {
-                              said += std::string(EnumName(result)) + (level ? " " + level->id : "") +
-                                      (exception ? " why" : "");
-                              lastResult = result;
-                              lastException = exception;
-                          });
+        loader->LoadLevel(
+            id, version, [this](LevelLoaderResult result, auto level, std::exception_ptr exception) {
+                said += std::string(EnumName(result)) + (level ? " " + level->id : "") +
+                        (exception ? " why" : "");
+                lastResult = result;
+                lastException = exception;
+            });
     }
     void EndDownload(const Bytes& content) {
         Files::Write(storage->requests.back().filePath, content);

@@ -27,11 +27,13 @@ namespace Brastel {
 
 struct ReplayLoaderInTest : ReplayLoaderController {
     std::string path, asked;
-    void LoadReplay(const std::string& levelId, int32_t levelVersion, const std::string& runId,
-                    Callback callback) override {
+    void LoadReplay(
+        const std::string& levelId, int32_t levelVersion, const std::string& runId,
+        Callback callback) override {
         asked = levelId + " " + std::to_string(levelVersion) + " " + runId;
-        callback(path.empty() ? ReplayLoaderResult::ERROR_REPLAY_UNAVAILABLE : ReplayLoaderResult::SUCCESS,
-                 path, nullptr);
+        callback(
+            path.empty() ? ReplayLoaderResult::ERROR_REPLAY_UNAVAILABLE : ReplayLoaderResult::SUCCESS, path,
+            nullptr);
     }
 };
 
@@ -167,8 +169,8 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     EXPECT_EQ(requests->open[0].route, "level/uploadLevel");
     EXPECT_EQ(sent["localLevel"]["id"].ToText(), mine->id);
     EXPECT_TRUE(sent["force"].ToBool());
-    EXPECT_EQ(FromJson<Bytes>(sent["levelData"]),
-              Files::Read(LevelDataSerializer::GetLocalFilePath(mine->id)));
+    EXPECT_EQ(
+        FromJson<Bytes>(sent["levelData"]), Files::Read(LevelDataSerializer::GetLocalFilePath(mine->id)));
     EXPECT_EQ(AsText(Gzip::Decompress(FromJson<Bytes>(sent["replayData"]))), "replay");
     requests->Refuse("REPLAY_TOO_BIG");
     EXPECT_FALSE(spinner->open || done);
@@ -201,8 +203,9 @@ TEST_F(LevelUtilsTest, DownloadsUnderTheIdThatWasAskedFor) {
     // The storage holds a file that names the player's own level.
     const auto mine = MakeLevel();
     std::exception_ptr error;
-    Files::Copy(LevelDataSerializer::GetLocalFilePath(mine->id),
-                LevelDataSerializer::GetDownloadedFilePath("theirs", 3));
+    Files::Copy(
+        LevelDataSerializer::GetLocalFilePath(mine->id),
+        LevelDataSerializer::GetDownloadedFilePath("theirs", 3));
     const Bytes before = Files::Read(LevelDataSerializer::GetLocalFilePath(mine->id));
     replays->path = Folders::Cache() + "/author.replay";
     Files::Write(replays->path, "fast");
@@ -249,8 +252,9 @@ TEST_F(LevelUtilsTest, TurnsBuiltInLevelsIntoOwnOnesAndBack) {
     entry->thumbnail = "AQI=";
     LevelUtils::SaveStockLevel(*entry);
     const std::string folder = exported.folder + "/_Levels/Tutorial/";
-    EXPECT_EQ(Files::Read(folder + "LevelData/" + entry->id + "-1.bytes"),
-              Files::Read(LevelDataSerializer::GetLocalFilePath(entry->id)));
+    EXPECT_EQ(
+        Files::Read(folder + "LevelData/" + entry->id + "-1.bytes"),
+        Files::Read(LevelDataSerializer::GetLocalFilePath(entry->id)));
     EXPECT_EQ(Files::Read(folder + "Thumbnails/" + entry->id + ".png"), (Bytes{1, 2}));
     EXPECT_THAT(Files::ReadText(folder + "Meta/" + entry->id + ".json"), testing::HasSubstr("First steps"));
 }

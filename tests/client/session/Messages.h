@@ -24,8 +24,8 @@ struct AlertInTest : AlertController {
     std::string said;  // "text|detail|button|button"
     std::vector<AlertButton> buttons;
 
-    void Open(const std::string& text, const std::string& detail,
-              std::vector<AlertButton> newButtons) override {
+    void Open(
+        const std::string& text, const std::string& detail, std::vector<AlertButton> newButtons) override {
         said = text + "|" + detail;
         for (const AlertButton& button : newButtons) said += "|" + button.key;
         buttons = std::move(newButtons);

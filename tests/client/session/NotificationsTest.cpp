@@ -29,8 +29,9 @@ struct NotificationsInTest : NotificationService {
     bool Initialize() override { return true; }
     void ListenForToken(std::function<void(const std::string&)> callback) override { callback("token"); }
     void Schedule(const LocalNotification& notification) override {
-        scheduled.push_back(notification.channelId + " in " +
-                            std::to_string((notification.time - DateTime::Now()).Minutes()) + " minutes");
+        scheduled.push_back(
+            notification.channelId + " in " +
+            std::to_string((notification.time - DateTime::Now()).Minutes()) + " minutes");
     }
     void CancelAll() override { scheduled.clear(); }
 };

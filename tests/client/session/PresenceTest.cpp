@@ -49,8 +49,10 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
     data->User->id = "U";
     data->OnDataInitialized.Raise();
     RunUntil([&] { return told.size() == 2; });
-    EXPECT_THAT(told, ElementsAre(R"(ON_DISCONNECT {"state":"OFFLINE","data":null})",
-                                  R"(WRITE {"state":"MENU","data":null})"));
+    EXPECT_THAT(
+        told,
+        ElementsAre(
+            R"(ON_DISCONNECT {"state":"OFFLINE","data":null})", R"(WRITE {"state":"MENU","data":null})"));
 
     // Players who hide tell only that they are gone.
     data->User->hidePresence = true;

@@ -53,9 +53,10 @@ protected:
     }
 
     Json Ask(const char* door, Json body, const std::string& token = "") {
-        const HttpCall call({.url = GetServerUrl() + door,
-                             .headers = {{"Authorization", "Bearer " + token}},
-                             .body = body.ToString()});
+        const HttpCall call(
+            {.url = GetServerUrl() + door,
+             .headers = {{"Authorization", "Bearer " + token}},
+             .body = body.ToString()});
         WaitUntil([&] { return call.HasEnded(); });
         return Json::Parse(call.Text());
     }

@@ -103,12 +103,13 @@ TEST_F(RunUploadTest, KeepsTheBetterMedal) {
     stored.levelVersion = 2;
     stored.global = true;
     stored.time = 5000;
-    requests->Answer({{"run", ToJson(stored)},
-                      {"rewards", Json::List()},
-                      {"rewardedMedalType", "SILVER"},
-                      {"userRankedLevel", nullptr},
-                      {"speedPoints", 0},
-                      {"rankedPosition", 0}});
+    requests->Answer(
+        {{"run", ToJson(stored)},
+         {"rewards", Json::List()},
+         {"rewardedMedalType", "SILVER"},
+         {"userRankedLevel", nullptr},
+         {"speedPoints", 0},
+         {"rankedPosition", 0}});
     EXPECT_EQ(done, true);
     EXPECT_EQ(PendingMedal(), MedalType::GOLD);
     EXPECT_EQ(data->GetLevelVersionProgress("level", 2).medalType, MedalType::AUTHOR);

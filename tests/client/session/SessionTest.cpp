@@ -41,8 +41,8 @@ struct AlertsInTest : AlertController {
     std::vector<AlertButton> buttons;
 
     using AlertController::Open;
-    void Open(const std::string&, const std::string& newDetail,
-              std::vector<AlertButton> newButtons) override {
+    void Open(
+        const std::string&, const std::string& newDetail, std::vector<AlertButton> newButtons) override {
         detail = newDetail;
         buttons = std::move(newButtons);
     }
@@ -188,9 +188,10 @@ TEST_F(SessionTest, AnswersForAnEarlierSessionChangeNothing) {
     data.InitializeRanked();
     data.Shutdown();
     requests.Answer({{"run", Json::Record({{"id", "R"}})}});
-    requests.Answer({{"rankedLevels", Json::Record({{"packs", Json::List()}})},
-                     {"allRankedLevelParams", Json::List()},
-                     {"userRanked", nullptr}});
+    requests.Answer(
+        {{"rankedLevels", Json::Record({{"packs", Json::List()}})},
+         {"allRankedLevelParams", Json::List()},
+         {"userRanked", nullptr}});
     EXPECT_FALSE(isAnswered || data.GetGlobalUserRun("L", 1) || data.RankedLevels);
 }
 
@@ -213,8 +214,9 @@ TEST_F(SessionTest, FollowsFriendsGroupAndChat) {
     Tell("userPresences/F", Json::Record({{"state", "EDITOR"}, {"date", 1000}}));
     EXPECT_EQ(data.UserPresences.At("F").state, PresenceState::EDITOR);
     Tell("userPresences/F", Json::Record({{"state", "MENU"}, {"date", "never"}}));
-    EXPECT_EQ(data.UserPresences.At("F").state,
-              PresenceState::EDITOR);  // what makes no sense changes nothing
+    EXPECT_EQ(
+        data.UserPresences.At("F").state,
+        PresenceState::EDITOR);  // what makes no sense changes nothing
 
     Tell("userRooms/U", Json::Record({{"groupId", "G"}}));
     EXPECT_EQ(badges.GetAlert("friends"), 1);
@@ -267,10 +269,12 @@ TEST_F(SessionTest, OffersInvitationsOneAfterTheOtherOnceAScreenIsOpen) {
         const DateTime date = DateTime::Now() - TimeSpan::FromSeconds(secondsAgo);
         return Json::Record({{name, id}, {"userId", "F"}, {"displayName", "Ann"}, {"date", ToJson(date)}});
     };
-    Tell("userRooms/U",
-         Json::Record({{"groupInvitations", Json::Record({{"old", invitation(301, "groupId", "old")},
-                                                          {"G", invitation(10, "groupId", "G")}})},
-                       {"lobbyInvitations", Json::Record({{"L", invitation(20, "lobbyId", "L")}})}}));
+    Tell(
+        "userRooms/U", Json::Record(
+                           {{"groupInvitations", Json::Record(
+                                                     {{"old", invitation(301, "groupId", "old")},
+                                                      {"G", invitation(10, "groupId", "G")}})},
+                            {"lobbyInvitations", Json::Record({{"L", invitation(20, "lobbyId", "L")}})}}));
     EXPECT_EQ(requests.Asked(), R"(group/rejectGroupInvitation {"groupId":"old"})");
     requests.Answer();
     for (int n = 0; n < 3; ++n) runtime.RunFrame(1);
@@ -325,8 +329,9 @@ TEST_F(SessionTest, KnowsTheBestMedalAndSendsWhatIsPending) {
         R"(user/updateUserProgressV2 {"pendingLevelProgresses":{"L":{"2":{"medalType":"GOLD"}},"old":{"1":{"medalType":"SILVER"}}}})");
     local.pendingLevelProgresses["L"][2].medalType = MedalType::AUTHOR;  // won meanwhile
     requests.Answer();
-    EXPECT_EQ(data.UserProgressParts[0]->levelProgresses.At("L").levelVersionProgresses.At("2").medalType,
-              MedalType::GOLD);
+    EXPECT_EQ(
+        data.UserProgressParts[0]->levelProgresses.At("L").levelVersionProgresses.At("2").medalType,
+        MedalType::GOLD);
     EXPECT_EQ(local.pendingLevelProgresses.At("L").At(2).medalType, MedalType::AUTHOR);
     EXPECT_FALSE(local.pendingLevelProgresses.Has("old"));
     EXPECT_EQ(data.User->medals.uploaded.bronze, 3);

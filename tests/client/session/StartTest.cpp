@@ -41,12 +41,12 @@ TEST_F(StartTest, ANewPlayerIsSignedInAndSeen) {
 
     std::shared_ptr<InitialData> data;
     bool isAnswered = false;
-    UserService::InitializeUser(Language::FR, "1.0", {},
-                                [&](UserServiceResult result, std::shared_ptr<InitialData> answer) {
-                                    EXPECT_EQ(result, UserServiceResult::SUCCESS);
-                                    data = std::move(answer);
-                                    isAnswered = true;
-                                });
+    UserService::InitializeUser(
+        Language::FR, "1.0", {}, [&](UserServiceResult result, std::shared_ptr<InitialData> answer) {
+            EXPECT_EQ(result, UserServiceResult::SUCCESS);
+            data = std::move(answer);
+            isAnswered = true;
+        });
     RunUntil([&] { return isAnswered; });
     ASSERT_TRUE(data && data->user && data->userInventory);
     EXPECT_EQ(data->user->id, user);

@@ -59,10 +59,10 @@ TEST_F(TooltipBuilderTest, PlayersAreOfferedWhatFits) {
     data.UserFriendship->invitations.Set("asks", {});
     data.UserFriendship->friends.Set("friend", {});
     data.UserFriendship->blockedUsers.Set("friend", {});
-    EXPECT_EQ(ForUser("x", {{.key = "kick"}}),
-              Texts({"kick", "view_profile", "add_friend", "report", "block"}));
-    EXPECT_EQ(ForUser("asks"),
-              Texts({"view_profile", "accept_request", "reject_request", "report", "block"}));
+    EXPECT_EQ(
+        ForUser("x", {{.key = "kick"}}), Texts({"kick", "view_profile", "add_friend", "report", "block"}));
+    EXPECT_EQ(
+        ForUser("asks"), Texts({"view_profile", "accept_request", "reject_request", "report", "block"}));
     EXPECT_EQ(ForUser("friend"), Texts({"view_profile", "remove_friend", "report", "unblock"}));
 
     data.UserFriendship = nullptr;
@@ -87,10 +87,10 @@ TEST_F(TooltipBuilderTest, StaffSeeMoreOfLevels) {
     auto badge = [](const char* key) {
         return "<sprite name=\"moderator\"> " + Localization::Get(key) + "; ";
     };
-    EXPECT_EQ(show(), Texts({"report"}) + daily + " (race); " + daily + " (untagged); " +
-                          badge("copy_level_id") + badge("copy_player_id") +
-                          "<sprite name=\"admin\"> Copy info; " + badge("open_in_editor") + badge("delete") +
-                          badge("penalties"));
+    EXPECT_EQ(
+        show(), Texts({"report"}) + daily + " (race); " + daily + " (untagged); " + badge("copy_level_id") +
+                    badge("copy_player_id") + "<sprite name=\"admin\"> Copy info; " +
+                    badge("open_in_editor") + badge("delete") + badge("penalties"));
     Wait(0.5);
     Tap(*Seen("optionContainer")->Children()[5]);
     EXPECT_EQ(Clipboard::Get(), "L - A - Ridge - Lumi");

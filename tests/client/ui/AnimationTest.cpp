@@ -82,8 +82,8 @@ TEST_F(AnimationTest, WhatIsCutShortNeverReports) {
 // The callback of an empty group comes inside the call that plays it.
 TEST_F(AnimationTest, OnePlayMayStartTheNext) {
     AddAnimation(*element, "Nothing");
-    controller->PlayAnimation("Nothing", false,
-                              [this] { controller->PlayAnimation("Close", true, Note("closed")); });
+    controller->PlayAnimation(
+        "Nothing", false, [this] { controller->PlayAnimation("Close", true, Note("closed")); });
     Frame(0.1);
     EXPECT_TRUE(controller->IsPlaying());
     controller->Stop();

@@ -107,9 +107,10 @@ TEST_F(LocalizationTest, ALabelMayBringItsOwnTexts) {
     const auto textIn = [](Language language, std::string_view languages) {
         LocalData::Instance().settings.general.language = language;
         TemporaryContent content;
-        content.AddFile("template", "label.xml",
-                        "<Object component=\"Rectangle, Label\" shown=\"old\"><SelfLocalizedText>" +
-                            std::string(languages) + "</SelfLocalizedText></Object>");
+        content.AddFile(
+            "template", "label.xml",
+            "<Object component=\"Rectangle, Label\" shown=\"old\"><SelfLocalizedText>" +
+                std::string(languages) + "</SelfLocalizedText></Object>");
         Runtime runtime;
         auto scene = Content::Current().LoadScene("label");
         RunUntil(runtime, [&] { return scene.IsDone(); });

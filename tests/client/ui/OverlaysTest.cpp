@@ -98,12 +98,13 @@ TEST_F(OverlaysTest, SomeStayWhenTheScreenChanges) {
 
 TEST_F(OverlaysTest, AnAlertIsAnsweredByItsButtons) {
     alert.Open("First", {AlertButton::Ok(Note("first"))});
-    alert.Open("Second", std::make_exception_ptr(InvalidDataError("")),
-               {AlertButton::Retry([this] {
-                    notes += alert.IsOpen() ? "open " : "closed ";
-                    alert.Open("Third", {{"", "Update", Note("update"), false}, AlertButton::Cancel()});
-                }),
-                AlertButton::Cancel()});
+    alert.Open(
+        "Second", std::make_exception_ptr(InvalidDataError("")),
+        {AlertButton::Retry([this] {
+             notes += alert.IsOpen() ? "open " : "closed ";
+             alert.Open("Third", {{"", "Update", Note("update"), false}, AlertButton::Cancel()});
+         }),
+         AlertButton::Cancel()});
     Wait(0.5);
     PressBack();
     EXPECT_TRUE(CanRead("Second") && CanRead("InvalidDataError") && !CanRead("First"));
@@ -159,8 +160,9 @@ TEST_F(OverlaysTest, ANewBannerTakesThePlaceOfTheOld) {
 
 TEST_F(OverlaysTest, TheRobotIsReadPageByPage) {
     robot.Open("Never reported", [this](bool) { notes += "never "; });
-    robot.Open(std::vector<std::string>{"One", "Two", "Three"},
-               [this](bool dismissed) { notes += dismissed ? "read" : "not read"; });
+    robot.Open(std::vector<std::string>{"One", "Two", "Three"}, [this](bool dismissed) {
+        notes += dismissed ? "read" : "not read";
+    });
     const Vector2 anywhere{160, 150};
     Wait(0.5);
     Tap(anywhere);
@@ -244,12 +246,13 @@ TEST_F(OverlaysTest, MenusOpenBesideWhatWasPressed) {
         auto note = [&](std::string text) {
             return [this, &menu, text] { notes += text + (menu.IsOpen() ? "!" : " "); };
         };
-        menu.Open(row, side, false,
-                  {{.text = "Last", .callback = note("last"), .order = 2},
-                   {.text = "First", .callback = note("first")},
-                   {.text = "<b>Second</b>",
-                    .callback = note("second"),
-                    .type = TooltipOptionType::DANGER_BUTTON}});
+        menu.Open(
+            row, side, false,
+            {{.text = "Last", .callback = note("last"), .order = 2},
+             {.text = "First", .callback = note("first")},
+             {.text = "<b>Second</b>",
+              .callback = note("second"),
+              .type = TooltipOptionType::DANGER_BUTTON}});
         Wait(0.5);
         const Rect panel = Rectangle::Of(*Seen("panelTransform"))->OnScreen();
         const Vector2 screen{float(Display::Size().x), float(Display::Size().y)};

@@ -186,8 +186,9 @@ TEST_F(PanelsTest, IconsFlyToTheirCounter) {
         auto* way = group.Add<PositionAnim>();
         if (name == std::string("Hide")) continue;
         way->target = icon;
-        Wire(*flying, name == std::string("Show") ? "showAnchoredPositionAnim" : "moveAnchoredPositionAnim",
-             group);
+        Wire(
+            *flying, name == std::string("Show") ? "showAnchoredPositionAnim" : "moveAnchoredPositionAnim",
+            group);
     }
     icon->SetActive(false);
     auto* animator = root.Add<FlyingIconAnimator>();
@@ -246,9 +247,10 @@ TEST_F(PanelsTest, TimesAreComparedByColour) {
         int64_t time;
         const char* text;
         Color color;
-    } cases[] = {{11250, "+1.250", GetColors().redTimerColor},
-                 {8750, "-1.250", GetColors().greenTimerColor},
-                 {10000, "0.000", GetColors().neutralTimerColor}};
+    } cases[] = {
+        {11250, "+1.250", GetColors().redTimerColor},
+        {8750, "-1.250", GetColors().greenTimerColor},
+        {10000, "0.000", GetColors().neutralTimerColor}};
     for (const auto& [time, text, color] : cases) {
         difference->Initialize(time, 10000);
         EXPECT_EQ(label->Text(), text);

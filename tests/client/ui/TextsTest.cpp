@@ -25,8 +25,9 @@ using Texts = OrderedMap<std::string, std::string>;
 struct AllTexts : testing::Test {
     AllTexts() {
         for (auto [name, language] : EnumEntries(std::type_identity<Language>{})) {
-            texts.Set(language, FromJson<Texts>(Json::Parse(
-                                    *Content::Current().Get<std::string>("localization/" + ToLower(name)))));
+            texts.Set(
+                language, FromJson<Texts>(Json::Parse(
+                              *Content::Current().Get<std::string>("localization/" + ToLower(name)))));
         }
     }
     // "queue_*" stands for any key that begins so.

@@ -44,8 +44,9 @@ struct ViewTexts : ShellFixture {
         view->CollectInTree(labels);
         for (Label* label : labels) {
             if (label->Text().empty() || label->Fit() >= SMALLEST_FIT) continue;
-            problems.push_back(address + " in " + std::string(EnumName(language)) + ": \"" + label->Text() +
-                               "\" needs " + std::to_string(int(100 / label->Fit())) + " % of its room");
+            problems.push_back(
+                address + " in " + std::string(EnumName(language)) + ": \"" + label->Text() + "\" needs " +
+                std::to_string(int(100 / label->Fit())) + " % of its room");
         }
         runtime.RunFrame(0.001);
         view->Destroy();

@@ -169,8 +169,9 @@ TEST(Views, PadsOfOldRecordingsAnswerOnce) {
 }
 
 TEST(Views, EditorsShowWhereThingsLead) {
-    Scenery course({"                ", "                ", "C B u d H T .  t", "################"},
-                   {{'u', {{"linkedObjects", "4,99"}}}});
+    Scenery course(
+        {"                ", "                ", "C B u d H T .  t", "################"},
+        {{'u', {{"linkedObjects", "4,99"}}}});
     course.Show();
     auto line = [&]<class T>(std::type_identity<T>, std::string_view id) {
         return course.PartOf<T>(id).template Get<LineRenderer>()->Points().size();
@@ -179,8 +180,9 @@ TEST(Views, EditorsShowWhereThingsLead) {
         return course.PartOf<T>(id).IsActiveInTree();
     };
     course.renderer.ShowEditorInfo();
-    EXPECT_EQ(line(std::type_identity<ButtonEntity>(), "linkLineRenderer"),
-              3u);  // there and back; 99 is nobody
+    EXPECT_EQ(
+        line(std::type_identity<ButtonEntity>(), "linkLineRenderer"),
+        3u);  // there and back; 99 is nobody
     EXPECT_EQ(line(std::type_identity<HookAnchorEntity>(), "rangeLineRenderer"), 80u);
     EXPECT_TRUE(isShown(std::type_identity<BumperEntity>(), "impulseLineRenderer"));
     EXPECT_TRUE(isShown(std::type_identity<TriggerEntity>(), "areaSpriteRenderer"));

@@ -29,9 +29,10 @@ protected:
 
 TEST_F(HttpTest, CarriesRequestsAndAnswersOfAnySize) {
     const std::string large(3 << 20, 'x');
-    HttpCall post({.url = Address("/validate?a=%20b"),
-                   .headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer abc"}},
-                   .body = large});
+    HttpCall post(
+        {.url = Address("/validate?a=%20b"),
+         .headers = {{"Content-Type", "application/json"}, {"Authorization", "Bearer abc"}},
+         .body = large});
     auto received = Receive();
     EXPECT_EQ(received->method, "POST");
     EXPECT_EQ(received->target, "/validate?a=%20b");
@@ -98,8 +99,8 @@ TEST_F(HttpTest, SaysWhatFailed) {
         talk.Write("HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\nContent-Length: 4\r\n\r\nhalf");
     });
     Peer silent([](Peer::Talk& talk) { talk.Read(10000); });
-    Peer untrusted([](Peer::Talk& talk) { talk.Write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"); },
-                   true);
+    Peer untrusted(
+        [](Peer::Talk& talk) { talk.Write("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n"); }, true);
     std::string refused;
     {
         Peer gone([](Peer::Talk&) {});
@@ -108,16 +109,17 @@ TEST_F(HttpTest, SaysWhatFailed) {
     const struct {
         HttpRequest request;
         HttpState state;
-    } CASES[] = {{{.url = cut.Address("http")}, HttpState::CONNECTION_ERROR},
-                 {{.url = damaged.Address("http")}, HttpState::DATA_ERROR},
-                 {{.url = silent.Address("http"), .timeout = 0.1}, HttpState::CONNECTION_ERROR},
-                 {{.url = untrusted.Address("https")}, HttpState::CONNECTION_ERROR},
-                 {{.url = refused}, HttpState::CONNECTION_ERROR},
-                 {{.url = "http://example.com/"}, HttpState::CONNECTION_ERROR},
-                 {{.url = "http://127.0.0.1.example.com/"}, HttpState::CONNECTION_ERROR},
-                 {{.url = "http://127.0.0.1\\@example.com/"}, HttpState::CONNECTION_ERROR},
-                 {{.url = "file:///etc/passwd"}, HttpState::CONNECTION_ERROR},
-                 {{.url = refused, .headers = {{"A", "b\r\nC: d"}}}, HttpState::CONNECTION_ERROR}};
+    } CASES[] = {
+        {{.url = cut.Address("http")}, HttpState::CONNECTION_ERROR},
+        {{.url = damaged.Address("http")}, HttpState::DATA_ERROR},
+        {{.url = silent.Address("http"), .timeout = 0.1}, HttpState::CONNECTION_ERROR},
+        {{.url = untrusted.Address("https")}, HttpState::CONNECTION_ERROR},
+        {{.url = refused}, HttpState::CONNECTION_ERROR},
+        {{.url = "http://example.com/"}, HttpState::CONNECTION_ERROR},
+        {{.url = "http://127.0.0.1.example.com/"}, HttpState::CONNECTION_ERROR},
+        {{.url = "http://127.0.0.1\\@example.com/"}, HttpState::CONNECTION_ERROR},
+        {{.url = "file:///etc/passwd"}, HttpState::CONNECTION_ERROR},
+        {{.url = refused, .headers = {{"A", "b\r\nC: d"}}}, HttpState::CONNECTION_ERROR}};
     for (const auto& [request, state] : CASES) {
         SCOPED_TRACE(request.url);
         HttpCall call(request);
@@ -183,10 +185,11 @@ TEST_F(HttpTest, BodiesAreReadInTheirCharacterSet) {
     } sent;
     const struct {
         const char *type, *body, *text;
-    } CASES[] = {{"application/json", "\xC3\xA9", "\u00E9"},
-                 {"text/plain; Charset=\"ISO-8859-1\"; x=y", "\xE9", "\u00E9"},
-                 {"text/plain;charset=utf-16le", "\xE9", nullptr},
-                 {"text/plain;charset=klingon", "a", nullptr}};
+    } CASES[] = {
+        {"application/json", "\xC3\xA9", "\u00E9"},
+        {"text/plain; Charset=\"ISO-8859-1\"; x=y", "\xE9", "\u00E9"},
+        {"text/plain;charset=utf-16le", "\xE9", nullptr},
+        {"text/plain;charset=klingon", "a", nullptr}};
     for (const auto& [type, body, text] : CASES) {
         sent.contentType = type;
         sent.body = body;

@@ -23,8 +23,9 @@ std::string AcceptHandshake(Peer::Talk& talk) {
     key += "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
     uint8_t digest[SHA_DIGEST_LENGTH];
     SHA1(AsBytes(key).data(), key.size(), digest);
-    talk.Write("HTTP/1.1 101 Switching\r\nUpgrade: websocket\r\nsec-websocket-accept:" + ToBase64(digest) +
-               "\r\n\r\n");
+    talk.Write(
+        "HTTP/1.1 101 Switching\r\nUpgrade: websocket\r\nsec-websocket-accept:" + ToBase64(digest) +
+        "\r\n\r\n");
     return handshake;
 }
 
@@ -52,8 +53,8 @@ protected:
         socket->onClosed.Add(owner, [this](uint16_t code, const std::string& reason) {
             happened.push_back("closed " + std::to_string(code) + reason);
         });
-        socket->onError.Add(owner,
-                            [this](const std::string& why) { happened.push_back("error"), problem = why; });
+        socket->onError.Add(
+            owner, [this](const std::string& why) { happened.push_back("error"), problem = why; });
         socket->onText.Add(owner, [this](const std::string& text) { happened.push_back("text " + text); });
         socket->onBinary.Add(owner, [this](std::shared_ptr<const Bytes> data) { kept.push_back(data); });
         socket->Open();
@@ -149,12 +150,13 @@ TEST_F(WebSocketTest, SaysOnceWhatFailed) {
     };
     const struct {
         std::string sent, problem;
-    } BROKEN[] = {{"", "cut"},
-                  {"\x81\x7F\0\0\0\1\0\0\0\0"s, "too large"},
-                  {"\x83\x01x", "protocol"},
-                  {"\x80\x01x", "protocol"},
-                  {"\x89\x7E\x01\x00", "protocol"},
-                  {"\x81\x01\xFF", "UTF-8"}};
+    } BROKEN[] = {
+        {"", "cut"},
+        {"\x81\x7F\0\0\0\1\0\0\0\0"s, "too large"},
+        {"\x83\x01x", "protocol"},
+        {"\x80\x01x", "protocol"},
+        {"\x89\x7E\x01\x00", "protocol"},
+        {"\x81\x01\xFF", "UTF-8"}};
     for (const auto& [sent, expected] : BROKEN) {
         auto peer = peerThatSends(sent);
         happened.clear();
@@ -170,8 +172,9 @@ TEST_F(WebSocketTest, SaysOnceWhatFailed) {
         talk.Write("HTTP/1.1 403 Forbidden\r\n\r\n");
     });
     Peer untrusted([](Peer::Talk& talk) { AcceptHandshake(talk); }, true);
-    for (const std::string& address : {refusing.Address("ws"), untrusted.Address("wss"), "ws://example.com/"s,
-                                       "http://localhost/"s, refusing.Address("ws") + "/a b"}) {
+    for (const std::string& address :
+         {refusing.Address("ws"), untrusted.Address("wss"), "ws://example.com/"s, "http://localhost/"s,
+          refusing.Address("ws") + "/a b"}) {
         SCOPED_TRACE(address);
         happened.clear();
         Open(address);

@@ -23,11 +23,11 @@ TEST_F(ControlsTest, ChoicesOfAGroupSwitchEachOther) {
     Toggle* tabs[3];
     for (int n = 0; n < 3; ++n) {
         tabs[n] = AddElement(*group, {100.0f * float(n), 0, 100, 100})->Add<Toggle>();
-        tabs[n]->onChange.Add(tabs[n],
-                              [this, n](bool on) { diary += std::to_string(n) + (on ? "on " : "off "); });
+        tabs[n]->onChange.Add(
+            tabs[n], [this, n](bool on) { diary += std::to_string(n) + (on ? "on " : "off "); });
     }
-    group->Get<ToggleGroup>()->onChoose.Add(group,
-                                            [this](int n) { diary += "chose " + std::to_string(n) + " "; });
+    group->Get<ToggleGroup>()->onChoose.Add(
+        group, [this](int n) { diary += "chose " + std::to_string(n) + " "; });
     EXPECT_EQ(group->Get<ToggleGroup>()->Chosen(), nullptr);
     Tap(*tabs[0]->object);
     Tap(*tabs[1]->object);

@@ -147,11 +147,12 @@ TEST_F(LayoutTest, CanvasesFitEveryScreen) {
     struct {
         Vector2Int screen;
         Vector2 units;
-    } cases[] = {{{1280, 720}, {1280, 720}},
-                 {{2400, 1080}, {1600, 720}},
-                 {{1024, 768}, {1440, 1080}},
-                 {{900, 900}, {1280, 1280}},  // from here on the width decides, so that dialogs stay whole
-                 {{720, 1440}, {1280, 2560}}};
+    } cases[] = {
+        {{1280, 720}, {1280, 720}},
+        {{2400, 1080}, {1600, 720}},
+        {{1024, 768}, {1440, 1080}},
+        {{900, 900}, {1280, 1280}},  // from here on the width decides, so that dialogs stay whole
+        {{720, 1440}, {1280, 2560}}};
     auto* area = Rectangle::Of(canvas->GetBand(Band::TOASTS));
     for (const auto& one : cases) {
         Display::SetSize(one.screen);

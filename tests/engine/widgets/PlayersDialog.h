@@ -72,8 +72,9 @@ public:
 private:
     std::vector<ListedPlayer> all;
 };
-DESCRIBE(PlayersDialog, nameField, modeDropdown, playerList, nobodyLabel, OnChangeName, OnChangeMode,
-         OnChangeFriends, OnClickInvite, Back)
+DESCRIBE(
+    PlayersDialog, nameField, modeDropdown, playerList, nobodyLabel, OnChangeName, OnChangeMode,
+    OnChangeFriends, OnClickInvite, Back)
 
 // The built content, and the views of the fixtures beside it.
 class ContentWithFixtures {

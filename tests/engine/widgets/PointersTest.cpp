@@ -30,8 +30,9 @@ protected:
 };
 
 TEST_F(PointersTest, OnePressComesInItsOrder) {
-    Watch(AddElement({0, 0, 100, 100}, "a"),
-          {ENTER, DOWN, POTENTIAL_DRAG, BEGIN_DRAG, DRAG, END_DRAG, UP, CLICK, EXIT});
+    Watch(
+        AddElement({0, 0, 100, 100}, "a"),
+        {ENTER, DOWN, POTENTIAL_DRAG, BEGIN_DRAG, DRAG, END_DRAG, UP, CLICK, EXIT});
     Tap({50, 50});
     EXPECT_EQ(Take(), "a ENTER, a DOWN, a POTENTIAL_DRAG, a UP, a CLICK, a EXIT, ");
     Touch(TouchPhase::BEGAN, {50, 50}, 4);

@@ -31,9 +31,10 @@ TEST(CharacterMovement, CruisesInTheAirWhereItFaces) {
         int32_t direction;
         float before, after;
     };
-    for (Case c : {Case{1, -10, -9.75f}, Case{1, 3, 3.25f}, Case{1, 4.9f, 5}, Case{1, 15, 15},
-                   Case{1, 30, 29.7f}, Case{1, 23.1f, 23}, Case{1, -30, -29.75f}, Case{-1, 10, 9.75f},
-                   Case{-1, -4.9f, -5}, Case{-1, -30, -29.7f}}) {
+    for (Case c :
+         {Case{1, -10, -9.75f}, Case{1, 3, 3.25f}, Case{1, 4.9f, 5}, Case{1, 15, 15}, Case{1, 30, 29.7f},
+          Case{1, 23.1f, 23}, Case{1, -30, -29.75f}, Case{-1, 10, 9.75f}, Case{-1, -4.9f, -5},
+          Case{-1, -30, -29.7f}}) {
         Course course({"C", "#"});
         Place(course, {0, 20}, {c.before, 0});
         course.character->direction = c.direction;
@@ -116,8 +117,9 @@ TEST(CharacterMovement, JumpsHigherFromIceThatCarriesItUp) {
 
 TEST(CharacterMovement, RunsOnWallsWhenGravityPointsThere) {
     for (Vector2 gravity : {Vector2(0, -75), Vector2(75, 0), Vector2(-75, 0), Vector2(0, 75)}) {
-        Course course({"#######", "#     #", "#     #", "#  C  #", "#     #", "#     #", "#######"}, {},
-                      [&](LevelData& level) { level.gravity = gravity; });
+        Course course(
+            {"#######", "#     #", "#     #", "#  C  #", "#     #", "#     #", "#######"}, {},
+            [&](LevelData& level) { level.gravity = gravity; });
         CharacterEntity& character = *course.character;
         ASSERT_TRUE(course.RunUntil([&] { return character.onGround; })) << gravity.x << " " << gravity.y;
         course.Run(2);
@@ -180,8 +182,9 @@ TEST(CharacterAbilities, SlidesSlowlyDownGrabbersAndJumpsOffThem) {
 }
 
 TEST(CharacterAbilities, SwingsOnARigidRopeAndJumpsOffForwards) {
-    Course course({"      H      ", "             ", "             ", "             ", "C            ",
-                   "#            "});
+    Course course(
+        {"      H      ", "             ", "             ", "             ", "C            ",
+         "#            "});
     CharacterEntity& character = *course.character;
     Place(course, {2, 3}, {5, 0});
     course.Run(1, true);
@@ -199,8 +202,9 @@ TEST(CharacterAbilities, SwingsOnARigidRopeAndJumpsOffForwards) {
 }
 
 TEST(CharacterAbilities, RisesInFloatingZonesAndLeapsOut) {
-    Course course({"            ", " ~~~~~~~~~~~", " ~~~~~~~~~~~", " ~~~~~~~~~~~", " ~~~~~~~~~~~",
-                   " ~~~~~~~~~~~", "C~~~~~~~~~~~", "############"});
+    Course course(
+        {"            ", " ~~~~~~~~~~~", " ~~~~~~~~~~~", " ~~~~~~~~~~~", " ~~~~~~~~~~~", " ~~~~~~~~~~~",
+         "C~~~~~~~~~~~", "############"});
     CharacterEntity& character = *course.character;
     Place(course, {3, 5});
     course.Run(2);
@@ -283,10 +287,11 @@ TEST(CharacterLife, StompsUnitsAndBouncesOff) {
         float fall;
         bool unitDies, characterDies;
     };
-    for (const Case& c : {Case{"from above", {}, -10, true, false}, Case{"from below", {}, 10, false, true},
-                          Case{"harmless", {{'U', {{"killer", "False"}}}}, 10, false, false},
-                          Case{"armoured", {{'U', {{"damageFromJump", "False"}}}}, -10, false, true},
-                          Case{"tough", {{'U', {{"health", "25"}}}}, -10, false, false}}) {
+    for (const Case& c :
+         {Case{"from above", {}, -10, true, false}, Case{"from below", {}, 10, false, true},
+          Case{"harmless", {{'U', {{"killer", "False"}}}}, 10, false, false},
+          Case{"armoured", {{'U', {{"damageFromJump", "False"}}}}, -10, false, true},
+          Case{"tough", {{'U', {{"health", "25"}}}}, -10, false, false}}) {
         Course course({"  U", "   ", "C  ", "###"}, c.properties);
         CharacterEntity& character = *course.character;
         Place(course, {2.5f, 3.5f}, {0, c.fall});
@@ -302,8 +307,8 @@ TEST(CharacterLife, StompsUnitsAndBouncesOff) {
 
 TEST(CharacterLife, ReturnsToItsCheckpointAsItCame) {
     for (bool keepsSpeed : {false, true}) {
-        Course course({"C   c   ", "########"},
-                      {{'c', {{"restoreVelocity", keepsSpeed ? "True" : "False"}}}});
+        Course course(
+            {"C   c   ", "########"}, {{'c', {{"restoreVelocity", keepsSpeed ? "True" : "False"}}}});
         CharacterEntity& character = *course.character;
         character.ReviveAtCheckpoint();
         EXPECT_EQ(character.clearTrailCounter.Value, 0) << "none yet";
@@ -382,8 +387,8 @@ TEST(CharacterLife, FinishesEarlierTheFartherItGotInItsLastStep) {
 
 TEST(CharacterLife, FinishesAtOnceWhereItStartsInTheFinish) {
     Course course({"C ", "##"}, {}, [](LevelData& level) {
-        level.objectTiles.Set({1, 1},
-                              std::make_shared<ObjectTileData>(Runs::FindTile("Finish"), 9, Vector2(-1, 0)));
+        level.objectTiles.Set(
+            {1, 1}, std::make_shared<ObjectTileData>(Runs::FindTile("Finish"), 9, Vector2(-1, 0)));
     });
     EXPECT_TRUE(course.RunUntil([&] { return course.game->logicState == GameLogicState::ENDED; }));
     EXPECT_GT(course.game->GetTimeMillis(), 0);

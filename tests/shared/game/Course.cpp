@@ -8,8 +8,8 @@ namespace Brastel {
 
 namespace {
 
-std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> rows,
-                                     const Course::Properties& properties) {
+std::shared_ptr<LevelData> ReadLevel(
+    std::initializer_list<std::string_view> rows, const Course::Properties& properties) {
     auto level = std::make_shared<LevelData>();
     int32_t y = int32_t(rows.size()), nextId = 1;
     for (std::string_view row : rows) {
@@ -35,8 +35,9 @@ std::shared_ptr<LevelData> ReadLevel(std::initializer_list<std::string_view> row
 
 }
 
-Course::Course(std::initializer_list<std::string_view> rows, const Properties& properties,
-               const std::function<void(LevelData&)>& change) {
+Course::Course(
+    std::initializer_list<std::string_view> rows, const Properties& properties,
+    const std::function<void(LevelData&)>& change) {
     level = ReadLevel(rows, properties);
     if (change) change(*level);
     Start();

@@ -28,8 +28,9 @@ public:
     using Properties = std::map<char, std::vector<std::pair<std::string, std::string>>>;
 
     // The lower left cell is (0, 0). `properties` are given to the tiles of a letter.
-    explicit Course(std::initializer_list<std::string_view> rows, const Properties& properties = {},
-                    const std::function<void(LevelData&)>& change = {});
+    explicit Course(
+        std::initializer_list<std::string_view> rows, const Properties& properties = {},
+        const std::function<void(LevelData&)>& change = {});
     explicit Course(std::shared_ptr<LevelData> level);
 
     void Restart();  // until the first step in which the character may move

@@ -49,9 +49,9 @@ TEST(Entities, SwitchersPointAlongTheGround) {
 
 TEST(Entities, ButtonsOpenDoorsThatNeedThemAll) {
     // Ids: 1 and 2 the buttons, 3 the door, 4 a pad that can't be activated.
-    Course course({"uudB", "C   ", "####"},
-                  {{'u', {{"linkedObjects", "1,3,4,99"}, {"activationScript", "unknown"}}},
-                   {'d', {{"activationCount", "2"}}}});
+    Course course(
+        {"uudB", "C   ", "####"}, {{'u', {{"linkedObjects", "1,3,4,99"}, {"activationScript", "unknown"}}},
+                                   {'d', {{"activationCount", "2"}}}});
     auto& door = course.Get<DoorEntity>();
     auto buttons = course.game->GetEntitiesWithType<ButtonEntity>();
     buttons[1]->Activate(nullptr);
@@ -90,14 +90,15 @@ TEST(Entities, TriggersFireForWhoEnters) {
 }
 
 TEST(Entities, TriggersThatSetOffThemselvesStopSometime) {
-    Course course({"T  ", "C  ", "###"}, {{'T', {{"activationCount", "0"}, {"activationScript", "loop"}}}},
-                  [](LevelData& level) {
-                      auto script = std::make_shared<GameScript>();
-                      auto again = std::make_shared<ActivateGameScriptAction>();
-                      again->SetProperty("target", "0");
-                      script->actions.push_back(again);
-                      level.scripts.Set("loop", script);
-                  });
+    Course course(
+        {"T  ", "C  ", "###"}, {{'T', {{"activationCount", "0"}, {"activationScript", "loop"}}}},
+        [](LevelData& level) {
+            auto script = std::make_shared<GameScript>();
+            auto again = std::make_shared<ActivateGameScriptAction>();
+            again->SetProperty("target", "0");
+            script->actions.push_back(again);
+            level.scripts.Set("loop", script);
+        });
     auto& trigger = course.Get<TriggerEntity>();
     trigger.Activate(nullptr);
     EXPECT_GT(trigger.activationCount, 1);

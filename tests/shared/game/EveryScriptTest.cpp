@@ -47,8 +47,9 @@ protected:
             RavuScript& script = IsParameter(type)
                                      ? function
                                      : AddScript(Trigger::EVERY_INTERVAL, {Float(0.1f * float(1 + Dice(9)))});
-            AddSet(script.actions, type == INT_LAST_SOUND_INSTANCE ? soundId : SlotOf(GetCategory(type)),
-                   Filled(type));
+            AddSet(
+                script.actions, type == INT_LAST_SOUND_INSTANCE ? soundId : SlotOf(GetCategory(type)),
+                Filled(type));
         }
     }
     void AddActions() {
@@ -96,8 +97,8 @@ protected:
     }
     // What no level can bring about in some seconds.
     void Play(int step) {
-        static constexpr GameInputTouchState STATES[] = {GameInputTouchState::DOWN, GameInputTouchState::HELD,
-                                                         GameInputTouchState::RELEASED};
+        static constexpr GameInputTouchState STATES[] = {
+            GameInputTouchState::DOWN, GameInputTouchState::HELD, GameInputTouchState::RELEASED};
         game->inputState.jump = step / 9 % 3 == 0;
         game->inputState.direction = step / 30 % 2 ? 1 : -1;
         game->inputState.touch.state = STATES[step % 3];

@@ -19,8 +19,8 @@ using Trigger = RavuScriptActivationType;
 
 class GameTest : public testing::Test {
 protected:
-    RavuObjectData& Put(std::string_view name, Vector2 position, PhysicsType physics = PhysicsType::NONE,
-                        size_t layer = 0) {
+    RavuObjectData& Put(
+        std::string_view name, Vector2 position, PhysicsType physics = PhysicsType::NONE, size_t layer = 0) {
         auto data = std::make_shared<RavuObjectData>();
         data->id = nextId++;
         data->prefabId = Runs::FindPrefab(name).id;
@@ -175,8 +175,9 @@ TEST_F(GameTest, ScriptsHearOfThePadThatIsTouchedInAMovingGroup) {
     RavuObjectData& checkpoint = Put("Checkpoint", {0, 0});
     level->layers[0]->objectIds.pop_back();
     group.childrenIds = {checkpoint.id};
-    RavuScript& touched = AddScript(Trigger::COLLISION_ENTER, {Create(RavuValueType::OBJECT_ANY_OBJECT),
-                                                               RavuValue::ObjectSet({checkpoint.id})});
+    RavuScript& touched = AddScript(
+        Trigger::COLLISION_ENTER,
+        {Create(RavuValueType::OBJECT_ANY_OBJECT), RavuValue::ObjectSet({checkpoint.id})});
     Load();
     game->GetEntityWithType<CharacterEntity>()->pos = {};
     game->SyncronizeTransforms();
@@ -251,8 +252,8 @@ TEST_F(GameTest, ObjectsLieInTheOrderOfTheirLoading) {
     EXPECT_EQ(depth(child), Game::GetZPos(2));
     EXPECT_EQ(depth(next), Game::GetZPos(3));
     EXPECT_EQ(depth(front), Game::GetZPos(0));
-    EXPECT_EQ(game->GetRavuObject(group.id)->renderers.size(),
-              game->GetRavuObject(child.id)->renderers.size());
+    EXPECT_EQ(
+        game->GetRavuObject(group.id)->renderers.size(), game->GetRavuObject(child.id)->renderers.size());
     EXPECT_EQ(game->GetNextRavuObjectId(), nextId + 1) << "the character took one";
 }
 

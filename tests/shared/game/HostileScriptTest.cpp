@@ -125,14 +125,14 @@ TEST_F(HostileScriptTest, NumbersThatAreNone) {
         Add<ScaleRavuScriptAction>(actions, {{"targetObjects", all}, {"scale", wrong}, {"duration", Int(0)}});
         Add<RotateRavuScriptAction>(
             actions, {{"targetObjects", all}, {"rotation", Float(number)}, {"duration", Int(0)}});
-        Add<RotateAroundRavuScriptAction>(actions,
-                                          {{"targetObjects", all}, {"pivot", wrong}, {"duration", Int(0)}});
+        Add<RotateAroundRavuScriptAction>(
+            actions, {{"targetObjects", all}, {"pivot", wrong}, {"duration", Int(0)}});
         Add<SetVelocityRavuScriptAction>(actions, {{"velocity", wrong}});
         Add<SetGravityRavuScriptAction>(actions, {{"gravity", wrong}});
         Add<TimeScaleRavuScriptAction>(actions, {{"timeScale", Float(number)}, {"duration", Int(0)}});
         Add<WaitFramesRavuScriptAction>(actions);
-        Add<MoveRavuScriptAction>(actions,
-                                  {{"targetObjects", all}, {"position", wrong}, {"duration", Float(number)}});
+        Add<MoveRavuScriptAction>(
+            actions, {{"targetObjects", all}, {"position", wrong}, {"duration", Float(number)}});
     }
     script.activations.front()->type = Trigger::LEVEL_START;
     Survive();
@@ -164,8 +164,8 @@ TEST_F(HostileScriptTest, ObjectsInsideEachOther) {
     int32_t outer = Put("Group", {0, 0}), inner = Put("Group", {0, 0}, PhysicsType::NONE, outer);
     RavuValuePtr all = Of(OBJECT_SET_CHILDREN, {AnObject(outer), Bool(true)});
     AddSet(script.actions, count, Of(INT_OBJECT_SET_COUNT, {all}));
-    Add<PlayParticleSystemRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions,
-                                            {{"targetObjects", AnObject(outer)}});
+    Add<PlayParticleSystemRavuScriptAction>(
+        AddScript(Trigger::EVERY_FRAME).actions, {{"targetObjects", AnObject(outer)}});
     Start();
     level->GetRavuObject(inner)->childrenIds = {outer, 999};  // no level that is read has such
     Run(5);

@@ -81,7 +81,8 @@ TEST(HeadlessTest, RunsEndAsInTheGame) {
     EXPECT_EQ(objects, Runs::OBJECT_RUN_HASH);
 }
 
-INSTANTIATE_TEST_SUITE_P(Levels, RunTest, testing::Bool(),
-                         [](const auto& info) { return info.param ? "OfObjects" : "OfTiles"; });
+INSTANTIATE_TEST_SUITE_P(Levels, RunTest, testing::Bool(), [](const auto& info) {
+    return info.param ? "OfObjects" : "OfTiles";
+});
 
 }

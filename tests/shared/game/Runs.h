@@ -75,8 +75,8 @@ inline std::shared_ptr<LevelData> MakeTileLevel() {
 }
 
 // An object of the level's first layer or, with a parent, inside that one.
-inline RavuObjectData& AddObject(LevelData& level, int32_t id, std::string_view name, Vector2 position,
-                                 int32_t parentId = 0) {
+inline RavuObjectData& AddObject(
+    LevelData& level, int32_t id, std::string_view name, Vector2 position, int32_t parentId = 0) {
     auto data = std::make_shared<RavuObjectData>();
     data->id = id;
     data->prefabId = FindPrefab(name).id;

@@ -40,9 +40,9 @@ inline RavuValuePtr AnObject(int32_t id) { return Id(OBJECT_CONSTANT, id); }
 // --- Actions
 
 template <class Action>
-Action& Add(RavuScriptActionList& list,
-            std::initializer_list<std::pair<std::string_view, RavuValuePtr>> properties = {},
-            bool wait = true) {
+Action& Add(
+    RavuScriptActionList& list,
+    std::initializer_list<std::pair<std::string_view, RavuValuePtr>> properties = {}, bool wait = true) {
     auto action = std::make_shared<Action>();
     for (const auto& [name, value] : properties) action->SetProperty(name, value);
     action->wait = wait;
@@ -72,8 +72,9 @@ inline void AddCall(RavuScriptActionList& list, int32_t function, bool wait = tr
 // --- The level
 
 struct ScriptLevel {
-    int32_t Put(std::string_view name, Vector2 position, PhysicsType physics = PhysicsType::NONE,
-                int32_t parentId = 0) {
+    int32_t Put(
+        std::string_view name, Vector2 position, PhysicsType physics = PhysicsType::NONE,
+        int32_t parentId = 0) {
         RavuObjectData& data = Runs::AddObject(*level, nextId++, name, position, parentId);
         data.properties.Set(RavuPrefabPropertyId::PHYSICS_TYPE, RavuPropertyValue::Int(int32_t(physics)));
         return data.id;

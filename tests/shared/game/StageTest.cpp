@@ -54,8 +54,8 @@ TEST_F(StageTest, ScriptsFindTheSameWorldWhetherOrNotAnybodyLooks) {
     for (int n = 0; n < 3; ++n) Add<PlaySoundRavuScriptAction>(script.actions, {{"sound", jump}});
     AddSet(script.actions, sound, Of(INT_LAST_SOUND_INSTANCE));
     Add<CameraZoomRavuScriptAction>(script.actions, {{"viewportSize", Float(9)}, {"duration", Float(0.1f)}});
-    Add<CameraPanRavuScriptAction>(script.actions, {{"position", Vector(1, 2)}, {"duration", Float(0.1f)}},
-                                   false);
+    Add<CameraPanRavuScriptAction>(
+        script.actions, {{"position", Vector(1, 2)}, {"duration", Float(0.1f)}}, false);
     RavuScript& watch = AddScript(Trigger::EVERY_FRAME);
     AddSet(watch.actions, place, Of(VECTOR_CAMERA_POS));
     AddSet(watch.actions, size, Of(FLOAT_CAMERA_VIEWPORT_SIZE));
@@ -89,10 +89,11 @@ TEST_F(StageTest, ThePlayerHearsWhyAScriptWasDisabled) {
 // Only the start of a run takes health and direction from the properties.
 TEST_F(StageTest, AUnitThatIsColouredKeepsItsWounds) {
     int32_t unit = Put("Unit", {50, 0});
-    Add<SetColorRavuScriptAction>(AddScript(Trigger::OBJECT_DAMAGED, {AnObject(unit)}).actions,
-                                  {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
-    Add<ResetObjectRavuScriptAction>(AddScript(Trigger::EVERY_FRAME).actions,
-                                     {{"targetObjects", AnObject(unit)}});
+    Add<SetColorRavuScriptAction>(
+        AddScript(Trigger::OBJECT_DAMAGED, {AnObject(unit)}).actions,
+        {{"targetObjects", AnObject(unit)}, {"duration", Int(0)}});
+    Add<ResetObjectRavuScriptAction>(
+        AddScript(Trigger::EVERY_FRAME).actions, {{"targetObjects", AnObject(unit)}});
     Start();
     auto& entity = dynamic_cast<UnitEntity&>(*game->GetRavuObject(unit)->entity);
     float health = entity.health;
@@ -111,9 +112,10 @@ TEST_F(StageTest, TheLightInTheGroundFollowsItsOutline) {
     constexpr int32_t GROUND = 2;
     level->theme = "custom";
     RavuScript& script = AddScript(Trigger::LEVEL_START);
-    Add<SetBorderColorRavuScriptAction>(script.actions, {{"targetObjects", AnObject(GROUND)},
-                                                         {"color", RavuValue::Color({1, 0, 0})},
-                                                         {"duration", Float(0)}});
+    Add<SetBorderColorRavuScriptAction>(
+        script.actions, {{"targetObjects", AnObject(GROUND)},
+                         {"color", RavuValue::Color({1, 0, 0})},
+                         {"duration", Float(0)}});
     Start();
     Run(2);
     Geometry geometry;
@@ -126,9 +128,10 @@ TEST_F(StageTest, GroundThatFlashesHasItsStrataAgain) {
     constexpr int32_t GROUND = 2;
     RavuScript& flash = AddScript(Trigger::LEVEL_START);
     for (Color color : {Color(1, 0, 0), level->GetTerrainColor()}) {
-        Add<SetColorRavuScriptAction>(flash.actions, {{"targetObjects", AnObject(GROUND)},
-                                                      {"color", RavuValue::Color(color)},
-                                                      {"duration", Float(0.2f)}});
+        Add<SetColorRavuScriptAction>(
+            flash.actions, {{"targetObjects", AnObject(GROUND)},
+                            {"color", RavuValue::Color(color)},
+                            {"duration", Float(0.2f)}});
     }
     Start();
     const auto* strata = game->GetRavuObject(GROUND)->transform->GetInTree<GroundReliefRenderer>(true);

@@ -18,8 +18,8 @@ protected:
     TileScriptTest() {
         auto put = [&](std::string_view name, Vector2Int cell) {
             auto id = int32_t(level->objectTiles.Count()) + 1;
-            level->objectTiles.Set(cell,
-                                   std::make_shared<ObjectTileData>(Runs::FindTile(name), id, Vector2()));
+            level->objectTiles.Set(
+                cell, std::make_shared<ObjectTileData>(Runs::FindTile(name), id, Vector2()));
         };
         put("Unit", {3, 1});
         put("Point", {5, 1});

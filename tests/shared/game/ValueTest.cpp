@@ -457,12 +457,13 @@ TEST_F(ValueTest, EveryKindGivesWhatScriptsRelyOn) {
         });
     }
     // What the run decides.
-    EXPECT_EQ(Evaluate(*Of(OBJECT_SET_ALL_OBJECTS, {Bool(false)}), context).find(text(child)),
-              std::string::npos);
-    Check({{Of(INT_OBJECT_SET_COUNT, {Of(OBJECT_SET_ALL_OBJECTS, {Bool(true)})}),
-            text(int32_t(game->ravuObjects.Count()))},
-           {Of(FLOAT_CAMERA_VIEWPORT_SIZE), "18"},
-           {Of(VECTOR_CAMERA_POS), "24.875,2.51"}});
+    EXPECT_EQ(
+        Evaluate(*Of(OBJECT_SET_ALL_OBJECTS, {Bool(false)}), context).find(text(child)), std::string::npos);
+    Check(
+        {{Of(INT_OBJECT_SET_COUNT, {Of(OBJECT_SET_ALL_OBJECTS, {Bool(true)})}),
+          text(int32_t(game->ravuObjects.Count()))},
+         {Of(FLOAT_CAMERA_VIEWPORT_SIZE), "18"},
+         {Of(VECTOR_CAMERA_POS), "24.875,2.51"}});
 
     for (const auto& [name, type] : ENUM_ENTRIES<RavuValueType>) EXPECT_TRUE(seen.contains(type)) << name;
 }

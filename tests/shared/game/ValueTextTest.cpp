@@ -57,8 +57,8 @@ TEST_F(ValueTextTest, LeavesReadAsTheirAuthorsWroteThem) {
 TEST_F(ValueTextTest, EachDepthHasItsLineAndColor) {
     int lines = 0;
     RavuValuePtr objects = Objects({1, 1, 1, 1, 1, 1, 1});
-    std::string text = RavuValueText::ToValueString(*Of(BOOL_OBJECTS_COLLIDING, {objects, Of(OBJECT_PLAYER)}),
-                                                    *level, nullptr, &lines);
+    std::string text = RavuValueText::ToValueString(
+        *Of(BOOL_OBJECTS_COLLIDING, {objects, Of(OBJECT_PLAYER)}), *level, nullptr, &lines);
     EXPECT_EQ(lines, 7);
     EXPECT_EQ(std::ranges::count(text, '\n'), 6);
     EXPECT_THAT(text, testing::HasSubstr(">Objects colliding</color>\n  <color=#"));
@@ -90,13 +90,16 @@ TEST_F(ValueTextTest, TheEditorOffersEveryKindByTopic) {
     using testing::ElementsAre;
     EXPECT_THAT(
         GetSortedValueTypes(RavuValueCategory::OBJECT_SET),
-        ElementsAre(OBJECT_SET_CONSTANT, OBJECT_SET_VARIABLE, OBJECT_SET_PARAMETER, OBJECT_SET_UNION,
-                    OBJECT_SET_INTERSECTION, OBJECT_SET_DIFFERENCE, OBJECT_SET_REMOVE_AT_INDEX,
-                    OBJECT_SET_ALL_OBJECTS, OBJECT_SET_PLAYERS, OBJECT_SET_CHILDREN,
-                    OBJECT_SET_OBJECTS_WITH_TAG, OBJECT_SET_OBJECTS_IN_LAYER, OBJECT_SET_OBJECTS_IN_CIRCLE));
-    EXPECT_THAT(GetSortedValueTypes(RavuValueCategory::STRING),
-                ElementsAre(STRING_CONSTANT, STRING_VARIABLE, STRING_PARAMETER, STRING_FROM_INT,
-                            STRING_FROM_FLOAT, STRING_CONCAT, STRING_SUBSTRING, STRING_OBJECT_TAG));
+        ElementsAre(
+            OBJECT_SET_CONSTANT, OBJECT_SET_VARIABLE, OBJECT_SET_PARAMETER, OBJECT_SET_UNION,
+            OBJECT_SET_INTERSECTION, OBJECT_SET_DIFFERENCE, OBJECT_SET_REMOVE_AT_INDEX,
+            OBJECT_SET_ALL_OBJECTS, OBJECT_SET_PLAYERS, OBJECT_SET_CHILDREN, OBJECT_SET_OBJECTS_WITH_TAG,
+            OBJECT_SET_OBJECTS_IN_LAYER, OBJECT_SET_OBJECTS_IN_CIRCLE));
+    EXPECT_THAT(
+        GetSortedValueTypes(RavuValueCategory::STRING),
+        ElementsAre(
+            STRING_CONSTANT, STRING_VARIABLE, STRING_PARAMETER, STRING_FROM_INT, STRING_FROM_FLOAT,
+            STRING_CONCAT, STRING_SUBSTRING, STRING_OBJECT_TAG));
     EXPECT_THROW(GetSortedValueTypes(RavuValueCategory(15)), ArgumentError);
 }
 

@@ -45,8 +45,8 @@ RequestResult ResultOf(HttpState state) {
 
 }
 
-void RequestController::Run(const std::string& route, const std::optional<Json>& data, float timeout,
-                            Callback callback) {
+void RequestController::Run(
+    const std::string& route, const std::optional<Json>& data, float timeout, Callback callback) {
     std::optional<std::string> body;
     if (data) body = data->ToString();
     DeferredCalls::Run(Send(route, std::move(body), timeout, std::move(callback)));
@@ -60,8 +60,8 @@ RequestController::Callback RequestController::InThisSession(Callback callback) 
 }
 
 // The time runs from here: it also covers the wait for the proof of who asks.
-Routine RequestController::Send(std::string route, std::optional<std::string> body, float timeout,
-                                Callback callback) {
+Routine RequestController::Send(
+    std::string route, std::optional<std::string> body, float timeout, Callback callback) {
     const double start = GetClock().realTime;
     const auto isLate = [start, timeout] { return GetClock().realTime - start > timeout; };
 
@@ -86,11 +86,13 @@ Routine RequestController::Send(std::string route, std::optional<std::string> bo
     }
 
     const std::string key = GetKey(call);
-    const HttpCall request({.url = GetServerUrl() + "/call/" + route,
-                            .headers = {{"Content-Type", "application/json"},
-                                        {"Authorization", "Bearer " + *token.Result()},
-                                        {"Idempotency-Key", key}},
-                            .body = body.value_or("")});
+    const HttpCall request(
+        {.url = GetServerUrl() + "/call/" + route,
+         .headers =
+             {{"Content-Type", "application/json"},
+              {"Authorization", "Bearer " + *token.Result()},
+              {"Idempotency-Key", key}},
+         .body = body.value_or("")});
     Until ended([&] { return request.HasEnded() || isLate(); });
     co_await std::move(ended);
 

@@ -16,10 +16,11 @@ namespace Brastel {
 
 class Json;
 
-DESCRIBED_ENUM(RequestResult, SUCCESS,
-               PROTOCOL_ERROR,   // the server refuses, and says why
-               UNAUTHENTICATED,  // nobody is signed in, or it couldn't be proved in time
-               TIMEOUT, CONNECTION_ERROR)
+DESCRIBED_ENUM(
+    RequestResult, SUCCESS,
+    PROTOCOL_ERROR,   // the server refuses, and says why
+    UNAUTHENTICATED,  // nobody is signed in, or it couldn't be proved in time
+    TIMEOUT, CONNECTION_ERROR)
 
 class RequestController : public Singleton<RequestController> {
 public:
@@ -27,8 +28,8 @@ public:
     using Callback = std::function<void(RequestResult result, const std::string& answer)>;
 
     // Calls back once. Null as data posts nothing. Tests answer in place of a server by overriding this.
-    virtual void Run(const std::string& route, const std::optional<Json>& data, float timeout,
-                     Callback callback);
+    virtual void Run(
+        const std::string& route, const std::optional<Json>& data, float timeout, Callback callback);
 
     // A new session begins: it knows what became of all earlier calls.
     void ForgetLostAnswers() { lostAnswers.Clear(); }

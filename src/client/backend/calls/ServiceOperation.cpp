@@ -62,8 +62,9 @@ void ReadValues(const Json& answer, std::initializer_list<AnswerValue> values) {
 
 }
 
-void SendCall(const char* route, std::span<const char* const> names, std::vector<Json> values, int timeout,
-              Reply reply) {
+void SendCall(
+    const char* route, std::span<const char* const> names, std::vector<Json> values, int timeout,
+    Reply reply) {
     std::optional<Json> body;
     if (!names.empty()) {
         body = Json::Record();
@@ -73,15 +74,16 @@ void SendCall(const char* route, std::span<const char* const> names, std::vector
     requests.Run(route, body, float(timeout), requests.InThisSession(std::move(reply)));
 }
 
-bool ReadReply(const ResultType& type, RequestResult request, const std::string& answer,
-               std::initializer_list<AnswerValue> values, int32_t& result) {
+bool ReadReply(
+    const ResultType& type, RequestResult request, const std::string& answer,
+    std::initializer_list<AnswerValue> values, int32_t& result) {
     try {
         if (request == RequestResult::SUCCESS) {
             result = 0;
             if (values.size() > 0) ReadValues(Json::Parse(answer), values);
         } else {
-            Log::Error(ServiceName(type) + " error: " + std::string(EnumName(request)) +
-                       " resultData: " + answer);
+            Log::Error(
+                ServiceName(type) + " error: " + std::string(EnumName(request)) + " resultData: " + answer);
             result = ReadError(type, request, answer);
             if (request == RequestResult::PROTOCOL_ERROR) ReadExplanations(answer, values);
         }

@@ -49,17 +49,19 @@ struct ResultType {
 };
 
 template <class Result>
-inline const ResultType RESULT_TYPE{typeid(Result), int32_t(Result::UNAUTHENTICATED),
-                                    int32_t(Result::TIMEOUT), int32_t(Result::UNKNOWN_ERROR),
-                                    ReadResult<Result>};
+inline const ResultType RESULT_TYPE{
+    typeid(Result), int32_t(Result::UNAUTHENTICATED), int32_t(Result::TIMEOUT),
+    int32_t(Result::UNKNOWN_ERROR), ReadResult<Result>};
 
 using Reply = std::function<void(RequestResult, const std::string& answer)>;
 
-void SendCall(const char* route, std::span<const char* const> names, std::vector<Json> values, int timeout,
-              Reply reply);
+void SendCall(
+    const char* route, std::span<const char* const> names, std::vector<Json> values, int timeout,
+    Reply reply);
 // Fills the values and gives the result of the service. False: they are to be emptied again.
-bool ReadReply(const ResultType& type, RequestResult request, const std::string& answer,
-               std::initializer_list<AnswerValue> values, int32_t& result);
+bool ReadReply(
+    const ResultType& type, RequestResult request, const std::string& answer,
+    std::initializer_list<AnswerValue> values, int32_t& result);
 
 }
 
@@ -84,8 +86,9 @@ public:
 
 private:
     template <size_t... N>
-    void Answer(RequestResult request, const std::string& text, const Callback& callback,
-                std::index_sequence<N...>) const {
+    void Answer(
+        RequestResult request, const std::string& text, const Callback& callback,
+        std::index_sequence<N...>) const {
         std::tuple<Answers...> values;
         int32_t result;
         const bool isWhole = Detail::ReadReply(

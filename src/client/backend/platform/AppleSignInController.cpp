@@ -17,14 +17,15 @@ constexpr std::string_view NONCE_CHARSET = "0123456789ABCDEFGHIJKLMNOPQRSTUVXYZa
 void SignIn(bool quick, Callback callback) {
     const std::string nonce = GenerateRandomString(NONCE_LENGTH);
     OutsideAccount::Of(Constants::APPLE_PROVIDER_ID)
-        .SignIn(quick, GenerateSHA256NonceFromRawNonce(nonce),
-                [=](const std::string& proof, const std::string& problem) {
-                    if (!proof.empty()) return callback(proof, nonce, "");
-                    const std::string error = problem.empty() ? "Credential is null" : problem;
-                    Log::Warning(std::string(quick ? "quick login" : "login") +
-                                 " with apple error: " + ToLower(error));
-                    callback("", "", error);
-                });
+        .SignIn(
+            quick, GenerateSHA256NonceFromRawNonce(nonce),
+            [=](const std::string& proof, const std::string& problem) {
+                if (!proof.empty()) return callback(proof, nonce, "");
+                const std::string error = problem.empty() ? "Credential is null" : problem;
+                Log::Warning(
+                    std::string(quick ? "quick login" : "login") + " with apple error: " + ToLower(error));
+                callback("", "", error);
+            });
 }
 
 }

@@ -11,8 +11,9 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(NotificationPermission, NOT_REQUESTED, REQUEST_PENDING, ALLOWED, DENIED, DENIED_DONT_ASK_AGAIN,
-               NOTIFICATIONS_BLOCKED_FOR_APP)
+DESCRIBED_ENUM(
+    NotificationPermission, NOT_REQUESTED, REQUEST_PENDING, ALLOWED, DENIED, DENIED_DONT_ASK_AGAIN,
+    NOTIFICATIONS_BLOCKED_FOR_APP)
 
 // Players can switch each kind off in the settings of the device.
 struct NotificationChannel {

@@ -37,7 +37,8 @@ private:
     Ref<CharacterEntityView> characterEntityView;
     bool dead = false, boosterEmitting = false;
 };
-DESCRIBE(Character, spriteGo, nightGo, deathParticles, boosterParticles, deathAudioPreset, boosterAudioPreset,
-         deathShakePreset)
+DESCRIBE(
+    Character, spriteGo, nightGo, deathParticles, boosterParticles, deathAudioPreset, boosterAudioPreset,
+    deathShakePreset)
 
 }

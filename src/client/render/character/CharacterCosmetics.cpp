@@ -34,8 +34,9 @@ T* CharacterEntityView::Attach(const std::shared_ptr<Template>& cosmetic, const 
 }
 
 template <class T>
-void CharacterEntityView::Wear(AssetHandle<Template>& slot, std::string_view kind, const std::string& id,
-                               Ref<Object> place, std::function<void(T&, const std::string&)> use) {
+void CharacterEntityView::Wear(
+    AssetHandle<Template>& slot, std::string_view kind, const std::string& id, Ref<Object> place,
+    std::function<void(T&, const std::string&)> use) {
     slot.Load(std::string(kind) + id, [=, this, &slot](std::shared_ptr<Template> cosmetic) {
         if (T* worn = Attach<T>(cosmetic, place)) return use(*worn, id);
         if (id != DEFAULT) Wear<T>(slot, kind, DEFAULT, place, use);
@@ -44,16 +45,16 @@ void CharacterEntityView::Wear(AssetHandle<Template>& slot, std::string_view kin
 
 void CharacterEntityView::SetSkin(const std::string& id) {
     TakeOff(character);
-    Wear<Character>(skinHandle, SKINS, id, characterTransform,
-                    [this](Character& worn, const std::string& loaded) {
-                        character = &worn;
-                        worn.Initialize(*this);
-                        worn.ResetState();
-                        skin = loaded;
-                        bodyParts.clear();
-                        CollectBody(*worn.object, bodyParts);
-                        UpdateSkinEffects();
-                    });
+    Wear<Character>(
+        skinHandle, SKINS, id, characterTransform, [this](Character& worn, const std::string& loaded) {
+            character = &worn;
+            worn.Initialize(*this);
+            worn.ResetState();
+            skin = loaded;
+            bodyParts.clear();
+            CollectBody(*worn.object, bodyParts);
+            UpdateSkinEffects();
+        });
 }
 
 void CharacterEntityView::SetTrail(const std::string& trailId, const std::string& secondaryTrailId) {

@@ -329,8 +329,9 @@ void CharacterEntityView::ShowFloatingZone() {
     }
     if (!floatingZoneTrail->Emitting()) floatingZoneTrail->StartTrail();
     float change = FLOATING_ZONE_PITCH_SPEED * GetClock().deltaTime;
-    floatingZonePitch = std::clamp(floatingZonePitch + (entity->goingUpInFloatingZone ? change : -change),
-                                   FLOATING_ZONE_MIN_PITCH, FLOATING_ZONE_MAX_PITCH);
+    floatingZonePitch = std::clamp(
+        floatingZonePitch + (entity->goingUpInFloatingZone ? change : -change), FLOATING_ZONE_MIN_PITCH,
+        FLOATING_ZONE_MAX_PITCH);
     floatingZoneLoopAudioInstance.SetPitch(floatingZonePitch);
 }
 
@@ -448,8 +449,8 @@ AudioInstance CharacterEntityView::PlaySound(const std::shared_ptr<const AudioPr
     return noSound ? AudioInstance() : Audio::PlaySound(preset, ghost ? object : nullptr);
 }
 
-void CharacterEntityView::StartLoop(AudioInstance& loop, const std::shared_ptr<const AudioPreset>& preset,
-                                    float fadeIn) {
+void CharacterEntityView::StartLoop(
+    AudioInstance& loop, const std::shared_ptr<const AudioPreset>& preset, float fadeIn) {
     StopLoop(loop);
     loop = PlaySound(preset);
     if (!loop) return;

@@ -121,8 +121,9 @@ private:
 
     // Loads `kind` + `id`, or else the default of that kind, and hands over the new component.
     template <class T>
-    void Wear(AssetHandle<Template>& slot, std::string_view kind, const std::string& id, Ref<Object> place,
-              std::function<void(T&, const std::string& loaded)> use);
+    void Wear(
+        AssetHandle<Template>& slot, std::string_view kind, const std::string& id, Ref<Object> place,
+        std::function<void(T&, const std::string& loaded)> use);
     template <class T>
     T* Attach(const std::shared_ptr<Template>& cosmetic, const Ref<Object>& place);
     void AddSecondaryTrail(const std::string& id);
@@ -155,11 +156,12 @@ private:
     AudioInstance floatingZoneLoopAudioInstance, iceLoopAudioInstance;
     float floatingZonePitch = 0;
 };
-DESCRIBE(CharacterEntityView, containerGo, directionTransform, offsetTransform, characterTransform,
-         trailTransform, hookTransform, gliderTransform, dialogAnchorTransform, floatingZoneTrail, dashTrail,
-         nameLabel, readyToReviveGo, glowGo, readyToReviveAnimatePosition, reviveParticles, iceParticles,
-         verticalOffsetCurve, gameDialogPrefab, goldEffectGo, silverEffectGo, bronzeEffectGo, jumpAudioPreset,
-         grabberOffAudioPreset, hookOnAudioPreset, hookOffAudioPreset, fanOnAudioPreset,
-         floatingZoneEnterAudioPreset, floatingZoneLoopAudioPreset, reviveAudioPreset, iceLoopAudioPreset)
+DESCRIBE(
+    CharacterEntityView, containerGo, directionTransform, offsetTransform, characterTransform, trailTransform,
+    hookTransform, gliderTransform, dialogAnchorTransform, floatingZoneTrail, dashTrail, nameLabel,
+    readyToReviveGo, glowGo, readyToReviveAnimatePosition, reviveParticles, iceParticles, verticalOffsetCurve,
+    gameDialogPrefab, goldEffectGo, silverEffectGo, bronzeEffectGo, jumpAudioPreset, grabberOffAudioPreset,
+    hookOnAudioPreset, hookOffAudioPreset, fanOnAudioPreset, floatingZoneEnterAudioPreset,
+    floatingZoneLoopAudioPreset, reviveAudioPreset, iceLoopAudioPreset)
 
 }

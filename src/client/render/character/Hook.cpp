@@ -53,8 +53,8 @@ void Hook::Draw(float share) {
     Vector2 way =
         (hookAnchor - SmoothMotion::DrawnMatrix(*object).origin.XY()) * std::clamp(share, 0.0f, 1.0f);
     float length = way.Length();
-    object->SetLocalAngle(length < 1e-15f ? 0
-                                          : std::atan2(way.y, way.x) * FixedMath::NEAREST_RADIANS_TO_DEGREES);
+    object->SetLocalAngle(
+        length < 1e-15f ? 0 : std::atan2(way.y, way.x) * FixedMath::NEAREST_RADIANS_TO_DEGREES);
 
     // It flies in waves that the pull smooths out.
     float waves =

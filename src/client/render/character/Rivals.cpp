@@ -35,8 +35,8 @@ void KeepRivalsClear(const CharacterEntity* own, std::span<CharacterEntityView* 
             nearest = std::min(nearest, (PlaceOf(*rivals[n]) - PlaceOf(*rivals[other])).Length());
         }
         const float body = Clearness(distance, BODY_FAINT, BODY_CLEAR);
-        rivals[n]->Fade(Clearness(nearest, NAME_GONE, NAME_CLEAR),
-                        FAINT_ALPHA + (BODY_ALPHA - FAINT_ALPHA) * body);
+        rivals[n]->Fade(
+            Clearness(nearest, NAME_GONE, NAME_CLEAR), FAINT_ALPHA + (BODY_ALPHA - FAINT_ALPHA) * body);
     }
 }
 

@@ -39,8 +39,8 @@ Routine SkinInteractionController::CheckAll() {
     }
 }
 
-void SkinInteractionController::CheckInteraction(const InteractingCharacter& a,
-                                                 const InteractingCharacter& b) {
+void SkinInteractionController::CheckInteraction(
+    const InteractingCharacter& a, const InteractingCharacter& b) {
     if (!a || !b || a.entity == b.entity || IsInteracting(a) || IsInteracting(b)) return;
     if (!AreInPosition(*a.entity, *b.entity)) return;
     const std::string &skinA = a.view->Skin(), &skinB = b.view->Skin();
@@ -63,8 +63,8 @@ bool SkinInteractionController::AreInPosition(const CharacterEntity& a, const Ch
 }
 
 // Either of them may be gone after each wait.
-Routine SkinInteractionController::Interact(InteractingCharacter first, InteractingCharacter second,
-                                            SkinInteraction interaction) {
+Routine SkinInteractionController::Interact(
+    InteractingCharacter first, InteractingCharacter second, SkinInteraction interaction) {
     auto areInPosition = [&] { return first && second && AreInPosition(*first.entity, *second.entity); };
     Tell("start", first, second);
     co_await RealSeconds(START_DELAY);
@@ -83,8 +83,8 @@ bool SkinInteractionController::IsInteracting(const InteractingCharacter& charac
     return std::ranges::find(charactersInteracting, character.entity) != charactersInteracting.end();
 }
 
-void SkinInteractionController::Leave(const InteractingCharacter& first, const InteractingCharacter& second,
-                                      const char* how) {
+void SkinInteractionController::Leave(
+    const InteractingCharacter& first, const InteractingCharacter& second, const char* how) {
     for (const auto& entity : {first.entity, second.entity}) {
         auto found = std::ranges::find(charactersInteracting, entity);
         if (found != charactersInteracting.end()) charactersInteracting.erase(found);

@@ -12,8 +12,9 @@ class CharacterEntity;
 // A value on a spring: it overshoots and comes to rest, the same at any frame rate.
 struct Spring {
     float value = 0, speed = 0;
-    void Step(float target, float frequency, float damping,
-              float seconds);  // damping: 0 never rests, below 1
+    void Step(
+        float target, float frequency, float damping,
+        float seconds);  // damping: 0 never rests, below 1
 };
 
 class SoftBody final : public Component {

@@ -31,8 +31,8 @@ void ArrowStream::Build(Geometry& geometry) const {
     if (!(wide > 0 && high > 0)) return;
     const float size = std::min(wide, LARGEST);
     Rect place = sprite->LocalRect();
-    place = {place.x * size / wide, place.y * size / high, place.width * size / wide,
-             place.height * size / high};
+    place = {
+        place.x * size / wide, place.y * size / high, place.width * size / wide, place.height * size / high};
     const float distance = spacing * std::max(size / high / 2, 1.0f);
     auto first = float(std::fmod(GetClock().time * speed, double(distance)));
     float end = std::min(length, distance * MOST_ARROWS);

@@ -27,8 +27,8 @@ private:
     std::shared_ptr<const AudioPreset> activateAudioPreset;
     Ref<AnimatePosition> floatingAnimatePosition;  // optional
 };
-DESCRIBE(CheckpointEntityView, offGo, onGo, activateParticleSystem, activateAudioPreset,
-         floatingAnimatePosition)
+DESCRIBE(
+    CheckpointEntityView, offGo, onGo, activateParticleSystem, activateAudioPreset, floatingAnimatePosition)
 
 // All of its parts are optional.
 class EndFlagEntityView final : public EntityView<EndFlagEntity> {
@@ -48,8 +48,9 @@ private:
     std::shared_ptr<const AudioPreset> finishAudioPreset, lapAudioPreset;
     Ref<Object> editorObject;
 };
-DESCRIBE(EndFlagEntityView, flagSpriteRenderer, borderSpriteRenderer, tertiaryColorSpriteRenderer,
-         activateParticleSystem, finishAudioPreset, lapAudioPreset, editorObject)
+DESCRIBE(
+    EndFlagEntityView, flagSpriteRenderer, borderSpriteRenderer, tertiaryColorSpriteRenderer,
+    activateParticleSystem, finishAudioPreset, lapAudioPreset, editorObject)
 
 // Seen in editors only.
 class PointEntityView final : public EntityView<PointEntity> {

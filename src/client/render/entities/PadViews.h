@@ -24,8 +24,8 @@ private:
     Ref<AnimatePosition> animatePosition;
     Ref<SpriteRenderer> arrowsSpriteRenderer, backgroundSpriteRenderer;
 };
-DESCRIBE(BoosterEntityView, directionTransform, animatePosition, arrowsSpriteRenderer,
-         backgroundSpriteRenderer)
+DESCRIBE(
+    BoosterEntityView, directionTransform, animatePosition, arrowsSpriteRenderer, backgroundSpriteRenderer)
 
 class BumperEntityView final : public EntityView<BumperEntity> {
 public:
@@ -46,8 +46,9 @@ private:
     Ref<LineRenderer> impulseLineRenderer;
     SpriteRenderers padSpriteRenderers, footSpriteRenderers, tertiaryColorSpriteRenderers;
 };
-DESCRIBE(BumperEntityView, animController, activateAudioPreset, activateShakePreset, impulseLineRenderer,
-         padSpriteRenderers, footSpriteRenderers, tertiaryColorSpriteRenderers)
+DESCRIBE(
+    BumperEntityView, animController, activateAudioPreset, activateShakePreset, impulseLineRenderer,
+    padSpriteRenderers, footSpriteRenderers, tertiaryColorSpriteRenderers)
 
 // A disc in the air that pulses, and bursts when a character uses it.
 template <class T>
@@ -83,8 +84,9 @@ protected:
 class DasherEntityView final : public AirPadView<DasherEntity> {
     DESCRIBED_PRIVATELY(DasherEntityView)
 };
-DESCRIBE(DasherEntityView, animController, spriteRenderer, activateParticleSystem, activateShakePreset,
-         activateAudioPreset, animateScale)
+DESCRIBE(
+    DasherEntityView, animController, spriteRenderer, activateParticleSystem, activateShakePreset,
+    activateAudioPreset, animateScale)
 
 class DoubleJumperEntityView final : public AirPadView<DoubleJumperEntity> {
 public:
@@ -95,8 +97,9 @@ private:
     DESCRIBED_PRIVATELY(DoubleJumperEntityView)
     bool extended = false;
 };
-DESCRIBE(DoubleJumperEntityView, animController, spriteRenderer, activateParticleSystem, activateShakePreset,
-         activateAudioPreset, animateScale)
+DESCRIBE(
+    DoubleJumperEntityView, animController, spriteRenderer, activateParticleSystem, activateShakePreset,
+    activateAudioPreset, animateScale)
 
 class SwitcherEntityView final : public EntityView<SwitcherEntity> {
 public:
@@ -120,8 +123,9 @@ private:
     Ref<AnimatePosition> animatePosition;
     bool extended = false;
 };
-DESCRIBE(SwitcherEntityView, animController, directionTransform, spriteRenderer, activateParticleSystem,
-         activateAudioPreset, animatePosition)
+DESCRIBE(
+    SwitcherEntityView, animController, directionTransform, spriteRenderer, activateParticleSystem,
+    activateAudioPreset, animatePosition)
 
 class FanEntityView final : public EntityView<FanEntity> {
 public:
@@ -142,8 +146,9 @@ private:
     Ref<ArrowStream> arrows;
     Ref<SpriteRenderer> areaSpriteRenderer;
 };
-DESCRIBE(FanEntityView, animateSpriteAlpha, lightSpriteRenderer, footSpriteRenderer,
-         tertiaryColorSpriteRenderer, dustParticleSystem, arrows, areaSpriteRenderer)
+DESCRIBE(
+    FanEntityView, animateSpriteAlpha, lightSpriteRenderer, footSpriteRenderer, tertiaryColorSpriteRenderer,
+    dustParticleSystem, arrows, areaSpriteRenderer)
 
 class GravityPortalEntityView final : public EntityView<GravityPortalEntity> {
 public:
@@ -166,9 +171,10 @@ private:
     ShakeSettings activateShakePreset;
     std::shared_ptr<const AudioPreset> activateAudioPreset;
 };
-DESCRIBE(GravityPortalEntityView, animateSpriteAlphas, lightSpriteRenderers, footSpriteRenderers,
-         tertiaryColorSpriteRenderers, dustParticleSystems, activateParticleSystems, areaSpriteRenderer,
-         activateShakePreset, activateAudioPreset)
+DESCRIBE(
+    GravityPortalEntityView, animateSpriteAlphas, lightSpriteRenderers, footSpriteRenderers,
+    tertiaryColorSpriteRenderers, dustParticleSystems, activateParticleSystems, areaSpriteRenderer,
+    activateShakePreset, activateAudioPreset)
 
 class GrabberEntityView final : public EntityView<GrabberEntity> {
 private:

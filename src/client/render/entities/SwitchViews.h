@@ -25,8 +25,9 @@ private:
     Ref<LineRenderer> linkLineRenderer;
     bool activated = false;
 };
-DESCRIBE(ButtonEntityView, animController, spriteRenderer, inactiveSprite, inactiveNoJumpSprite, activeSprite,
-         activationAudioPreset, linkLineRenderer)
+DESCRIBE(
+    ButtonEntityView, animController, spriteRenderer, inactiveSprite, inactiveNoJumpSprite, activeSprite,
+    activationAudioPreset, linkLineRenderer)
 
 // A closed door has a light for each activation that opens it.
 class DoorEntityView final : public EntityView<DoorEntity> {
@@ -52,8 +53,9 @@ private:
     int32_t activationCount = 0;
     SpriteRenderers lightSpriteRenderers;
 };
-DESCRIBE(DoorEntityView, animController, lightTemplateGo, spriteRendererSortingReference, lightInactiveSprite,
-         lightActiveSprite, centerGo, activationAudioPreset, deactivationAudioPreset)
+DESCRIBE(
+    DoorEntityView, animController, lightTemplateGo, spriteRendererSortingReference, lightInactiveSprite,
+    lightActiveSprite, centerGo, activationAudioPreset, deactivationAudioPreset)
 
 // Seen in editors only.
 class TriggerEntityView final : public EntityView<TriggerEntity> {

@@ -43,8 +43,9 @@ private:
     bool charging = false;
     bool isFlashing = false;  // red, from a hit
 };
-DESCRIBE(UnitEntityView, directionTransform, spriteRenderer, effectAnimController, vulnerableGo,
-         vulnerableAnimateScale, floatingAnimatePosition, damageAudioPreset, deathAudioPreset,
-         slamAudioPreset, chargeAudioPreset, deathParticles, slamParticles, chargeTrail)
+DESCRIBE(
+    UnitEntityView, directionTransform, spriteRenderer, effectAnimController, vulnerableGo,
+    vulnerableAnimateScale, floatingAnimatePosition, damageAudioPreset, deathAudioPreset, slamAudioPreset,
+    chargeAudioPreset, deathParticles, slamParticles, chargeTrail)
 
 }

@@ -39,7 +39,7 @@ private:
     double startTime = 0;  // of the mode
     float x = 0;
 };
-DESCRIBE(SkinPreview, stageTemplate, cameraView, modesGo, modeLabel, nightGo, OnClickPrevMode,
-         OnClickNextMode)
+DESCRIBE(
+    SkinPreview, stageTemplate, cameraView, modesGo, modeLabel, nightGo, OnClickPrevMode, OnClickNextMode)
 
 }

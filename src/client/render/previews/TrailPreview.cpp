@@ -32,13 +32,14 @@ const TrailPreviewSettings SETTINGS[] = {
 
 }
 
-void TrailPreview::Initialize(const std::string& skin, const std::string& trail,
-                              const std::string& secondaryTrail) {
+void TrailPreview::Initialize(
+    const std::string& skin, const std::string& trail, const std::string& secondaryTrail) {
     Initialize(std::vector{skin}, {trail}, {secondaryTrail});
 }
 
-void TrailPreview::Initialize(const std::vector<std::string>& skins, const std::vector<std::string>& trails,
-                              const std::vector<std::string>& secondaryTrails) {
+void TrailPreview::Initialize(
+    const std::vector<std::string>& skins, const std::vector<std::string>& trails,
+    const std::vector<std::string>& secondaryTrails) {
     ResetState();
     stage = &PreviewStage::Make(*stageTemplate, *cameraView);
     for (size_t n = 0; n < std::min(skins.size(), std::size(SETTINGS)); ++n) {
@@ -70,8 +71,9 @@ void TrailPreview::Update() {
         auto& character = *view.Get<CharacterEntity>();
         const Vector2 before = character.pos;
         character.velocity = {SPEED, 0};
-        stage->MoveTo(character, {flight.offsetX + posX,
-                                  flight.offsetY + flight.amplitude * std::sin(flight.period * time)});
+        stage->MoveTo(
+            character,
+            {flight.offsetX + posX, flight.offsetY + flight.amplitude * std::sin(flight.period * time)});
         character.spriteRotation = SignedAngle({1, 0}, character.pos - before);
         view.Render();
         if (view.glider && view.glider->State() == GliderState::CLOSED) view.glider->OpenImmediate();

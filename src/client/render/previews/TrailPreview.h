@@ -8,11 +8,12 @@ namespace Brastel {
 class TrailPreview final : public Component {
 public:
     // An empty secondary trail is none.
-    void Initialize(const std::string& skin, const std::string& trail,
-                    const std::string& secondaryTrail = "");
+    void Initialize(
+        const std::string& skin, const std::string& trail, const std::string& secondaryTrail = "");
     // One character for each skin; the other lists are as long. Of more than three the rest is left out.
-    void Initialize(const std::vector<std::string>& skins, const std::vector<std::string>& trails,
-                    const std::vector<std::string>& secondaryTrails = {});
+    void Initialize(
+        const std::vector<std::string>& skins, const std::vector<std::string>& trails,
+        const std::vector<std::string>& secondaryTrails = {});
     void SetGliderSkin(const std::string& gliderSkin);  // the first one hangs on it
     void ResetState();                                  // shows nothing
 

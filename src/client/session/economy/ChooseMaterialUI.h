@@ -43,7 +43,8 @@ private:
     std::optional<ItemPool<ChooseMaterialItem, Material>> materialPool;
     std::function<void(const std::string&)> callback;
 };
-DESCRIBE_DERIVED(ChooseMaterialUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel,
-                 materialContainer, noMaterialsGo)
+DESCRIBE_DERIVED(
+    ChooseMaterialUI, BaseUI, commonAmountLabel, rareAmountLabel, epicAmountLabel, materialContainer,
+    noMaterialsGo)
 
 }

@@ -27,7 +27,8 @@ private:
 
     ClaimableReward reward;
 };
-DESCRIBE(ClaimableRewardItem, rarityFrame, picture, nameLabel, readyObjects, lockedGo, claimedGo, infoButton,
-         OnClickInfo)
+DESCRIBE(
+    ClaimableRewardItem, rarityFrame, picture, nameLabel, readyObjects, lockedGo, claimedGo, infoButton,
+    OnClickInfo)
 
 }

@@ -41,7 +41,8 @@ private:
 
     std::string authorId;
 };
-DESCRIBE_DERIVED(ItemUI, BaseUI, titleLabel, rarityBadge, authorButton, picture, skinPreview, trailPreview,
-                 nightLabel, descriptionLabel, OnClickAuthorInfo)
+DESCRIBE_DERIVED(
+    ItemUI, BaseUI, titleLabel, rarityBadge, authorButton, picture, skinPreview, trailPreview, nightLabel,
+    descriptionLabel, OnClickAuthorInfo)
 
 }

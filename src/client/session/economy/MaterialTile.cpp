@@ -12,8 +12,9 @@ REGISTER_COMPONENT(MaterialTile)
 void MaterialTile::Show(const Material& material) {
     const int* owned = Session().UserInventory->materials.Find(material.id);
     icon->ShowSprite(material.GetSprite());
-    amountLabel->SetText(std::to_string(owned ? *owned : 0) + "<color=#B194FF><size=75%>/" +
-                         std::to_string(Constants::MATERIAL_LIMITS[material.rarity]) + "</size></color>");
+    amountLabel->SetText(
+        std::to_string(owned ? *owned : 0) + "<color=#B194FF><size=75%>/" +
+        std::to_string(Constants::MATERIAL_LIMITS[material.rarity]) + "</size></color>");
     rarityFrame->Show(material.rarity);
 }
 

@@ -19,9 +19,9 @@ using enum ClaimableRewardType;
 
 std::string GetTooLittleText(VirtualCurrency currency) {
     // Eggs are called so wherever the player reads of them.
-    return Localization::Get(currency == VirtualCurrency::EASTER_EGGS
-                                 ? "not_enough_eggs"
-                                 : "not_enough_" + LowerCaseName(currency));
+    return Localization::Get(
+        currency == VirtualCurrency::EASTER_EGGS ? "not_enough_eggs"
+                                                 : "not_enough_" + LowerCaseName(currency));
 }
 
 // What its tile says with a picture, the dialog says in words.
@@ -83,9 +83,9 @@ void PurchaseConfirmationUI::ShowReward(const ClaimableReward& reward) {
     if (IsBox(reward.type)) box = reward;
 }
 
-void PurchaseConfirmationUI::ConfirmRewardPurchase(const ClaimableReward& reward,
-                                                   const std::string& chosenMaterialId, int newPrice,
-                                                   VirtualCurrency newCurrency, Callback newCallback) {
+void PurchaseConfirmationUI::ConfirmRewardPurchase(
+    const ClaimableReward& reward, const std::string& chosenMaterialId, int newPrice,
+    VirtualCurrency newCurrency, Callback newCallback) {
     Open(newPrice, newCurrency, std::move(newCallback));
     const Material* chosen = GetCatalogues().FindMaterial(chosenMaterialId);
     if (reward.type != CHOOSABLE_MATERIAL || !chosen) return ShowReward(reward);
@@ -93,32 +93,33 @@ void PurchaseConfirmationUI::ConfirmRewardPurchase(const ClaimableReward& reward
         {.type = MATERIAL, .subType = chosen->id, .amount = GetChosenAmount(reward.amount, chosen->rarity)});
 }
 
-void PurchaseConfirmationUI::ConfirmBoxPurchase(ClaimableRewardType type, int newPrice,
-                                                VirtualCurrency newCurrency, Callback newCallback) {
+void PurchaseConfirmationUI::ConfirmBoxPurchase(
+    ClaimableRewardType type, int newPrice, VirtualCurrency newCurrency, Callback newCallback) {
     ConfirmRewardPurchase({.type = type, .amount = 1}, "", newPrice, newCurrency, std::move(newCallback));
 }
 
-void PurchaseConfirmationUI::ConfirmSkinPurchase(const std::string& skinId, int newPrice,
-                                                 VirtualCurrency newCurrency, Callback newCallback) {
-    ConfirmRewardPurchase({.type = SKIN, .subType = skinId, .amount = 1}, "", newPrice, newCurrency,
-                          std::move(newCallback));
+void PurchaseConfirmationUI::ConfirmSkinPurchase(
+    const std::string& skinId, int newPrice, VirtualCurrency newCurrency, Callback newCallback) {
+    ConfirmRewardPurchase(
+        {.type = SKIN, .subType = skinId, .amount = 1}, "", newPrice, newCurrency, std::move(newCallback));
 }
 
-void PurchaseConfirmationUI::ConfirmCoinsPurchase(const std::string& spriteName, int amount, int newPrice,
-                                                  VirtualCurrency newCurrency, Callback newCallback) {
-    ConfirmRewardPurchase({.type = COINS, .amount = amount}, "", newPrice, newCurrency,
-                          std::move(newCallback));
+void PurchaseConfirmationUI::ConfirmCoinsPurchase(
+    const std::string& spriteName, int amount, int newPrice, VirtualCurrency newCurrency,
+    Callback newCallback) {
+    ConfirmRewardPurchase(
+        {.type = COINS, .amount = amount}, "", newPrice, newCurrency, std::move(newCallback));
     picture->ShowSprite(UiSprite("shop", spriteName));
 }
 
-void PurchaseConfirmationUI::ConfirmTokenDoublersPurchase(int amount, int newPrice,
-                                                          VirtualCurrency newCurrency, Callback newCallback) {
-    ConfirmRewardPurchase({.type = TOKEN_DOUBLERS, .amount = amount}, "", newPrice, newCurrency,
-                          std::move(newCallback));
+void PurchaseConfirmationUI::ConfirmTokenDoublersPurchase(
+    int amount, int newPrice, VirtualCurrency newCurrency, Callback newCallback) {
+    ConfirmRewardPurchase(
+        {.type = TOKEN_DOUBLERS, .amount = amount}, "", newPrice, newCurrency, std::move(newCallback));
 }
 
-void PurchaseConfirmationUI::ConfirmScienceUpgradePurchase(const ScienceUpgrade& upgrade,
-                                                           Callback newCallback) {
+void PurchaseConfirmationUI::ConfirmScienceUpgradePurchase(
+    const ScienceUpgrade& upgrade, Callback newCallback) {
     Open(upgrade.price, VirtualCurrency::SCIENCE_POINTS, std::move(newCallback));
     ShowPicture(upgrade.GetName()).ShowSprite(upgrade.GetSprite());
     descriptionLabel->object->SetActive(true);

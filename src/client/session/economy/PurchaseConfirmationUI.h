@@ -21,14 +21,15 @@ public:
     using Callback = std::function<void()>;
 
     // Any reward. The material is the one that was picked where the reward leaves the choice.
-    void ConfirmRewardPurchase(const ClaimableReward& reward, const std::string& chosenMaterialId, int price,
-                               VirtualCurrency currency, Callback callback);
+    void ConfirmRewardPurchase(
+        const ClaimableReward& reward, const std::string& chosenMaterialId, int price,
+        VirtualCurrency currency, Callback callback);
     void ConfirmBoxPurchase(ClaimableRewardType type, int price, VirtualCurrency currency, Callback callback);
-    void ConfirmSkinPurchase(const std::string& skinId, int price, VirtualCurrency currency,
-                             Callback callback);
+    void ConfirmSkinPurchase(
+        const std::string& skinId, int price, VirtualCurrency currency, Callback callback);
     // The sprite is one of the shop's piles of coins.
-    void ConfirmCoinsPurchase(const std::string& spriteName, int amount, int price, VirtualCurrency currency,
-                              Callback callback);
+    void ConfirmCoinsPurchase(
+        const std::string& spriteName, int amount, int price, VirtualCurrency currency, Callback callback);
     void ConfirmTokenDoublersPurchase(int amount, int price, VirtualCurrency currency, Callback callback);
     void ConfirmScienceUpgradePurchase(const ScienceUpgrade& upgrade, Callback callback);
 
@@ -50,7 +51,7 @@ private:
     VirtualCurrency currency{};
     Callback callback;
 };
-DESCRIBE_DERIVED(PurchaseConfirmationUI, ItemUI, amountLabel, infoButton, confirmButtonLabel, OnClickConfirm,
-                 OnClickInfo)
+DESCRIBE_DERIVED(
+    PurchaseConfirmationUI, ItemUI, amountLabel, infoButton, confirmButtonLabel, OnClickConfirm, OnClickInfo)
 
 }

@@ -26,12 +26,13 @@ std::optional<RunTimeData> FindAuthorRun(const std::string& levelId) {
     return run ? std::optional(RunTimeData(**run)) : std::nullopt;
 }
 
-void Fetch(const std::string& levelId, int32_t levelVersion, bool teamSurvival,
-           std::function<void()> callback) {
-    auto take = [=, contextId = Context::Instance()->id](const auto& run,
-                                                         std::optional<RunTimeData> LocalRunList::*best) {
-        Log::Info("fetch global " + std::string(teamSurvival ? "team survival run " : "run ") +
-                  (run ? ToJson(*run).ToString() : "null"));
+void Fetch(
+    const std::string& levelId, int32_t levelVersion, bool teamSurvival, std::function<void()> callback) {
+    auto take = [=, contextId = Context::Instance()->id](
+                    const auto& run, std::optional<RunTimeData> LocalRunList::*best) {
+        Log::Info(
+            "fetch global " + std::string(teamSurvival ? "team survival run " : "run ") +
+            (run ? ToJson(*run).ToString() : "null"));
         if (!run) return;
         LocalRunList& runs = LocalData::Instance().GetLocalRunList(levelId, levelVersion);
         if (!(runs.*best) || run->time < (runs.*best)->time) {

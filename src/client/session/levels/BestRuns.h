@@ -16,7 +16,7 @@ std::optional<RunTimeData> FindAuthorRun(const std::string& levelId);
 
 // Asks the backend whether another device has seen a better one, which is then kept. Calls back once that is
 // known, unless the player has gone elsewhere by then.
-void Fetch(const std::string& levelId, int32_t levelVersion, bool teamSurvival,
-           std::function<void()> callback);
+void Fetch(
+    const std::string& levelId, int32_t levelVersion, bool teamSurvival, std::function<void()> callback);
 
 }

@@ -44,8 +44,8 @@ void Show(const std::string& text, std::exception_ptr exception, std::vector<Ale
     }
 }
 
-void ShowLevelError(LevelLoaderResult result, std::exception_ptr exception,
-                    std::vector<AlertButton> buttons) {
+void ShowLevelError(
+    LevelLoaderResult result, std::exception_ptr exception, std::vector<AlertButton> buttons) {
     if (!IsA<UnsupportedLevelVersionException>(exception))
         return Show(GetText(result), exception, std::move(buttons));
     LogException(exception);
@@ -54,14 +54,14 @@ void ShowLevelError(LevelLoaderResult result, std::exception_ptr exception,
 
 }
 
-void HandleLevelLoaderError(LevelLoaderResult result, std::exception_ptr exception,
-                            std::function<void()> callback) {
+void HandleLevelLoaderError(
+    LevelLoaderResult result, std::exception_ptr exception, std::function<void()> callback) {
     ShowLevelError(result, exception, {AlertButton::Ok(std::move(callback))});
 }
 
-void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_ptr exception,
-                                     std::function<void()> retryCallback,
-                                     std::function<void()> cancelCallback) {
+void HandleLevelLoaderErrorWithRetry(
+    LevelLoaderResult result, std::exception_ptr exception, std::function<void()> retryCallback,
+    std::function<void()> cancelCallback) {
     if (result == LevelLoaderResult::NOT_FOUND) {
         return HandleLevelLoaderError(result, exception, std::move(cancelCallback));
     }
@@ -70,8 +70,8 @@ void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_pt
         {AlertButton::Retry(std::move(retryCallback)), AlertButton::Cancel(std::move(cancelCallback))});
 }
 
-void HandleReplayLoaderError(ReplayLoaderResult result, std::exception_ptr exception,
-                             std::function<void()> callback) {
+void HandleReplayLoaderError(
+    ReplayLoaderResult result, std::exception_ptr exception, std::function<void()> callback) {
     Show(GetText(result), exception, {AlertButton::Ok(std::move(callback))});
 }
 

@@ -10,13 +10,13 @@
 namespace Brastel::ErrorHandler {
 
 // The callbacks run when the player has closed the alert with the button of that name.
-void HandleLevelLoaderError(LevelLoaderResult result, std::exception_ptr exception,
-                            std::function<void()> callback = nullptr);
-void HandleLevelLoaderErrorWithRetry(LevelLoaderResult result, std::exception_ptr exception,
-                                     std::function<void()> retryCallback,
-                                     std::function<void()> cancelCallback);
-void HandleReplayLoaderError(ReplayLoaderResult result, std::exception_ptr exception,
-                             std::function<void()> callback = nullptr);
+void HandleLevelLoaderError(
+    LevelLoaderResult result, std::exception_ptr exception, std::function<void()> callback = nullptr);
+void HandleLevelLoaderErrorWithRetry(
+    LevelLoaderResult result, std::exception_ptr exception, std::function<void()> retryCallback,
+    std::function<void()> cancelCallback);
+void HandleReplayLoaderError(
+    ReplayLoaderResult result, std::exception_ptr exception, std::function<void()> callback = nullptr);
 // A replay that is there can't be read. The player goes on without it.
 void ShowReplayError(std::exception_ptr exception);
 

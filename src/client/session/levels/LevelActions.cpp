@@ -20,8 +20,9 @@
 
 namespace Brastel::LevelActions {
 
-void Play(const std::string& levelId, int32_t levelVersion, std::shared_ptr<Context> context,
-          std::function<void(LevelData&)> complete) {
+void Play(
+    const std::string& levelId, int32_t levelVersion, std::shared_ptr<Context> context,
+    std::function<void(LevelData&)> complete) {
     if (LinkController::IsInOnlineGame()) {
         return ShowAlert("you_cant_do_this_in_online_game");
     }
@@ -79,12 +80,12 @@ void OpenInEditor(const std::string& levelId, std::function<void(Level&)> choose
 
 void OpenInEditor(const std::string& levelId) { OpenInEditor(levelId, nullptr); }
 void OpenInEditor(const LevelSubmission& submission) {
-    OpenInEditor(submission.levelId,
-                 [submission](Level& level) { level.UpdateFromLevelSubmission(submission); });
+    OpenInEditor(
+        submission.levelId, [submission](Level& level) { level.UpdateFromLevelSubmission(submission); });
 }
 void OpenInEditor(const DailyLevelSubmission& submission) {
-    OpenInEditor(submission.levelId,
-                 [submission](Level& level) { level.UpdateFromDailyLevelSubmission(submission); });
+    OpenInEditor(
+        submission.levelId, [submission](Level& level) { level.UpdateFromDailyLevelSubmission(submission); });
 }
 void OpenInEditor(const RankedLevel& level) {
     if (!OpenOwnCopy(level.id)) LevelUtils::DownloadLevel(level, true, ShowEditor);
@@ -92,8 +93,8 @@ void OpenInEditor(const RankedLevel& level) {
 void OpenInEditor(const StockLevel& stockLevel) {
     LevelLoaderController::Instance().LoadLevel(
         stockLevel.id, stockLevel.version,
-        [stockLevel](LevelLoaderResult result, std::shared_ptr<LevelData> level,
-                     std::exception_ptr exception) {
+        [stockLevel](
+            LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
             if (!level) return ErrorHandler::HandleLevelLoaderError(result, exception);
             LevelUtils::ImportStockLevel(stockLevel, std::move(level), ShowEditor);
         });
@@ -101,8 +102,8 @@ void OpenInEditor(const StockLevel& stockLevel) {
 
 // --- The cache --------------------------------------------------------------------------------------------
 
-void AddClearFromCache(TooltipBuilder::Options& options,
-                       const std::vector<std::function<std::string()>>& paths) {
+void AddClearFromCache(
+    TooltipBuilder::Options& options, const std::vector<std::function<std::string()>>& paths) {
     std::vector<std::string> files;
     for (const auto& getPath : paths) {
         try {
@@ -117,10 +118,10 @@ void AddClearFromCache(TooltipBuilder::Options& options,
                        }});
 }
 
-void AddClearLevelFromCache(TooltipBuilder::Options& options, const std::string& levelId,
-                            int32_t levelVersion) {
-    AddClearFromCache(options,
-                      {[=] { return LevelDataSerializer::GetDownloadedFilePath(levelId, levelVersion); }});
+void AddClearLevelFromCache(
+    TooltipBuilder::Options& options, const std::string& levelId, int32_t levelVersion) {
+    AddClearFromCache(
+        options, {[=] { return LevelDataSerializer::GetDownloadedFilePath(levelId, levelVersion); }});
 }
 
 }

@@ -31,15 +31,17 @@ std::pair<std::string, int32_t> LevelOf(const Record& record) {
 
 // Loads a level and opens the game on it. `complete` gives it what its file lacks: name and author. Refused
 // while an online game runs, which it would end.
-void Play(const std::string& levelId, int32_t levelVersion, std::shared_ptr<Context> context,
-          std::function<void(LevelData&)> complete);
+void Play(
+    const std::string& levelId, int32_t levelVersion, std::shared_ptr<Context> context,
+    std::function<void(LevelData&)> complete);
 
 // A record of a level, or of anything that names one. It is practised unless the context says otherwise.
 template <class Record>
 void Play(const Record& record, std::shared_ptr<Context> context) {
     const auto [levelId, levelVersion] = LevelOf(record);
-    Play(levelId, levelVersion, std::move(context),
-         [record](LevelData& data) { data.UpdateLevelInfo(record); });
+    Play(levelId, levelVersion, std::move(context), [record](LevelData& data) {
+        data.UpdateLevelInfo(record);
+    });
 }
 template <class Record>
 void Play(const Record& record, ContextOrigin origin) {
@@ -56,10 +58,10 @@ void OpenInEditor(const std::string& levelId);
 
 // Adds "clear_from_cache" when one of those files is on the device. Ids that can't be the name of a file have
 // none.
-void AddClearFromCache(TooltipBuilder::Options& options,
-                       const std::vector<std::function<std::string()>>& paths);
-void AddClearLevelFromCache(TooltipBuilder::Options& options, const std::string& levelId,
-                            int32_t levelVersion);
+void AddClearFromCache(
+    TooltipBuilder::Options& options, const std::vector<std::function<std::string()>>& paths);
+void AddClearLevelFromCache(
+    TooltipBuilder::Options& options, const std::string& levelId, int32_t levelVersion);
 
 }
 }

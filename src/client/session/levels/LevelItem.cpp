@@ -63,8 +63,8 @@ void LevelItem::OnLongPressTooltip() {
                                          LinkController::Instance().ShareLevel(id, version);
                                      }}};
     LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    TooltipBuilder::ShowLevelTooltip(level.id, level.name, level.author.id, level.author.displayName, *object,
-                                     std::move(options));
+    TooltipBuilder::ShowLevelTooltip(
+        level.id, level.name, level.author.id, level.author.displayName, *object, std::move(options));
 }
 
 void LevelItem::ShowUser() { TooltipBuilder::ShowUser(data.level->author.id); }

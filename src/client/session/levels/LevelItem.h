@@ -38,7 +38,8 @@ private:
     Ref<MedalIcon> medalIcon;
     LevelItemData data;
 };
-DESCRIBE(LevelItem, thumbnailImage, nameLabel, versionLabel, dateLabel, authorLabel, authorTimeLabel,
-         likesLabel, medalIcon, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
+DESCRIBE(
+    LevelItem, thumbnailImage, nameLabel, versionLabel, dateLabel, authorLabel, authorTimeLabel, likesLabel,
+    medalIcon, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
 
 }

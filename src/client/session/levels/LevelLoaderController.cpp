@@ -82,8 +82,9 @@ void LevelLoaderController::LoadStockLevel(const StockLevel& level, int32_t leve
             if (!bytes) return callback(LevelLoaderResult::ERROR_LOADING_STOCK_LEVEL, nullptr, nullptr);
             std::exception_ptr exception;
             auto levelData = LevelDataSerializer::LoadStockLevelData(*bytes, exception);
-            callback(levelData ? LevelLoaderResult::SUCCESS : LevelLoaderResult::ERROR_PARSING_STOCK_LEVEL,
-                     levelData, exception);
+            callback(
+                levelData ? LevelLoaderResult::SUCCESS : LevelLoaderResult::ERROR_PARSING_STOCK_LEVEL,
+                levelData, exception);
         });
 }
 
@@ -98,10 +99,10 @@ void LevelLoaderController::Download(const std::string& levelId, int32_t levelVe
 
     // The file gets its name once it is whole, even when nobody waits for it any more.
     constexpr float FOREVER = std::numeric_limits<float>::infinity();
-    TaskRunner::Instance().Run<NoResult>(download, FOREVER,
-                                         [=](std::optional<NoResult> done, std::exception_ptr) {
-                                             done ? Files::Move(partial, path) : Files::Delete(partial);
-                                         });
+    TaskRunner::Instance().Run<NoResult>(
+        download, FOREVER, [=](std::optional<NoResult> done, std::exception_ptr) {
+            done ? Files::Move(partial, path) : Files::Delete(partial);
+        });
     TaskRunner::Instance().Run<NoResult>(
         download, LEVEL_TIMEOUT, [=](std::optional<NoResult> done, std::exception_ptr exception) {
             ShowSpinner(false);

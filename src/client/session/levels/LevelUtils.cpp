@@ -178,15 +178,16 @@ std::string ReadCachedThumbnail(const std::string& levelId, int32_t levelVersion
     return Files::Exists(path) ? ToBase64(Files::Read(path)) : "";
 }
 
-void FinishDownloadLevel(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData,
-                         const Callback& callback) {
+void FinishDownloadLevel(
+    std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData, const Callback& callback) {
     PutAmongOwnLevels(localLevel);
     callback(localLevel, levelData);
 }
 
 // The level's file is there; its author's run is next.
-void ContinueDownloadLevel(std::shared_ptr<LocalLevel> localLevel, int32_t originalVersion,
-                           std::shared_ptr<LevelData> levelData, Callback callback) {
+void ContinueDownloadLevel(
+    std::shared_ptr<LocalLevel> localLevel, int32_t originalVersion, std::shared_ptr<LevelData> levelData,
+    Callback callback) {
     if (localLevel->authorTime < 1) return FinishDownloadLevel(localLevel, levelData, callback);
     SpinnerController::Instance().Open();
     ReplayLoaderController::Instance().LoadReplay(
@@ -215,14 +216,14 @@ bool SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelDat
     return WriteLevelFile(levelData);
 }
 
-void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData,
-                           std::function<void()> saved) {
+void SaveLevelInBackground(
+    std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData, std::function<void()> saved) {
     SaveEntry(std::move(localLevel));
-    LevelDataSerializer::SaveInBackground(levelData,
-                                          [saved = std::move(saved)](std::exception_ptr exception) {
-                                              if (exception) return Tell("save_level_error", exception);
-                                              if (saved) saved();
-                                          });
+    LevelDataSerializer::SaveInBackground(
+        levelData, [saved = std::move(saved)](std::exception_ptr exception) {
+            if (exception) return Tell("save_level_error", exception);
+            if (saved) saved();
+        });
 }
 
 void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> levelData, Callback callback) {
@@ -239,8 +240,9 @@ void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> lev
     callback(copy, levelData);
 }
 
-void SaveLevelAsOtherId(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData,
-                        const std::string& levelId, int32_t levelVersion, Callback callback) {
+void SaveLevelAsOtherId(
+    std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData, const std::string& levelId,
+    int32_t levelVersion, Callback callback) {
     const std::string oldId = std::exchange(localLevel->id, levelId);
     const std::string oldRunId = std::exchange(localLevel->authorRunId, "");
     localLevel->version = levelVersion;
@@ -259,18 +261,18 @@ void ImportLevel(const std::string& filePath, Callback callback) {
     }
     const auto import = [=](bool asNew) { ImportLevelInternal(*share, asNew, callback); };
     if (!IsOwnLevel(share->localLevel.id)) return import(false);
-    AlertController::Instance().Open(Localization::Get("overwrite_level_confirm"),
-                                     {{"overwrite", "", [=] { import(false); }},
-                                      {"import_as_new", "", [=] { import(true); }},
-                                      AlertButton::Cancel()});
+    AlertController::Instance().Open(
+        Localization::Get("overwrite_level_confirm"), {{"overwrite", "", [=] { import(false); }},
+                                                       {"import_as_new", "", [=] { import(true); }},
+                                                       AlertButton::Cancel()});
 }
 
 void ImportLevelInternal(const LevelShareData& levelShareData, bool importAsNew, Callback callback) {
     const LocalLevel& shared = levelShareData.localLevel;
     const auto localLevel = std::make_shared<LocalLevel>(importAsNew ? shared.CreateNew() : shared);
     if (!levelShareData.authorReplay.empty()) {
-        AttachAuthorRun(*localLevel,
-                        [&](const std::string& path) { Files::Write(path, levelShareData.authorReplay); });
+        AttachAuthorRun(
+            *localLevel, [&](const std::string& path) { Files::Write(path, levelShareData.authorReplay); });
     }
     PutAmongOwnLevels(localLevel);
     const auto levelData = std::make_shared<LevelData>(*levelShareData.levelData);
@@ -288,15 +290,16 @@ void ImportStockLevel(const StockLevel& stockLevel, std::shared_ptr<LevelData> l
 void UploadLevel(const LocalLevel& localLevel, std::function<void()> callback) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
-    LevelService::UploadLevel(localLevel.CreateUploadable(), files->level, files->replay, IsLeftControlHeld(),
-                              EndUpload(std::move(callback)));
+    LevelService::UploadLevel(
+        localLevel.CreateUploadable(), files->level, files->replay, IsLeftControlHeld(),
+        EndUpload(std::move(callback)));
 }
 
 void UploadRankedLevel(const LocalLevel& localLevel, std::function<void()> callback) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
-    LevelService::UploadRankedLevel(localLevel.CreateUploadable(), files->level, files->replay,
-                                    EndUpload(std::move(callback)));
+    LevelService::UploadRankedLevel(
+        localLevel.CreateUploadable(), files->level, files->replay, EndUpload(std::move(callback)));
 }
 
 void DownloadLevel(const Level& level, bool increaseVersion, Callback callback) {
@@ -312,8 +315,8 @@ void DownloadLevel(const RankedLevel& rankedLevel, bool increaseVersion, Callbac
     DownloadLevel(localLevel, rankedLevel.version, std::move(callback));
 }
 
-void DownloadLevel(const std::string& levelId, int32_t levelVersion, bool increaseVersion,
-                   Callback callback) {
+void DownloadLevel(
+    const std::string& levelId, int32_t levelVersion, bool increaseVersion, Callback callback) {
     const auto localLevel = std::make_shared<LocalLevel>();
     localLevel->id = levelId;
     localLevel->version = levelVersion + increaseVersion;
@@ -355,8 +358,8 @@ void DeleteLevel(const LocalLevel& localLevel) {
 void SaveStockLevel(const LocalLevel& localLevel) {
     TryOrTell("save_level_error", [&] {
         Files::Write(GetStockLevelFilePath(localLevel), ToJson(StockLevel(localLevel)).ToString(true));
-        Files::Copy(LevelDataSerializer::GetLocalFilePath(localLevel.id),
-                    GetStockLevelDataFilePath(localLevel));
+        Files::Copy(
+            LevelDataSerializer::GetLocalFilePath(localLevel.id), GetStockLevelDataFilePath(localLevel));
         const std::shared_ptr<LocalRun> run =
             localLevel.authorRunId.empty() ? nullptr : FindAuthorRun(localLevel);
         if (run && !run->replayPath.empty()) {
@@ -372,12 +375,12 @@ std::string GetStockLevelFilePath(const LocalLevel& localLevel) {
     return StockPath(localLevel, "Meta", localLevel.id + ".json");
 }
 std::string GetStockLevelDataFilePath(const LocalLevel& localLevel) {
-    return StockPath(localLevel, "LevelData",
-                     localLevel.id + "-" + std::to_string(localLevel.version) + ".bytes");
+    return StockPath(
+        localLevel, "LevelData", localLevel.id + "-" + std::to_string(localLevel.version) + ".bytes");
 }
 std::string GetStockLevelReplayFilePath(const LocalLevel& localLevel) {
-    return StockPath(localLevel, "Replays",
-                     localLevel.id + "-" + std::to_string(localLevel.version) + ".bytes");
+    return StockPath(
+        localLevel, "Replays", localLevel.id + "-" + std::to_string(localLevel.version) + ".bytes");
 }
 std::string GetStockLevelThumbnailFilePath(const LocalLevel& localLevel) {
     return StockPath(localLevel, "Thumbnails", localLevel.id + ".png");

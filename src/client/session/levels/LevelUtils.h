@@ -26,14 +26,16 @@ using Callback = std::function<void(std::shared_ptr<LocalLevel>, std::shared_ptr
 // Adds the entry to the list if its id is new. False when the level's file couldn't be written.
 bool SaveLevel(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData);
 // The same without holding up a frame. Whoever reads the file next calls LevelDataSerializer::FinishSaving.
-void SaveLevelInBackground(std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData,
-                           std::function<void()> saved = nullptr);
+void SaveLevelInBackground(
+    std::shared_ptr<LocalLevel> localLevel, const LevelData& levelData,
+    std::function<void()> saved = nullptr);
 // As another level with a new id, and a copy of the author's run. While the left Control key is held it keeps
 // its dates and its author.
 void SaveLevelAsNew(const LocalLevel& localLevel, std::shared_ptr<LevelData> levelData, Callback callback);
 // Gives this very level another id and version. For developers.
-void SaveLevelAsOtherId(std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData,
-                        const std::string& levelId, int32_t levelVersion, Callback callback);
+void SaveLevelAsOtherId(
+    std::shared_ptr<LocalLevel> localLevel, std::shared_ptr<LevelData> levelData, const std::string& levelId,
+    int32_t levelVersion, Callback callback);
 
 // Takes in a share file, and asks before it replaces a level.
 void ImportLevel(const std::string& filePath, Callback callback);

@@ -10,8 +10,9 @@ namespace Brastel {
 REGISTER_COMPONENT(LevelView)
 
 void LevelView::ShowOnly(const Object& part) {
-    for (Object* each : {stockLevelItem->object, rankedLevelItem->object, levelItem->object, loadingGo.Get(),
-                         errorGo.Get(), noLevelGo.Get()}) {
+    for (Object* each :
+         {stockLevelItem->object, rankedLevelItem->object, levelItem->object, loadingGo.Get(), errorGo.Get(),
+          noLevelGo.Get()}) {
         each->SetActive(each == &part);
     }
 }
@@ -36,13 +37,13 @@ void LevelView::Initialize(const std::string& levelId) {
     }
     loadedLevelId.clear();
     ShowOnly(*loadingGo);
-    CacheManager::Instance().GetLevel(levelId,
-                                      awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
-                                          if (!isFound) return ShowOnly(*errorGo);
-                                          ShowOnly(*levelItem->object);
-                                          levelItem->Initialize({level, level->likes});
-                                          loadedLevelId = level->id;
-                                      }));
+    CacheManager::Instance().GetLevel(
+        levelId, awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
+            if (!isFound) return ShowOnly(*errorGo);
+            ShowOnly(*levelItem->object);
+            levelItem->Initialize({level, level->likes});
+            loadedLevelId = level->id;
+        }));
 }
 
 }

@@ -17,8 +17,9 @@ std::string GetSpeedPointsText(float speedPoints) { return std::to_string(std::l
 
 void RankedLevelItem::Initialize(const RankedLevel& level) {
     rankedLevel = level;
-    thumbnail->Initialize(Constants::GetLevelThumbnailUrl(level.id, level.version),
-                          Constants::GetLevelThumbnailCachePath(level.id, level.version));
+    thumbnail->Initialize(
+        Constants::GetLevelThumbnailUrl(level.id, level.version),
+        Constants::GetLevelThumbnailCachePath(level.id, level.version));
     nameLabel->SetText(level.name);
     authorLabel->SetText(level.authorDisplayName);
     authorGo->SetActive(!level.authorId.empty());
@@ -47,18 +48,21 @@ void RankedLevelItem::OnLongPressTooltip() {
                                      }}};
     LevelActions::AddClearLevelFromCache(options, level.id, level.version);
     if (Session().User->IsModerator()) {
-        options.push_back({.key = "copy_level_id",
-                           .callback = [id = level.id] { TooltipBuilder::Copy(id); },
-                           .role = MODERATOR,
-                           .order = 2});
-        options.push_back({.key = "copy_player_id",
-                           .callback = [id = level.authorId] { TooltipBuilder::Copy(id); },
-                           .role = MODERATOR,
-                           .order = 2});
-        options.push_back({.key = "open_in_editor",
-                           .callback = [level] { LevelActions::OpenInEditor(level); },
-                           .role = MODERATOR,
-                           .order = 3});
+        options.push_back(
+            {.key = "copy_level_id",
+             .callback = [id = level.id] { TooltipBuilder::Copy(id); },
+             .role = MODERATOR,
+             .order = 2});
+        options.push_back(
+            {.key = "copy_player_id",
+             .callback = [id = level.authorId] { TooltipBuilder::Copy(id); },
+             .role = MODERATOR,
+             .order = 2});
+        options.push_back(
+            {.key = "open_in_editor",
+             .callback = [level] { LevelActions::OpenInEditor(level); },
+             .role = MODERATOR,
+             .order = 3});
     }
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }

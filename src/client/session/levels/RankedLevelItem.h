@@ -32,7 +32,8 @@ private:
     Ref<MedalIcon> medalIcon;
     RankedLevel rankedLevel;
 };
-DESCRIBE(RankedLevelItem, thumbnail, nameLabel, authorLabel, speedPointsLabel, maxSpeedPointsLabel,
-         officialGo, authorGo, medalIcon, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
+DESCRIBE(
+    RankedLevelItem, thumbnail, nameLabel, authorLabel, speedPointsLabel, maxSpeedPointsLabel, officialGo,
+    authorGo, medalIcon, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
 
 }

@@ -50,12 +50,13 @@ std::exception_ptr Unpack(const std::string& packed, const std::string& path) tr
 
 }
 
-void ReplayLoaderController::LoadReplay(const std::string& levelId, int32_t levelVersion,
-                                        const std::string& runId, Callback callback) {
+void ReplayLoaderController::LoadReplay(
+    const std::string& levelId, int32_t levelVersion, const std::string& runId, Callback callback) {
     using enum ReplayLoaderResult;
     const std::string level = levelId + "-" + std::to_string(levelVersion);
-    Log::Info("loading replay runId=" + runId + " levelId=" + levelId +
-              " levelVersion=" + std::to_string(levelVersion));
+    Log::Info(
+        "loading replay runId=" + runId + " levelId=" + levelId +
+        " levelVersion=" + std::to_string(levelVersion));
     // It opens a screen: what comes after a restart must not.
     if (DataController::FindInstance()) callback = InThisSession(std::move(callback));
     const std::string path = PathOf(levelId, levelVersion, runId);
@@ -72,19 +73,19 @@ void ReplayLoaderController::LoadReplay(const std::string& levelId, int32_t leve
     SpinnerController::Instance().Open();
     // What comes too late for this call is there for the next.
     auto failure = std::make_shared<std::exception_ptr>();
-    TaskRunner::Instance().Run<NoResult>(download, std::numeric_limits<float>::infinity(),
-                                         [=](std::optional<NoResult> done, std::exception_ptr) {
-                                             if (done) *failure = Unpack(packed, path);
-                                             Files::Delete(packed);
-                                         });
-    TaskRunner::Instance().Run<NoResult>(download, REPLAY_TIMEOUT,
-                                         [=](std::optional<NoResult> done, std::exception_ptr exception) {
-                                             SpinnerController::Instance().Close();
-                                             if (!done) return callback(WhyNot(exception), "", exception);
-                                             if (*failure)
-                                                 return callback(ERROR_DECOMPRESSING_REPLAY, "", *failure);
-                                             callback(SUCCESS, path, nullptr);
-                                         });
+    TaskRunner::Instance().Run<NoResult>(
+        download, std::numeric_limits<float>::infinity(),
+        [=](std::optional<NoResult> done, std::exception_ptr) {
+            if (done) *failure = Unpack(packed, path);
+            Files::Delete(packed);
+        });
+    TaskRunner::Instance().Run<NoResult>(
+        download, REPLAY_TIMEOUT, [=](std::optional<NoResult> done, std::exception_ptr exception) {
+            SpinnerController::Instance().Close();
+            if (!done) return callback(WhyNot(exception), "", exception);
+            if (*failure) return callback(ERROR_DECOMPRESSING_REPLAY, "", *failure);
+            callback(SUCCESS, path, nullptr);
+        });
 }
 
 }

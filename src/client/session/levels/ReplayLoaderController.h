@@ -18,8 +18,8 @@ public:
         std::function<void(ReplayLoaderResult result, const std::string& path, std::exception_ptr)>;
 
     // Calls back once: before this returns when nothing has to be downloaded.
-    virtual void LoadReplay(const std::string& levelId, int32_t levelVersion, const std::string& runId,
-                            Callback callback);
+    virtual void LoadReplay(
+        const std::string& levelId, int32_t levelVersion, const std::string& runId, Callback callback);
 };
 
 }

@@ -84,8 +84,8 @@ bool ReadReplay(LocalRun& run, const char* errorKey, PackedReplay& replay) {
         return true;
     } catch (...) {
         Log::Error(Log::CurrentException());
-        ToastController::Instance().Show(Localization::Get(errorKey, int(UNREADABLE_REPLAY)),
-                                         std::current_exception());
+        ToastController::Instance().Show(
+            Localization::Get(errorKey, int(UNREADABLE_REPLAY)), std::current_exception());
         SetUploadState(run, LocalRunUploadState::FAILED);
         return false;
     }
@@ -147,8 +147,8 @@ std::string RunUploadController::GetRaceId(const Context& context) {
 
 // --- Runs -------------------------------------------------------------------------------------------------
 
-void RunUploadController::UploadRun(const Context& context, std::shared_ptr<LocalRun> localRun,
-                                    bool forceUpload, Callback callback) {
+void RunUploadController::UploadRun(
+    const Context& context, std::shared_ptr<LocalRun> localRun, bool forceUpload, Callback callback) {
     LocalRun& run = *localRun;
     if (run.uploadState == LocalRunUploadState::SKIPPED) {
         Log::Info("skip replay upload");
@@ -173,19 +173,22 @@ void RunUploadController::UploadRun(const Context& context, std::shared_ptr<Loca
 
     const std::string raceId = GetRaceId(context);
     const MedalType medal = FindPendingMedal(run);
-    Log::Info("uploading run " + run.id + " season=" + std::to_string(season) +
-              " global=" + (global ? "True" : "False") + " raceId=" + raceId +
-              " medalType=" + std::string(EnumName(medal)) + replay.Describe());
+    Log::Info(
+        "uploading run " + run.id + " season=" + std::to_string(season) +
+        " global=" + (global ? "True" : "False") + " raceId=" + raceId +
+        " medalType=" + std::string(EnumName(medal)) + replay.Describe());
     RunService::AddRun(
         run.id, run.levelId, run.levelVersion, season, global, raceId,
         data.IsUserParticipatingInClubLeague(run.levelId), run.time, run.lapTimes, medal, replay.data,
-        [=, this](RunServiceResult result, std::shared_ptr<Brastel::Run> stored, std::vector<Reward> rewards,
-                  MedalType rewardedMedal, std::shared_ptr<UserRankedLevel> rankedLevel, int32_t speedPoints,
-                  int32_t rankedPosition) {
+        [=, this](
+            RunServiceResult result, std::shared_ptr<Brastel::Run> stored, std::vector<Reward> rewards,
+            MedalType rewardedMedal, std::shared_ptr<UserRankedLevel> rankedLevel, int32_t speedPoints,
+            int32_t rankedPosition) {
             if (result == RunServiceResult::SUCCESS) {
                 SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
-                TakeOver(*localRun, medal,
-                         {stored, rewards, rewardedMedal, rankedLevel, speedPoints, rankedPosition});
+                TakeOver(
+                    *localRun, medal,
+                    {stored, rewards, rewardedMedal, rankedLevel, speedPoints, rankedPosition});
                 return Tell(callback, true);
             }
             const std::string name(EnumName(result));
@@ -243,12 +246,13 @@ void RunUploadController::CheckRunRewards(const LevelData& level, const LocalRun
     Log::Info("checking run rewards for medal " + nameOf(medal) + " rewardedMedalType=" + nameOf(rewarded));
     RunService::CheckRunRewards(
         level.id, level.version, medal,
-        [=, levelId = level.id](RunServiceResult result, const std::vector<Reward>& rewards,
-                                MedalType newlyRewarded) {
+        [=, levelId = level.id](
+            RunServiceResult result, const std::vector<Reward>& rewards, MedalType newlyRewarded) {
             DataController& data = Session();
             if (result != RunServiceResult::SUCCESS) return;
-            Log::Info("check run rewards for medal " + nameOf(medal) +
-                      " success rewardedMedalType=" + nameOf(newlyRewarded));
+            Log::Info(
+                "check run rewards for medal " + nameOf(medal) +
+                " success rewardedMedalType=" + nameOf(newlyRewarded));
             if (newlyRewarded != MedalType::NONE) {
                 data.GetLevelProgress(levelId).rewardedMedalType = newlyRewarded;
             }
@@ -269,23 +273,22 @@ void RunUploadController::UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> loc
         return Tell(callback, false);
     }
     Log::Info("uploading replay " + run.teamSurvivalRaceId + replay.Describe());
-    RunService::AddTeamSurvivalReplay(run.id, run.teamSurvivalRaceId, replay.data,
-                                      [=](RunServiceResult result, std::shared_ptr<TeamSurvivalRun> stored) {
-                                          if (result != RunServiceResult::SUCCESS) {
-                                              const std::string name(EnumName(result));
-                                              Log::Info("replay upload failed result=" + name);
-                                              SetUploadState(*localRun, LocalRunUploadState::FAILED);
-                                              ShowError("run_upload_error", TEAM_REPLAY_REFUSED,
-                                                        GetText(result));
-                                              return Tell(callback, false);
-                                          }
-                                          Log::Info("replay upload success runId=" + localRun->id);
-                                          SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
-                                          if (stored)
-                                              Session().AddUserTeamSurvivalRun(stored);
-                                          ClearCacheOf<TeamSurvivalRunBrowserUIBase>(*localRun);
-                                          Tell(callback, true);
-                                      });
+    RunService::AddTeamSurvivalReplay(
+        run.id, run.teamSurvivalRaceId, replay.data,
+        [=](RunServiceResult result, std::shared_ptr<TeamSurvivalRun> stored) {
+            if (result != RunServiceResult::SUCCESS) {
+                const std::string name(EnumName(result));
+                Log::Info("replay upload failed result=" + name);
+                SetUploadState(*localRun, LocalRunUploadState::FAILED);
+                ShowError("run_upload_error", TEAM_REPLAY_REFUSED, GetText(result));
+                return Tell(callback, false);
+            }
+            Log::Info("replay upload success runId=" + localRun->id);
+            SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
+            if (stored) Session().AddUserTeamSurvivalRun(stored);
+            ClearCacheOf<TeamSurvivalRunBrowserUIBase>(*localRun);
+            Tell(callback, true);
+        });
 }
 
 }

@@ -25,8 +25,9 @@ public:
     using Callback = std::function<void(bool done)>;
 
     // Done as well when the run isn't good enough to be sent.
-    void UploadRun(const Context& context, std::shared_ptr<LocalRun> localRun, bool forceUpload,
-                   Callback callback = nullptr);
+    void UploadRun(
+        const Context& context, std::shared_ptr<LocalRun> localRun, bool forceUpload,
+        Callback callback = nullptr);
     void UploadTeamSurvivalReplay(std::shared_ptr<LocalRun> localRun, Callback callback = nullptr);
 
     // Asks for what a medal on the level of the day earns. Nothing for one that was rewarded before.

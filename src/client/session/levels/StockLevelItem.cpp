@@ -40,16 +40,18 @@ void StockLevelItem::OnLongPressTooltip() {
     TooltipBuilder::Options options;
     if (!isSeasonLevel) options.push_back({.key = "open_in_editor", .callback = openInEditor});
     if (isModerator) {
-        options.push_back({.key = "copy_level_id",
-                           .callback = [id = stockLevel.id] { TooltipBuilder::Copy(id); },
-                           .role = MODERATOR,
-                           .order = 2});
+        options.push_back(
+            {.key = "copy_level_id",
+             .callback = [id = stockLevel.id] { TooltipBuilder::Copy(id); },
+             .role = MODERATOR,
+             .order = 2});
     }
     if (isModerator && isSeasonLevel) {
-        options.push_back({.key = "copy_player_id",
-                           .callback = [id = stockLevel.authorId] { TooltipBuilder::Copy(id); },
-                           .role = MODERATOR,
-                           .order = 2});
+        options.push_back(
+            {.key = "copy_player_id",
+             .callback = [id = stockLevel.authorId] { TooltipBuilder::Copy(id); },
+             .role = MODERATOR,
+             .order = 2});
         options.push_back({.key = "open_in_editor", .callback = openInEditor, .role = MODERATOR, .order = 3});
     }
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);

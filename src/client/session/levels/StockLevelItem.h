@@ -29,7 +29,8 @@ private:
     Ref<MedalIcon> medalIcon;
     StockLevel stockLevel;
 };
-DESCRIBE(StockLevelItem, thumbnailView, nameLabel, authorLabel, authorTimeLabel, officialGo, authorGo,
-         medalIcon, OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
+DESCRIBE(
+    StockLevelItem, thumbnailView, nameLabel, authorLabel, authorTimeLabel, officialGo, authorGo, medalIcon,
+    OnClickPlay, OnLongPressTooltip, OnClickAuthorInfo)
 
 }

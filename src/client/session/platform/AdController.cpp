@@ -77,8 +77,8 @@ void AdController::ShowInterstitialAd(std::function<void()> callback) {
     CallNextFrame([end] { end(AdResult::UNAVAILABLE, ""); });
 }
 
-void AdController::EndInterstitial(AdResult result, const std::string& error,
-                                   const std::function<void()>& callback) {
+void AdController::EndInterstitial(
+    AdResult result, const std::string& error, const std::function<void()>& callback) {
     callback();
     if (result == AdResult::UNAVAILABLE) {
         Analytics::LogEvent(Analytics::EVENT_INTERSTITIAL_AD_UNAVAILABLE, {{"error", error}});
@@ -100,8 +100,9 @@ void AdController::ShowRewardedAd(RewardedAdContext context, std::function<void(
     CallNextFrame([end] { end(AdResult::UNAVAILABLE, ""); });
 }
 
-void AdController::EndRewarded(AdResult result, const std::string& error, RewardedAdContext context,
-                               const std::function<void(bool)>& callback) {
+void AdController::EndRewarded(
+    AdResult result, const std::string& error, RewardedAdContext context,
+    const std::function<void(bool)>& callback) {
     callback(result == AdResult::SUCCESS);
     switch (result) {
         case AdResult::SUCCESS:
@@ -110,8 +111,8 @@ void AdController::EndRewarded(AdResult result, const std::string& error, Reward
             break;
         case AdResult::UNAVAILABLE:
             ShowToast("ad_loading");
-            Analytics::LogEvent(Analytics::EVENT_REWARDED_AD_UNAVAILABLE,
-                                {{"context", context}, {"error", error}});
+            Analytics::LogEvent(
+                Analytics::EVENT_REWARDED_AD_UNAVAILABLE, {{"context", context}, {"error", error}});
             break;
         case AdResult::CANCELED:
             ShowToast("ad_canceled");

@@ -39,8 +39,9 @@ private:
     // The one that brings most; a backup only when nothing else is ready.
     static AdFormat* Select(const Formats& formats);
     void EndInterstitial(AdResult result, const std::string& error, const std::function<void()>& callback);
-    void EndRewarded(AdResult result, const std::string& error, RewardedAdContext context,
-                     const std::function<void(bool)>& callback);
+    void EndRewarded(
+        AdResult result, const std::string& error, RewardedAdContext context,
+        const std::function<void(bool)>& callback);
 
     Formats interstitialAds, rewardedAds;
     bool initialized = false;

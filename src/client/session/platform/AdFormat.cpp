@@ -34,18 +34,19 @@ Ad::Events AdFormat::MakeEvents() {
             });
         };
     };
-    return {.loaded = later([this](double value) {
-                ecpm = value;
-                retryAttempt = 0;
-            }),
-            .failedToLoad = later([this] { Retry(); }),
-            .impression = later([this](double revenue, std::string network) { Count(revenue, network); }),
-            .earnedReward = later([this] { hasEarnedReward = true; }),
-            .dismissed = later([this] {
-                const bool isPaid = kind == AdKind::INTERSTITIAL || hasEarnedReward;
-                End(isPaid ? AdResult::SUCCESS : AdResult::CANCELED, "");
-            }),
-            .failedToShow = later([this](std::string error) { End(AdResult::ERROR, error); })};
+    return {
+        .loaded = later([this](double value) {
+            ecpm = value;
+            retryAttempt = 0;
+        }),
+        .failedToLoad = later([this] { Retry(); }),
+        .impression = later([this](double revenue, std::string network) { Count(revenue, network); }),
+        .earnedReward = later([this] { hasEarnedReward = true; }),
+        .dismissed = later([this] {
+            const bool isPaid = kind == AdKind::INTERSTITIAL || hasEarnedReward;
+            End(isPaid ? AdResult::SUCCESS : AdResult::CANCELED, "");
+        }),
+        .failedToShow = later([this](std::string error) { End(AdResult::ERROR, error); })};
 }
 
 void AdFormat::Show(std::optional<RewardedAdContext> newContext, Callback newCallback) {
@@ -70,8 +71,9 @@ void AdFormat::Retry() {
 void AdFormat::Count(double revenue, const std::string& network) const {
     const std::string name = kind == AdKind::REWARDED ? "rewarded" : "interstitial";
     if (Session().User->admin) {
-        Log::Info(name + " ad impression revenue=" + std::to_string(revenue) +
-                  " ecpm=" + std::to_string(ecpm) + " placement=" + placement + " network=" + network);
+        Log::Info(
+            name + " ad impression revenue=" + std::to_string(revenue) + " ecpm=" + std::to_string(ecpm) +
+            " placement=" + placement + " network=" + network);
     }
     ShopService::TrackAdRevenue(name, revenue);
     if (context) {

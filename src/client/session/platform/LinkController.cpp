@@ -47,8 +47,9 @@ bool HasToWait(const LinkWithParams& link) {
 
 // --- Levels
 
-void OpenLevel(const LinkWithParams& link, const std::string& id, int32_t version,
-               std::function<void(LevelData&)> addInfo) {
+void OpenLevel(
+    const LinkWithParams& link, const std::string& id, int32_t version,
+    std::function<void(LevelData&)> addInfo) {
     LevelLoaderController::Instance().LoadLevel(
         id, version,
         [=](LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
@@ -59,8 +60,8 @@ void OpenLevel(const LinkWithParams& link, const std::string& id, int32_t versio
             addInfo(*level);
             const bool isStock = GetCatalogues().levels.Find(id);
             Screens::Instance().OpenGame(
-                level, Context::ForPractice(isStock ? ContextOrigin::PRACTICE : ContextOrigin::LEVEL_BROWSER,
-                                            id, version));
+                level, Context::ForPractice(
+                           isStock ? ContextOrigin::PRACTICE : ContextOrigin::LEVEL_BROWSER, id, version));
         });
 }
 
@@ -85,9 +86,7 @@ void ProcessLevelLink(const LinkWithParams& link) {
 
 // --- People
 
-void ProcessLobbyLink(const LinkWithParams& link) {
-    Session().JoinLobby(GetParameter(link, "lobbyId"));
-}
+void ProcessLobbyLink(const LinkWithParams& link) { Session().JoinLobby(GetParameter(link, "lobbyId")); }
 
 void ProcessPlayerLink(const LinkWithParams& link) {
     const std::string userId = GetParameter(link, "userId");

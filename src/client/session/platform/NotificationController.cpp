@@ -17,11 +17,13 @@ namespace {
 
 constexpr const char *DAILY_OFFERS = "daily_offers", *EVENTS = "events", *GROUPS = "groups";
 
-void Schedule(const std::string& id, const std::string& title, const std::string& text, DateTime time,
-              const char* channelId) {
+void Schedule(
+    const std::string& id, const std::string& title, const std::string& text, DateTime time,
+    const char* channelId) {
     const bool isLate = time < DateTime::Now();
-    Log::Info(std::string(isLate ? "skip" : "schedule") + " local notification id=" + id + " title=" + title +
-              " text=" + text + " time=" + time.ToText());
+    Log::Info(
+        std::string(isLate ? "skip" : "schedule") + " local notification id=" + id + " title=" + title +
+        " text=" + text + " time=" + time.ToText());
     if (!isLate) NotificationService::Instance().Schedule({TextHash(id), title, text, time, channelId});
 }
 
@@ -94,14 +96,16 @@ void NotificationController::SetupLocalNotifications() {
     const UserNotificationSettings& settings = data.User->notificationSettings;
     if (!settings.enabled) return;
     if (settings.dailyOffers) {
-        Schedule(DAILY_OFFERS, "Daily offers", "New daily offers are ready to claim in the shop",
-                 data.UserInventory->nextDailyOfferRefreshDate, DAILY_OFFERS);
+        Schedule(
+            DAILY_OFFERS, "Daily offers", "New daily offers are ready to claim in the shop",
+            data.UserInventory->nextDailyOfferRefreshDate, DAILY_OFFERS);
     }
     if (!settings.events) return;
     for (const std::shared_ptr<GameEvent>& event : data.Events) {
         if (!event->IsUpcoming() || !event->IsUnlocked(*data.UserInventory)) continue;
-        Schedule(event->id, event->GetNotificationTitle(), event->GetNotificationText(),
-                 event->GetNotificationTime(), EVENTS);
+        Schedule(
+            event->id, event->GetNotificationTitle(), event->GetNotificationText(),
+            event->GetNotificationTime(), EVENTS);
     }
 }
 

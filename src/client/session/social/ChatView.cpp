@@ -47,8 +47,8 @@ void ChatLine::Read(const Event& event) {
         text = TextOf(event.data, "text");
         return;
     }
-    const auto found = std::ranges::find(EVENT_TEXTS, EnumName(event.type),
-                                         [](const auto& eventText) { return eventText.first; });
+    const auto found = std::ranges::find(
+        EVENT_TEXTS, EnumName(event.type), [](const auto& eventText) { return eventText.first; });
     if (found != std::end(EVENT_TEXTS)) text = Localization::Get(found->second, displayName);
 }
 

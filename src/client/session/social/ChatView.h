@@ -60,8 +60,9 @@ private:
 
     std::optional<ChatLine> line;
 };
-DESCRIBE(ChatItem, eventGo, chatGo, eventLabel, eventTimeLabel, displayNameLabel, timeLabel, textLabel,
-         playerIconView, skinView, speechBox, tailBox, OnLongPressTooltip)
+DESCRIBE(
+    ChatItem, eventGo, chatGo, eventLabel, eventTimeLabel, displayNameLabel, timeLabel, textLabel,
+    playerIconView, skinView, speechBox, tailBox, OnLongPressTooltip)
 
 class ChatView final : public DeferredCalls {
 public:

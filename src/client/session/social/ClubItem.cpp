@@ -14,8 +14,8 @@ void ClubItem::Initialize(const ClubItemData& newData) {
     clubIconView->Initialize(club.clubIcon);
     nameLabel->SetText(club.name);
     joinTypeLabel->SetText(GetText(club.joinType));
-    memberLabel->SetText(std::to_string(club.memberCount) + "/" +
-                         std::to_string(Constants::MAX_CLUB_MEMBERS));
+    memberLabel->SetText(
+        std::to_string(club.memberCount) + "/" + std::to_string(Constants::MAX_CLUB_MEMBERS));
     trophyLabel->SetText(std::to_string(club.trophies));
     requiredTrophyLabel->SetText(Localization::Get("required_x", club.requiredTrophies));
     dateLabel->object->SetActive(data.date.has_value());
@@ -29,8 +29,8 @@ void ClubItem::Initialize(const ClubItemData& newData) {
 void ClubItem::OnClickSelect() { TooltipBuilder::ShowClub(data.club.id); }
 
 void ClubItem::OnLongPressTooltip() {
-    TooltipBuilder::ShowClubTooltip(data.club.id, *object,
-                                    data.options ? data.options() : TooltipBuilder::Options{});
+    TooltipBuilder::ShowClubTooltip(
+        data.club.id, *object, data.options ? data.options() : TooltipBuilder::Options{});
 }
 
 }

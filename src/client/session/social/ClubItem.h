@@ -35,7 +35,8 @@ private:
 
     ClubItemData data;
 };
-DESCRIBE(ClubItem, clubIconView, nameLabel, joinTypeLabel, memberLabel, trophyLabel, requiredTrophyLabel,
-         dateLabel, reportLabel, reportsGo, OnClickSelect, OnLongPressTooltip)
+DESCRIBE(
+    ClubItem, clubIconView, nameLabel, joinTypeLabel, memberLabel, trophyLabel, requiredTrophyLabel,
+    dateLabel, reportLabel, reportsGo, OnClickSelect, OnLongPressTooltip)
 
 }

@@ -63,9 +63,9 @@ void PlayerItem::OnClickSelect() {
 void PlayerItem::OnLongPressTooltip() {
     if (data.user.id.empty()) return;
     // These rows are wide: the menu hangs at their button.
-    TooltipBuilder::ShowUserTooltip(data.user.id, *menuButton,
-                                    data.options ? data.options() : TooltipBuilder::Options{},
-                                    {.side = TooltipSide::LEFT});
+    TooltipBuilder::ShowUserTooltip(
+        data.user.id, *menuButton, data.options ? data.options() : TooltipBuilder::Options{},
+        {.side = TooltipSide::LEFT});
 }
 
 }

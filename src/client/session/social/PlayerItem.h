@@ -55,9 +55,10 @@ private:
 
     PlayerItemData data;
 };
-DESCRIBE(PlayerItem, portrait, tag, leaderGo, league, trophies, materials, reports, menuButton,
-         playerIconView, skinView, displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel,
-         materialLabel, reportLabel, leagueIcon, OnClickSelect, OnLongPressTooltip)
+DESCRIBE(
+    PlayerItem, portrait, tag, leaderGo, league, trophies, materials, reports, menuButton, playerIconView,
+    skinView, displayNameLabel, clubLabel, tagLabel, lineLabel, trophyLabel, materialLabel, reportLabel,
+    leagueIcon, OnClickSelect, OnLongPressTooltip)
 
 using PlayerItemPool = ItemPool<PlayerItem, PlayerItemData>;
 

@@ -49,8 +49,8 @@ void PresenceManager::OnConnectedChanged(bool value) {
         });
 }
 
-void PresenceManager::SetPresence(PresenceState state, const Json& data, bool force,
-                                  std::function<void()> callback) {
+void PresenceManager::SetPresence(
+    PresenceState state, const Json& data, bool force, std::function<void()> callback) {
     currentPresence.emplace();
     currentPresence->state = state;
     currentPresence->data = data;

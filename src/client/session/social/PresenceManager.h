@@ -18,8 +18,9 @@ namespace Brastel {
 class PresenceManager : public Singleton<PresenceManager> {
 public:
     // Calls back when the others know, or can't be told; at once when nobody is to know.
-    virtual void SetPresence(PresenceState state, const Json& data = {}, bool force = false,
-                             std::function<void()> callback = nullptr);
+    virtual void SetPresence(
+        PresenceState state, const Json& data = {}, bool force = false,
+        std::function<void()> callback = nullptr);
 
     // What was set last, told or not; null at first.
     const std::optional<UserPresence>& CurrentPresence() const { return currentPresence; }

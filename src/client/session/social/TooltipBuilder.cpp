@@ -35,13 +35,15 @@ using Action = std::function<void()>;
 void Add(Options& options, const std::string& key, TooltipOrder order, Action action) {
     options.push_back({.key = key, .callback = std::move(action), .order = int(order)});
 }
-void AddForModerators(Options& options, const std::string& key, TooltipOrder order, Action action,
-                      TooltipOptionType type = TooltipOptionType::NEUTRAL_BUTTON) {
-    options.push_back({.key = key,
-                       .callback = std::move(action),
-                       .type = type,
-                       .role = TooltipOptionRole::MODERATOR,
-                       .order = int(order)});
+void AddForModerators(
+    Options& options, const std::string& key, TooltipOrder order, Action action,
+    TooltipOptionType type = TooltipOptionType::NEUTRAL_BUTTON) {
+    options.push_back(
+        {.key = key,
+         .callback = std::move(action),
+         .type = type,
+         .role = TooltipOptionRole::MODERATOR,
+         .order = int(order)});
 }
 
 void AddFriendOptions(Options& options, const std::string& userId, const UserFriendship& friendship) {
@@ -107,22 +109,25 @@ std::vector<const char*> GetRemovalTexts(const std::string& userId) {
 }
 
 void DoRemoveFriend(const std::string& userId, const std::vector<const char*>& texts) {
-    FriendshipService::RemoveFriend(userId, WhenAnswered([=] { DoRemoveFriend(userId, texts); },
-                                                         [=] {
-                                                             UserFriendship& own = OwnFriendship();
-                                                             own.friends.Remove(userId);
-                                                             own.requests.Remove(userId);
-                                                             own.invitations.Remove(userId);
-                                                             for (const char* text : texts) ShowToast(text);
-                                                             Refresh<FriendsUIBase>();
-                                                             Count(Analytics::EVENT_REMOVE_FRIEND);
-                                                         }));
+    FriendshipService::RemoveFriend(
+        userId, WhenAnswered(
+                    [=] { DoRemoveFriend(userId, texts); },
+                    [=] {
+                        UserFriendship& own = OwnFriendship();
+                        own.friends.Remove(userId);
+                        own.requests.Remove(userId);
+                        own.invitations.Remove(userId);
+                        for (const char* text : texts) ShowToast(text);
+                        Refresh<FriendsUIBase>();
+                        Count(Analytics::EVENT_REMOVE_FRIEND);
+                    }));
 }
 
 }
 
-void ShowUserTooltip(const std::string& userId, const Object& element, Options options,
-                     const UserTooltipParams& tooltipParams) {
+void ShowUserTooltip(
+    const std::string& userId, const Object& element, Options options,
+    const UserTooltipParams& tooltipParams) {
     const DataController& data = Session();
     const bool isOther = userId != data.User->id;
     const UserFriendship* friendship = isOther ? data.UserFriendship.get() : nullptr;
@@ -131,8 +136,9 @@ void ShowUserTooltip(const std::string& userId, const Object& element, Options o
     if (isOther) {
         AddClubOption(options, userId);
         Add(options, "report", GLOBAL, [=] {
-            Dialogs::Get<UserReportUIBase>().Open(userId, tooltipParams.runId, tooltipParams.raceId,
-                                                  tooltipParams.eventId, tooltipParams.messageText);
+            Dialogs::Get<UserReportUIBase>().Open(
+                userId, tooltipParams.runId, tooltipParams.raceId, tooltipParams.eventId,
+                tooltipParams.messageText);
         });
     }
     if (friendship && friendship->blockedUsers.Has(userId)) {
@@ -148,18 +154,20 @@ void ShowUserTooltip(const std::string& userId, const Object& element, Options o
     ShowGenericTooltip(element, std::move(options), tooltipParams.side);
 }
 
-void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, const std::string& authorId,
-                      const std::string& authorDisplayName, const Object& element, Options options) {
+void ShowLevelTooltip(
+    const std::string& levelId, const std::string& levelName, const std::string& authorId,
+    const std::string& authorDisplayName, const Object& element, Options options) {
     const User& user = *Session().User;
     Add(options, "report", SPECIFIC, [=] { Dialogs::Get<LevelReportUIBase>().Open(levelId); });
     if (user.dailyLevelReviewer) {
         const std::string text = Localization::Get("daily_level");
         for (const std::vector<std::string>& tags :
              {std::vector<std::string>{Constants::LEVEL_TAG_RACE}, {}}) {
-            options.push_back({.text = text + (tags.empty() ? " (untagged)" : " (race)"),
-                               .callback = [=] { CreateDailyLevelSubmission(levelId, tags); },
-                               .role = TooltipOptionRole::LEVEL_REVIEWER,
-                               .order = int(SPECIFIC)});
+            options.push_back(
+                {.text = text + (tags.empty() ? " (untagged)" : " (race)"),
+                 .callback = [=] { CreateDailyLevelSubmission(levelId, tags); },
+                 .role = TooltipOptionRole::LEVEL_REVIEWER,
+                 .order = int(SPECIFIC)});
         }
     }
     if (user.IsModerator()) {
@@ -200,42 +208,45 @@ void ShowGenericTooltip(const Object& element, Options options, TooltipSide side
 
 void ShowUser(const std::string& userId) {
     UserService::GetUserProfile(
-        userId, WhenAnswered([=] { ShowUser(userId); },
-                             [](std::shared_ptr<UserProfile> profile) {
-                                 if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
-                                 Dialogs::Get<ProfileUIBase>().Open(std::move(profile), false);
-                             }));
+        userId, WhenAnswered(
+                    [=] { ShowUser(userId); },
+                    [](std::shared_ptr<UserProfile> profile) {
+                        if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
+                        Dialogs::Get<ProfileUIBase>().Open(std::move(profile), false);
+                    }));
 }
 
 // Of a player it is opened from the profile, which it takes the place of.
 void ShowClub(const std::string& clubId) {
-    ClubService::GetClub(clubId,
-                         WhenAnswered([=] { ShowClub(clubId); },
-                                      [](std::shared_ptr<Club> club, const std::vector<User>& members) {
-                                          if (!club) return ShowProblem(ClubServiceResult::CLUB_NOT_FOUND);
-                                          if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) {
-                                              profile->Close();
-                                          }
-                                          Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
-                                      }));
+    ClubService::GetClub(
+        clubId, WhenAnswered(
+                    [=] { ShowClub(clubId); },
+                    [](std::shared_ptr<Club> club, const std::vector<User>& members) {
+                        if (!club) return ShowProblem(ClubServiceResult::CLUB_NOT_FOUND);
+                        if (auto* profile = Dialogs::FindOpen<ProfileUIBase>()) {
+                            profile->Close();
+                        }
+                        Dialogs::Get<ClubInfoUIBase>().Open(*club, members);
+                    }));
 }
 
 void AddFriend(const std::string& userId) {
-    FriendshipService::AddFriend(userId, WhenAnswered([=] { AddFriend(userId); },
-                                                      [=](std::shared_ptr<FriendRequest> request,
-                                                          std::shared_ptr<Friendship> friendship) {
-                                                          UserFriendship& own = OwnFriendship();
-                                                          if (request) {
-                                                              own.requests.Set(userId, *request);
-                                                              ShowToast("request_sent");
-                                                          } else if (friendship) {
-                                                              own.invitations.Remove(userId);
-                                                              own.friends.Set(userId, *friendship);
-                                                              ShowToast("add_friend_success");
-                                                          }
-                                                          Refresh<FriendsUIBase>();
-                                                          Count(Analytics::EVENT_ADD_FRIEND);
-                                                      }));
+    FriendshipService::AddFriend(
+        userId, WhenAnswered(
+                    [=] { AddFriend(userId); },
+                    [=](std::shared_ptr<FriendRequest> request, std::shared_ptr<Friendship> friendship) {
+                        UserFriendship& own = OwnFriendship();
+                        if (request) {
+                            own.requests.Set(userId, *request);
+                            ShowToast("request_sent");
+                        } else if (friendship) {
+                            own.invitations.Remove(userId);
+                            own.friends.Set(userId, *friendship);
+                            ShowToast("add_friend_success");
+                        }
+                        Refresh<FriendsUIBase>();
+                        Count(Analytics::EVENT_ADD_FRIEND);
+                    }));
 }
 
 void RemoveFriend(const std::string& userId, bool confirm) {
@@ -244,52 +255,57 @@ void RemoveFriend(const std::string& userId, bool confirm) {
 }
 
 void BlockUser(const std::string& userId) {
-    FriendshipService::BlockUser(userId, WhenAnswered([=] { BlockUser(userId); },
-                                                      [=](std::shared_ptr<BlockedUser> blocked) {
-                                                          if (blocked) {
-                                                              OwnFriendship().blockedUsers.Set(userId,
-                                                                                               *blocked);
-                                                          }
-                                                          ShowToast("block_success");
-                                                          Refresh<FriendsUIBase>();
-                                                          Count(Analytics::EVENT_BLOCK_USER);
-                                                      }));
+    FriendshipService::BlockUser(
+        userId, WhenAnswered(
+                    [=] { BlockUser(userId); },
+                    [=](std::shared_ptr<BlockedUser> blocked) {
+                        if (blocked) {
+                            OwnFriendship().blockedUsers.Set(userId, *blocked);
+                        }
+                        ShowToast("block_success");
+                        Refresh<FriendsUIBase>();
+                        Count(Analytics::EVENT_BLOCK_USER);
+                    }));
 }
 
 void UnblockUser(const std::string& userId) {
-    FriendshipService::UnblockUser(userId, WhenAnswered([=] { UnblockUser(userId); },
-                                                        [=] {
-                                                            OwnFriendship().blockedUsers.Remove(userId);
-                                                            ShowToast("unlock_success");
-                                                            Refresh<FriendsUIBase>();
-                                                            Count(Analytics::EVENT_UNBLOCK_USER);
-                                                        }));
+    FriendshipService::UnblockUser(
+        userId, WhenAnswered(
+                    [=] { UnblockUser(userId); },
+                    [=] {
+                        OwnFriendship().blockedUsers.Remove(userId);
+                        ShowToast("unlock_success");
+                        Refresh<FriendsUIBase>();
+                        Count(Analytics::EVENT_UNBLOCK_USER);
+                    }));
 }
 
 void InviteUserToClub(const std::string& userId) {
     ClubService::InviteUserToClub(
-        userId, WhenAnswered([=] { InviteUserToClub(userId); },
-                             [](std::shared_ptr<UserClubInvitation> invitation) {
-                                 ClubData* clubData = Session().ClubData.get();
-                                 if (clubData && invitation)
-                                     clubData->userClubInvitations.push_back(*invitation);
-                                 Count(Analytics::EVENT_INVITE_USER_TO_CLUB);
-                             }));
+        userId, WhenAnswered(
+                    [=] { InviteUserToClub(userId); },
+                    [](std::shared_ptr<UserClubInvitation> invitation) {
+                        ClubData* clubData = Session().ClubData.get();
+                        if (clubData && invitation) clubData->userClubInvitations.push_back(*invitation);
+                        Count(Analytics::EVENT_INVITE_USER_TO_CLUB);
+                    }));
 }
 
 void CancelClubInvitation(const std::string& userId) {
     ClubService::CancelClubInvitation(
-        userId, WhenAnswered([=] { CancelClubInvitation(userId); },
-                             [=] {
-                                 if (ClubData* clubData = Session().ClubData.get()) {
-                                     std::erase_if(clubData->userClubInvitations,
-                                                   [&](const auto& one) { return one.userId == userId; });
-                                     std::erase_if(clubData->invitedUsers,
-                                                   [&](const User& user) { return user.id == userId; });
-                                 }
-                                 if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
-                                 Count(Analytics::EVENT_CANCEL_CLUB_INVITATION);
-                             }));
+        userId, WhenAnswered(
+                    [=] { CancelClubInvitation(userId); },
+                    [=] {
+                        if (ClubData* clubData = Session().ClubData.get()) {
+                            std::erase_if(clubData->userClubInvitations, [&](const auto& one) {
+                                return one.userId == userId;
+                            });
+                            std::erase_if(
+                                clubData->invitedUsers, [&](const User& user) { return user.id == userId; });
+                        }
+                        if (auto* panel = MenuTabs::FindOpen<ClubPanelBase>()) panel->UpdateUI();
+                        Count(Analytics::EVENT_CANCEL_CLUB_INVITATION);
+                    }));
 }
 
 void Copy(const std::string& text) {

@@ -12,8 +12,8 @@
 namespace Brastel {
 
 // Where options stand, from the top. Options of callers come first.
-DESCRIBED_ENUM(TooltipOrder, SPECIFIC, GLOBAL, MOD_COPY_IDS, MOD_SPECIFIC, ADMIN_SPECIFIC, MOD_GLOBAL,
-               ADMIN_GLOBAL)
+DESCRIBED_ENUM(
+    TooltipOrder, SPECIFIC, GLOBAL, MOD_COPY_IDS, MOD_SPECIFIC, ADMIN_SPECIFIC, MOD_GLOBAL, ADMIN_GLOBAL)
 
 struct UserTooltipParams {
     std::string runId, raceId, eventId, messageText;  // what a report may concern; each may be empty
@@ -24,10 +24,12 @@ namespace TooltipBuilder {
 
 using Options = std::vector<TooltipOption>;
 
-void ShowUserTooltip(const std::string& userId, const Object& element, Options options = {},
-                     const UserTooltipParams& tooltipParams = {});
-void ShowLevelTooltip(const std::string& levelId, const std::string& levelName, const std::string& authorId,
-                      const std::string& authorDisplayName, const Object& element, Options options = {});
+void ShowUserTooltip(
+    const std::string& userId, const Object& element, Options options = {},
+    const UserTooltipParams& tooltipParams = {});
+void ShowLevelTooltip(
+    const std::string& levelId, const std::string& levelName, const std::string& authorId,
+    const std::string& authorDisplayName, const Object& element, Options options = {});
 void ShowClubTooltip(const std::string& clubId, const Object& element, Options options = {});
 // The caller's options alone; nothing without any.
 void ShowGenericTooltip(const Object& element, Options options, TooltipSide side);

@@ -49,11 +49,13 @@ void FirebaseManager::PrintProviderData() const {
     const AuthUser* user = Auth::Instance().CurrentUser();
     if (!user) return Log::Info("not logged in");
     // The servers neither verify addresses nor learn names and photos from the providers.
-    Log::Info("isAnonymous=" + std::string(user->providers.empty() ? "True" : "False") +
-              " email=" + user->email + " isEmailVerified=False");
+    Log::Info(
+        "isAnonymous=" + std::string(user->providers.empty() ? "True" : "False") + " email=" + user->email +
+        " isEmailVerified=False");
     for (const std::string& provider : user->providers) {
-        Log::Info("providerId=" + provider + " userId=" + user->userId +
-                  " displayName= email=" + user->email + " photoUrl=");
+        Log::Info(
+            "providerId=" + provider + " userId=" + user->userId + " displayName= email=" + user->email +
+            " photoUrl=");
     }
 }
 

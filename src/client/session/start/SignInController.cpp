@@ -83,9 +83,9 @@ Routine SignInController::Login() {
     }
     Log::Error("signing in: " + ExceptionText(error));
     const auto wantsAnother = std::make_shared<bool>(false);
-    AlertController::Instance().Open(Localization::Get("initial_connection_error"),
-                                     isRefused ? GetAuthProblem(error) : "",
-                                     {AlertButton::Retry([wantsAnother] { *wantsAnother = true; })});
+    AlertController::Instance().Open(
+        Localization::Get("initial_connection_error"), isRefused ? GetAuthProblem(error) : "",
+        {AlertButton::Retry([wantsAnother] { *wantsAnother = true; })});
     Until answered([wantsAnother] { return *wantsAnother || !AlertController::Instance().IsOpen(); });
     co_await std::move(answered);
 }

@@ -237,15 +237,17 @@ Routine StartController::AskForConsent() {
     auto answer = std::make_shared<std::optional<bool>>();
     Consent::Instance().UpdateInformation([answer](std::optional<Consent::Problem> problem) {
         if (problem) {
-            Log::Info("gdpr consent update error code=" + std::to_string(problem->code) +
-                      " message=" + problem->message);
+            Log::Info(
+                "gdpr consent update error code=" + std::to_string(problem->code) +
+                " message=" + problem->message);
             *answer = false;
             return;
         }
         Consent::Instance().ShowFormIfRequired([answer](std::optional<Consent::Problem> problem) {
             if (problem) {
-                Log::Info("gdpr show consent form error code=" + std::to_string(problem->code) +
-                          " message=" + problem->message);
+                Log::Info(
+                    "gdpr show consent form error code=" + std::to_string(problem->code) +
+                    " message=" + problem->message);
             }
             *answer = !problem && Consent::Instance().CanRequestAds();
             if (!problem) Log::Info(std::string("gdpr can request ad ") + (**answer ? "true" : "false"));
@@ -296,8 +298,9 @@ Routine StartController::AskForUpdate() {
         co_await std::move(closed);
     }
     if (!settings.IsNewVersionAvailable()) co_return;
-    alert.Open(Localization::Get("suggested_app_update"),
-               {{"update", "", openStore, false}, {"later", "", nullptr}});
+    alert.Open(
+        Localization::Get("suggested_app_update"),
+        {{"update", "", openStore, false}, {"later", "", nullptr}});
     Until closed = Closed(alert);
     co_await std::move(closed);
 }

@@ -25,8 +25,8 @@ Vector2 Turned(Vector2 v, float degrees) {
 
 }
 
-void DebugUtils::DrawArrow(Vector2 start, Vector2 dir, Color color, float arrowHeadLength,
-                           float arrowHeadAngle) {
+void DebugUtils::DrawArrow(
+    Vector2 start, Vector2 dir, Color color, float arrowHeadLength, float arrowHeadAngle) {
     const DebugInfo* info = DebugInfo::Shown(DebugInfoMode::ALL);
     if (!info) return;
     const Vector2 tip = start + dir;

@@ -8,8 +8,8 @@ namespace Brastel {
 
 class GameSpriteView final : public ImageLoader {
 public:
-    void Initialize(std::string_view atlasName, std::string_view spriteName,
-                    ImageCallback callback = nullptr) {
+    void Initialize(
+        std::string_view atlasName, std::string_view spriteName, ImageCallback callback = nullptr) {
         ImageLoader::Initialize(GameSprite::GetAddress(atlasName, spriteName), std::move(callback));
     }
 };

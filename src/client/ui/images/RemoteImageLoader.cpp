@@ -21,8 +21,9 @@ using LoadedTexture = std::shared_ptr<Texture>;
 
 Task<LoadedTexture> InBackground(std::function<LoadedTexture()> work) {
     TaskSource<LoadedTexture> source;
-    Files::RunInBackground([source, work = std::move(work)]() mutable { source.Complete(work()); },
-                           [source](std::exception_ptr problem) mutable { source.Fail(problem); });
+    Files::RunInBackground(
+        [source, work = std::move(work)]() mutable { source.Complete(work()); },
+        [source](std::exception_ptr problem) mutable { source.Fail(problem); });
     return source.GetTask();
 }
 

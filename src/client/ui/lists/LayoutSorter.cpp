@@ -62,8 +62,8 @@ Routine LayoutSorter::Move() {
         const float k = std::clamp(curve.At(timer / duration), 0.0f, 1.0f);
         for (const Row& row : rows) {
             if (row.transform) {
-                row.transform->SetLocalPosition(row.startPosition +
-                                                (row.endPosition - row.startPosition) * k);
+                row.transform->SetLocalPosition(
+                    row.startPosition + (row.endPosition - row.startPosition) * k);
             }
         }
         co_await NextFrame();

@@ -42,8 +42,9 @@ private:
     Ref<BusyButton> loadMoreButton;
     Ref<AnimController> content;
 };
-DESCRIBE(PagedListView, rows, spinnerGo, noResultsGo, failedGo, failedLabel, loadMoreGo, loadMoreButton,
-         content, OnClickLoadMore)
+DESCRIBE(
+    PagedListView, rows, spinnerGo, noResultsGo, failedGo, failedLabel, loadMoreGo, loadMoreButton, content,
+    OnClickLoadMore)
 
 // T is a component and an IPoolItem<P>.
 template <class T, class P>

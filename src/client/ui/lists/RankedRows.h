@@ -24,8 +24,9 @@ template <class T, class P>
 class RankedRows {
 public:
     // `idOf` tells who a record is about.
-    RankedRows(Component& owner, Object& container, LayoutSorter& layoutSorter,
-               std::function<int(const P&)> idOf, std::function<void(T&)> callback = nullptr)
+    RankedRows(
+        Component& owner, Object& container, LayoutSorter& layoutSorter, std::function<int(const P&)> idOf,
+        std::function<void(T&)> callback = nullptr)
         : owner(owner),
           layoutSorter(&layoutSorter),
           idOf(std::move(idOf)),

@@ -19,7 +19,8 @@ private:
     float verticalNormalizedPosition = 1;    // the top
     float horizontalNormalizedPosition = 0;  // the left
 };
-DESCRIBE(ResetScrollOnEnable, resetVerticalPosition, resetHorizontalPosition, verticalNormalizedPosition,
-         horizontalNormalizedPosition)
+DESCRIBE(
+    ResetScrollOnEnable, resetVerticalPosition, resetHorizontalPosition, verticalNormalizedPosition,
+    horizontalNormalizedPosition)
 
 }

@@ -23,13 +23,13 @@ void AlertButtonItem::OnClickButton() {
     if (callback) callback();
 }
 
-void AlertController::Open(const std::string& text, std::exception_ptr exception,
-                           std::vector<AlertButton> buttons) {
+void AlertController::Open(
+    const std::string& text, std::exception_ptr exception, std::vector<AlertButton> buttons) {
     Open(text, ExceptionName(exception), std::move(buttons));
 }
 
-void AlertController::Open(const std::string& text, const std::string& detail,
-                           std::vector<AlertButton> buttons) {
+void AlertController::Open(
+    const std::string& text, const std::string& detail, std::vector<AlertButton> buttons) {
     SingletonUI::Open();
     label->SetText(text);
     detailLabel->SetText(detail);

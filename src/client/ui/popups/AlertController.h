@@ -78,8 +78,8 @@ void ShowAlert(const Key& key, const Arguments&... arguments) {
 // The same as a question; `yes` follows that answer.
 template <class Key, class... Arguments>
 void Ask(const Key& key, std::function<void()> yes, const Arguments&... arguments) {
-    AlertController::Instance().Open(Localization::Get(key, arguments...),
-                                     {AlertButton::Yes(std::move(yes)), AlertButton::No()});
+    AlertController::Instance().Open(
+        Localization::Get(key, arguments...), {AlertButton::Yes(std::move(yes)), AlertButton::No()});
 }
 
 }

@@ -6,8 +6,9 @@ namespace Brastel {
 
 REGISTER_COMPONENT(DialogController)
 
-void DialogController::Open(std::vector<std::string> newTexts, std::function<void(bool)> newCallback,
-                            bool showLoginPanel, bool canSkipTutorial) {
+void DialogController::Open(
+    std::vector<std::string> newTexts, std::function<void(bool)> newCallback, bool showLoginPanel,
+    bool canSkipTutorial) {
     if (newTexts.empty()) throw ArgumentError("the robot dialog needs at least one text");
     SingletonUI::Open();
     texts = std::move(newTexts);

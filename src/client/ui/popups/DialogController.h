@@ -16,10 +16,12 @@ public:
 
     // Takes the place of what is open, whose callback never comes. After the last lesson there is nothing
     // left to skip.
-    void Open(std::vector<std::string> texts, std::function<void(bool dismissed)> callback = nullptr,
-              bool showLoginPanel = false, bool canSkipTutorial = true);
-    void Open(const std::string& text, std::function<void(bool dismissed)> callback = nullptr,
-              bool showLoginPanel = false, bool canSkipTutorial = true) {
+    void Open(
+        std::vector<std::string> texts, std::function<void(bool dismissed)> callback = nullptr,
+        bool showLoginPanel = false, bool canSkipTutorial = true);
+    void Open(
+        const std::string& text, std::function<void(bool dismissed)> callback = nullptr,
+        bool showLoginPanel = false, bool canSkipTutorial = true) {
         Open(std::vector{text}, std::move(callback), showLoginPanel, canSkipTutorial);
     }
     void Close(std::function<void()> callback = nullptr) override;
@@ -42,7 +44,8 @@ private:
     double openTime = 0;
     bool dismissed = false;
 };
-DESCRIBE(DialogController, animController, label, loginPanelGo, skipButton, robotDialogAudioPreset,
-         OnClickDismiss, OnClickLogin, OnClickSkipTutorial)
+DESCRIBE(
+    DialogController, animController, label, loginPanelGo, skipButton, robotDialogAudioPreset, OnClickDismiss,
+    OnClickLogin, OnClickSkipTutorial)
 
 }

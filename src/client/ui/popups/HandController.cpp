@@ -7,8 +7,8 @@ namespace Brastel {
 
 REGISTER_COMPONENT(HandController)
 
-void HandController::Open(const Object& target, const std::string& text, const Object* labelTarget,
-                          HandAnim handAnim) {
+void HandController::Open(
+    const Object& target, const std::string& text, const Object* labelTarget, HandAnim handAnim) {
     isOpen = true;
     animController->PlayAnimation("Open");
     const Rectangle& canvas = object->GetInParents<Canvas>()->Area();

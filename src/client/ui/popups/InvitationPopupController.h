@@ -42,7 +42,8 @@ private:
     Callback callback;
     RoutineHandle countdown;
 };
-DESCRIBE(InvitationPopupController, animController, label, timeSlider, invitationAudioPreset, OnClickAccept,
-         OnClickReject)
+DESCRIBE(
+    InvitationPopupController, animController, label, timeSlider, invitationAudioPreset, OnClickAccept,
+    OnClickReject)
 
 }

@@ -32,8 +32,8 @@ void TooltipController::OnCreate() {
     optionPool.emplace(*optionContainer);
 }
 
-void TooltipController::Open(const Object& element, TooltipSide side, bool fromCenter,
-                             std::vector<TooltipOption> options) {
+void TooltipController::Open(
+    const Object& element, TooltipSide side, bool fromCenter, std::vector<TooltipOption> options) {
     const Rect place = Rectangle::Of(element)->OnScreen();
     Vector2 point = place.Center();
     if (!fromCenter) {
@@ -75,15 +75,18 @@ void TooltipController::Place(Vector2 position, TooltipSide side) {
 
     Rect bounds = boundsTransform->Local();
     const Vector2 corner = panel.Parent()->object->ToLocal(boundsTransform->object->ToWorld(bounds.Min()));
-    const Vector2 shift{ShiftInto(place.x, size.x, corner.x, corner.x + bounds.width),
-                        ShiftInto(place.y, size.y, corner.y + bounds.height, corner.y)};
+    const Vector2 shift{
+        ShiftInto(place.x, size.x, corner.x, corner.x + bounds.width),
+        ShiftInto(place.y, size.y, corner.y + bounds.height, corner.y)};
 
-    Rectangle* const arrows[] = {rightArrowTransform.Get(), leftArrowTransform.Get(),
-                                 bottomArrowTransform.Get(), topArrowTransform.Get()};
+    Rectangle* const arrows[] = {
+        rightArrowTransform.Get(), leftArrowTransform.Get(), bottomArrowTransform.Get(),
+        topArrowTransform.Get()};
     for (Rectangle* arrow : arrows) arrow->object->SetActive(arrow == arrows[size_t(side)]);
     Rectangle& arrow = *arrows[size_t(side)];
-    arrow.SetPosition(isSideways ? Vector2{arrow.Position().x, Along(shift.y, size.y)}
-                                 : Vector2{Along(shift.x, size.x), arrow.Position().y});
+    arrow.SetPosition(
+        isSideways ? Vector2{arrow.Position().x, Along(shift.y, size.y)}
+                   : Vector2{Along(shift.x, size.x), arrow.Position().y});
     panel.SetPosition(place + shift);
 }
 

@@ -40,7 +40,8 @@ private:
 
     std::optional<ItemPool<TooltipOptionItem, TooltipOption>> optionPool;
 };
-DESCRIBE(TooltipController, animController, panelTransform, optionContainer, leftArrowTransform,
-         rightArrowTransform, topArrowTransform, bottomArrowTransform, boundsTransform, OnClickOverlay)
+DESCRIBE(
+    TooltipController, animController, panelTransform, optionContainer, leftArrowTransform,
+    rightArrowTransform, topArrowTransform, bottomArrowTransform, boundsTransform, OnClickOverlay)
 
 }

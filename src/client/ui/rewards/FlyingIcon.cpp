@@ -46,9 +46,9 @@ Routine FlyingIcon::Fly(float circleRadius, Vector2 dest) {
     co_await std::move(hide);
 }
 
-RoutineHandle FlyingIconAnimator::Animate(int32_t amount, Vector2 dest, int32_t minIconCount,
-                                          float amountMultiplier,
-                                          std::function<void()> firstIconDoneCallback) {
+RoutineHandle FlyingIconAnimator::Animate(
+    int32_t amount, Vector2 dest, int32_t minIconCount, float amountMultiplier,
+    std::function<void()> firstIconDoneCallback) {
     stepToast->Show("+" + std::to_string(amount));
     const int32_t count = int32_t(std::max(amountMultiplier * float(amount), float(minIconCount)));
     return Run(Burst(count, dest, std::move(firstIconDoneCallback)));

@@ -32,8 +32,9 @@ public:
 
     // `amountMultiplier` icons for each piece, but at least `minIconCount`. The callback runs when the first
     // one has arrived. The routine ends with the last.
-    RoutineHandle Animate(int32_t amount, Vector2 dest, int32_t minIconCount, float amountMultiplier,
-                          std::function<void()> firstIconDoneCallback = nullptr);
+    RoutineHandle Animate(
+        int32_t amount, Vector2 dest, int32_t minIconCount, float amountMultiplier,
+        std::function<void()> firstIconDoneCallback = nullptr);
 
     void OnDisable() override;
 

@@ -16,9 +16,10 @@ void LevelBar::SetValue(int32_t level, int32_t xp) {
 }
 
 RoutineHandle LevelBar::Animate(int32_t fromLevel, int32_t fromXp, int32_t toLevel, int32_t toXp) {
-    return Run(FillSteps({levelAnimController, levelLabel, xpAnimator, valueChangeAudioPreset,
-                          [this](int level) { return NextLevelXp(level); }},
-                         fromLevel, fromXp, toLevel, toXp));
+    return Run(FillSteps(
+        {levelAnimController, levelLabel, xpAnimator, valueChangeAudioPreset,
+         [this](int level) { return NextLevelXp(level); }},
+        fromLevel, fromXp, toLevel, toXp));
 }
 
 }

@@ -18,14 +18,15 @@ void NumericValueAnimator::SetValue(int32_t value, int32_t minValue, int32_t max
     slider->SetValue(range > 0 ? std::clamp((float(value) - float(minValue)) / range, 0.0f, 1.0f) : 1);
 }
 
-RoutineHandle NumericValueAnimator::Animate(int32_t fromValue, int32_t toValue, int32_t minValue,
-                                            int32_t maxValue, std::shared_ptr<const AudioPreset> audioPreset,
-                                            float duration) {
+RoutineHandle NumericValueAnimator::Animate(
+    int32_t fromValue, int32_t toValue, int32_t minValue, int32_t maxValue,
+    std::shared_ptr<const AudioPreset> audioPreset, float duration) {
     return Run(Count(fromValue, toValue, minValue, maxValue, std::move(audioPreset), duration));
 }
 
-Routine NumericValueAnimator::Count(int32_t fromValue, int32_t toValue, int32_t minValue, int32_t maxValue,
-                                    std::shared_ptr<const AudioPreset> audioPreset, float duration) {
+Routine NumericValueAnimator::Count(
+    int32_t fromValue, int32_t toValue, int32_t minValue, int32_t maxValue,
+    std::shared_ptr<const AudioPreset> audioPreset, float duration) {
     tick.Stop();
     if (audioPreset) tick = Audio::PlaySound(audioPreset, nullptr, 1, 1, true);
     for (float timer = 0; timer < duration; timer += GetClock().deltaTime) {

@@ -21,9 +21,10 @@ void PassBar::SetValue(const Pass& pass, int step, int tokens) {
 }
 
 RoutineHandle PassBar::Animate(const Pass& pass, int fromStep, int fromTokens, int toStep, int toTokens) {
-    return Run(FillSteps({stepAnimController, stepLabel, tokenAnimator, valueChangeAudioPreset,
-                          [&pass](int step) { return NeededTokens(pass, step); }},
-                         fromStep, fromTokens, toStep, toTokens));
+    return Run(FillSteps(
+        {stepAnimController, stepLabel, tokenAnimator, valueChangeAudioPreset,
+         [&pass](int step) { return NeededTokens(pass, step); }},
+        fromStep, fromTokens, toStep, toTokens));
 }
 
 }

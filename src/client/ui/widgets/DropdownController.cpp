@@ -16,8 +16,8 @@ void DropdownController::OnPointerClick(PointerEvent&) {
     dropdown->List()->CollectInTree(toggles, true);
     // The first one is the hidden design of the others.
     for (int n = 1; n < int(toggles.size()); ++n) {
-        toggles[size_t(n)]->SetInteractable(std::ranges::find(indexesToDisable, n - 1) ==
-                                            indexesToDisable.end());
+        toggles[size_t(n)]->SetInteractable(
+            std::ranges::find(indexesToDisable, n - 1) == indexesToDisable.end());
     }
 }
 

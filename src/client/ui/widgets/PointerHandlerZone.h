@@ -26,7 +26,8 @@ private:
 
     std::map<int, MirrorTouch> mirrorTouches;  // by the id of the real pointer
 };
-DESCRIBE(PointerHandlerZone, onPointerHandlerDown, onPointerHandlerUp, onPointerHandlerBeginDrag,
-         onPointerHandlerDrag, onPointerHandlerEndDrag, onPointerHandlerScroll)
+DESCRIBE(
+    PointerHandlerZone, onPointerHandlerDown, onPointerHandlerUp, onPointerHandlerBeginDrag,
+    onPointerHandlerDrag, onPointerHandlerEndDrag, onPointerHandlerScroll)
 
 }

@@ -14,11 +14,11 @@ namespace {
 
 template <class T>
 void WhenOver(Task<T> task, std::function<void()> then) {
-    TaskRunner::Instance().Run<T>(std::move(task), FirebaseManager::TIMEOUT,
-                                  [then = std::move(then)](auto, std::exception_ptr error) {
-                                      if (!error) return then();
-                                      Log::Error(ExceptionText(error));
-                                  });
+    TaskRunner::Instance().Run<T>(
+        std::move(task), FirebaseManager::TIMEOUT, [then = std::move(then)](auto, std::exception_ptr error) {
+            if (!error) return then();
+            Log::Error(ExceptionText(error));
+        });
 }
 
 // Everything is loaded anew, for whoever is signed in now.
@@ -32,8 +32,8 @@ bool IsSignedIn() {
 
 void Link(const std::string& email, const std::string& password) {
     if (!IsSignedIn()) return;
-    WhenOver(Auth::Instance().LinkPassword(email, password),
-             [email] { Log::Info("account linked to " + email); });
+    WhenOver(
+        Auth::Instance().LinkPassword(email, password), [email] { Log::Info("account linked to " + email); });
 }
 
 void Unlink(const std::string& provider) {
@@ -56,27 +56,31 @@ void RefreshToken() {
 }
 
 void AddAccountCommands(LogConsole& console) {
-    console.Add("login", "Login with email and password", {"email", "password"},
-                [](const std::string& email, const std::string& password) {
-                    WhenOver(Auth::Instance().SignInWithPassword(email, password), StartAgain);
-                });
-    console.Add("register", "Register with email and password", {"email", "password"},
-                [](const std::string& email, const std::string& password) {
-                    WhenOver(Auth::Instance().Register(email, password), StartAgain);
-                });
+    console.Add(
+        "login", "Login with email and password", {"email", "password"},
+        [](const std::string& email, const std::string& password) {
+            WhenOver(Auth::Instance().SignInWithPassword(email, password), StartAgain);
+        });
+    console.Add(
+        "register", "Register with email and password", {"email", "password"},
+        [](const std::string& email, const std::string& password) {
+            WhenOver(Auth::Instance().Register(email, password), StartAgain);
+        });
     console.Add("link", "Link with email and password", {"email", "password"}, Link);
     console.Add("unlink", "Unlink with any provider", {"providerId"}, Unlink);
     console.Add("logout", "Logout current account", {}, [] { StartController::Instance().Logout(true); });
     console.Add("refreshToken", "Refresh the auth token", {}, RefreshToken);
-    console.Add("printProviderData", "Print provider data of linked accounts", {},
-                [] { FirebaseManager::Instance().PrintProviderData(); });
-    console.Add("getInitialData", "Get the initial data", {"userId", "appVersion"},
-                [](const std::string& userId, const std::string& appVersion) {
-                    UserService::GetUserInitialData(userId, appVersion,
-                                                    Done([](const std::shared_ptr<InitialData>& data) {
-                                                        Log::Info("initialData=" + ToJson(*data).ToString());
-                                                    }));
-                });
+    console.Add("printProviderData", "Print provider data of linked accounts", {}, [] {
+        FirebaseManager::Instance().PrintProviderData();
+    });
+    console.Add(
+        "getInitialData", "Get the initial data", {"userId", "appVersion"},
+        [](const std::string& userId, const std::string& appVersion) {
+            UserService::GetUserInitialData(
+                userId, appVersion, Done([](const std::shared_ptr<InitialData>& data) {
+                    Log::Info("initialData=" + ToJson(*data).ToString());
+                }));
+        });
 }
 
 }

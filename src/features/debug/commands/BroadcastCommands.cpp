@@ -29,8 +29,9 @@ void Keep(Value LocalData::*field, Value value) {
 }
 
 template <class Value>
-void AddValue(LogConsole& console, const char* name, const char* description, const char* parameter,
-              Value LocalData::*field) {
+void AddValue(
+    LogConsole& console, const char* name, const char* description, const char* parameter,
+    Value LocalData::*field) {
     console.Add(name, description, {parameter}, [field](Value value) { Keep(field, std::move(value)); });
 }
 
@@ -66,8 +67,8 @@ void OpenTestBroadcast() {
 void AddBroadcastCommands(LogConsole& console) {
     console.Add("testBroadcast", "Open the broadcast screen with test data", {}, OpenTestBroadcast);
     AddValue(console, "zptRound", "Set the ZPT round", "round", &LocalData::zptRound);
-    AddValue(console, "zptRoundPreview", "Set the ZPT round preview flag", "preview",
-             &LocalData::zptRoundPreview);
+    AddValue(
+        console, "zptRoundPreview", "Set the ZPT round preview flag", "preview", &LocalData::zptRoundPreview);
     AddTeam(console, "zptTeam1", "Set the ZPT team 1", &LocalData::zptTeam1);
     AddTeam(console, "zptTeam2", "Set the ZPT team 2", &LocalData::zptTeam2);
     AddValue(console, "zptTeam1Ban", "Set the ZPT team 1 ban", "levelId", &LocalData::zptTeam1Ban);

@@ -41,7 +41,8 @@ inline auto Confirm(const char* confirmation) {
 bool ParseCountry(const std::string& text, Country& country);
 
 // Loads a level from wherever it is: built in, downloaded or on the servers. Version 0 is the latest.
-void LoadLevelWithCallback(const std::string& levelId, int32_t levelVersion,
-                           std::function<void(std::shared_ptr<LevelData>)> callback);
+void LoadLevelWithCallback(
+    const std::string& levelId, int32_t levelVersion,
+    std::function<void(std::shared_ptr<LevelData>)> callback);
 
 }

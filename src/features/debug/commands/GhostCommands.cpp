@@ -36,13 +36,14 @@ ReplayGhost* FindGhost(int32_t index) {
 
 using IsKnownId = bool (*)(const std::string&);
 
-void AddDressing(LogConsole& console, const char* command, const char* description, const char* parameter,
-                 IsKnownId isKnown, void (*wear)(CharacterEntityView&, const std::string&)) {
-    console.Add(command, description, {"ghostIndex", parameter},
-                [=](int32_t ghostIndex, const std::string& id) {
-                    if (!isKnown(id)) return;
-                    if (ReplayGhost* ghost = FindGhost(ghostIndex)) wear(*ghost->characterView, id);
-                });
+void AddDressing(
+    LogConsole& console, const char* command, const char* description, const char* parameter,
+    IsKnownId isKnown, void (*wear)(CharacterEntityView&, const std::string&)) {
+    console.Add(
+        command, description, {"ghostIndex", parameter}, [=](int32_t ghostIndex, const std::string& id) {
+            if (!isKnown(id)) return;
+            if (ReplayGhost* ghost = FindGhost(ghostIndex)) wear(*ghost->characterView, id);
+        });
 }
 
 void SetGhostOffset(int32_t ghostIndex, float offset) {
@@ -85,12 +86,15 @@ void DressAtRandom() {
 
 void AddGhostCommands(LogConsole& console) {
     using View = CharacterEntityView;
-    AddDressing(console, "ghostSkin", "Set the ghost skin", "skin", IsSkin,
-                [](View& view, const std::string& id) { view.SetSkin(id); });
-    AddDressing(console, "ghostGliderSkin", "Set the ghost glider skin", "gliderSkin", IsGliderSkin,
-                [](View& view, const std::string& id) { view.SetGliderSkin(id); });
-    AddDressing(console, "ghostHookSkin", "Set the ghost hook skin", "hookSkin", IsHookSkin,
-                [](View& view, const std::string& id) { view.SetHookSkin(id); });
+    AddDressing(
+        console, "ghostSkin", "Set the ghost skin", "skin", IsSkin,
+        [](View& view, const std::string& id) { view.SetSkin(id); });
+    AddDressing(
+        console, "ghostGliderSkin", "Set the ghost glider skin", "gliderSkin", IsGliderSkin,
+        [](View& view, const std::string& id) { view.SetGliderSkin(id); });
+    AddDressing(
+        console, "ghostHookSkin", "Set the ghost hook skin", "hookSkin", IsHookSkin,
+        [](View& view, const std::string& id) { view.SetHookSkin(id); });
     AddDressing(
         console, "ghostTrail", "Set the ghost trail", "trail",
         [](const std::string& id) { return IsTrail(id); },

@@ -40,8 +40,8 @@ using LevelCallback = std::function<void(std::shared_ptr<LevelData>)>;
 void LoadLevelData(const std::string& levelId, int32_t levelVersion, LevelCallback callback) {
     LevelLoaderController::Instance().LoadLevel(
         levelId, levelVersion,
-        [callback = std::move(callback)](LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
-                                         std::exception_ptr exception) {
+        [callback = std::move(callback)](
+            LevelLoaderResult result, std::shared_ptr<LevelData> levelData, std::exception_ptr exception) {
             if (result != LevelLoaderResult::SUCCESS) return LogFailure(result, exception);
             callback(std::move(levelData));
         });
@@ -74,8 +74,8 @@ void EditOwnLevel(const std::shared_ptr<LocalLevel>& localLevel) {
 void ImportStockLevel(const StockLevel& level, int32_t levelVersion) {
     LevelLoaderController::Instance().LoadLevel(
         level.id, levelVersion ? levelVersion : level.version,
-        [&level](LevelLoaderResult result, std::shared_ptr<LevelData> levelData,
-                 std::exception_ptr exception) {
+        [&level](
+            LevelLoaderResult result, std::shared_ptr<LevelData> levelData, std::exception_ptr exception) {
             if (result != LevelLoaderResult::SUCCESS)
                 return ErrorHandler::HandleLevelLoaderError(result, exception);
             LevelUtils::ImportStockLevel(level, std::move(levelData), Edit);
@@ -92,8 +92,8 @@ void ImportLevel(const std::string& levelId, int32_t levelVersion, bool increase
         return LevelUtils::DownloadLevel(*level, increaseVersion, Edit);
     LevelService::GetSpecificLevels({levelId}, Done([=](const std::vector<Level>& levels) {
                                         if (levels.empty())
-                                            return LevelUtils::DownloadLevel(levelId, levelVersion,
-                                                                             increaseVersion, Edit);
+                                            return LevelUtils::DownloadLevel(
+                                                levelId, levelVersion, increaseVersion, Edit);
                                         LevelUtils::DownloadLevel(levels.front(), increaseVersion, Edit);
                                     }));
 }
@@ -104,12 +104,12 @@ void OverwriteLevel(const std::string& levelId, int32_t levelVersion) {
     Files::RequirePlainFileName(levelId);  // else an entry without a level would stay in the list
     Log::Info("save level as id=" + levelId + " version=" + std::to_string(levelVersion));
     // A copy of the entry: that of the old id stays in the list.
-    LevelUtils::SaveLevelAsOtherId(std::make_shared<LocalLevel>(*editor->LocalLevel), editor->LevelData,
-                                   levelId, levelVersion,
-                                   [editor = Ref(editor)](const std::shared_ptr<LocalLevel>& localLevel,
-                                                          const std::shared_ptr<LevelData>& levelData) {
-                                       if (editor) editor->OpenLevel(localLevel, levelData);
-                                   });
+    LevelUtils::SaveLevelAsOtherId(
+        std::make_shared<LocalLevel>(*editor->LocalLevel), editor->LevelData, levelId, levelVersion,
+        [editor = Ref(editor)](
+            const std::shared_ptr<LocalLevel>& localLevel, const std::shared_ptr<LevelData>& levelData) {
+            if (editor) editor->OpenLevel(localLevel, levelData);
+        });
 }
 
 // --- Replays ----------------------------------------------------------------------------------------------
@@ -180,13 +180,15 @@ void ReplaceUnits() {
         editor->placing->ShowObject(cell);
     }
     editor->RegisterChange("editor_change_edit_object_properties", true);
-    Log::Info("replaced " + std::to_string(cells.size()) + " unit tiles (" + std::to_string(solid) +
-              " were solid and could not be replaced)");
+    Log::Info(
+        "replaced " + std::to_string(cells.size()) + " unit tiles (" + std::to_string(solid) +
+        " were solid and could not be replaced)");
 }
 
 // With the latest version, and with a given one.
-void AddForLevel(LogConsole& console, const char* name, const char* description,
-                 void (*work)(const std::string& levelId, int32_t levelVersion)) {
+void AddForLevel(
+    LogConsole& console, const char* name, const char* description,
+    void (*work)(const std::string& levelId, int32_t levelVersion)) {
     console.Add(name, description, {"levelId"}, [work](const std::string& levelId) { work(levelId, 0); });
     console.Add(name, description, {"levelId", "levelVersion"}, work);
 }
@@ -195,29 +197,33 @@ void AddForLevel(LogConsole& console, const char* name, const char* description,
 
 void LoadLevelWithCallback(const std::string& levelId, int32_t levelVersion, LevelCallback callback) {
     if (const StockLevel* level = GetCatalogues().levels.Find(levelId)) {
-        return LoadLevelData(levelId, levelVersion ? levelVersion : level->version,
-                             [=](const std::shared_ptr<LevelData>& levelData) {
-                                 levelData->UpdateLevelInfo(*level);
-                                 callback(levelData);
-                             });
+        return LoadLevelData(
+            levelId, levelVersion ? levelVersion : level->version,
+            [=](const std::shared_ptr<LevelData>& levelData) {
+                levelData->UpdateLevelInfo(*level);
+                callback(levelData);
+            });
     }
     LevelService::GetSpecificLevels({levelId}, Done([=](const std::vector<Level>& levels) {
                                         const int32_t latest = levels.empty() ? 0 : levels.front().version;
-                                        LoadLevelData(levelId, levelVersion ? levelVersion : latest,
-                                                      [=](const std::shared_ptr<LevelData>& levelData) {
-                                                          if (!levels.empty())
-                                                              levelData->UpdateLevelInfo(levels.front());
-                                                          callback(levelData);
-                                                      });
+                                        LoadLevelData(
+                                            levelId, levelVersion ? levelVersion : latest,
+                                            [=](const std::shared_ptr<LevelData>& levelData) {
+                                                if (!levels.empty())
+                                                    levelData->UpdateLevelInfo(levels.front());
+                                                callback(levelData);
+                                            });
                                     }));
 }
 
 void AddLevelCommands(LogConsole& console) {
     AddForLevel(console, "loadLevel", "Load a level", LoadLevel);
-    AddForLevel(console, "importLevel", "Import a level",
-                [](const std::string& levelId, int32_t version) { ImportLevel(levelId, version, true); });
-    AddForLevel(console, "importLevelKeepVersion", "Import a level and keep it at the original version",
-                [](const std::string& levelId, int32_t version) { ImportLevel(levelId, version, false); });
+    AddForLevel(console, "importLevel", "Import a level", [](const std::string& levelId, int32_t version) {
+        ImportLevel(levelId, version, true);
+    });
+    AddForLevel(
+        console, "importLevelKeepVersion", "Import a level and keep it at the original version",
+        [](const std::string& levelId, int32_t version) { ImportLevel(levelId, version, false); });
     console.Add("overwriteLevel", "Overwrite a level", {"levelId", "levelVersion"}, OverwriteLevel);
     console.Add("loadReplay", "Load a replay", {"runId"}, [](const std::string& runId) {
         LoadRun(runId, [](std::shared_ptr<RunData> run, std::shared_ptr<LevelData> level) {
@@ -226,8 +232,8 @@ void AddLevelCommands(LogConsole& console) {
     });
     console.Add("validateReplay", "Validates a replay", {"runId"}, [](const std::string& runId) {
         LoadRun(runId, [](std::shared_ptr<RunData> run, std::shared_ptr<LevelData> level) {
-            Screens::Instance().OpenReplayValidator(std::move(run), std::move(level),
-                                                    std::make_shared<Context>());
+            Screens::Instance().OpenReplayValidator(
+                std::move(run), std::move(level), std::make_shared<Context>());
         });
     });
     console.Add("countTiles", "Count tiles of a certain type and categorize them", {"tileId"}, CountTiles);

@@ -90,8 +90,9 @@ void AddChoices(LogConsole& console) {
             if (choice.isKnown(id)) Choose(choice, id, std::string(choice.title) + " set to " + id);
         });
     }
-    console.Add("removeSecondaryTrail", "Remove the secondary trail", {},
-                [] { Choose(std::end(CHOICES)[-1], "", "secondary trail removed"); });
+    console.Add("removeSecondaryTrail", "Remove the secondary trail", {}, [] {
+        Choose(std::end(CHOICES)[-1], "", "secondary trail removed");
+    });
 }
 
 // --- Name and country
@@ -100,9 +101,9 @@ void SetDisplayName(const std::string& text) {
     const std::string name(Trim(text));
     const int length = Unicode::Length(name);
     if (length < Constants::MIN_DISPLAY_NAME_LENGTH || length > Constants::MAX_DISPLAY_NAME_LENGTH) {
-        return Log::Error("displayName should be between " +
-                          std::to_string(Constants::MIN_DISPLAY_NAME_LENGTH) + " and " +
-                          std::to_string(Constants::MAX_DISPLAY_NAME_LENGTH) + " characters");
+        return Log::Error(
+            "displayName should be between " + std::to_string(Constants::MIN_DISPLAY_NAME_LENGTH) + " and " +
+            std::to_string(Constants::MAX_DISPLAY_NAME_LENGTH) + " characters");
     }
     if (!Constants::CheckDisplayNameCharacters(name)) {
         return Log::Error(

@@ -24,8 +24,8 @@ constexpr int32_t NEW_VERSION = 3;
 constexpr size_t WORD = 4;  // bytes
 
 InvalidDataError CountError(size_t count, size_t expected) {
-    return InvalidDataError("Invalid read byte count " + std::to_string(count) + ", expected " +
-                            std::to_string(expected));
+    return InvalidDataError(
+        "Invalid read byte count " + std::to_string(count) + ", expected " + std::to_string(expected));
 }
 
 int32_t CheckLength(int32_t length) {
@@ -79,8 +79,8 @@ bool MigrateRun(const LocalRun& run) {
 
 }
 
-bool ReplayMigration::MigrateReplay(const std::string& filePath, bool compressed,
-                                    std::span<const int16_t> entityFootprint) {
+bool ReplayMigration::MigrateReplay(
+    const std::string& filePath, bool compressed, std::span<const int16_t> entityFootprint) {
     const Bytes file = compressed ? Gzip::Decompress(Files::Read(filePath)) : Files::Read(filePath);
     BinaryReader input(file);
     const int32_t version = ReadOldVersion(input, filePath);
@@ -121,8 +121,9 @@ static void MigrateList(const std::string& path, bool isEditor, bool allReplays,
     const auto list = FromJson<LocalRunList>(Json::Parse(Files::ReadText(path)));
     if (list.localRuns.empty()) return;
     if (!HasLevel(list, isEditor)) {
-        return Log::Error("could not migrate replays of level " + list.levelId + "-" +
-                          std::to_string(list.levelVersion) + ": level data not found");
+        return Log::Error(
+            "could not migrate replays of level " + list.levelId + "-" + std::to_string(list.levelVersion) +
+            ": level data not found");
     }
     for (const auto& run : list.localRuns) {
         count += MigrateRun(*run);
@@ -148,8 +149,9 @@ Routine ReplayMigration::MigrateReplays(bool allReplays) {
         Log::Info("removing downloaded replays");
         ReplayFolders::ClearDownloadedReplays();
     }
-    Log::Info("migrated " + std::to_string(count) + " replays in " +
-              FormatNumber(GetClock().realTime - start, "0.##") + "s");
+    Log::Info(
+        "migrated " + std::to_string(count) + " replays in " +
+        FormatNumber(GetClock().realTime - start, "0.##") + "s");
 }
 
 }

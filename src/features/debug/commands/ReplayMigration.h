@@ -16,8 +16,8 @@ Routine MigrateReplays(bool allReplays);
 
 // Both answer whether the file was an old one. They throw what is wrong with it, and leave it as it is then.
 // A compressed one is a gzip stream; the footprint is for version 1, which has none of its own.
-bool MigrateReplay(const std::string& filePath, bool compressed = false,
-                   std::span<const int16_t> entityFootprint = {});
+bool MigrateReplay(
+    const std::string& filePath, bool compressed = false, std::span<const int16_t> entityFootprint = {});
 bool MigrateCharacterReplay(const std::string& filePath);  // the run of a bot
 
 }

@@ -34,24 +34,31 @@ void EnableSecretSkinPortal(int32_t index) {
 }
 
 void AddServerCommands(LogConsole& console) {
-    console.Add("forceOfferRefresh", "Force refresh of offers (needs restart)", {},
-                [] { ShopService::ForceOfferRefresh(Confirm("offer timers refreshed")); });
-    console.Add("forceAdOffer", "Force setting an ad offer (needs restart)", {},
-                [] { ShopService::ForceAdOffer(Confirm("ad offer created")); });
-    console.Add("fillCosmetics", "Fill all cosmetics", {},
-                [] { InventoryService::FillCosmetics(Confirm("cosmetics filled")); });
-    console.Add("fillMaterials", "Fill all materials", {},
-                [] { InventoryService::FillMaterials(Confirm("materials filled")); });
-    console.Add("dynamicLink", "Simulates a dynamic link", {"link"},
-                [](const std::string& link) { FirebaseManager::Instance().ProcessDynamicLink(link); });
+    console.Add("forceOfferRefresh", "Force refresh of offers (needs restart)", {}, [] {
+        ShopService::ForceOfferRefresh(Confirm("offer timers refreshed"));
+    });
+    console.Add("forceAdOffer", "Force setting an ad offer (needs restart)", {}, [] {
+        ShopService::ForceAdOffer(Confirm("ad offer created"));
+    });
+    console.Add("fillCosmetics", "Fill all cosmetics", {}, [] {
+        InventoryService::FillCosmetics(Confirm("cosmetics filled"));
+    });
+    console.Add("fillMaterials", "Fill all materials", {}, [] {
+        InventoryService::FillMaterials(Confirm("materials filled"));
+    });
+    console.Add("dynamicLink", "Simulates a dynamic link", {"link"}, [](const std::string& link) {
+        FirebaseManager::Instance().ProcessDynamicLink(link);
+    });
     console.Add("joinLobby", "Join a lobby", {"lobbyId"}, JoinLobby);
-    console.Add("leaveLobby", "Leave your current lobby", {},
-                [] { Session().LeaveLobby([] { Log::Info("lobby left"); }); });
+    console.Add("leaveLobby", "Leave your current lobby", {}, [] {
+        Session().LeaveLobby([] { Log::Info("lobby left"); });
+    });
     console.Add("enableSecretSkinPortal", "Enable secret skin portal", {"index"}, EnableSecretSkinPortal);
-    console.Add("migrateOneReplay", "Migrate one replay", {},
-                [] { DebugController::Instance().MigrateReplays(false); });
-    console.Add("migrateReplays", "Migrate replays", {},
-                [] { DebugController::Instance().MigrateReplays(true); });
+    console.Add("migrateOneReplay", "Migrate one replay", {}, [] {
+        DebugController::Instance().MigrateReplays(false);
+    });
+    console.Add(
+        "migrateReplays", "Migrate replays", {}, [] { DebugController::Instance().MigrateReplays(true); });
     console.Add("poolInfo", "Print pool info", {}, Pool::DumpInfo);
 }
 

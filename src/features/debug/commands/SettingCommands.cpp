@@ -13,8 +13,9 @@ LocalSettings& Settings() { return LocalData::Instance().settings; }
 
 // `field` finds the setting in the record of now, which a sign-out replaces.
 template <class Field>
-void AddSetting(LogConsole& console, const std::string& name, const std::string& title, Field field,
-                void (*apply)() = nullptr) {
+void AddSetting(
+    LogConsole& console, const std::string& name, const std::string& title, Field field,
+    void (*apply)() = nullptr) {
     using Value = std::remove_cvref_t<decltype(field())>;
     console.Add(name, "Get " + title, {}, [field] { return field(); });
     console.Add(name, "Set " + title, {name.substr(name.rfind('.') + 1)}, [=](Value value) {
@@ -30,15 +31,18 @@ void AddSetting(LogConsole& console, const std::string& name, const std::string&
 }
 
 void AddSettingCommands(LogConsole& console) {
-    AddSetting(console, "settings.net.requestDelay", "test delay for backend requests",
-               []() -> float& { return Settings().net.requestDelay; });
-    AddSetting(console, "settings.game.maxLocalRunHistorySize", "max local run history size",
-               []() -> int32_t& { return Settings().game.maxLocalRunHistorySize; });
-    AddSetting(console, "settings.game.maxUnfinishedLocalRunHistorySize",
-               "max unfinished local run history size",
-               []() -> int32_t& { return Settings().game.maxUnfinishedLocalRunHistorySize; });
-    AddSetting(console, "settings.game.showInputDuringReplay", "show input during replay",
-               []() -> bool& { return Settings().game.showInputDuringReplay; });
+    AddSetting(console, "settings.net.requestDelay", "test delay for backend requests", []() -> float& {
+        return Settings().net.requestDelay;
+    });
+    AddSetting(
+        console, "settings.game.maxLocalRunHistorySize", "max local run history size",
+        []() -> int32_t& { return Settings().game.maxLocalRunHistorySize; });
+    AddSetting(
+        console, "settings.game.maxUnfinishedLocalRunHistorySize", "max unfinished local run history size",
+        []() -> int32_t& { return Settings().game.maxUnfinishedLocalRunHistorySize; });
+    AddSetting(console, "settings.game.showInputDuringReplay", "show input during replay", []() -> bool& {
+        return Settings().game.showInputDuringReplay;
+    });
     AddSetting(
         console, "settings.general.cleanInterface", "the clean interface flag",
         []() -> bool& { return Settings().general.cleanInterface; }, EnableForAdmin::InitializeAll);

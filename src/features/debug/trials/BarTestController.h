@@ -25,7 +25,8 @@ private:
     Ref<TextField> amountInputField;
     int value = 0;
 };
-DESCRIBE(BarTestController, eloBar, amountInputField, OnClickIncrease, OnClickIncreaseNoAnim, OnClickDecrease,
-         OnClickReset)
+DESCRIBE(
+    BarTestController, eloBar, amountInputField, OnClickIncrease, OnClickIncreaseNoAnim, OnClickDecrease,
+    OnClickReset)
 
 }

@@ -28,13 +28,13 @@ void FirebaseTestController::ShowError(const std::string& text) {
     statusLabel->SetText(text);
 }
 
-void FirebaseTestController::After(const Task<>& task, const std::string& problem,
-                                   std::function<void()> then) {
-    TaskRunner::Instance().Run<NoResult>(task, FirebaseManager::TIMEOUT,
-                                         [this, problem, then](auto, std::exception_ptr error) {
-                                             if (error) return ShowError(problem + ExceptionText(error));
-                                             then();
-                                         });
+void FirebaseTestController::After(
+    const Task<>& task, const std::string& problem, std::function<void()> then) {
+    TaskRunner::Instance().Run<NoResult>(
+        task, FirebaseManager::TIMEOUT, [this, problem, then](auto, std::exception_ptr error) {
+            if (error) return ShowError(problem + ExceptionText(error));
+            then();
+        });
 }
 
 void FirebaseTestController::OnClickCheckDependencies() {
@@ -78,11 +78,12 @@ void FirebaseTestController::FetchValue() {
 void FirebaseTestController::IncreaseValue() {
     ShowInfo("Increasing value...");
     const auto next = int64_t(uint64_t(currentValue) + 1);  // the last one is followed by the first
-    After(LiveDatabase::Instance().Write(DOCUMENT, Json::Record({{"value", next}})),
-          "Increase value failed: ", [this, next] {
-              currentValue = next;
-              ShowInfo("Value increased: " + std::to_string(currentValue));
-          });
+    After(
+        LiveDatabase::Instance().Write(DOCUMENT, Json::Record({{"value", next}})),
+        "Increase value failed: ", [this, next] {
+            currentValue = next;
+            ShowInfo("Value increased: " + std::to_string(currentValue));
+        });
 }
 
 }

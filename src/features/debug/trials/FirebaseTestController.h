@@ -30,7 +30,8 @@ private:
     LiveDatabaseListener connection;  // keeps it open
     int64_t currentValue = 0;         // as it was read or written last
 };
-DESCRIBE(FirebaseTestController, statusLabel, startGo, readyGo, OnClickCheckDependencies, OnClickFetch,
-         OnClickIncrease)
+DESCRIBE(
+    FirebaseTestController, statusLabel, startGo, readyGo, OnClickCheckDependencies, OnClickFetch,
+    OnClickIncrease)
 
 }

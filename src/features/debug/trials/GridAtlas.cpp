@@ -41,8 +41,8 @@ GridAtlasPage& GridAtlas::PageWithRoom() {
     return pages.back();
 }
 
-std::shared_ptr<const Sprite> GridAtlas::SetSprite(const std::string& name, const Texture& texture,
-                                                   int sourceX, int sourceY) {
+std::shared_ptr<const Sprite> GridAtlas::SetSprite(
+    const std::string& name, const Texture& texture, int sourceX, int sourceY) {
     const auto copy = [&](GridAtlasPage& page, Vector2Int cell) {
         page.texture->CopyFrom(texture, {sourceX, sourceY}, cellSize, CornerOf(cell));
     };
@@ -67,8 +67,9 @@ std::shared_ptr<const Sprite> GridAtlas::SetSprite(const std::string& name, cons
     auto sprite = std::make_shared<Sprite>();
     sprite->name = name;
     sprite->texture = page.texture;
-    sprite->area = {float(corner.x + SPRITE_OFFSET), float(corner.y + SPRITE_OFFSET),
-                    float(cellSize.x - 2 * SPRITE_OFFSET), float(cellSize.y - 2 * SPRITE_OFFSET)};
+    sprite->area = {
+        float(corner.x + SPRITE_OFFSET), float(corner.y + SPRITE_OFFSET),
+        float(cellSize.x - 2 * SPRITE_OFFSET), float(cellSize.y - 2 * SPRITE_OFFSET)};
     page.sprites.push_back({name, cell, sprite});
     return sprite;
 }

@@ -39,8 +39,8 @@ public:
     // Null for an unknown name.
     std::shared_ptr<const Sprite> TryGetSprite(std::string_view name) const;
     // Copies a cell's size from there. A known name keeps its sprite, which shows the new picture.
-    std::shared_ptr<const Sprite> SetSprite(const std::string& name, const Texture& texture, int sourceX,
-                                            int sourceY);
+    std::shared_ptr<const Sprite> SetSprite(
+        const std::string& name, const Texture& texture, int sourceX, int sourceY);
     void RemoveSprite(std::string_view name);  // its cell stays as it is
 
     const std::vector<GridAtlasPage>& Pages() const { return pages; }

@@ -65,7 +65,8 @@ private:
     std::optional<GridAtlas> gridAtlas;
     std::optional<ItemPool<GridAtlasPageItem, GridAtlasPageEntry>> pagePool;
 };
-DESCRIBE(GridAtlasTestController, maskTransform, nameInputField, pageContainer, testRawImage, textureWidth,
-         textureHeight, multipage, OnClickCapture)
+DESCRIBE(
+    GridAtlasTestController, maskTransform, nameInputField, pageContainer, testRawImage, textureWidth,
+    textureHeight, multipage, OnClickCapture)
 
 }

@@ -20,8 +20,8 @@ void LayoutSorterTestPlayerItem::Initialize(const PlayerData& player) {
 }
 
 LayoutSorterTestController::Players LayoutSorterTestController::Sorted(Players players) {
-    std::ranges::stable_sort(players, {},
-                             [](const PlayerData& player) { return SortValueOf(player.position); });
+    std::ranges::stable_sort(
+        players, {}, [](const PlayerData& player) { return SortValueOf(player.position); });
     return players;
 }
 

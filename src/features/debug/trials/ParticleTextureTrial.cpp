@@ -44,9 +44,9 @@ void TileTestController::OnClickNextTile() {
 
 void FloatingZoneLargeTestController::OnStart() {
     const float patch = 2 * recorder->HalfHeight();
-    GameMeshCreator::CreateSquareMesh(Color::White(), {}, zoneSize.x, zoneSize.y,
-                                      {.tileUVs = true, .uvTiling = {1 / patch, 1 / patch}},
-                                      zone->GetOrMakeMesh());
+    GameMeshCreator::CreateSquareMesh(
+        Color::White(), {}, zoneSize.x, zoneSize.y, {.tileUVs = true, .uvTiling = {1 / patch, 1 / patch}},
+        zone->GetOrMakeMesh());
     zone->SetColorTexture(renderTexture);
 }
 

@@ -39,8 +39,9 @@ private:
     int32_t fixedSeed = 1;
     int frame = 0;
 };
-DESCRIBE(ParticleTextureTrial, recorder, backParticles, frontParticles, recordInterval, randomSeed, fixedSeed,
-         OnClickPlay, OnChangeRandomSeed)
+DESCRIBE(
+    ParticleTextureTrial, recorder, backParticles, frontParticles, recordInterval, randomSeed, fixedSeed,
+    OnClickPlay, OnChangeRandomSeed)
 
 class TileTestController final : public ParticleTextureTrial {
 public:

@@ -11,11 +11,11 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(PerformanceTestType, SPRITE_1, SPRITE_1000, SPRITE_100000, SPRITE_SHAPES_100000,
-               SPRITE_ENTITIES_100000, GRID_RANDOM, GRID_ORDERED, GRID_RANDOM_SHAPES, GRID_ORDERED_SHAPES,
-               GRID_ORDERED_SUB_GAME_OBJECT, GRID_ORDERED_NEW_SHADER, GRID_ORDERED_NEW_SHADER_Z_POS,
-               GRID_ORDERED_MESH, GRID_ORDERED_MESH_Z_POS, GRID_SHUFFLE_ORDERED_MESH,
-               GRID_SHUFFLE_ORDERED_MESH_Z_POS)
+DESCRIBED_ENUM(
+    PerformanceTestType, SPRITE_1, SPRITE_1000, SPRITE_100000, SPRITE_SHAPES_100000, SPRITE_ENTITIES_100000,
+    GRID_RANDOM, GRID_ORDERED, GRID_RANDOM_SHAPES, GRID_ORDERED_SHAPES, GRID_ORDERED_SUB_GAME_OBJECT,
+    GRID_ORDERED_NEW_SHADER, GRID_ORDERED_NEW_SHADER_Z_POS, GRID_ORDERED_MESH, GRID_ORDERED_MESH_Z_POS,
+    GRID_SHUFFLE_ORDERED_MESH, GRID_SHUFFLE_ORDERED_MESH_Z_POS)
 
 // How the objects of a grid lie over each other: by their order in the layer, or by their depth.
 enum class PerformanceTestSortType { NONE, ORDER_IN_LAYER, Z_POS };
@@ -62,9 +62,10 @@ private:
 
     std::vector<Ref<Object>> objects;
 };
-DESCRIBE(PerformanceTestController, parentTransform, spriteSource, subObjectSource, newShaderSource,
-         spriteEntitySource, meshSource, squareShapeSource, circleShapeSource, triangleShapeSource,
-         titleLabel, timeLabel, updateButton, cameraMovementHandler, largeAmount, type, OnClickPrev,
-         OnClickNext, OnClickUpdate, OnClickClear)
+DESCRIBE(
+    PerformanceTestController, parentTransform, spriteSource, subObjectSource, newShaderSource,
+    spriteEntitySource, meshSource, squareShapeSource, circleShapeSource, triangleShapeSource, titleLabel,
+    timeLabel, updateButton, cameraMovementHandler, largeAmount, type, OnClickPrev, OnClickNext,
+    OnClickUpdate, OnClickClear)
 
 }

@@ -26,7 +26,8 @@ private:
     TooltipSide tooltipSide{};
     bool fromCenter = false;
 };
-DESCRIBE(TooltipTestUI, tooltipSideLabel, OnClickChangeTooltipSide, OnChangeFromCenter, OnClickAddButton,
-         OnClickRemoveButton, OnClickTooltipOnTransform)
+DESCRIBE(
+    TooltipTestUI, tooltipSideLabel, OnClickChangeTooltipSide, OnChangeFromCenter, OnClickAddButton,
+    OnClickRemoveButton, OnClickTooltipOnTransform)
 
 }

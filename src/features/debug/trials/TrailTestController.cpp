@@ -60,8 +60,9 @@ void TrailTestController::OnClickSaveImage() {
     if (!Files::IsPlainFileName(name)) return toasts.Show("Type a name for the picture");
     const std::string path = Folders::Data() + "/pictures/" + name + ".png";
     try {
-        Files::Write(path, EncodePng(CaptureView(*gameCamera->camera, maskTransform->OnScreen(),
-                                                 {CAPTURE_WIDTH, CAPTURE_HEIGHT})));
+        Files::Write(
+            path, EncodePng(CaptureView(
+                      *gameCamera->camera, maskTransform->OnScreen(), {CAPTURE_WIDTH, CAPTURE_HEIGHT})));
         toasts.Show("Saved", path);
     } catch (const FileError&) {
         toasts.Show("The picture can't be saved", std::current_exception());

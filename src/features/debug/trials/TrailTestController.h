@@ -45,8 +45,9 @@ private:
     std::vector<std::string> trailIds;
     int trail = 0;  // the place of its id
 };
-DESCRIBE(TrailTestController, game, gameCamera, characterEntity, characterEntityView, speed, orthographicSize,
-         offset, verticalMovement, period, amplitude, maskTransform, nameInputField, trailLabel, OnClickPrev,
-         OnClickNext, OnChangeVerticalMovement, OnClickSaveImage)
+DESCRIBE(
+    TrailTestController, game, gameCamera, characterEntity, characterEntityView, speed, orthographicSize,
+    offset, verticalMovement, period, amplitude, maskTransform, nameInputField, trailLabel, OnClickPrev,
+    OnClickNext, OnChangeVerticalMovement, OnClickSaveImage)
 
 }

@@ -12,8 +12,8 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(TransformWidgetMode, NONE, TRANSLATE, TRANSLATE_X, TRANSLATE_Y, ROTATE, SCALE, SCALE_X,
-               SCALE_Y)
+DESCRIBED_ENUM(
+    TransformWidgetMode, NONE, TRANSLATE, TRANSLATE_X, TRANSLATE_Y, ROTATE, SCALE, SCALE_X, SCALE_Y)
 
 class TransformWidget final : public Widget {
 public:
@@ -60,7 +60,8 @@ private:
     int pointer = 0;
     Vector2 pressPosition;
 };
-DESCRIBE(TransformWidget, cameraRef, xyTranslateTransform, xTranslateTransform, yTranslateTransform,
-         rotateTransform, xyScaleTransform, xScaleTransform, yScaleTransform, scaleSpeed, useDragThreshold)
+DESCRIBE(
+    TransformWidget, cameraRef, xyTranslateTransform, xTranslateTransform, yTranslateTransform,
+    rotateTransform, xyScaleTransform, xScaleTransform, yScaleTransform, scaleSpeed, useDragThreshold)
 
 }

@@ -25,8 +25,8 @@ std::vector<SpriteRenderer*> SpritesOf(const Object& target) {
 }
 
 bool IsOn(const SpriteRenderer& renderer, Vector2 worldPos) {
-    return MathUtils::IsPointInPolygon(renderer.object->ToLocal(worldPos),
-                                       renderer.GetSprite()->Outlines().front());
+    return MathUtils::IsPointInPolygon(
+        renderer.object->ToLocal(worldPos), renderer.GetSprite()->Outlines().front());
 }
 
 Object* FindOutline(const Object& target) {

@@ -47,8 +47,9 @@ private:
     std::vector<Start> starts;      // of each target
     std::vector<Object*> selected;  // in the order in which they were picked
 };
-DESCRIBE(TransformWidgetTestController, cameraRef, cameraMovementHandler, pointerHandlerZone, transformWidget,
-         targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineMaterial,
-         outlineColor, OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
+DESCRIBE(
+    TransformWidgetTestController, cameraRef, cameraMovementHandler, pointerHandlerZone, transformWidget,
+    targetContainer, cameraSelectedGo, selectSetSelectedGo, selectAddSelectedGo, outlineMaterial,
+    outlineColor, OnClickCamera, OnClickSelectSet, OnClickSelectAdd, OnClickReset)
 
 }

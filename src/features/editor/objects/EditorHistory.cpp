@@ -306,8 +306,8 @@ private:
         return copies;
     }
 
-    void RestoreList(int32_t layerId, int32_t groupId, const CreateObjectsEditorHistoryChange::Change& made,
-                     bool exist) {
+    void RestoreList(
+        int32_t layerId, int32_t groupId, const CreateObjectsEditorHistoryChange::Change& made, bool exist) {
         const auto parent = tree.FindParent(layerId, groupId);
         if (!parent) return;
         made.objectIds.Restore(parent->Ids(), undo);

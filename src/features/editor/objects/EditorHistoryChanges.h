@@ -121,13 +121,12 @@ struct EditLevelPropertiesEditorHistoryChange {
     Change prevProperties, newProperties;
 };
 
-using EditorHistoryChange =
-    std::variant<ChangeSelectionEditorHistoryChange, CreateObjectsEditorHistoryChange,
-                 EditObjectEditorHistoryChange, ChangeOrderEditorHistoryChange, GroupEditorHistoryChange,
-                 CreateLayerEditorHistoryChange, EditLayerEditorHistoryChange,
-                 ChangeLayerOrderEditorHistoryChange, CreateScriptEditorHistoryChange,
-                 EditScriptEditorHistoryChange, CreateVariableEditorHistoryChange,
-                 EditVariableEditorHistoryChange, EditLevelPropertiesEditorHistoryChange>;
+using EditorHistoryChange = std::variant<
+    ChangeSelectionEditorHistoryChange, CreateObjectsEditorHistoryChange, EditObjectEditorHistoryChange,
+    ChangeOrderEditorHistoryChange, GroupEditorHistoryChange, CreateLayerEditorHistoryChange,
+    EditLayerEditorHistoryChange, ChangeLayerOrderEditorHistoryChange, CreateScriptEditorHistoryChange,
+    EditScriptEditorHistoryChange, CreateVariableEditorHistoryChange, EditVariableEditorHistoryChange,
+    EditLevelPropertiesEditorHistoryChange>;
 
 // One step: what happened, by the key of its text, and all that it changed.
 struct EditorHistoryData {

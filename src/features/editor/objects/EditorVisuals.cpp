@@ -155,8 +155,9 @@ void EditorVisuals::ShowArea(RavuObjectRef& object) {
     auto& area = FindMark<MeshRenderer>(object, "prefabs/editor/area");
     auto mesh = std::make_shared<Mesh>();
     Mesh border;
-    GameMeshCreator::CreateMeshesFromPaths(*paths, object.GetColorProperty(EDITOR_COLOR, *editor.LevelData),
-                                           Color::Clear(), {}, 0, {}, *mesh, border);
+    GameMeshCreator::CreateMeshesFromPaths(
+        *paths, object.GetColorProperty(EDITOR_COLOR, *editor.LevelData), Color::Clear(), {}, 0, {}, *mesh,
+        border);
     area.SetMesh(mesh);
 }
 
@@ -169,8 +170,9 @@ void EditorVisuals::ShowLinksTo(int32_t doorId) {
 
 RavuObjectRef* EditorVisuals::FindOrTell(const RavuObjectData& objectData) const {
     if (RavuObjectRef* found = editor.tree->FindRunning(objectData.id)) return found;
-    Log::Error("object without object ref id=" + std::to_string(objectData.id) +
-               " prefab=" + std::to_string(objectData.prefabId));
+    Log::Error(
+        "object without object ref id=" + std::to_string(objectData.id) +
+        " prefab=" + std::to_string(objectData.prefabId));
     return nullptr;
 }
 

@@ -63,8 +63,9 @@ void ObjectCreation::Create(Vector2 localPos) {
     PlaySound();
 }
 
-void ObjectCreation::CreateObject(const std::shared_ptr<const RavuPrefab>& prefab, Vector2 localPos,
-                                  float scaleX, float scaleY, float rotation) {
+void ObjectCreation::CreateObject(
+    const std::shared_ptr<const RavuPrefab>& prefab, Vector2 localPos, float scaleX, float scaleY,
+    float rotation) {
     const auto parent = editor.tree->FindActiveParent();
     if (!parent || !localPos.IsFinite()) return;
     auto object = std::make_shared<RavuObjectData>();
@@ -83,8 +84,8 @@ void ObjectCreation::CreateObject(const std::shared_ptr<const RavuPrefab>& prefa
     editor.tree->Create(*parent, {object}, {object->id});
 }
 
-void ObjectCreation::CreateUserPrefabObject(const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX,
-                                            float scaleY, float rotation) {
+void ObjectCreation::CreateUserPrefabObject(
+    const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX, float scaleY, float rotation) {
     const auto parent = editor.tree->FindActiveParent();
     if (!parent || !localPos.IsFinite()) return;
     IdChanges ids;

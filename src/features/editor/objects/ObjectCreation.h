@@ -34,10 +34,11 @@ public:
     void Forget(const RavuUserPrefab& userPrefab, std::shared_ptr<RavuUserPrefab> replacement);
 
     void Create(Vector2 localPos);
-    void CreateObject(const std::shared_ptr<const RavuPrefab>& prefab, Vector2 localPos, float scaleX,
-                      float scaleY, float rotation);
-    void CreateUserPrefabObject(const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX,
-                                float scaleY, float rotation);
+    void CreateObject(
+        const std::shared_ptr<const RavuPrefab>& prefab, Vector2 localPos, float scaleX, float scaleY,
+        float rotation);
+    void CreateUserPrefabObject(
+        const RavuUserPrefab& userPrefab, Vector2 localPos, float scaleX, float scaleY, float rotation);
 
     void StartBrush(Vector2 localPos);
     void ProcessBrushMovement(Vector2 localPos);

@@ -150,13 +150,15 @@ void ObjectGroups::UngroupSelection() {
     Finish(false, *parent, before, std::move(changes));
 }
 
-void ObjectGroups::Finish(bool group, const ObjectParent& parent, const std::vector<int32_t>& before,
-                          std::vector<GroupEditorHistoryChange::Change> changes) {
-    editor.AddChange(GroupEditorHistoryChange{.group = group,
-                                              .layerId = parent.layer->id,
-                                              .parentObjectId = parent.GroupId(),
-                                              .objectIds = {before, parent.Ids()},
-                                              .changes = std::move(changes)});
+void ObjectGroups::Finish(
+    bool group, const ObjectParent& parent, const std::vector<int32_t>& before,
+    std::vector<GroupEditorHistoryChange::Change> changes) {
+    editor.AddChange(GroupEditorHistoryChange{
+        .group = group,
+        .layerId = parent.layer->id,
+        .parentObjectId = parent.GroupId(),
+        .objectIds = {before, parent.Ids()},
+        .changes = std::move(changes)});
     editor.AddSelectionChange();
     editor.RegisterChange(group ? "editor_change_group" : "editor_change_ungroup", true);
     editor.selection->UpdateSelection();

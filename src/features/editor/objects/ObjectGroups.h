@@ -30,8 +30,9 @@ private:
     std::optional<ObjectParent> RequireParent() const;
     int DepthOf(int32_t objectId) const;
     int HeightOf(int32_t objectId) const;
-    void Finish(bool group, const ObjectParent& parent, const std::vector<int32_t>& before,
-                std::vector<GroupEditorHistoryChange::Change> changes);
+    void Finish(
+        bool group, const ObjectParent& parent, const std::vector<int32_t>& before,
+        std::vector<GroupEditorHistoryChange::Change> changes);
     void Reorder(const std::function<void(std::vector<int32_t>&, const Selected&)>& move);
     void MoveBy(RavuObjectData& object, Vector2 way);
     void CenterGroup(RavuObjectData& group);

@@ -72,11 +72,12 @@ std::shared_ptr<RavuLayer> ObjectLayers::CreateLayer(ObjectSortingLayer sortingL
     if (previous) previous->active = false;
     layer->active = true;
 
-    editor.AddChange(CreateLayerEditorHistoryChange{.create = true,
-                                                    .layer = CopyRecord(layer),
-                                                    .order = order,
-                                                    .prevSelectedLayerId = previous ? previous->id : 0,
-                                                    .newSelectedLayerId = layer->id});
+    editor.AddChange(CreateLayerEditorHistoryChange{
+        .create = true,
+        .layer = CopyRecord(layer),
+        .order = order,
+        .prevSelectedLayerId = previous ? previous->id : 0,
+        .newSelectedLayerId = layer->id});
     editor.RegisterChange("editor_change_add_layer", true);
     editor.UpdateParallax();
     editor.UpdateUI();
@@ -131,12 +132,12 @@ void ObjectLayers::ChangeOrder(int32_t layerId, int step) {
         editor.tree->UpdateObjectSortingLayer(*layer);
         editor.tree->UpdateObjectOrder();
     }
-    editor.AddChange(
-        ChangeLayerOrderEditorHistoryChange{.layerId = layerId,
-                                            .prevOrder = int32_t(place),
-                                            .prevSortingLayer = before,
-                                            .newOrder = int32_t(PlaceOf(*editor.LevelData, layerId)),
-                                            .newSortingLayer = layer->sortingLayer});
+    editor.AddChange(ChangeLayerOrderEditorHistoryChange{
+        .layerId = layerId,
+        .prevOrder = int32_t(place),
+        .prevSortingLayer = before,
+        .newOrder = int32_t(PlaceOf(*editor.LevelData, layerId)),
+        .newSortingLayer = layer->sortingLayer});
     editor.RegisterChange("editor_change_edit_layers", true);
     editor.UpdateLayerPanel();
 }
@@ -149,10 +150,11 @@ void ObjectLayers::DeleteLayer(int32_t layerId) {
     if (DeselectFromLayer(layerId)) editor.AddSelectionChange();
 
     const std::shared_ptr<RavuLayer> layer = layers[place];
-    CreateLayerEditorHistoryChange change{.create = false,
-                                          .order = int32_t(place),
-                                          .objectDatas = editor.tree->Collect(layer->objectIds),
-                                          .rootObjectIds = layer->objectIds};
+    CreateLayerEditorHistoryChange change{
+        .create = false,
+        .order = int32_t(place),
+        .objectDatas = editor.tree->Collect(layer->objectIds),
+        .rootObjectIds = layer->objectIds};
     editor.tree->Unload(change.objectDatas);
     layers.erase(layers.begin() + std::ptrdiff_t(place));
     editor.game->RemoveRavuLayer(layerId);

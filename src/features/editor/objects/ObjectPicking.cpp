@@ -9,9 +9,9 @@ namespace Brastel {
 
 // --- Objects ----------------------------------------------------------------------------------------------
 
-void ObjectPicking::StartLinkSelection(const std::vector<int32_t>& objectIds, int32_t maxLinks,
-                                       std::function<void(const std::vector<int32_t>&)> callback,
-                                       std::function<void()> cancelled) {
+void ObjectPicking::StartLinkSelection(
+    const std::vector<int32_t>& objectIds, int32_t maxLinks,
+    std::function<void(const std::vector<int32_t>&)> callback, std::function<void()> cancelled) {
     editor.EndOpenEdit();
     HideLinkTint();
     SelectLink = true;
@@ -106,8 +106,8 @@ void ObjectPicking::DropMissing() {
 
 // --- A place ----------------------------------------------------------------------------------------------
 
-void ObjectPicking::StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
-                                      std::function<void()> cancelled) {
+void ObjectPicking::StartPosSelection(
+    Vector2 worldPos, std::function<void(Vector2)> callback, std::function<void()> cancelled) {
     editor.EndOpenEdit();
     if (SelectLink) StopLinkSelection();
     SelectPos = true;

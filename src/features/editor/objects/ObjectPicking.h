@@ -23,9 +23,9 @@ public:
 
     // `objectIds` are picked at first; `maxLinks` of 0 or less: any number. The callback comes only when the
     // picks are saved, `cancelled` when the author has given up.
-    void StartLinkSelection(const std::vector<int32_t>& objectIds, int32_t maxLinks,
-                            std::function<void(const std::vector<int32_t>&)> callback,
-                            std::function<void()> cancelled = nullptr);
+    void StartLinkSelection(
+        const std::vector<int32_t>& objectIds, int32_t maxLinks,
+        std::function<void(const std::vector<int32_t>&)> callback, std::function<void()> cancelled = nullptr);
     bool LinkSelectPoint(Vector2 worldPos);
     bool LinkSelectBox(Vector2 startPos, Vector2 endPos);
     bool IsSelectLinkAdditive() const;
@@ -34,8 +34,8 @@ public:
     void SaveLinkSelection();
     void StopLinkSelection();
 
-    void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
-                           std::function<void()> cancelled = nullptr);
+    void StartPosSelection(
+        Vector2 worldPos, std::function<void(Vector2)> callback, std::function<void()> cancelled = nullptr);
     void MovePosSelection(Vector2 worldPos);
     void SavePosSelection();
     void StopPosSelection();

@@ -188,8 +188,8 @@ void ObjectProperties::Apply(const RavuPrefabProperty& property, bool initialize
     editor.selection->Reshaped();
 }
 
-void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, const RavuPropertyValue& value,
-                                     bool initialize) {
+void ObjectProperties::ApplyProperty(
+    const RavuPrefabProperty& property, const RavuPropertyValue& value, bool initialize) {
     Apply(property, initialize, [&](const RavuObjectData&) { return value; });
 }
 
@@ -202,8 +202,8 @@ void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, int32_t
 void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, float value, bool initialize) {
     if (std::isfinite(value)) ApplyProperty(property, RavuPropertyValue::Float(value), initialize);
 }
-void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, const std::string& value,
-                                     bool initialize) {
+void ObjectProperties::ApplyProperty(
+    const RavuPrefabProperty& property, const std::string& value, bool initialize) {
     ApplyProperty(property, RavuPropertyValue::String(value), initialize);
 }
 void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, Vector2 value, bool initialize) {
@@ -212,10 +212,10 @@ void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, Vector2
 void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, Color value, bool initialize) {
     ApplyProperty(property, RavuPropertyValue::Color(value), initialize);
 }
-void ObjectProperties::ApplyProperty(const RavuPrefabProperty& property, const std::vector<int32_t>& value,
-                                     bool initialize) {
-    ApplyProperty(property, RavuPropertyValue::IntList(std::make_shared<std::vector<int32_t>>(value)),
-                  initialize);
+void ObjectProperties::ApplyProperty(
+    const RavuPrefabProperty& property, const std::vector<int32_t>& value, bool initialize) {
+    ApplyProperty(
+        property, RavuPropertyValue::IntList(std::make_shared<std::vector<int32_t>>(value)), initialize);
 }
 
 void ObjectProperties::ApplyPropertyColorAlpha(const RavuPrefabProperty& property, float alpha) {

@@ -44,8 +44,8 @@ public:
     void ApplyProperty(const RavuPrefabProperty& property, const std::string& value, bool initialize);
     void ApplyProperty(const RavuPrefabProperty& property, Vector2 value, bool initialize);
     void ApplyProperty(const RavuPrefabProperty& property, Color value, bool initialize);
-    void ApplyProperty(const RavuPrefabProperty& property, const std::vector<int32_t>& value,
-                       bool initialize);
+    void ApplyProperty(
+        const RavuPrefabProperty& property, const std::vector<int32_t>& value, bool initialize);
     void ApplyPropertyColorAlpha(const RavuPrefabProperty& property, float alpha);
 
     // --- These record themselves

@@ -164,8 +164,9 @@ void ObjectSelection::UpdateFrame(const Object& space) {
     constexpr float MARGIN = 0.35f;
     const float margin = MARGIN * editor.canvas->ZoomFactor();
     auto drawn = [&](Vector3 corner) { return ObjectTree::ToWorld(space, space.ToLocal(corner).XY()); };
-    editor.canvas->Stretch(*editor.selectionFrame, drawn(selectionBounds.min) - Vector2(margin, margin),
-                           drawn(selectionBounds.max) + Vector2(margin, margin));
+    editor.canvas->Stretch(
+        *editor.selectionFrame, drawn(selectionBounds.min) - Vector2(margin, margin),
+        drawn(selectionBounds.max) + Vector2(margin, margin));
 }
 
 Object* ObjectSelection::GetActiveTransform() const {

@@ -23,8 +23,9 @@ namespace Brastel {
 namespace {
 
 // Keeps of a list what it may hold, and tells these objects where they stand.
-void MendList(LevelData& level, std::vector<int32_t>& ids, int32_t layerId, int32_t parentId,
-              OrderedSet<int32_t>& known) {
+void MendList(
+    LevelData& level, std::vector<int32_t>& ids, int32_t layerId, int32_t parentId,
+    OrderedSet<int32_t>& known) {
     std::erase_if(ids, [&](int32_t id) { return id == 0 || !level.objects.Has(id) || !known.Add(id); });
     for (int32_t id : ids) {
         RavuObjectData& object = *level.objects.At(id);
@@ -186,8 +187,9 @@ int32_t ObjectTree::GetNextObjectId() const {
     return id;
 }
 
-ObjectDataList ObjectTree::CopyFor(const ObjectParent& parent, const ObjectDataList& sources,
-                                   IdChanges& idChanges, const IdChanges* wantedIds) {
+ObjectDataList ObjectTree::CopyFor(
+    const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
+    const IdChanges* wantedIds) {
     const LevelData& level = *editor.LevelData;
     ObjectDataList copies = sources;
     OrderedSet<int32_t> taken;
@@ -225,8 +227,9 @@ bool ObjectTree::IsTree(const ObjectDataList& objects) {
     return reached.size() == objects.size() && !byId.Has(objects.front()->parentId);
 }
 
-ObjectDataList ObjectTree::CopyUserPrefab(const ObjectParent& parent, const RavuUserPrefab& userPrefab,
-                                          IdChanges& idChanges, const IdChanges* wantedIds) {
+ObjectDataList ObjectTree::CopyUserPrefab(
+    const ObjectParent& parent, const RavuUserPrefab& userPrefab, IdChanges& idChanges,
+    const IdChanges* wantedIds) {
     if (!IsTree(userPrefab.objectDatas)) return {};
     ObjectDataList copies = CopyFor(parent, userPrefab.objectDatas, idChanges, wantedIds);
     for (size_t n = 0; n < copies.size(); ++n) {
@@ -244,8 +247,8 @@ void ObjectTree::ReplaceIdsInProperties(RavuObjectData& object, const IdChanges&
     for (int32_t& id : *links) id = idChanges.GetOr(id, id);
 }
 
-void ObjectTree::Create(const ObjectParent& parent, const ObjectDataList& objects,
-                        const std::vector<int32_t>& rootObjectIds) {
+void ObjectTree::Create(
+    const ObjectParent& parent, const ObjectDataList& objects, const std::vector<int32_t>& rootObjectIds) {
     CreateObjectsEditorHistoryChange change{.create = true, .objectDatas = objects};
     for (const std::shared_ptr<RavuObjectData>& object : objects) {
         editor.LevelData->objects.Set(object->id, object);
@@ -324,8 +327,8 @@ void ObjectTree::Load(const ObjectParent& parent, std::span<const int32_t> rootO
     RavuObjectRef* group = parent.group ? FindRunning(parent.group->id) : nullptr;
     for (int32_t id : rootObjectIds) {
         try {
-            RavuObjectRef* root = editor.game->LoadRavuObjectHierarchy(editor.LevelData->objects.At(id),
-                                                                       *parent.layer, *transform, order);
+            RavuObjectRef* root = editor.game->LoadRavuObjectHierarchy(
+                editor.LevelData->objects.At(id), *parent.layer, *transform, order);
             if (group) AddRendererReferences(*group, std::vector(root->renderers));
             editor.visuals->ShowEditorInfoRecursive(id, true);
         } catch (...) {
@@ -351,8 +354,9 @@ void ObjectTree::Unload(std::span<const std::shared_ptr<RavuObjectData>> objects
     UpdateObjectOrder();
 }
 
-void ObjectTree::PutIntoGroup(const ObjectParent& parent, const std::shared_ptr<RavuObjectData>& group,
-                              const ObjectDataList& children) {
+void ObjectTree::PutIntoGroup(
+    const ObjectParent& parent, const std::shared_ptr<RavuObjectData>& group,
+    const ObjectDataList& children) {
     editor.LevelData->objects.Set(group->id, group);
     Object* transform = TransformOf(parent);
     const auto* prefab = GetLevelCatalogue().ravuPrefabs.Find(group->prefabId);
@@ -360,8 +364,8 @@ void ObjectTree::PutIntoGroup(const ObjectParent& parent, const std::shared_ptr<
     RavuObjectRef* running = editor.game->AddRavuObject(group, *prefab, parent.layer.get(), *transform, 0);
     for (const std::shared_ptr<RavuObjectData>& child : children) {
         if (RavuObjectRef* moved = MoveInto(*running->transform, child)) {
-            running->renderers.insert(running->renderers.end(), moved->renderers.begin(),
-                                      moved->renderers.end());
+            running->renderers.insert(
+                running->renderers.end(), moved->renderers.begin(), moved->renderers.end());
         }
     }
 }

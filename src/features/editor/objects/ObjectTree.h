@@ -69,18 +69,20 @@ public:
     // --- Coming and going
     // Copies for the parent, with ids that are free: the wanted ones where possible. All references among the
     // copies follow; those to other objects stay.
-    ObjectDataList CopyFor(const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
-                           const IdChanges* wantedIds = nullptr);
+    ObjectDataList CopyFor(
+        const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
+        const IdChanges* wantedIds = nullptr);
     // The same for the objects of a template, linked to it. They have to be a tree, which levels don't
     // assure.
     static bool IsTree(const ObjectDataList& objects);
-    ObjectDataList CopyUserPrefab(const ObjectParent& parent, const RavuUserPrefab& userPrefab,
-                                  IdChanges& idChanges, const IdChanges* wantedIds = nullptr);
+    ObjectDataList CopyUserPrefab(
+        const ObjectParent& parent, const RavuUserPrefab& userPrefab, IdChanges& idChanges,
+        const IdChanges* wantedIds = nullptr);
     static void ReplaceIdsInProperties(RavuObjectData& object, const IdChanges& idChanges);
     int32_t GetNextObjectId() const;
     // The roots go in front of all that stands in the parent.
-    void Create(const ObjectParent& parent, const ObjectDataList& objects,
-                const std::vector<int32_t>& rootObjectIds);
+    void Create(
+        const ObjectParent& parent, const ObjectDataList& objects, const std::vector<int32_t>& rootObjectIds);
     void Delete(const std::vector<int32_t>& objectIds);  // with all below them
     // Changes one object where it stands, and records that as well.
     void Edit(RavuObjectData& object, const std::function<void()>& change);
@@ -88,8 +90,9 @@ public:
     // --- The running game. Records have to be in the level.
     void Load(const ObjectParent& parent, std::span<const int32_t> rootObjectIds);
     void Unload(std::span<const std::shared_ptr<RavuObjectData>> objects);  // and out of the level
-    void PutIntoGroup(const ObjectParent& parent, const std::shared_ptr<RavuObjectData>& group,
-                      const ObjectDataList& children);
+    void PutIntoGroup(
+        const ObjectParent& parent, const std::shared_ptr<RavuObjectData>& group,
+        const ObjectDataList& children);
     void TakeOutOfGroup(const ObjectParent& parent, int32_t groupId, const ObjectDataList& children);
     void ShowPlace(const RavuObjectData& object);
     void ShowAnew(const RavuObjectData& object);        // all of its look

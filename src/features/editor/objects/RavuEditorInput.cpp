@@ -65,8 +65,8 @@ void RavuEditorScreen::OnPointerDown(const PointerEvent& event) {
     const bool mayEdit = MayEdit();
     if (event.pointer == PointerEvent::MOUSE_MIDDLE && Mode != CAMERA_PAN && Mode != CAMERA_ZOOM) {
         ChangeMode(CAMERA_PAN, true);
-    } else if (event.pointer == PointerEvent::MOUSE_RIGHT && mayEdit && Mode != ERASE &&
-               Mode != CAMERA_ZOOM) {
+    } else if (
+        event.pointer == PointerEvent::MOUSE_RIGHT && mayEdit && Mode != ERASE && Mode != CAMERA_ZOOM) {
         ChangeMode(ERASE, true);
     }
     const Vector2 worldPos = canvas->GetWorldPos(event.position);

@@ -94,8 +94,8 @@ void RavuEditorScreen::InitializeState() {
     UpdateUI();
 }
 
-void RavuEditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-                             std::function<void()> callback) {
+void RavuEditorScreen::Close(
+    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
     EndGestures();
     // The run goes as it will once the level is loaded from its file.
     if (LevelData && ShowsLevel() && nextScreenLevelData == LevelData) tree->FitGroundsToGroups();
@@ -136,8 +136,9 @@ void RavuEditorScreen::RepairLevel() {
     bool isRepaired = false;
     for (const auto& [id, object] : LevelData->objects) {
         if (tree->FindRunning(id)) continue;
-        Log::Error("object without object ref id=" + std::to_string(id) +
-                   " prefab=" + std::to_string(object->prefabId));
+        Log::Error(
+            "object without object ref id=" + std::to_string(id) +
+            " prefab=" + std::to_string(object->prefabId));
         LevelData->objects.Remove(id);
         isRepaired = true;
     }
@@ -147,10 +148,11 @@ void RavuEditorScreen::RepairLevel() {
 }
 
 void RavuEditorScreen::WriteLevelAsJson() {
-    Log::Info("object count=" + std::to_string(LevelData->objects.Count()) +
-              " game object count=" + std::to_string(game->ravuObjects.Count()) +
-              "\nlayer count=" + std::to_string(LevelData->layers.size()) +
-              " game layer count=" + std::to_string(game->ravuLayers.Count()));
+    Log::Info(
+        "object count=" + std::to_string(LevelData->objects.Count()) +
+        " game object count=" + std::to_string(game->ravuObjects.Count()) +
+        "\nlayer count=" + std::to_string(LevelData->layers.size()) +
+        " game layer count=" + std::to_string(game->ravuLayers.Count()));
     const std::string json = LevelJson::Write(*LevelData);
     Log::Info(json);
     Files::Write(Folders::Dumps() + "/level.json", json);
@@ -188,8 +190,9 @@ void RavuEditorScreen::AddChanges(std::vector<EditorHistoryChange> changes) {
 }
 
 void RavuEditorScreen::AddSelectionChange() {
-    AddChange(ChangeSelectionEditorHistoryChange{selection->PrevSelection(), selection->PrevActiveObjectId(),
-                                                 selection->Selection, selection->ActiveObjectId});
+    AddChange(ChangeSelectionEditorHistoryChange{
+        selection->PrevSelection(), selection->PrevActiveObjectId(), selection->Selection,
+        selection->ActiveObjectId});
 }
 
 void RavuEditorScreen::RegisterSelectionChange() {

@@ -41,8 +41,8 @@ class ShapePainter;
 class UserTemplates;
 
 // What a pointer does on the canvas.
-DESCRIBED_ENUM(RavuEditorMode, CAMERA_PAN, CAMERA_ZOOM, SELECT, SELECT_LINK, SELECT_POS, ERASE, CREATE, BRUSH,
-               MOVE)
+DESCRIBED_ENUM(
+    RavuEditorMode, CAMERA_PAN, CAMERA_ZOOM, SELECT, SELECT_LINK, SELECT_POS, ERASE, CREATE, BRUSH, MOVE)
 
 class RavuEditorScreen final : public LevelEditorScreen {
 public:
@@ -88,8 +88,9 @@ public:
 
     // --- The level
     void UpdateLevelProperties() override;
-    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Close(
+        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
     void UpdateParallax();
     void ResetParallax();
     void RepairLevel();  // drops records that the game could not build, and keeps a copy of the level
@@ -190,9 +191,9 @@ private:
     std::string openEditKey;
     int32_t openEdit = 0, lastEdit = 0;
 };
-DESCRIBE_DERIVED(RavuEditorScreen, LevelEditorScreen, createAudioPreset, deleteAudioPreset,
-                 moveStartAudioPreset, moveEndAudioPreset, selectAudioPreset, pivotMarker, parentPivotMarker,
-                 positionMarker, selectionFrame)
+DESCRIBE_DERIVED(
+    RavuEditorScreen, LevelEditorScreen, createAudioPreset, deleteAudioPreset, moveStartAudioPreset,
+    moveEndAudioPreset, selectAudioPreset, pivotMarker, parentPivotMarker, positionMarker, selectionFrame)
 
 // An edit of the selected objects that lasts, as one step of the history: a drag of a number, a slider,
 // typing into a field.

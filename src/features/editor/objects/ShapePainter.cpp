@@ -127,16 +127,17 @@ struct ShapePainter::Shape {
 };
 
 // What the outline reaches, in drawing order: the last one is in front.
-std::vector<int32_t> ShapePainter::FindNear(const ObjectParent& parent, const Path& outline, float reach,
-                                            const std::vector<int32_t>* onlyPrefabIds) const {
+std::vector<int32_t> ShapePainter::FindNear(
+    const ObjectParent& parent, const Path& outline, float reach,
+    const std::vector<int32_t>* onlyPrefabIds) const {
     const Object* space = editor.tree->TransformOf(parent);
     if (!space) return {};
     Bounds box;
     for (Vector2 point : outline) box.Add(Vector3(ObjectTree::ToWorld(*space, point)));
     const Vector2 extents = box.Size().XY() * 0.5f + Vector2(reach, reach);
     OrderedSet<int32_t> hits;
-    for (const QueryResult& hit : editor.game->BoxQuery(box.Center().XY(), extents, parent.GroupId(),
-                                                        parent.layer->id, onlyPrefabIds)) {
+    for (const QueryResult& hit : editor.game->BoxQuery(
+             box.Center().XY(), extents, parent.GroupId(), parent.layer->id, onlyPrefabIds)) {
         hits.Add(hit.objectRef->id);
     }
     std::vector<int32_t> found;
@@ -207,8 +208,8 @@ void ShapePainter::Reshape(RavuObjectData& object, Paths paths) {
     });
 }
 
-void ShapePainter::AddShape(const ObjectParent& parent, const RavuPrefab& prefab, const Path& stamp,
-                            Vector2 localPos) {
+void ShapePainter::AddShape(
+    const ObjectParent& parent, const RavuPrefab& prefab, const Path& stamp, Vector2 localPos) {
     auto object = std::make_shared<RavuObjectData>();
     object->id = editor.tree->GetNextObjectId();
     object->prefabId = prefab.id;

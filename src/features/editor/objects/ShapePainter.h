@@ -31,8 +31,9 @@ public:
 private:
     struct Shape;
 
-    std::vector<int32_t> FindNear(const ObjectParent& parent, const Path& outline, float reach,
-                                  const std::vector<int32_t>* onlyPrefabIds) const;
+    std::vector<int32_t> FindNear(
+        const ObjectParent& parent, const Path& outline, float reach,
+        const std::vector<int32_t>* onlyPrefabIds) const;
     std::optional<Shape> FindShape(int32_t objectId) const;
     bool Merge(int32_t objectId, std::span<const int32_t> others, const Path& outline);
     void Reshape(RavuObjectData& object, Paths paths);

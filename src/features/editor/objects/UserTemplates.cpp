@@ -20,8 +20,8 @@ std::shared_ptr<const Sprite> UserTemplates::GetUserPrefabSprite(const RavuUserP
     if (auto known = UserPrefabSpriteCache.Find(name)) return known;
     try {
         // Levels come from strangers: nothing larger is unpacked.
-        const Picture picture = DecodePicture(userPrefab.thumbnail,
-                                              std::max(USER_PREFAB_SPRITE_WIDTH, USER_PREFAB_SPRITE_HEIGHT));
+        const Picture picture = DecodePicture(
+            userPrefab.thumbnail, std::max(USER_PREFAB_SPRITE_WIDTH, USER_PREFAB_SPRITE_HEIGHT));
         return UserPrefabSpriteCache.SetSprite(name, std::make_shared<Texture>(picture));
     } catch (...) {
         Log::Warning("the picture of template " + name + " can't be read: " + Log::CurrentException());
@@ -163,8 +163,8 @@ void UserTemplates::Finish() {
     editor.selection->UpdateSelection();
 }
 
-void UserTemplates::ReplaceUserPrefab(const std::vector<int32_t>& objectIds,
-                                      const RavuUserPrefab& userPrefab) {
+void UserTemplates::ReplaceUserPrefab(
+    const std::vector<int32_t>& objectIds, const RavuUserPrefab& userPrefab) {
     for (int32_t id : objectIds) {
         const auto target = editor.tree->Find(id);  // gone with the one around it
         const auto parent = target ? editor.tree->ParentOf(*target) : std::nullopt;

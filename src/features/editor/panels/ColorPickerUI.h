@@ -94,9 +94,9 @@ private:
     std::optional<Color> colorClipboard;
     std::optional<ItemPool<ColorPickerItem, ColorPickerItemData>> colorPool;
 };
-DESCRIBE_DERIVED(ColorPickerUI, BaseUI, pasteButton, colorView, hexInputField, svSlider, hueSlider,
-                 alphaSlider, svImage, hueImage, alphaImage, colorContainer, addColorButton, setAlphaButton,
-                 OnChangeSv, OnChangeHue, OnChangeAlpha, OnChangeHex, OnClickCopy, OnClickPaste,
-                 OnClickSelect, OnClickSetAlpha, OnClickAddColor)
+DESCRIBE_DERIVED(
+    ColorPickerUI, BaseUI, pasteButton, colorView, hexInputField, svSlider, hueSlider, alphaSlider, svImage,
+    hueImage, alphaImage, colorContainer, addColorButton, setAlphaButton, OnChangeSv, OnChangeHue,
+    OnChangeAlpha, OnChangeHex, OnClickCopy, OnClickPaste, OnClickSelect, OnClickSetAlpha, OnClickAddColor)
 
 }

@@ -37,8 +37,8 @@ void EditorLocalLevelItem::OnClickOpen() {
     std::exception_ptr error;
     const auto levelData = LevelDataSerializer::LoadLocalLevelData(localLevel->id, error);
     if (!levelData) {
-        return AlertController::Instance().Open(Localization::Get("open_level_error"), error,
-                                                {AlertButton::Ok()});
+        return AlertController::Instance().Open(
+            Localization::Get("open_level_error"), error, {AlertButton::Ok()});
     }
     const LocalLevelPtr chosen = localLevel;
     list.Close();

@@ -32,8 +32,9 @@ private:
     Ref<Object> warningGo;
     LocalLevelPtr localLevel;
 };
-DESCRIBE(EditorLocalLevelItem, thumbnailImage, nameLabel, versionLabel, creationDateLabel, updateDateLabel,
-         warningGo, OnClickOpen, OnClickDelete)
+DESCRIBE(
+    EditorLocalLevelItem, thumbnailImage, nameLabel, versionLabel, creationDateLabel, updateDateLabel,
+    warningGo, OnClickOpen, OnClickDelete)
 
 DESCRIBED_ENUM(EditorLevelListTab, LOCAL, UPLOADED)
 
@@ -62,7 +63,8 @@ private:
     std::string lastContextId;
     EditorLevelListTab currentTab{};
 };
-DESCRIBE_DERIVED(EditorLevelListUI, BaseUI, tabs, localLevelsGo, uploadedLevelsGo, localLevelContainer,
-                 localLevelsUploadWarning, emptyGo, uploadedLevelListView, OnChangeTab)
+DESCRIBE_DERIVED(
+    EditorLevelListUI, BaseUI, tabs, localLevelsGo, uploadedLevelsGo, localLevelContainer,
+    localLevelsUploadWarning, emptyGo, uploadedLevelListView, OnChangeTab)
 
 }

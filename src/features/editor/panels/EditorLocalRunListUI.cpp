@@ -23,8 +23,8 @@ void ViewEditorRun(const LocalRun* run) {
     }
     const auto context = std::make_shared<Context>();
     context->origin = ContextOrigin::EDITOR;
-    Screens::Instance().OpenReplay(std::make_shared<RunData>(*run, *Session().User),
-                                   LevelEditorScreen::Current().LevelData, context);
+    Screens::Instance().OpenReplay(
+        std::make_shared<RunData>(*run, *Session().User), LevelEditorScreen::Current().LevelData, context);
 }
 
 // --- A run ------------------------------------------------------------------------------------------------

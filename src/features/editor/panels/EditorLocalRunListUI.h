@@ -53,7 +53,7 @@ private:
     std::string levelId;
     std::optional<ItemPool<EditorLocalRunItem, LocalRunItemData>> localRunPool;
 };
-DESCRIBE_DERIVED(EditorLocalRunListUI, BaseUI, localRunContainer, emptyGo, runSorter, UpdateUI,
-                 OnClickDeleteAll)
+DESCRIBE_DERIVED(
+    EditorLocalRunListUI, BaseUI, localRunContainer, emptyGo, runSorter, UpdateUI, OnClickDeleteAll)
 
 }

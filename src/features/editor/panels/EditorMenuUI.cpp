@@ -47,8 +47,9 @@ bool CheckLevelUploadBan() {
         if (penalty.type != PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN || penalty.endDate <= DateTime::Now())
             continue;
         const TimeSpan left = penalty.endDate - DateTime::Now();
-        return refuse(Localization::Get("penalty_temporary_level_upload_ban_description",
-                                        StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
+        return refuse(Localization::Get(
+            "penalty_temporary_level_upload_ban_description",
+            StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
     }
     return true;
 }
@@ -72,13 +73,14 @@ Bytes ReadAuthorReplay(const LocalLevel& level) {
 void ShareAsFile(LevelEditorScreen& editor) {
     editor.SavePendingLevel();  // puts the objects in the order of the level's own file
     const LocalLevel& level = *editor.LocalLevel;
-    const LevelShareData share{.localLevel = level.CreateShareable(),
-                               .levelData = std::make_shared<LevelData>(*editor.LevelData),
-                               .authorReplay = ReadAuthorReplay(level)};
+    const LevelShareData share{
+        .localLevel = level.CreateShareable(),
+        .levelData = std::make_shared<LevelData>(*editor.LevelData),
+        .authorReplay = ReadAuthorReplay(level)};
     std::exception_ptr error;
     if (!LevelDataSerializer::Save(share, error)) {
-        return AlertController::Instance().Open(Localization::Get("save_level_error"), error,
-                                                {AlertButton::Ok()});
+        return AlertController::Instance().Open(
+            Localization::Get("save_level_error"), error, {AlertButton::Ok()});
     }
     std::string path = LevelDataSerializer::GetShareFilePath(level.name);
     if (Input::Current().IsHeld(Key::LEFT_CONTROL)) {
@@ -120,8 +122,8 @@ Routine ImportLevel() {
     co_await Ended(pick);
     pick.LogExceptionIfFaulted();
     if (pick.Error()) {
-        AlertController::Instance().Open(Localization::Get("generic_error"), pick.Error(),
-                                         {AlertButton::Ok()});
+        AlertController::Instance().Open(
+            Localization::Get("generic_error"), pick.Error(), {AlertButton::Ok()});
     }
     if (!pick.Result() || pick.Result()->empty()) co_return;
     // An import may replace the level that is open.

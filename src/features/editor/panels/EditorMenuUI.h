@@ -29,9 +29,10 @@ private:
 
     Ref<Object> normalLayoutGo, adminLayoutGo, adminButton;
 };
-DESCRIBE_DERIVED(EditorMenuUI, BaseUI, normalLayoutGo, adminLayoutGo, adminButton, OnClickLevelSettings,
-                 OnClickUploadLevel, OnClickSaveLevelAsNew, OnClickShareLevel, OnClickShareLink,
-                 OnClickImportLevel, OnClickNewLevel, OnClickOpenLevel, OnClickHome, OnClickAdmin,
-                 OnClickAdminCopyRankedJson, OnClickAdminUploadRankedLevel)
+DESCRIBE_DERIVED(
+    EditorMenuUI, BaseUI, normalLayoutGo, adminLayoutGo, adminButton, OnClickLevelSettings,
+    OnClickUploadLevel, OnClickSaveLevelAsNew, OnClickShareLevel, OnClickShareLink, OnClickImportLevel,
+    OnClickNewLevel, OnClickOpenLevel, OnClickHome, OnClickAdmin, OnClickAdminCopyRankedJson,
+    OnClickAdminUploadRankedLevel)
 
 }

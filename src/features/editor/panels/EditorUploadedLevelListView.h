@@ -34,8 +34,9 @@ private:
     Ref<Label> nameLabel, versionLabel, creationDateLabel, updateDateLabel;
     LevelPtr level;
 };
-DESCRIBE(EditorUploadedLevelItem, thumbnailImage, nameLabel, versionLabel, creationDateLabel, updateDateLabel,
-         OnClickDownload, OnClickDelete, OnClickSelect)
+DESCRIBE(
+    EditorUploadedLevelItem, thumbnailImage, nameLabel, versionLabel, creationDateLabel, updateDateLabel,
+    OnClickDownload, OnClickDelete, OnClickSelect)
 
 class EditorUploadedLevelListView final : public Component {
 public:

@@ -174,8 +174,9 @@ void LevelSettingsUI::UpdateUI() {
     gravityYInputField->SetTextWithoutNotify(FormatNumber(data.gravity.y, "0.###"));
     for (const Flag& flag : FLAGS) (this->*flag.toggle)->SetOnWithoutNotify(data.*flag.value);
     privateToggle->SetOnWithoutNotify(level.privateLevel);
-    infoLabel->SetText(Localization::Get("object_count", data.GetObjectCount()) + "<br>" +
-                       Localization::Get("script_count", data.GetScriptCount()));
+    infoLabel->SetText(
+        Localization::Get("object_count", data.GetObjectCount()) + "<br>" +
+        Localization::Get("script_count", data.GetScriptCount()));
     levelIdLabel->SetText(level.id);
     ravuLevelGo->SetActive(data.ravuLevel);
 }
@@ -220,10 +221,10 @@ void LevelSettingsUI::OnChangeTheme(int index) {
 
 void LevelSettingsUI::OnClickChangeCustomColor(int index) {
     const auto value = CUSTOM_COLORS[index].value;
-    Dialogs::Get<ColorPickerUI>().Open((*LevelEditorScreen::Current().LevelData).*value, false,
-                                       [this, value](Color color, bool) {
-                                           Edit([&](LocalLevel&, LevelData& data) { data.*value = color; });
-                                       });
+    Dialogs::Get<ColorPickerUI>().Open(
+        (*LevelEditorScreen::Current().LevelData).*value, false, [this, value](Color color, bool) {
+            Edit([&](LocalLevel&, LevelData& data) { data.*value = color; });
+        });
 }
 
 void LevelSettingsUI::OnClickPasteFromTerrain() {

@@ -76,16 +76,16 @@ private:
     Ref<Toggle> allowDirectionChangeToggle, disableRevivePadsToggle, disableStartAnimationToggle,
         disableReplaysToggle, centerCameraToggle, privateToggle;
 };
-DESCRIBE_DERIVED(LevelSettingsUI, BaseUI, nameInputField, silverMedalInputField, goldMedalInputField,
-                 gravityXInputField, gravityYInputField, themeDropdown, customThemeGo, customThemeRavuGo,
-                 ravuLevelGo, customBackgroundColorView, customTerrainColorView, customTerrainBorderColorView,
-                 pasteFromTerrainButton, viewReplayButton, musicLabel, authorTimeLabel, infoLabel,
-                 levelIdLabel, thumbnailImage, lapsSlider, lapsSliderLabel, allowDirectionChangeToggle,
-                 disableRevivePadsToggle, disableStartAnimationToggle, disableReplaysToggle,
-                 centerCameraToggle, privateToggle, OnChangeName, OnChangeTheme, OnClickChangeCustomColor,
-                 OnClickPasteFromTerrain, OnClickChangeMusic, OnClickResetMusic, OnClickChangeThumbnail,
-                 OnClickDeleteThumbnail, OnClickChangeLocalRun, OnClickViewReplay, OnChangeSilverMedalTime,
-                 OnChangeGoldMedalTime, OnClickAutoMedalTimes, OnChangeLaps, OnChangeGravityX,
-                 OnChangeGravityY, OnClickResetGravity, OnClickCopyLevelId)
+DESCRIBE_DERIVED(
+    LevelSettingsUI, BaseUI, nameInputField, silverMedalInputField, goldMedalInputField, gravityXInputField,
+    gravityYInputField, themeDropdown, customThemeGo, customThemeRavuGo, ravuLevelGo,
+    customBackgroundColorView, customTerrainColorView, customTerrainBorderColorView, pasteFromTerrainButton,
+    viewReplayButton, musicLabel, authorTimeLabel, infoLabel, levelIdLabel, thumbnailImage, lapsSlider,
+    lapsSliderLabel, allowDirectionChangeToggle, disableRevivePadsToggle, disableStartAnimationToggle,
+    disableReplaysToggle, centerCameraToggle, privateToggle, OnChangeName, OnChangeTheme,
+    OnClickChangeCustomColor, OnClickPasteFromTerrain, OnClickChangeMusic, OnClickResetMusic,
+    OnClickChangeThumbnail, OnClickDeleteThumbnail, OnClickChangeLocalRun, OnClickViewReplay,
+    OnChangeSilverMedalTime, OnChangeGoldMedalTime, OnClickAutoMedalTimes, OnChangeLaps, OnChangeGravityX,
+    OnChangeGravityY, OnClickResetGravity, OnClickCopyLevelId)
 
 }

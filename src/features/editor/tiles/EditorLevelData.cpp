@@ -68,8 +68,8 @@ struct Difference {
 };
 
 // Most tiles stay where they are: to copy hundreds of thousands takes longer than a frame.
-void Change(TileLayer& layer, const SharedPieces<StoredTile>& wanted,
-            const Difference<StoredTile>& difference) {
+void Change(
+    TileLayer& layer, const SharedPieces<StoredTile>& wanted, const Difference<StoredTile>& difference) {
     for (Vector2Int cell : difference.gone) layer.Remove(cell);
     for (const StoredTile& tile : difference.changed) {
         layer.Set(tile.cell, GenericTileData(tileIds.At(tile.kind)));

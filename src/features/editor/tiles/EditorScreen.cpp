@@ -34,8 +34,9 @@ ScriptEditorUIBase* EditorScreen::OpenScriptEditor() { return Dialogs::FindOpen<
 std::string& EditorScreen::LastLevelId() { return LocalData::Instance().lastEditorLocalLevelId; }
 
 bool EditorScreen::IsLayerActive(size_t layer) const {
-    const bool active[] = {UnderDecorationLayerActive, BackgroundDecorationLayerActive, TerrainLayerActive,
-                           FloatingZoneLayerActive, ForegroundDecorationLayerActive};
+    const bool active[] = {
+        UnderDecorationLayerActive, BackgroundDecorationLayerActive, TerrainLayerActive,
+        FloatingZoneLayerActive, ForegroundDecorationLayerActive};
     return active[layer];
 }
 
@@ -109,8 +110,8 @@ void EditorScreen::HideMarks() {
     picking->Reset();
 }
 
-void EditorScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-                         std::function<void()> callback) {
+void EditorScreen::Close(
+    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
     EndGestures();
     // The run goes as it will once the level is loaded from its file.
     if (ShowsLevel() && nextScreenLevelData == LevelData) placing->SortEntities();

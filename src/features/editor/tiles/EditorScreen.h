@@ -26,8 +26,9 @@
 namespace Brastel {
 
 // What a pointer does on the canvas.
-DESCRIBED_ENUM(EditorMode, CAMERA_PAN, CAMERA_ZOOM, SELECT, SELECT_LINK, SELECT_POS, ERASE, PLACE_TILE,
-               MOVE_TILE, PASTE_TILE)
+DESCRIBED_ENUM(
+    EditorMode, CAMERA_PAN, CAMERA_ZOOM, SELECT, SELECT_LINK, SELECT_POS, ERASE, PLACE_TILE, MOVE_TILE,
+    PASTE_TILE)
 
 class EditorUI;
 
@@ -65,8 +66,9 @@ public:
     bool CheckLevel() override;
     void UpdateTheme() override;
     void UpdateLevelProperties() override;
-    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Close(
+        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
 
     // A script of the level, to be changed: a copy in its place, as the history holds on to the old one.
     GameScript* EditScript(const std::string& id);  // null unless the level has it
@@ -141,8 +143,9 @@ private:
     bool moveTileStartSoundPlayed = false;
     Vector2Int strokeCell;  // where a press that places or erases has come
 };
-DESCRIBE_DERIVED(EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap,
-                 selectionTile, selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset,
-                 moveTileStartAudioPreset, moveTileEndAudioPreset, selectTileAudioPreset)
+DESCRIBE_DERIVED(
+    EditorScreen, LevelEditorScreen, ghosts, selectionTilemap, linkSelectionTilemap, selectionTile,
+    selectPosTransform, placeTileAudioPreset, deleteTileAudioPreset, moveTileStartAudioPreset,
+    moveTileEndAudioPreset, selectTileAudioPreset)
 
 }

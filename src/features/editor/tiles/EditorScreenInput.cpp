@@ -94,8 +94,8 @@ void EditorScreen::ProcessPress() {
         case EditorMode::SELECT:
         case EditorMode::SELECT_LINK:
             canvas->ProcessCameraBorderDrag();
-            canvas->ShowSelectionBox(canvas->GetWorldPos(canvas->PointerStartPos()),
-                                     canvas->GetWorldPos(canvas->PointerPos()));
+            canvas->ShowSelectionBox(
+                canvas->GetWorldPos(canvas->PointerStartPos()), canvas->GetWorldPos(canvas->PointerPos()));
             break;
         case EditorMode::ERASE:
         case EditorMode::PLACE_TILE:

@@ -199,8 +199,8 @@ void EditorUI::OnClickPaste() { Command().clipboard->Paste(); }
 void EditorUI::OnClickDelete() { Command().selection->DeleteSelection(); }
 
 void EditorUI::OnChooseMode(int index) {
-    static constexpr EditorMode MODES[] = {EditorMode::CAMERA_PAN, EditorMode::SELECT, EditorMode::SELECT_POS,
-                                           EditorMode::ERASE};
+    static constexpr EditorMode MODES[] = {
+        EditorMode::CAMERA_PAN, EditorMode::SELECT, EditorMode::SELECT_POS, EditorMode::ERASE};
     EditorScreen& editor = Command();
     const EditorMode mode = MODES[index];
     const bool picksLink = mode == EditorMode::SELECT && editor.picking->SelectLink;

@@ -87,19 +87,18 @@ private:
     Ref<Object> tileContainer, subtileContainer, subtileGo;
     std::optional<ItemPool<EditorTileItem, const Tile*>> tilePool, subtilePool;
 };
-DESCRIBE_DERIVED(EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel,
-                 undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
-                 deleteSelectionButton, modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup,
-                 eraseSizeGroup, decorationLayerGroup, horizontalAlignmentGroup, verticalAlignmentGroup,
-                 selectToggle, selectPosToggle, eraseToggle, pickButtonsGo, editButtonsGo, paletteGo,
-                 alignmentGo, scriptsButton, playButton, layersGo, underDecorationLayerToggle,
-                 backgroundDecorationLayerToggle, terrainLayerToggle, floatingZoneLayerToggle,
-                 objectLayerToggle, foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel,
-                 tileContainer, subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay,
-                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode,
-                 OnClickResetCamera, OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll,
-                 OnClickClearSelection, OnChooseLinkMode, OnClickSavePicks, OnClickCancelPicks,
-                 OnChoosePlaceSize, OnChooseDecorationLayer, OnChooseHorizontalAlignment,
-                 OnChooseVerticalAlignment, OnChangeLayers)
+DESCRIBE_DERIVED(
+    EditorUI, EditorUIBase, viewportCenterTransform, toolsGo, toolPanelGroup, tilePropertyPanel, undoButton,
+    redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton, deleteSelectionButton,
+    modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup, decorationLayerGroup,
+    horizontalAlignmentGroup, verticalAlignmentGroup, selectToggle, selectPosToggle, eraseToggle,
+    pickButtonsGo, editButtonsGo, paletteGo, alignmentGo, scriptsButton, playButton, layersGo,
+    underDecorationLayerToggle, backgroundDecorationLayerToggle, terrainLayerToggle, floatingZoneLayerToggle,
+    objectLayerToggle, foregroundDecorationLayerToggle, infoGo, countLabel, centerLabel, tileContainer,
+    subtileContainer, subtileGo, OnClickMenu, OnClickScripts, OnClickPlay, OnClickUndo, OnClickRedo,
+    OnClickCut, OnClickCopy, OnClickPaste, OnClickDelete, OnChooseMode, OnClickResetCamera,
+    OnClickClearTrajectory, OnChooseSelectMode, OnClickSelectAll, OnClickClearSelection, OnChooseLinkMode,
+    OnClickSavePicks, OnClickCancelPicks, OnChoosePlaceSize, OnChooseDecorationLayer,
+    OnChooseHorizontalAlignment, OnChooseVerticalAlignment, OnChangeLayers)
 
 }

@@ -73,8 +73,8 @@ std::optional<std::string> SelectedTileProperties::GetSelectionUniqueValue(
 }
 
 template <class ValueOf>
-void SelectedTileProperties::Apply(const CellSet& cells, const TileProperty& property, bool registerChange,
-                                   ValueOf&& valueOf) {
+void SelectedTileProperties::Apply(
+    const CellSet& cells, const TileProperty& property, bool registerChange, ValueOf&& valueOf) {
     ForObjects(cells, [&](Vector2Int cell, const std::shared_ptr<ObjectTileData>& data, const Tile& tile) {
         const TileProperty* own = tile.FindProperty(property.name);
         if (!own) return;
@@ -92,26 +92,28 @@ void SelectedTileProperties::Apply(const CellSet& cells, const TileProperty& pro
     if (registerChange) editor.RegisterChange("editor_change_edit_object_properties", true);
 }
 
-void SelectedTileProperties::ApplyProperty(const TileProperty& property, const std::string& value,
-                                           bool registerChange) {
-    Apply(SelectedCells(), property, registerChange,
-          [&](const ObjectTileData&, const TileProperty&) { return value; });
+void SelectedTileProperties::ApplyProperty(
+    const TileProperty& property, const std::string& value, bool registerChange) {
+    Apply(SelectedCells(), property, registerChange, [&](const ObjectTileData&, const TileProperty&) {
+        return value;
+    });
 }
 
-void SelectedTileProperties::ApplyPropertyColorAlpha(const TileProperty& property, float alpha,
-                                                     bool registerChange) {
-    Apply(SelectedCells(), property, registerChange,
-          [&](const ObjectTileData& data, const TileProperty& own) {
-              Color color = Color::White();
-              TryParse(data.properties.GetOr(own.name, own.defaultValue), color);
-              color.a = alpha;
-              return ToText(color);
-          });
+void SelectedTileProperties::ApplyPropertyColorAlpha(
+    const TileProperty& property, float alpha, bool registerChange) {
+    Apply(
+        SelectedCells(), property, registerChange, [&](const ObjectTileData& data, const TileProperty& own) {
+            Color color = Color::White();
+            TryParse(data.properties.GetOr(own.name, own.defaultValue), color);
+            color.a = alpha;
+            return ToText(color);
+        });
 }
 
 void SelectedTileProperties::ResetProperty(const TileProperty& property) {
-    Apply(SelectedCells(), property, true,
-          [&](const ObjectTileData&, const TileProperty& own) { return own.defaultValue; });
+    Apply(SelectedCells(), property, true, [&](const ObjectTileData&, const TileProperty& own) {
+        return own.defaultValue;
+    });
 }
 
 std::vector<int32_t> SelectedTileProperties::GetSelectedIds() const {
@@ -122,8 +124,8 @@ std::vector<int32_t> SelectedTileProperties::GetSelectedIds() const {
     return ids;
 }
 
-void SelectedTileProperties::ApplyProperty(const TileProperty& property, const std::string& value,
-                                           const std::vector<int32_t>& entityIds) {
+void SelectedTileProperties::ApplyProperty(
+    const TileProperty& property, const std::string& value, const std::vector<int32_t>& entityIds) {
     const std::set<int32_t> wanted(entityIds.begin(), entityIds.end());
     CellSet cells;
     for (const auto& [cell, data] : editor.LevelData->objectTiles) {
@@ -132,8 +134,8 @@ void SelectedTileProperties::ApplyProperty(const TileProperty& property, const s
     Apply(cells, property, true, [&](const ObjectTileData&, const TileProperty&) { return value; });
 }
 
-void SelectedTileProperties::ApplyOffset(float offsetX, bool additiveX, float offsetY, bool additiveY,
-                                         bool registerChange) {
+void SelectedTileProperties::ApplyOffset(
+    float offsetX, bool additiveX, float offsetY, bool additiveY, bool registerChange) {
     ForSelected([&](Vector2Int cell, const std::shared_ptr<ObjectTileData>&, const Tile&) {
         Vector2& offset = editor.placing->EditObject(cell).offset;
         offset = {additiveX ? offset.x + offsetX : offsetX, additiveY ? offset.y + offsetY : offsetY};

@@ -36,8 +36,8 @@ public:
 
     // For answers that come later, when something else may be selected: those that are still there get it.
     std::vector<int32_t> GetSelectedIds() const;
-    void ApplyProperty(const TileProperty& property, const std::string& value,
-                       const std::vector<int32_t>& entityIds);
+    void ApplyProperty(
+        const TileProperty& property, const std::string& value, const std::vector<int32_t>& entityIds);
 
 private:
     // With the cell, the data and its kind.

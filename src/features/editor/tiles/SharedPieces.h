@@ -39,10 +39,11 @@ public:
         void EndPiece() {
             auto isThis = [&](const Piece& known) { return *known == piece; };
             const std::vector<Piece>& known = earlier.pieces;
-            auto found = next < known.size() && isThis(known[next])
-                             ? known.begin() + std::ptrdiff_t(next)
-                             : std::find_if(known.begin() + std::ptrdiff_t(std::min(next, known.size())),
-                                            known.end(), isThis);
+            auto found =
+                next < known.size() && isThis(known[next])
+                    ? known.begin() + std::ptrdiff_t(next)
+                    : std::find_if(
+                          known.begin() + std::ptrdiff_t(std::min(next, known.size())), known.end(), isThis);
             if (found != known.end()) {
                 result.pieces.push_back(*found);
                 next = size_t(found - known.begin()) + 1;

@@ -12,8 +12,8 @@ namespace Brastel {
 
 REGISTER_COMPONENT(TileGhosts)
 
-void TileGhosts::UpdateDragSelection(const EditorScreen& editor,
-                                     const std::shared_ptr<const CopiedTiles>& tiles, Vector2Int offset) {
+void TileGhosts::UpdateDragSelection(
+    const EditorScreen& editor, const std::shared_ptr<const CopiedTiles>& tiles, Vector2Int offset) {
     if (shown != tiles) {
         ClearDragSelection();
         shown = tiles;
@@ -82,8 +82,8 @@ void TileGhosts::ClearDragSelection() {
           dragFloatingZoneTilemap, dragForegroundDecorationTilemap}) {
         map->ClearTiles();
     }
-    const std::vector<Object*> ghosts(dragObjectsTransform->Children().begin(),
-                                      dragObjectsTransform->Children().end());
+    const std::vector<Object*> ghosts(
+        dragObjectsTransform->Children().begin(), dragObjectsTransform->Children().end());
     for (Object* ghost : ghosts) ghost->Destroy();
 }
 

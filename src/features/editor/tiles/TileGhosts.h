@@ -17,8 +17,8 @@ class IEntityView;
 class TileGhosts final : public Component {
 public:
     // Of the layers that are switched on. Made anew only for other tiles than before.
-    void UpdateDragSelection(const EditorScreen& editor, const std::shared_ptr<const CopiedTiles>& tiles,
-                             Vector2Int offset);
+    void UpdateDragSelection(
+        const EditorScreen& editor, const std::shared_ptr<const CopiedTiles>& tiles, Vector2Int offset);
     void ClearDragSelection();
     bool AreShown() const { return bool(shown); }
     void SetTerrainColor(Color color) { dragTerrainTilemap->SetColor(color.WithAlpha(0.5f)); }
@@ -33,7 +33,8 @@ private:
 
     std::shared_ptr<const CopiedTiles> shown;
 };
-DESCRIBE(TileGhosts, dragUnderDecorationTilemap, dragBackgroundDecorationTilemap, dragTerrainTilemap,
-         dragIceTilemap, dragFloatingZoneTilemap, dragForegroundDecorationTilemap, dragObjectsTransform)
+DESCRIBE(
+    TileGhosts, dragUnderDecorationTilemap, dragBackgroundDecorationTilemap, dragTerrainTilemap,
+    dragIceTilemap, dragFloatingZoneTilemap, dragForegroundDecorationTilemap, dragObjectsTransform)
 
 }

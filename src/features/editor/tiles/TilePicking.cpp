@@ -10,9 +10,9 @@ namespace Brastel {
 
 // --- Objects ----------------------------------------------------------------------------------------------
 
-void TilePicking::StartLinkSelection(const std::vector<int32_t>& entityIds, int32_t maxLinks,
-                                     std::function<void(const std::vector<int32_t>&)> callback,
-                                     std::function<void()> cancelled) {
+void TilePicking::StartLinkSelection(
+    const std::vector<int32_t>& entityIds, int32_t maxLinks,
+    std::function<void(const std::vector<int32_t>&)> callback, std::function<void()> cancelled) {
     Reset();
     SelectLink = true;
     selectLinkMaxLinks = maxLinks;
@@ -78,8 +78,8 @@ void TilePicking::StopLinkSelection() {
 
 // --- A place ----------------------------------------------------------------------------------------------
 
-void TilePicking::StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
-                                    std::function<void()> cancelled) {
+void TilePicking::StartPosSelection(
+    Vector2 worldPos, std::function<void(Vector2)> callback, std::function<void()> cancelled) {
     Reset();
     SelectPos = true;
     selectPosPosition = worldPos;

@@ -21,9 +21,9 @@ public:
 
     // `entityIds` are picked at first; `maxLinks` of 0 or less: any number. The callbacks come only when the
     // picks are saved, `cancelled` when the author has given up.
-    void StartLinkSelection(const std::vector<int32_t>& entityIds, int32_t maxLinks,
-                            std::function<void(const std::vector<int32_t>&)> callback,
-                            std::function<void()> cancelled = nullptr);
+    void StartLinkSelection(
+        const std::vector<int32_t>& entityIds, int32_t maxLinks,
+        std::function<void(const std::vector<int32_t>&)> callback, std::function<void()> cancelled = nullptr);
     // These tell whether other objects are picked now.
     bool LinkSelectPoint(Vector2Int cell);
     bool LinkSelectBox(Vector2Int start, Vector2Int end, bool additive);
@@ -32,8 +32,8 @@ public:
     void SaveLinkSelection();
     void StopLinkSelection();
 
-    void StartPosSelection(Vector2 worldPos, std::function<void(Vector2)> callback,
-                           std::function<void()> cancelled = nullptr);
+    void StartPosSelection(
+        Vector2 worldPos, std::function<void(Vector2)> callback, std::function<void()> cancelled = nullptr);
     void MovePosSelection(Vector2 worldPos);
     void SavePosSelection();
     void StopPosSelection();

@@ -112,8 +112,8 @@ void TilePlacing::PlaySound() {
 
 // --- Single tiles -----------------------------------------------------------------------------------------
 
-void TilePlacing::PlaceTile(const GenericTileData& data, Vector2Int cell,
-                            std::optional<Brastel::DecorationLayer> layer) {
+void TilePlacing::PlaceTile(
+    const GenericTileData& data, Vector2Int cell, std::optional<Brastel::DecorationLayer> layer) {
     const Tile* tile = GetLevelCatalogue().FindTile(data.tileId);
     if (!tile) return;
     if (!tile->decorationTile.empty() && layer) SetTile(LayerOf(*layer), cell, data);

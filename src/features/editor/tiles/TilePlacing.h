@@ -17,8 +17,9 @@ class Entity;
 class IEntityView;
 
 // Where an object lies in its cell: row by row, each with its centre, left and right.
-DESCRIBED_ENUM(TileAlignment, CENTER, LEFT, RIGHT, TOP_CENTER, TOP_LEFT, TOP_RIGHT, BOTTOM_CENTER,
-               BOTTOM_LEFT, BOTTOM_RIGHT)
+DESCRIBED_ENUM(
+    TileAlignment, CENTER, LEFT, RIGHT, TOP_CENTER, TOP_LEFT, TOP_RIGHT, BOTTOM_CENTER, BOTTOM_LEFT,
+    BOTTOM_RIGHT)
 
 // Into which layer decoration goes.
 DESCRIBED_ENUM(DecorationLayer, UNDER, BACKGROUND, FOREGROUND)
@@ -43,8 +44,8 @@ public:
     void EndPress() { lastTileGridPos.reset(); }
 
     // --- Single tiles
-    void PlaceTile(const GenericTileData& data, Vector2Int cell,
-                   std::optional<Brastel::DecorationLayer> layer);
+    void PlaceTile(
+        const GenericTileData& data, Vector2Int cell, std::optional<Brastel::DecorationLayer> layer);
     // What can't be made is not placed, and what was there stays; a toast says so.
     void PlaceTile(std::shared_ptr<ObjectTileData> data, Vector2Int cell);
     void EraseTile(Vector2Int cell);  // in the layers that are switched on

@@ -64,9 +64,9 @@ private:
     const TileProperty* property = nullptr;
     float number = 0, dragStart = 0;  // with the fraction that a dragged whole number has
 };
-DESCRIBE(TilePropertyItem, nameLabel, textPlaceholder, toggle, slider, numberInput, freeNumberInput,
-         textField, dropdown, choiceButton, pictureButton, severalGo, choiceLabel, pictureImage, colorView,
-         OnClickReset, OnChangeBool, OnChangeNumber, OnPointerUpNumber, OnChangeText, OnChangeEnum,
-         OnClickChoose)
+DESCRIBE(
+    TilePropertyItem, nameLabel, textPlaceholder, toggle, slider, numberInput, freeNumberInput, textField,
+    dropdown, choiceButton, pictureButton, severalGo, choiceLabel, pictureImage, colorView, OnClickReset,
+    OnChangeBool, OnChangeNumber, OnPointerUpNumber, OnChangeText, OnChangeEnum, OnClickChoose)
 
 }

@@ -101,8 +101,8 @@ void TilePropertyPanel::OnClickPasteProperties() {
 
 void TilePropertyPanel::OnClickResetOffset() { ApplyOffsetValue(0, false, 0, false, true); }
 
-void TilePropertyPanel::ApplyOffsetValue(float offsetX, bool additiveX, float offsetY, bool additiveY,
-                                         bool registerChange) {
+void TilePropertyPanel::ApplyOffsetValue(
+    float offsetX, bool additiveX, float offsetY, bool additiveY, bool registerChange) {
     auto change = [](std::optional<float>& unique, NumberInput& input, float value, bool additive) {
         if (additive && !unique) return;  // each keeps its own
         unique = additive ? *unique + value : value;

@@ -44,8 +44,8 @@ private:
     float dragged = 0;                                  // how far the drag has moved them
     OrderedMap<std::string, std::string> propertyClipboard;
 };
-DESCRIBE_DERIVED(TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput,
-                 propertyContainer, advancedContainer, advancedHeader, OnClickCopyProperties,
-                 OnClickPasteProperties, OnClickResetOffset)
+DESCRIBE_DERIVED(
+    TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput, propertyContainer,
+    advancedContainer, advancedHeader, OnClickCopyProperties, OnClickPasteProperties, OnClickResetOffset)
 
 }

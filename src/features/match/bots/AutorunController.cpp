@@ -91,8 +91,8 @@ std::shared_ptr<Autorun> AutorunController::GenerateFailedBotRun() {
         return nullptr;
     }
     if (!ReferenceAutorun) {
-        ReferenceAutorun = CreateAutorunFromRun(
-            RunData(*ReferenceBotRunUploadData->localRun, *Session().User));
+        ReferenceAutorun =
+            CreateAutorunFromRun(RunData(*ReferenceBotRunUploadData->localRun, *Session().User));
     }
     if (!ReferenceAutorun) return nullptr;
     auto variant = std::make_shared<Brastel::Autorun>();
@@ -155,8 +155,8 @@ std::shared_ptr<BotRunUploadData> AutorunController::TakeBotRun(std::shared_ptr<
     taken->localRun = std::move(run);
     taken->duration = snapshot.time;
     taken->difficulty = BotRunDifficulty;
-    taken->characterReplayData.assign(botRunBuffer.begin(),
-                                      botRunBuffer.begin() + ptrdiff_t(botRunWriter.GetLength()));
+    taken->characterReplayData.assign(
+        botRunBuffer.begin(), botRunBuffer.begin() + ptrdiff_t(botRunWriter.GetLength()));
     return taken;
 }
 
@@ -174,31 +174,32 @@ void AutorunController::UploadBotRun() {
     try {
         const Bytes file = Files::Read(run.replayPath);
         replay = Gzip::Compress(file);
-        Log::Info("uploading bot run " + run.id + " uncompressed=" + std::to_string(file.size()) +
-                  " compressed=" + std::to_string(replay.size()) + " ratio=" +
-                  std::to_string(double(replay.size()) / double(std::max<size_t>(file.size(), 1))));
+        Log::Info(
+            "uploading bot run " + run.id + " uncompressed=" + std::to_string(file.size()) +
+            " compressed=" + std::to_string(replay.size()) +
+            " ratio=" + std::to_string(double(replay.size()) / double(std::max<size_t>(file.size(), 1))));
     } catch (...) {
         return TellFailure("There has been an error uploading the bot run");
     }
     BotRunUploading = true;
-    RunService::AddBotRun(run.id, run.levelId, run.levelVersion, sent->duration, sent->difficulty, run.time,
-                          run.lapTimes, replay, sent->characterReplayData,
-                          [self = Ref(this), sent](RunServiceResult result) {
-                              if (!self) return;
-                              self->BotRunUploading = false;
-                              if (result != RunServiceResult::SUCCESS) {
-                                  const std::string name(EnumName(result));
-                                  Log::Info("bot run upload failed result=" + name);
-                                  return ToastController::Instance().Show(
-                                      "There has been an error uploading the bot run", name);
-                              }
-                              Log::Info("bot run upload success");
-                              Tell(Localization::Get("done"));
-                              if (self->BotRunUploadData == sent) self->BotRunUploadData = nullptr;
-                              if (self->Autorun) return;
-                              self->ReferenceBotRunUploadData = sent;
-                              self->ReferenceAutorun = nullptr;
-                          });
+    RunService::AddBotRun(
+        run.id, run.levelId, run.levelVersion, sent->duration, sent->difficulty, run.time, run.lapTimes,
+        replay, sent->characterReplayData, [self = Ref(this), sent](RunServiceResult result) {
+            if (!self) return;
+            self->BotRunUploading = false;
+            if (result != RunServiceResult::SUCCESS) {
+                const std::string name(EnumName(result));
+                Log::Info("bot run upload failed result=" + name);
+                return ToastController::Instance().Show(
+                    "There has been an error uploading the bot run", name);
+            }
+            Log::Info("bot run upload success");
+            Tell(Localization::Get("done"));
+            if (self->BotRunUploadData == sent) self->BotRunUploadData = nullptr;
+            if (self->Autorun) return;
+            self->ReferenceBotRunUploadData = sent;
+            self->ReferenceAutorun = nullptr;
+        });
 }
 
 void AutorunController::ResetState() {

@@ -52,7 +52,7 @@ private:
 
     std::optional<ItemPool<AutorunItem, std::shared_ptr<Autorun>>> autorunPool;
 };
-DESCRIBE_DERIVED(AutorunListUI, BaseUI, autorunContainer, pasteButton, OnClickNew, OnClickLoadFromRun,
-                 OnClickPasteAutorun)
+DESCRIBE_DERIVED(
+    AutorunListUI, BaseUI, autorunContainer, pasteButton, OnClickNew, OnClickLoadFromRun, OnClickPasteAutorun)
 
 }

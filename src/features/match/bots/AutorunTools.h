@@ -22,7 +22,8 @@ private:
     Ref<Object> botRunGo;
     Ref<Label> autorunSpeedLabel, botRunDifficultyLabel;
 };
-DESCRIBE(AutorunTools, botRunGo, autorunSpeedLabel, botRunDifficultyLabel, OnClickAutoruns,
-         OnClickToggleAutorunSpeed, OnClickToggleBotRunDifficulty, OnClickUploadBotRun, OnClickBotRunInfo)
+DESCRIBE(
+    AutorunTools, botRunGo, autorunSpeedLabel, botRunDifficultyLabel, OnClickAutoruns,
+    OnClickToggleAutorunSpeed, OnClickToggleBotRunDifficulty, OnClickUploadBotRun, OnClickBotRunInfo)
 
 }

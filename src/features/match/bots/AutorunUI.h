@@ -38,8 +38,9 @@ private:
     Ref<Toggle> jumpToggle;
     AutorunStepItemData data;
 };
-DESCRIBE(AutorunStepItem, addAfterButton, framePositionLabel, framesInputField, jumpToggle, OnClickAddBefore,
-         OnClickAddAfter, OnClickDelete, OnChangeFrames, OnChangeJump)
+DESCRIBE(
+    AutorunStepItem, addAfterButton, framePositionLabel, framesInputField, jumpToggle, OnClickAddBefore,
+    OnClickAddAfter, OnClickDelete, OnChangeFrames, OnChangeJump)
 
 class AutorunUI final : public BaseUI {
 public:

@@ -22,8 +22,8 @@ REGISTER_COMPONENT(BotRunInfoUI)
 
 void FinishedBotRunGroupItem::Initialize(const FinishedBotRunGroup& group) {
     entry = group;
-    barTransform->SetLength(Axis::Y,
-                            Rectangle::Of(*object)->Height() * float(entry.count) / float(entry.highest));
+    barTransform->SetLength(
+        Axis::Y, Rectangle::Of(*object)->Height() * float(entry.count) / float(entry.highest));
 }
 
 void FinishedBotRunGroupItem::OnClickInfo() {

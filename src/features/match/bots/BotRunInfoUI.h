@@ -66,9 +66,9 @@ private:
     std::optional<ItemPool<FinishedBotRunGroupItem, FinishedBotRunGroup>> finishedRunGroupPool;
     std::optional<ItemPool<BotRunItem, BotRun>> botRunPool;
 };
-DESCRIBE_DERIVED(BotRunInfoUI, BaseUI, finishedRunsLabel, finishedRunsXScaleMinLabel,
-                 finishedRunsXScaleMaxLabel, finishedRunsYScaleMinLabel, finishedRunsYScaleMaxLabel,
-                 finishedRunGroupContainer, failedRunsLabel, easyFailedRunsLabel, mediumFailedRunsLabel,
-                 hardFailedRunsLabel, botRunContainer)
+DESCRIBE_DERIVED(
+    BotRunInfoUI, BaseUI, finishedRunsLabel, finishedRunsXScaleMinLabel, finishedRunsXScaleMaxLabel,
+    finishedRunsYScaleMinLabel, finishedRunsYScaleMaxLabel, finishedRunGroupContainer, failedRunsLabel,
+    easyFailedRunsLabel, mediumFailedRunsLabel, hardFailedRunsLabel, botRunContainer)
 
 }

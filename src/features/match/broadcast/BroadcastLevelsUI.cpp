@@ -52,8 +52,8 @@ void ZPTLevelItem::ShowBan(const std::string& levelId) {
 void ZPTLevelItem::OnClickPlay() {
     if (!levelData) return;
     levelData->UpdateLevelInfo(*localLevel);
-    Screens::Instance().OpenGame(levelData,
-                                 Context::ForPractice(ContextOrigin::BROADCAST_LEVELS, localLevel->id, 1));
+    Screens::Instance().OpenGame(
+        levelData, Context::ForPractice(ContextOrigin::BROADCAST_LEVELS, localLevel->id, 1));
 }
 
 void BroadcastLevelsUI::Open() {
@@ -91,8 +91,8 @@ void BroadcastLevelsUI::AddShippedLevels() {
         if (!shipped || FindBy(own, &LocalLevel::id, level.levelId)) continue;
         LevelLoaderController::Instance().LoadLevel(
             shipped->id, shipped->version,
-            [self = Ref(this), shipped](LevelLoaderResult, const std::shared_ptr<LevelData>& data,
-                                        std::exception_ptr) {
+            [self = Ref(this), shipped](
+                LevelLoaderResult, const std::shared_ptr<LevelData>& data, std::exception_ptr) {
                 if (!data) return Log::Error("could not open level " + shipped->id);
                 LevelUtils::SaveLevel(std::make_shared<LocalLevel>(shipped->ToLocalLevel()), *data);
                 if (self && self->IsOpen()) self->levelPool->Set(self->levels);

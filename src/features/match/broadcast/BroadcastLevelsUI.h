@@ -35,8 +35,9 @@ private:
     std::shared_ptr<LocalLevel> localLevel;
     std::shared_ptr<LevelData> levelData;
 };
-DESCRIBE(ZPTLevelItem, thumbnailImage, shippedThumbnailView, banFlagIcon, nameLabel, authorLabel, banGo,
-         playGo, OnClickPlay)
+DESCRIBE(
+    ZPTLevelItem, thumbnailImage, shippedThumbnailView, banFlagIcon, nameLabel, authorLabel, banGo, playGo,
+    OnClickPlay)
 
 class BroadcastLevelsUI final : public BroadcastLevelsUIBase {
 public:
@@ -57,7 +58,8 @@ private:
     std::vector<ZPTLevelItemData> levels;
     std::optional<ItemPool<ZPTLevelItem, ZPTLevelItemData>> levelPool;
 };
-DESCRIBE_DERIVED(BroadcastLevelsUI, BaseUI, titleLabel, team1CountryLabel, team2CountryLabel, team1FlagIcon,
-                 team2FlagIcon, teamsGo, levelContainer)
+DESCRIBE_DERIVED(
+    BroadcastLevelsUI, BaseUI, titleLabel, team1CountryLabel, team2CountryLabel, team1FlagIcon, team2FlagIcon,
+    teamsGo, levelContainer)
 
 }

@@ -60,10 +60,11 @@ void BroadcastScreen::Open(std::shared_ptr<Brastel::LevelData> levelData) {
     Screen::Open();
     LevelData = std::move(levelData);
     const Context& context = *Context::Instance();
-    Log::Info("broadcast level id=" + LevelData->id + " version=" + std::to_string(LevelData->version) +
-              " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
-              " origin=" + std::string(EnumName(context.origin)) +
-              " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
+    Log::Info(
+        "broadcast level id=" + LevelData->id + " version=" + std::to_string(LevelData->version) +
+        " serializationVersion=" + std::to_string(LevelData->serializationVersion) +
+        " origin=" + std::string(EnumName(context.origin)) +
+        " gameMode=" + std::string(EnumName(context.gameParams->gameMode)));
     gameRenderer->LeaveLevel(nullptr, nullptr);
     game->ShowGameBackground(LevelData->theme, LevelData->GetBackgroundColor(), false);
     gameCamera->camera->layers = RenderLayers::Only("Default");  // not what the racers' games show
@@ -196,8 +197,9 @@ void BroadcastScreen::Update() {
             return LobbyTeamRaceCanceled();
         }
         if (stageClock.IsOver(TimerOffset, endCountdownStepAudioPreset)) Run(EndTeamRace());
-        ShowConnection(*connection, PlayerDatas,
-                       [](const RacerView& racer) { return racer.ghost ? &*racer.ghost : nullptr; });
+        ShowConnection(*connection, PlayerDatas, [](const RacerView& racer) {
+            return racer.ghost ? &*racer.ghost : nullptr;
+        });
     }
     if (Context::Instance()->origin == ContextOrigin::LOBBY && !IsTrial()) {
         lobbyGame.Watch([this] { EndPracticeSession(); });
@@ -241,8 +243,8 @@ void BroadcastScreen::CountTournamentScore() {
         ++(teams[0].id == 1 ? data.zptTeam1Score : data.zptTeam2Score);
         LocalData::Save();
     }
-    Log::Info("zpt scores: " + std::to_string(data.zptTeam1Score) + " - " +
-              std::to_string(data.zptTeam2Score));
+    Log::Info(
+        "zpt scores: " + std::to_string(data.zptTeam1Score) + " - " + std::to_string(data.zptTeam2Score));
 }
 
 void BroadcastScreen::EndPracticeSession() {
@@ -251,8 +253,8 @@ void BroadcastScreen::EndPracticeSession() {
     if (!std::exchange(leaving, true)) Screens::Instance().OpenMenu();
 }
 
-void BroadcastScreen::Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-                            std::function<void()> callback) {
+void BroadcastScreen::Close(
+    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
     StopRoutines();
     connection->Disconnect();
     transitionAnimController->object->SetActive(false);

@@ -20,8 +20,9 @@ namespace Brastel {
 class BroadcastScreen final : public LevelScreen {
 public:
     void Open(std::shared_ptr<Brastel::LevelData> levelData) override;
-    void Close(const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-               std::function<void()> callback = nullptr) override;
+    void Close(
+        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
+        std::function<void()> callback = nullptr) override;
 
     void DebugStartLevel();     // without waiting for a race
     void Restart();             // every picture begins anew
@@ -67,7 +68,8 @@ private:
     StageClock stageClock;
     bool leaving = false;
 };
-DESCRIBE(BroadcastScreen, connection, game, gameRenderer, gameCamera, transitionAnimController,
-         endCountdownStepAudioPreset, countdownEndedAudioPreset)
+DESCRIBE(
+    BroadcastScreen, connection, game, gameRenderer, gameCamera, transitionAnimController,
+    endCountdownStepAudioPreset, countdownEndedAudioPreset)
 
 }

@@ -29,8 +29,9 @@ const TeamRacePlayer* FindLeader(const TeamRace& race) {
 }
 
 void BroadcastUI::OnCreate() {
-    teamRanking.emplace(*this, *teamRankingLayoutSorter->object, *teamRankingLayoutSorter,
-                        [](const TeamRaceTeamItemData& team) { return team.id; });
+    teamRanking.emplace(
+        *this, *teamRankingLayoutSorter->object, *teamRankingLayoutSorter,
+        [](const TeamRaceTeamItemData& team) { return team.id; });
 }
 
 void BroadcastUI::Open(BroadcastScreen& screen) {
@@ -112,8 +113,9 @@ void BroadcastUI::ShowLeader(const TeamRace& race, const TeamRace& prevRace) {
     if (!leader || (previous && previous->playerId == leader->playerId)) return;
     auto note = notes.find(leader->playerId);
     if (note == notes.end()) return;
-    note->second->Show({Localization::Get("top_player_change", EscapeTags(leader->displayName)),
-                        [this] { Audio::PlaySound(positionChangeAudioPreset); }});
+    note->second->Show({Localization::Get("top_player_change", EscapeTags(leader->displayName)), [this] {
+                            Audio::PlaySound(positionChangeAudioPreset);
+                        }});
 }
 
 void BroadcastUI::Back() {

@@ -68,8 +68,8 @@ private:
     std::optional<RankedRows<TeamRaceTeamItem, TeamRaceTeamItemData>> teamRanking;
     std::map<int, Ref<SlideToast>> notes;  // by player id, over the picture of each
 };
-DESCRIBE_DERIVED(BroadcastUI, BaseUI, scoreLabel, timerLabel, statusLabel, statusAnimController,
-                 teamReferences, playerRanking, teamRankingLayoutSorter, positionChangeAudioPreset,
-                 OnClickMenu)
+DESCRIBE_DERIVED(
+    BroadcastUI, BaseUI, scoreLabel, timerLabel, statusLabel, statusAnimController, teamReferences,
+    playerRanking, teamRankingLayoutSorter, positionChangeAudioPreset, OnClickMenu)
 
 }

@@ -44,19 +44,18 @@ void AuthorTools::Update() {
 
 void AuthorTools::ShowInfo() {
     const GameScreen& screen = GameScreen::Instance();
-    const int64_t size = screen.runs.ReplaySize(),
-                  limit = Session().ServerConstants->maxReplaySize;
+    const int64_t size = screen.runs.ReplaySize(), limit = Session().ServerConstants->maxReplaySize;
     const int64_t growth = (size - lastReplaySize) * 2;  // bytes a second, as it looks twice a second
     std::string left = "--";
     if (growth >= 1) {
-        left = StringUtils::GetDurationString(TimeSpan::FromSeconds(double((limit - size) / growth)),
-                                              DurationFormat::ABBREVIATION);
+        left = StringUtils::GetDurationString(
+            TimeSpan::FromSeconds(double((limit - size) / growth)), DurationFormat::ABBREVIATION);
     }
     const double percent = limit > 0 ? double(size) * 100 / double(limit) : 0;
-    editorInfoLabel->SetText(StringUtils::FormatByteSize(size) + " / " + StringUtils::FormatByteSize(limit) +
-                             "\n" + StringUtils::FormatByteSize(growth) + "/s\n" + left + " (" +
-                             FormatNumber(percent, "0.0") +
-                             "%)\nScripts: " + std::to_string(screen.game->GetRunningScriptCount()));
+    editorInfoLabel->SetText(
+        StringUtils::FormatByteSize(size) + " / " + StringUtils::FormatByteSize(limit) + "\n" +
+        StringUtils::FormatByteSize(growth) + "/s\n" + left + " (" + FormatNumber(percent, "0.0") +
+        "%)\nScripts: " + std::to_string(screen.game->GetRunningScriptCount()));
     lastReplaySize = size;
     lastInfoTime = GetClock().realTime;
 }

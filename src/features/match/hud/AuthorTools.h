@@ -42,8 +42,9 @@ private:
     double lastInfoTime = 0;     // which was then, in real time
     bool isTeleporting = false;  // the next press puts the character there
 };
-DESCRIBE(AuthorTools, editorInfoGo, editorToolsGo, editorTeleportOverlayGo, editorInfoLabel,
-         editorFreeCameraImage, editorTeleportImage, freeCamera, freeCameraTutorialAnimController,
-         OnClickFreeCamera, OnClickTeleport, OnClickRevive)
+DESCRIBE(
+    AuthorTools, editorInfoGo, editorToolsGo, editorTeleportOverlayGo, editorInfoLabel, editorFreeCameraImage,
+    editorTeleportImage, freeCamera, freeCameraTutorialAnimController, OnClickFreeCamera, OnClickTeleport,
+    OnClickRevive)
 
 }

@@ -80,8 +80,8 @@ void GameUI::ResetState() {
     speedLabel->SetText("0 u/s");
     restartButton->SetActive(CanRestart());
     restartHintButton->SetActive(false);
-    changeDirectionGo->SetActive(!gameScreen->match->IsSpectator() &&
-                                 gameScreen->LevelData->allowDirectionChange);
+    changeDirectionGo->SetActive(
+        !gameScreen->match->IsSpectator() && gameScreen->LevelData->allowDirectionChange);
 }
 
 void GameUI::Update() {

@@ -98,10 +98,10 @@ private:
     Ref<AnimController> statusAnimController;
     Ref<Label> statusLabel;
 };
-DESCRIBE_DERIVED(GameUI, BaseUI, clock, matchPlace, levelInfo, spectateBar, freeCamera, authorTools,
-                 autorunTools, menuButton, restartButton, restartHintButton, changeDirectionGo,
-                 lostConnectionGo, tutorialGo, timerContainerGo, tutorialStepLabel, timerLabel, speedLabel,
-                 statusAnimController, statusLabel, OnClickRestart, OnLongPressRestart, OnClickMenu,
-                 OnClickChangeDirection)
+DESCRIBE_DERIVED(
+    GameUI, BaseUI, clock, matchPlace, levelInfo, spectateBar, freeCamera, authorTools, autorunTools,
+    menuButton, restartButton, restartHintButton, changeDirectionGo, lostConnectionGo, tutorialGo,
+    timerContainerGo, tutorialStepLabel, timerLabel, speedLabel, statusAnimController, statusLabel,
+    OnClickRestart, OnLongPressRestart, OnClickMenu, OnClickChangeDirection)
 
 }

@@ -33,8 +33,8 @@ namespace {
 void ConfirmViewReplay(std::function<void()> callback) {
     switch (Context::Instance()->origin) {
         case ContextOrigin::LOBBY:
-            return Ask("leave_lobby_confirm",
-                       [=] { GameScreen::Instance().match->lobbyGame.LeaveLobby(callback); });
+            return Ask(
+                "leave_lobby_confirm", [=] { GameScreen::Instance().match->lobbyGame.LeaveLobby(callback); });
         case ContextOrigin::EVENT:
             if (MatchSession::Mode() != GameMode::CUP) return Ask("leave_race_confirm", callback);
             return ShowAlert("cant_watch_replays_now");
@@ -62,8 +62,7 @@ void LevelInfo::Open() {
 void LevelInfo::ResetState() {
     const GameScreen& screen = GameScreen::Instance();
     ShowBestRun();
-    const bool isRanked =
-        Session().IsRankedLevel(screen.LevelData->id, screen.LevelData->version);
+    const bool isRanked = Session().IsRankedLevel(screen.LevelData->id, screen.LevelData->version);
     rankedGo->SetActive(isRanked);
     if (isRanked) ShowRanked();
     const bool isTutorial = screen.IsTutorial();
@@ -109,8 +108,9 @@ void LevelInfo::ShowLevel() {
 
 void LevelInfo::ShowPracticeGhost() {
     const auto& ghost = GameScreen::Instance().PracticeGhost;
-    practiceGhostLabel->SetText(ghost ? std::string(StringUtils::GetRunTimeString(ghost->runData->time))
-                                      : Localization::Get("no_ghost"));
+    practiceGhostLabel->SetText(
+        ghost ? std::string(StringUtils::GetRunTimeString(ghost->runData->time))
+              : Localization::Get("no_ghost"));
 }
 
 // --- Runs -------------------------------------------------------------------------------------------------

@@ -38,9 +38,10 @@ private:
         levelNameLabel, levelVersionLabel;
     Ref<Image> likeIcon;
 };
-DESCRIBE(LevelInfo, bestTimeGo, practiceGhostInfoGo, rankedGo, levelInfoGo, likeGo, likeButton, likeSpinnerGo,
-         shareGo, bestTimeLabel, practiceGhostLabel, rankedSpeedPointLabel, rankedMaxSpeedPointLabel,
-         levelNameLabel, levelVersionLabel, likeIcon, OnClickRunBrowser, OnLongPressRunBrowser,
-         OnClickPracticeGhost, OnClickLike, OnClickShare)
+DESCRIBE(
+    LevelInfo, bestTimeGo, practiceGhostInfoGo, rankedGo, levelInfoGo, likeGo, likeButton, likeSpinnerGo,
+    shareGo, bestTimeLabel, practiceGhostLabel, rankedSpeedPointLabel, rankedMaxSpeedPointLabel,
+    levelNameLabel, levelVersionLabel, likeIcon, OnClickRunBrowser, OnLongPressRunBrowser,
+    OnClickPracticeGhost, OnClickLike, OnClickShare)
 
 }

@@ -44,8 +44,9 @@ void MatchPlace::Update() {
 void MatchPlace::Hide() { slideToast->Hide(); }
 
 void MatchPlace::ShowPosition(int position, int total) {
-    positionLabel->SetText((position < 0 ? "--" : std::to_string(position + 1)) + "<size=60%>/" +
-                           std::to_string(total) + "</size>");
+    positionLabel->SetText(
+        (position < 0 ? "--" : std::to_string(position + 1)) + "<size=60%>/" + std::to_string(total) +
+        "</size>");
 }
 
 template <class Record>
@@ -64,8 +65,9 @@ template <class Record>
 void MatchPlace::ShowNewLeader(const Record& record, const Record& previous) {
     const Player *leader = FindLeader(record), *before = FindLeader(previous);
     if (!leader || (before && before->playerId == leader->playerId)) return;
-    slideToast->Show({Localization::Get("top_player_change", leader->displayName),
-                      [this] { Audio::PlaySound(positionChangeAudioPreset); }});
+    slideToast->Show({Localization::Get("top_player_change", leader->displayName), [this] {
+                          Audio::PlaySound(positionChangeAudioPreset);
+                      }});
 }
 
 void MatchPlace::Show(const Practice& practice, const Practice* previous) {

@@ -46,7 +46,8 @@ private:
     Ref<SlideToast> slideToast;
     std::shared_ptr<const AudioPreset> positionChangeAudioPreset;
 };
-DESCRIBE(MatchPlace, positionLabel, positionIconImage, rankingSprite, membersSprite, slideToast,
-         positionChangeAudioPreset, OnClickPositions)
+DESCRIBE(
+    MatchPlace, positionLabel, positionIconImage, rankingSprite, membersSprite, slideToast,
+    positionChangeAudioPreset, OnClickPositions)
 
 }

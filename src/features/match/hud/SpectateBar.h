@@ -23,7 +23,8 @@ private:
     Ref<Object> spectateDivisionGo;
     Ref<Label> spectateDisplayNameLabel, spectateDivisionLabel;
 };
-DESCRIBE(SpectateBar, freeCamera, spectateDivisionGo, spectateDisplayNameLabel, spectateDivisionLabel,
-         OnClickPrevPlayer, OnClickNextPlayer, OnClickPrevDivision, OnClickNextDivision)
+DESCRIBE(
+    SpectateBar, freeCamera, spectateDivisionGo, spectateDisplayNameLabel, spectateDivisionLabel,
+    OnClickPrevPlayer, OnClickNextPlayer, OnClickPrevDivision, OnClickNextDivision)
 
 }

@@ -119,8 +119,9 @@ void EventItemController::AddBiscuits(const Game& game) {
     }
 }
 
-EventCollectible& EventItemController::Add(const std::shared_ptr<Template>& prefab, Vector2 place,
-                                           std::function<void(Answer)> request, std::function<void()> count) {
+EventCollectible& EventItemController::Add(
+    const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
+    std::function<void()> count) {
     Object* made = prefab->Instantiate(*object);
     made->SetPosition(Vector3(place));
     items.push_back({made->Get<EventCollectible>(), std::move(request), std::move(count)});

@@ -39,8 +39,9 @@ private:
         std::function<void()> count;          // does the same here
     };
 
-    EventCollectible& Add(const std::shared_ptr<Template>& prefab, Vector2 place,
-                          std::function<void(Answer)> request, std::function<void()> count);
+    EventCollectible& Add(
+        const std::shared_ptr<Template>& prefab, Vector2 place, std::function<void(Answer)> request,
+        std::function<void()> count);
     void AddBiscuits(const Game& game);
     Routine Credit(Item item);
 
@@ -50,7 +51,8 @@ private:
     std::vector<EventType> events;  // that are placed
     std::vector<Item> items;
 };
-DESCRIBE(EventItemController, gameScreen, pirateKeyPrefab, halloweenPumpkinPrefab, candyCanePrefab,
-         biscuitPrefab, easterEggPrefab)
+DESCRIBE(
+    EventItemController, gameScreen, pirateKeyPrefab, halloweenPumpkinPrefab, candyCanePrefab, biscuitPrefab,
+    easterEggPrefab)
 
 }

@@ -8,24 +8,25 @@ namespace Brastel {
 
 namespace {
 
-constexpr std::string_view PAGES[] = {RunBrowserUIBase::VIEW,
-                                      TeamSurvivalRunBrowserUIBase::VIEW,
-                                      ProfileUIBase::VIEW,
-                                      PracticePositionsUIBase::VIEW,
-                                      RacePositionsUIBase::VIEW,
-                                      TeamRacePositionsUIBase::VIEW,
-                                      TeamSurvivalRacePositionsUIBase::VIEW,
-                                      CupPositionsUIBase::VIEW,
-                                      LevelFinishedUI::VIEW,
-                                      RaceLevelFinishedUIBase::VIEW,
-                                      TeamRaceLevelFinishedUIBase::VIEW,
-                                      CupLevelFinishedUIBase::VIEW,
-                                      RaceFinishedUIBase::VIEW,
-                                      TeamRaceFinishedUIBase::VIEW,
-                                      TeamSurvivalRaceFinishedUIBase::VIEW,
-                                      RoundsRaceRoundFinishedUIBase::VIEW,
-                                      CupQualificationFinishedUIBase::VIEW,
-                                      CupRoundFinishedUIBase::VIEW};
+constexpr std::string_view PAGES[] = {
+    RunBrowserUIBase::VIEW,
+    TeamSurvivalRunBrowserUIBase::VIEW,
+    ProfileUIBase::VIEW,
+    PracticePositionsUIBase::VIEW,
+    RacePositionsUIBase::VIEW,
+    TeamRacePositionsUIBase::VIEW,
+    TeamSurvivalRacePositionsUIBase::VIEW,
+    CupPositionsUIBase::VIEW,
+    LevelFinishedUI::VIEW,
+    RaceLevelFinishedUIBase::VIEW,
+    TeamRaceLevelFinishedUIBase::VIEW,
+    CupLevelFinishedUIBase::VIEW,
+    RaceFinishedUIBase::VIEW,
+    TeamRaceFinishedUIBase::VIEW,
+    TeamSurvivalRaceFinishedUIBase::VIEW,
+    RoundsRaceRoundFinishedUIBase::VIEW,
+    CupQualificationFinishedUIBase::VIEW,
+    CupRoundFinishedUIBase::VIEW};
 
 }
 

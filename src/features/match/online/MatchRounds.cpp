@@ -121,8 +121,8 @@ void MatchRounds::EnterCupStage() {
 void MatchRounds::EndCupStage() {
     isMusicOver = true;
     const bool isQualification = Context::Instance()->cup->state <= CupState::QUALIFICATION_END;
-    Log::Info(isQualification ? "start end of cup qualification animation"
-                              : "start end of cup round animation");
+    Log::Info(
+        isQualification ? "start end of cup qualification animation" : "start end of cup round animation");
     match->end->EndStage(RunEnd::FINISHED_OR_RESTARTED, match->end->countdownEndedAudioPreset);
     auto& display = Dialogs::Get<GameUI>();
     isQualification ? display.ShowCupQualificationFinished() : display.ShowCupRoundFinished();

@@ -65,8 +65,8 @@ void MatchSession::OnStart() {
     connection->onFirstOpen.Add(this, [this] { start->Run(start->Join()); });
     connection->onMessage.Add(
         this, [this](SocketJsonMessageType type, const Json& message) { ReceiveMessage(type, message); });
-    connection->onFrame.Add(this,
-                            [this](const std::shared_ptr<const Bytes>& frame) { ghosts->Receive(frame); });
+    connection->onFrame.Add(
+        this, [this](const std::shared_ptr<const Bytes>& frame) { ghosts->Receive(frame); });
     connection->shouldReconnect = [this] {
         return !start->IsRefused() && MatchRecord::GetPhase(*Context::Instance()) != MatchPhase::ENDED;
     };
@@ -93,8 +93,8 @@ void MatchSession::Open() {
 }
 
 void MatchSession::Close() {
-    for (Component* part : std::initializer_list<Component*>{this, start.Get(), end.Get(), rounds.Get(),
-                                                             runs.Get(), teamEvents.Get()}) {
+    for (Component* part : std::initializer_list<Component*>{
+             this, start.Get(), end.Get(), rounds.Get(), runs.Get(), teamEvents.Get()}) {
         part->StopRoutines();
     }
     connection->Send(SocketJsonMessageType::LEAVE);
@@ -120,8 +120,8 @@ void MatchSession::SendEmoteMessage(const std::string& emote) {
 }
 
 void MatchSession::SendCupSpectateMessage(int division, int playerId) {
-    connection->Send(SocketJsonMessageType::CUP_SPECTATE,
-                     Json::Record({{"division", division}, {"playerId", playerId}}));
+    connection->Send(
+        SocketJsonMessageType::CUP_SPECTATE, Json::Record({{"division", division}, {"playerId", playerId}}));
 }
 
 // --- The course -------------------------------------------------------------------------------------------

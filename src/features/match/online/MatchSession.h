@@ -105,7 +105,8 @@ private:
     std::shared_ptr<const AudioPreset> endCountdownStepAudioPreset;
     StageClock stageClock;
 };
-DESCRIBE(MatchSession, gameScreen, connection, start, ghosts, snapshots, runs, spectating, teamEvents,
-         hiddenItems, rounds, end, endCountdownStepAudioPreset)
+DESCRIBE(
+    MatchSession, gameScreen, connection, start, ghosts, snapshots, runs, spectating, teamEvents, hiddenItems,
+    rounds, end, endCountdownStepAudioPreset)
 
 }

@@ -102,8 +102,7 @@ void MatchStart::Cancel() {
     AlertController::Instance().Open(
         way.isFromQueue ? Localization::Get("race_canceled") : MatchTexts::Canceled(),
         {AlertButton::Ok([] { Leave(); })});
-    if (way.canceledEvent)
-        Analytics::LogEvent(way.canceledEvent, {{"league", Session().User->league}});
+    if (way.canceledEvent) Analytics::LogEvent(way.canceledEvent, {{"league", Session().User->league}});
 }
 
 void MatchStart::Refuse(const char* textKey) {

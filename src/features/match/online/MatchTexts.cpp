@@ -19,13 +19,13 @@ int64_t RemainingSeconds() { return SecondsLeft(GameScreen::Instance().match->Ti
 std::string_view RemainingTime() { return RemainingTime(GameScreen::Instance().match->TimerOffset); }
 
 std::string_view RemainingTime(float timerOffset) {
-    return StringUtils::GetTimerStringNoAlloc(SecondsLeft(timerOffset) * 1000,
-                                              TimerFormat::ALWAYS_SHOW_MINUTES, false, false);
+    return StringUtils::GetTimerStringNoAlloc(
+        SecondsLeft(timerOffset) * 1000, TimerFormat::ALWAYS_SHOW_MINUTES, false, false);
 }
 
 std::string RemainingDuration() {
-    return StringUtils::GetDurationString(TimeSpan::FromSeconds(double(RemainingSeconds())),
-                                          DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(
+        TimeSpan::FromSeconds(double(RemainingSeconds())), DurationFormat::ABBREVIATION);
 }
 
 std::string Canceled() {

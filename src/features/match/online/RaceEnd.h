@@ -35,7 +35,8 @@ private:
     Ref<AnimController> transitionAnimController;  // covers the change to the results
     std::shared_ptr<const AudioPreset> victoryAudioPreset, eliminatedAudioPreset;
 };
-DESCRIBE(RaceEnd, gameScreen, match, transitionAnimController, countdownEndedAudioPreset, victoryAudioPreset,
-         eliminatedAudioPreset)
+DESCRIBE(
+    RaceEnd, gameScreen, match, transitionAnimController, countdownEndedAudioPreset, victoryAudioPreset,
+    eliminatedAudioPreset)
 
 }

@@ -24,23 +24,25 @@ constexpr Vector2 STORM_OFFSET{40, 10};  // from the camera
 
 }
 
-std::optional<SecretSkinStage> SecretSkinStage::Find(const GameSettings& settings,
-                                                     const ServerConstants& constants) {
+std::optional<SecretSkinStage> SecretSkinStage::Find(
+    const GameSettings& settings, const ServerConstants& constants) {
     size_t index = size_t(settings.secretSkinCurrentIndex);
-    size_t count = std::min({constants.secretSkinLevelIds.size(), constants.secretSkinLevelVersions.size(),
-                             constants.secretSkinRequiredPlayers.size()});
+    size_t count = std::min(
+        {constants.secretSkinLevelIds.size(), constants.secretSkinLevelVersions.size(),
+         constants.secretSkinRequiredPlayers.size()});
     if (settings.secretSkinCurrentIndex < 0 || index >= count) {
-        Log::Error("the server has no stage " + std::to_string(settings.secretSkinCurrentIndex) +
-                   " of the secret skin");
+        Log::Error(
+            "the server has no stage " + std::to_string(settings.secretSkinCurrentIndex) +
+            " of the secret skin");
         return {};
     }
-    return SecretSkinStage{int32_t(index), constants.secretSkinLevelIds[index],
-                           constants.secretSkinLevelVersions[index],
-                           constants.secretSkinRequiredPlayers[index]};
+    return SecretSkinStage{
+        int32_t(index), constants.secretSkinLevelIds[index], constants.secretSkinLevelVersions[index],
+        constants.secretSkinRequiredPlayers[index]};
 }
 
-void SecretSkinEventController::Initialize(const SecretSkinStage& newStage, bool active, Game& game,
-                                           SecretSkinRace& newRace) {
+void SecretSkinEventController::Initialize(
+    const SecretSkinStage& newStage, bool active, Game& game, SecretSkinRace& newRace) {
     if (IsEnabled()) return;
     const auto& portals = active ? portalActivePrefabs : portalInactivePrefabs;
     if (size_t(newStage.index) >= portals.size()) {

@@ -29,8 +29,8 @@ struct SecretSkinStage {
     int32_t playerCount = 0;  // that open the portal
 
     // Null, with a line in the log, when the settings point beyond the stages of the server.
-    static std::optional<SecretSkinStage> Find(const GameSettings& settings,
-                                               const ServerConstants& constants);
+    static std::optional<SecretSkinStage> Find(
+        const GameSettings& settings, const ServerConstants& constants);
 };
 
 // The race as the portal sees it.
@@ -78,7 +78,8 @@ private:
     std::vector<Ref<CharacterEntity>> collidedCharacters;  // in the order of their arrival
     Ref<CharacterEntity> switchedOff;                      // whose body the next run needs again
 };
-DESCRIBE(SecretSkinEventController, portalActivePrefabs, portalInactivePrefabs, portalStormPrefab,
-         enterPortalAudioPreset)
+DESCRIBE(
+    SecretSkinEventController, portalActivePrefabs, portalInactivePrefabs, portalStormPrefab,
+    enterPortalAudioPreset)
 
 }

@@ -62,9 +62,10 @@ void Spectating::UpdateCamera() {
     auto ghost = ghosts.find(FollowedPlayerId);
     const bool isOwn = FollowedPlayerId == Context::Instance()->playerId;
     camera.free.Stop();
-    camera.SetCharacter(isOwn                   ? gameScreen->Character.Get()
-                        : ghost != ghosts.end() ? ghost->second.character.Get()
-                                                : nullptr);
+    camera.SetCharacter(
+        isOwn                   ? gameScreen->Character.Get()
+        : ghost != ghosts.end() ? ghost->second.character.Get()
+                                : nullptr);
     camera.StartFollow();
 }
 

@@ -39,9 +39,10 @@ bool IsDue(const Json& event, double time) {
 void TeamEvents::Listen() {
     gameScreen->game->OnActivateRavuScript.Add(this, [this](RavuScriptInstance& script) {
         const RavuObjectRef* touched = script.context.collidedObjectRef;
-        Send(GameEventType::ACTIVATE_RAVU_SCRIPT,
-             Json::Record(
-                 {{"scriptId", script.context.script->id}, {"collidedObjectId", touched ? touched->id : 0}}));
+        Send(
+            GameEventType::ACTIVATE_RAVU_SCRIPT,
+            Json::Record(
+                {{"scriptId", script.context.script->id}, {"collidedObjectId", touched ? touched->id : 0}}));
     });
     CharacterEntity* character = gameScreen->Character.Get();
     if (!character) return;

@@ -28,7 +28,8 @@ private:
     Ref<Object> glowGo;  // the player's own character
     std::shared_ptr<const AudioPreset> showAudioPreset;
 };
-DESCRIBE(QueuePlayerItem, animController, playerIconView, skinView, nameLabel, clubLabel, plate, glowGo,
-         showAudioPreset)
+DESCRIBE(
+    QueuePlayerItem, animController, playerIconView, skinView, nameLabel, clubLabel, plate, glowGo,
+    showAudioPreset)
 
 }

@@ -69,8 +69,8 @@ void QueueUI::Open() {
             });
         OnGroupChanged(data.Group.get());
     }
-    PresenceManager::Instance().SetPresence(PresenceState::QUEUE,
-                                            Json::Record({{"queueType", Json(queueType)}}));
+    PresenceManager::Instance().SetPresence(
+        PresenceState::QUEUE, Json::Record({{"queueType", Json(queueType)}}));
     Analytics::LogEvent(Analytics::EVENT_JOIN_QUEUE, League());
 }
 
@@ -171,8 +171,8 @@ void QueueUI::LeaveQueue() {
     MatchmakingService::LeaveQueue(room ? room->groupId : "", [this](MatchmakingServiceResult result) {
         SpinnerController::Instance().Close();
         if (result != MatchmakingServiceResult::SUCCESS) {
-            return AlertController::Instance().Open(GetText(result),
-                                                    {AlertButton::Ok([this] { GoToHome(); })});
+            return AlertController::Instance().Open(
+                GetText(result), {AlertButton::Ok([this] { GoToHome(); })});
         }
         GoToHome();
         Analytics::LogEvent(Analytics::EVENT_LEAVE_QUEUE, League());
@@ -200,8 +200,8 @@ void QueueUI::JoinRace(const UserRoom& userRoom) {
     };
     LevelLoaderController::Instance().LoadLevel(
         userRoom.levelId, userRoom.levelVersion,
-        [=, this, room = userRoom](LevelLoaderResult result, std::shared_ptr<LevelData> level,
-                                   std::exception_ptr exception) {
+        [=, this, room = userRoom](
+            LevelLoaderResult result, std::shared_ptr<LevelData> level, std::exception_ptr exception) {
             if (!isStillWanted()) return;
             if (!level)
                 return ErrorHandler::HandleLevelLoaderError(result, exception, [this] { GoToHome(); });
@@ -230,12 +230,13 @@ std::shared_ptr<LevelGameParams> Make() {
     return std::make_shared<Params>();
 }
 
-const QueueRace RACES[] = {{QueueType::MAIN, ContextOrigin::RANKED, Make<RaceGameParams>},
-                           {QueueType::COMPETITIVE_1V1, ContextOrigin::EVENT, Make<RaceGameParams>},
-                           {QueueType::COMPETITIVE_2V2, ContextOrigin::EVENT, Make<RoundsRaceGameParams>},
-                           {QueueType::HALLOWEEN, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
-                           {QueueType::CHRISTMAS, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
-                           {QueueType::SPACE, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>}};
+const QueueRace RACES[] = {
+    {QueueType::MAIN, ContextOrigin::RANKED, Make<RaceGameParams>},
+    {QueueType::COMPETITIVE_1V1, ContextOrigin::EVENT, Make<RaceGameParams>},
+    {QueueType::COMPETITIVE_2V2, ContextOrigin::EVENT, Make<RoundsRaceGameParams>},
+    {QueueType::HALLOWEEN, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
+    {QueueType::CHRISTMAS, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>},
+    {QueueType::SPACE, ContextOrigin::EVENT, Make<TeamSurvivalRaceGameParams>}};
 
 }
 

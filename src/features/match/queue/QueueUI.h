@@ -74,9 +74,9 @@ private:
     RoutineHandle failing, wayOut;
     std::optional<ItemPool<QueuePlayerItem, Player>> playerPool;
 };
-DESCRIBE_DERIVED(QueueUI, BaseUI, titleLabel, infoLabel, titleAnimController, spinnerGo, cancelButton,
-                 playerContainer, stageGo, pirateKey, halloweenPumpkin, christmasCandyCane, easterEgg,
-                 raceFoundAudioPreset, raceFoundHalloweenAudioPreset, raceFoundChristmasAudioPreset,
-                 raceFoundSpaceAudioPreset, OnClickCancel)
+DESCRIBE_DERIVED(
+    QueueUI, BaseUI, titleLabel, infoLabel, titleAnimController, spinnerGo, cancelButton, playerContainer,
+    stageGo, pirateKey, halloweenPumpkin, christmasCandyCane, easterEgg, raceFoundAudioPreset,
+    raceFoundHalloweenAudioPreset, raceFoundChristmasAudioPreset, raceFoundSpaceAudioPreset, OnClickCancel)
 
 }

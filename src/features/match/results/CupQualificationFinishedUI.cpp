@@ -26,8 +26,9 @@ private:
     Ref<Label> divisionLabel;
     Ref<RacePlayerItem> localPlayerItem;
 };
-DESCRIBE_DERIVED(CupQualificationFinishedUI, BaseUI, frame, wayOn, players, localAnimController,
-                 divisionLabel, localPlayerItem)
+DESCRIBE_DERIVED(
+    CupQualificationFinishedUI, BaseUI, frame, wayOn, players, localAnimController, divisionLabel,
+    localPlayerItem)
 REGISTER_COMPONENT(CupQualificationFinishedUI)
 
 void CupQualificationFinishedUI::Open() {
@@ -38,8 +39,9 @@ void CupQualificationFinishedUI::Open() {
     players->Set(Standings::Of(*cup, cup->topPlayers));
     players->Hide();
     localAnimController->SetAnimationInitialState("Open");
-    divisionLabel->SetText(isPlaying ? Localization::Get("you_joined_division_x", cup->division + 1)
-                                     : Localization::Get("you_have_been_eliminated"));
+    divisionLabel->SetText(
+        isPlaying ? Localization::Get("you_joined_division_x", cup->division + 1)
+                  : Localization::Get("you_have_been_eliminated"));
     localPlayerItem->Initialize(Standings::OfLocalPlayer(*cup));
     wayOn->Show(isPlaying, true);
     frame->LeadOnAfter(Run(ShowResult()));

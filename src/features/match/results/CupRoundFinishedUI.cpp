@@ -72,10 +72,10 @@ private:
     std::vector<EmoteEntry> emotes;
     std::shared_ptr<const Cup> cup;
 };
-DESCRIBE_DERIVED(CupRoundFinishedUI, BaseUI, frame, wayOn, eliminatedAnimController, infoAnimController,
-                 endAnimController, remainingPlayersAnimController, eliminatedPlayers, remainingPlayers,
-                 infoLabel, winnerLabel, winnerPlayerItem, localPlayerItem, emoteContainer,
-                 eliminatedAudioPreset, winnerAudioPreset)
+DESCRIBE_DERIVED(
+    CupRoundFinishedUI, BaseUI, frame, wayOn, eliminatedAnimController, infoAnimController, endAnimController,
+    remainingPlayersAnimController, eliminatedPlayers, remainingPlayers, infoLabel, winnerLabel,
+    winnerPlayerItem, localPlayerItem, emoteContainer, eliminatedAudioPreset, winnerAudioPreset)
 REGISTER_COMPONENT(CupRoundFinishedUI)
 
 void CupRoundFinishedUI::Open() {
@@ -85,8 +85,8 @@ void CupRoundFinishedUI::Open() {
     emotes.clear();
     emotePool->Reset();
     const bool isEnded = cup->IsDivisionEnded();
-    frame->SetTitle(isEnded ? Localization::Get("cup_ended")
-                            : Localization::Get("round_x_complete", cup->round + 1));
+    frame->SetTitle(
+        isEnded ? Localization::Get("cup_ended") : Localization::Get("round_x_complete", cup->round + 1));
     IsWonAtOnce() ? eliminatedAnimController->SetAnimationInitialState("Open")
                   : eliminatedAnimController->SetAnimationFinalState("Open");
     eliminatedPlayers->Set(Standings::Of(*cup, cup->eliminatedPlayers));

@@ -50,7 +50,8 @@ private:
     std::optional<ItemPool<EmoteButtonItem, std::string>> shortcutPool, panelPool;
     bool isOpen = false;
 };
-DESCRIBE(EmoteBar, animController, panelAnimController, shortcutContainer, panelContainer, OnClickOpenPanel,
-         OnClickClosePanel)
+DESCRIBE(
+    EmoteBar, animController, panelAnimController, shortcutContainer, panelContainer, OnClickOpenPanel,
+    OnClickClosePanel)
 
 }

@@ -34,20 +34,23 @@ LeaguePromotionUI::Face LeaguePromotionUI::FaceOf(const T& league) {
     return {league.GetNameWithoutNumber(), LeagueIcon::NumberOf(league), league.GetSprite()};
 }
 
-void LeaguePromotionUI::Open(const std::string& name, const League& league, const League& prevLeague,
-                             std::function<void()> callback) {
+void LeaguePromotionUI::Open(
+    const std::string& name, const League& league, const League& prevLeague, std::function<void()> callback) {
     const bool isFirst = prevLeague.id == "training";
-    Open(name, FaceOf(league), isFirst ? std::nullopt : std::optional(FaceOf(prevLeague)), MetalOf(league),
-         std::move(callback));
+    Open(
+        name, FaceOf(league), isFirst ? std::nullopt : std::optional(FaceOf(prevLeague)), MetalOf(league),
+        std::move(callback));
 }
 
-void LeaguePromotionUI::Open(const std::string& name, const GenericLeague& league,
-                             const GenericLeague& prevLeague, std::function<void()> callback) {
+void LeaguePromotionUI::Open(
+    const std::string& name, const GenericLeague& league, const GenericLeague& prevLeague,
+    std::function<void()> callback) {
     Open(name, FaceOf(league), FaceOf(prevLeague), MetalOf(league), std::move(callback));
 }
 
-void LeaguePromotionUI::Open(const std::string& name, const Face& league, std::optional<Face> prevLeague,
-                             int metal, std::function<void()> next) {
+void LeaguePromotionUI::Open(
+    const std::string& name, const Face& league, std::optional<Face> prevLeague, int metal,
+    std::function<void()> next) {
     BaseUI::Open();
     frame->Begin();
     callback = std::move(next);

@@ -16,10 +16,12 @@ public:
     static constexpr std::string_view VIEW = "views/league_promotion";
 
     // The name is the player's, or those of a team. The callback runs when the player goes on.
-    void Open(const std::string& name, const League& league, const League& prevLeague,
-              std::function<void()> callback);
-    void Open(const std::string& name, const GenericLeague& league, const GenericLeague& prevLeague,
-              std::function<void()> callback);
+    void Open(
+        const std::string& name, const League& league, const League& prevLeague,
+        std::function<void()> callback);
+    void Open(
+        const std::string& name, const GenericLeague& league, const GenericLeague& prevLeague,
+        std::function<void()> callback);
     void Back() override {}
     void OnClickNext();
 
@@ -32,8 +34,9 @@ private:
     template <class T>
     static Face FaceOf(const T& league);
 
-    void Open(const std::string& name, const Face& league, std::optional<Face> prevLeague, int metal,
-              std::function<void()> callback);
+    void Open(
+        const std::string& name, const Face& league, std::optional<Face> prevLeague, int metal,
+        std::function<void()> callback);
     Routine Promote(Face league, std::optional<Face> prevLeague, int metal);
     void ShowLeague(const Face& league);
 
@@ -47,8 +50,9 @@ private:
 
     std::function<void()> callback;
 };
-DESCRIBE_DERIVED(LeaguePromotionUI, BaseUI, frame, nameLabel, leagueNameLabel, leagueNumberLabel, leagueImage,
-                 leagueBackgroundGo, leagueAnimController, particles, promotionAudioPreset,
-                 firstPromotionAudioPreset, OnClickNext)
+DESCRIBE_DERIVED(
+    LeaguePromotionUI, BaseUI, frame, nameLabel, leagueNameLabel, leagueNumberLabel, leagueImage,
+    leagueBackgroundGo, leagueAnimController, particles, promotionAudioPreset, firstPromotionAudioPreset,
+    OnClickNext)
 
 }

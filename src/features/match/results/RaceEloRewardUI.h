@@ -52,8 +52,8 @@ private:
     Ref<EloBar> eloBar;
     std::shared_ptr<const AudioPreset> valueChangeAudioPreset;
 };
-DESCRIBE_DERIVED(RaceEloRewardUI, BaseUI, frame, eloAnimController, eloChangeAnimController,
-                 leagueAnimController, eloAnimator, eloChangeLabel, leagueIcon, eloBar,
-                 valueChangeAudioPreset, OnClickNext)
+DESCRIBE_DERIVED(
+    RaceEloRewardUI, BaseUI, frame, eloAnimController, eloChangeAnimController, leagueAnimController,
+    eloAnimator, eloChangeLabel, leagueIcon, eloBar, valueChangeAudioPreset, OnClickNext)
 
 }

@@ -71,8 +71,9 @@ void RaceFinishedUI::Open(bool animate) {
     std::vector<RacePlayer> sorted = race->players;
     std::ranges::stable_sort(sorted, {}, &RacePlayer::GetSortValue);
     const auto [winner, isDraw] = Standings::GetWinner(sorted, race->queueType);
-    frame->SetTitle(winner ? Localization::Get("x_wins", winner->displayName)
-                           : Localization::Get(isDraw ? "draw" : "no_winner"));
+    frame->SetTitle(
+        winner ? Localization::Get("x_wins", winner->displayName)
+               : Localization::Get(isDraw ? "draw" : "no_winner"));
     frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "by {0}"));
     unfairRaceAnimController->object->SetActive(false);
 
@@ -121,8 +122,8 @@ void RaceFinishedUI::ViewReplay(const RacePlayerItemData& data) {
     if (data.runId.empty()) return;
     ReplayLoaderController::Instance().LoadReplay(
         race->levelId, race->levelVersion, data.runId,
-        [race = race, playerId = data.player.playerId](ReplayLoaderResult result, const std::string& path,
-                                                       std::exception_ptr exception) {
+        [race = race, playerId = data.player.playerId](
+            ReplayLoaderResult result, const std::string& path, std::exception_ptr exception) {
             const RacePlayer* player = race->GetPlayerWithId(playerId);
             if (result != ReplayLoaderResult::SUCCESS || !player) {
                 return ErrorHandler::HandleReplayLoaderError(result, exception);
@@ -134,8 +135,8 @@ void RaceFinishedUI::ViewReplay(const RacePlayerItemData& data) {
             context->webSocketUrl = current.webSocketUrl;
             context->token = current.token;
             context->race = race;
-            Screens::Instance().OpenReplay(std::make_shared<RunData>(*race, *player, path),
-                                           GameScreen::Instance().LevelData, context);
+            Screens::Instance().OpenReplay(
+                std::make_shared<RunData>(*race, *player, path), GameScreen::Instance().LevelData, context);
             Analytics::LogEvent(Analytics::EVENT_VIEW_RACE_RUNS);
         });
 }
@@ -147,8 +148,8 @@ void RaceFinishedUI::OnClickNext() {
     const std::string& name = Session().User->displayName;
     if (race->queueType == QueueType::COMPETITIVE_1V1) {
         if (player && player->competitive1v1EventResult) {
-            return ResultChain::ShowRating(name, *player->competitive1v1EventResult,
-                                           GetGameSettings()->competitive1v1EventLeagueSteps);
+            return ResultChain::ShowRating(
+                name, *player->competitive1v1EventResult, GetGameSettings()->competitive1v1EventLeagueSteps);
         }
     } else if (player && player->result) {
         return ResultChain::ShowReward(name, *player->result);

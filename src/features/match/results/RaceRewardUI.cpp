@@ -53,8 +53,9 @@ void RaceRewardUI::Prepare(const RacePlayer& player) {
     trophyChangeLabel->SetText(Standings::Signed(result.trophyChange));
 
     const bool hasPlace = player.position != -1;
-    xpPool->Set(hasPlace ? std::vector{std::pair(place, result.xpChange)}
-                         : std::vector<std::pair<std::string, int>>());
+    xpPool->Set(
+        hasPlace ? std::vector{std::pair(place, result.xpChange)}
+                 : std::vector<std::pair<std::string, int>>());
     levelBar->SetValue(result.prevLevel, result.prevXp);
 
     std::vector<std::pair<std::string, int>> lines;
@@ -112,8 +113,8 @@ Routine RaceRewardUI::ShowRewards(RacePlayer player) {
         step = frame->Play(*tokenDoublerAnimController, "Open");
         co_await step;
         co_await RealSeconds(REWARD_PAUSE);
-        tokenDoublerAnimator->Animate(result.prevTokenDoublers, result.tokenDoublers, 0, 0, nullptr,
-                                      COUNT_DURATION);
+        tokenDoublerAnimator->Animate(
+            result.prevTokenDoublers, result.tokenDoublers, 0, 0, nullptr, COUNT_DURATION);
         step = Count(*totalTokenAnimator, total, total + doubled);
         co_await step;
         co_await RealSeconds(REWARD_PAUSE);

@@ -60,9 +60,9 @@ private:
 
     std::optional<Lines> xpPool, tokenPool;
 };
-DESCRIBE_DERIVED(RaceRewardUI, BaseUI, frame, trophyAnimController, trophyChangeAnimController,
-                 trophyAnimator, trophyChangeLabel, xpAnimController, xpContainer, levelBar,
-                 tokenAnimController, tokenContainer, totalTokenAnimator, tokenDoublerAnimController,
-                 tokenDoublerAnimator, valueChangeAudioPreset, OnClickNext)
+DESCRIBE_DERIVED(
+    RaceRewardUI, BaseUI, frame, trophyAnimController, trophyChangeAnimController, trophyAnimator,
+    trophyChangeLabel, xpAnimController, xpContainer, levelBar, tokenAnimController, tokenContainer,
+    totalTokenAnimator, tokenDoublerAnimController, tokenDoublerAnimator, valueChangeAudioPreset, OnClickNext)
 
 }

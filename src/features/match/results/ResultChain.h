@@ -20,9 +20,9 @@ struct Rating {
 void ShowRating(const std::string& name, const Rating& rating, std::vector<int> leagueSteps);
 template <class Result>
 void ShowRating(const std::string& name, const Result& result, const std::vector<int>& leagueSteps) {
-    ShowRating(name,
-               Rating{result.eloChange, result.elo, result.leagueNum, result.prevElo, result.prevLeagueNum},
-               leagueSteps);
+    ShowRating(
+        name, Rating{result.eloChange, result.elo, result.leagueNum, result.prevElo, result.prevLeagueNum},
+        leagueSteps);
 }
 
 }

@@ -40,7 +40,8 @@ private:
 
     RoutineHandle showing, waiting;
 };
-DESCRIBE(ResultFrame, emoteBar, titleLabel, levelNameLabel, wayOnAnimController, winnerAnimController,
-         winnerSkinView, musicAudioPreset, crowdCheerAudioPreset)
+DESCRIBE(
+    ResultFrame, emoteBar, titleLabel, levelNameLabel, wayOnAnimController, winnerAnimController,
+    winnerSkinView, musicAudioPreset, crowdCheerAudioPreset)
 
 }

@@ -43,8 +43,9 @@ private:
     std::shared_ptr<const RoundsRace> race;
     bool showEndRace = false;
 };
-DESCRIBE_DERIVED(RoundsRaceRoundFinishedUI, BaseUI, frame, roundResultAnimController, raceEndAnimController,
-                 bottomAnimController, players, teamContainer, nextPhaseLabel, winnerAudioPreset, OnClickNext)
+DESCRIBE_DERIVED(
+    RoundsRaceRoundFinishedUI, BaseUI, frame, roundResultAnimController, raceEndAnimController,
+    bottomAnimController, players, teamContainer, nextPhaseLabel, winnerAudioPreset, OnClickNext)
 REGISTER_COMPONENT(RoundsRaceRoundFinishedUI)
 
 void RoundsRaceRoundFinishedUI::Open() {
@@ -89,8 +90,9 @@ Routine RoundsRaceRoundFinishedUI::ShowRound() {
 void RoundsRaceRoundFinishedUI::ShowTeams() {
     const std::vector<TeamRaceTeamItemData> teams = TeamRaceTeamItemData::Of(*race);
     const auto [winner, isDraw] = Standings::GetWinner(teams, race->queueType);
-    frame->SetTitle(winner ? Localization::Get("team_x_wins", winner->id)
-                           : Localization::Get(isDraw ? "draw" : "no_winner"));
+    frame->SetTitle(
+        winner ? Localization::Get("team_x_wins", winner->id)
+               : Localization::Get(isDraw ? "draw" : "no_winner"));
     raceEndAnimController->PlayAnimation("Show");
     teamPool->Set(teams);
     if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
@@ -102,9 +104,9 @@ void RoundsRaceRoundFinishedUI::Update() {
 }
 
 void RoundsRaceRoundFinishedUI::UpdateNextPhase() {
-    nextPhaseLabel->SetText(race->LastRound()
-                                ? Localization::Get("race_ends_in_x", MatchTexts::RemainingDuration())
-                                : MatchTexts::NextRound(race->round));
+    nextPhaseLabel->SetText(
+        race->LastRound() ? Localization::Get("race_ends_in_x", MatchTexts::RemainingDuration())
+                          : MatchTexts::NextRound(race->round));
 }
 
 void RoundsRaceRoundFinishedUI::ShowEmote(int playerId, const std::string& emote) {
@@ -125,8 +127,8 @@ void RoundsRaceRoundFinishedUI::OnClickNext() {
         names += (names.empty() ? "" : " - ") + member.displayName;
     }
     GameScreen::Instance().ShutdownGame(nullptr);
-    ResultChain::ShowRating(names, *team->competitive2v2EventResult,
-                            GetGameSettings()->competitive2v2EventLeagueSteps);
+    ResultChain::ShowRating(
+        names, *team->competitive2v2EventResult, GetGameSettings()->competitive2v2EventLeagueSteps);
 }
 
 }

@@ -39,8 +39,9 @@ void TeamRaceFinishedUI::Open(const LevelData* level) {
     const TeamRace& race = *Context::Instance()->teamRace;
     const std::vector<TeamRaceTeamItemData> teams = TeamRaceTeamItemData::Of(race);
     const auto [winner, isDraw] = Standings::GetWinner(teams, race.queueType);
-    frame->SetTitle(winner ? Localization::Get("team_x_wins", winner->id)
-                           : Localization::Get(isDraw ? "draw" : "no_winner"));
+    frame->SetTitle(
+        winner ? Localization::Get("team_x_wins", winner->id)
+               : Localization::Get(isDraw ? "draw" : "no_winner"));
     frame->SetLevel(MatchTexts::LevelTitle(level, "by {0}"));
     teamPool->Set(teams, true);
     if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);

@@ -74,9 +74,10 @@ private:
     Ref<EmoteView> emoteView;
     std::shared_ptr<const AudioPreset> itemShowAudioPreset;
 };
-DESCRIBE(RacePlayerItem, animController, emoteAnimController, eliminatedAnimController, placeTile, noPlaceGo,
-         playerIconView, skinView, teamRing, disconnectedGo, unfairRaceGo, displayNameLabel, clubLabel,
-         timeLabel, timeDifferenceLabel, valueGo, valueIcon, gainLabel, totalLabel, countsGo, countLabels,
-         emoteView, itemShowAudioPreset, OnClickPlayer, OnLongPressTooltip)
+DESCRIBE(
+    RacePlayerItem, animController, emoteAnimController, eliminatedAnimController, placeTile, noPlaceGo,
+    playerIconView, skinView, teamRing, disconnectedGo, unfairRaceGo, displayNameLabel, clubLabel, timeLabel,
+    timeDifferenceLabel, valueGo, valueIcon, gainLabel, totalLabel, countsGo, countLabels, emoteView,
+    itemShowAudioPreset, OnClickPlayer, OnLongPressTooltip)
 
 }

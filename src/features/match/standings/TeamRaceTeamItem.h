@@ -33,7 +33,8 @@ private:
     Ref<Object> eloGo;
     Ref<StandingsList> players;  // may be null
 };
-DESCRIBE(TeamRaceTeamItem, placeTile, teamColor, nameLabel, timeLabel, pointLabel, eloLabel, eloChangeLabel,
-         eloGo, players)
+DESCRIBE(
+    TeamRaceTeamItem, placeTile, teamColor, nameLabel, timeLabel, pointLabel, eloLabel, eloChangeLabel, eloGo,
+    players)
 
 }

@@ -204,8 +204,8 @@ void CharacterEntity::ClearContacts() {
 void CharacterEntity::PostStep(float dt) {
     if (std::abs(velocity.x) < 0.001f) velocity.x = 0;
     if (std::abs(velocity.y) < 0.001f) velocity.y = 0;
-    spriteRotation = MathUtils::LerpAngleUnclamped(spriteRotation, TargetSpriteRotation(),
-                                                   MathUtils::Clamp(dt * 30, 0.0f, 1.0f));
+    spriteRotation = MathUtils::LerpAngleUnclamped(
+        spriteRotation, TargetSpriteRotation(), MathUtils::Clamp(dt * 30, 0.0f, 1.0f));
     if (!onGround) return;
     lastGroundSet = true;
     lastGroundPos = pos;
@@ -225,8 +225,9 @@ float CharacterEntity::TargetSpriteRotation() const {
 }
 
 float CharacterEntity::TiltTowards(Vector2 heading) const {
-    return MathUtils::ClampAngleBetweenValues(SignedAngle({float(direction), 0}, heading),
-                                              gravityAngle - MAX_ROTATION, gravityAngle + MAX_ROTATION);
+    return MathUtils::ClampAngleBetweenValues(
+        SignedAngle({float(direction), 0}, heading), gravityAngle - MAX_ROTATION,
+        gravityAngle + MAX_ROTATION);
 }
 
 // --- Contacts

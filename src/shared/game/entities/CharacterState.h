@@ -68,14 +68,15 @@ struct CharacterState {
     Vector2 slingshotAnchor;
     bool usingSlingshot = false;
 };
-DESCRIBE(CharacterState, logicState, logicStateDuration, direction, overwriteTransform, velocity,
-         overwriteVelocity, jumpLocked, canCancelJump, jumpCounter, bumperCounter, switcherCounter, onGround,
-         groundNormal, groundFriction, noGroundTimer, hasContact, spriteRotation, onGrabber, boosterDirection,
-         hooked, hookAnchor, hookLength, onDoubleJumper, doubleJumperCounter, doubleJumperLocked, laps, onFan,
-         fanRotation, usingFan, fanLocked, onDasher, dasherRotation, dashLocked, dashRotation, dashDuration,
-         antiGravityFactor, inFloatingZone, canJumpOutFloatingZone, goingUpInFloatingZone,
-         invulnerableToUnitsTimer, checkpointEntityId, clearTrailCounter, gravityPortalCounter, onSlingshot,
-         slingshotAnchor, usingSlingshot)
+DESCRIBE(
+    CharacterState, logicState, logicStateDuration, direction, overwriteTransform, velocity,
+    overwriteVelocity, jumpLocked, canCancelJump, jumpCounter, bumperCounter, switcherCounter, onGround,
+    groundNormal, groundFriction, noGroundTimer, hasContact, spriteRotation, onGrabber, boosterDirection,
+    hooked, hookAnchor, hookLength, onDoubleJumper, doubleJumperCounter, doubleJumperLocked, laps, onFan,
+    fanRotation, usingFan, fanLocked, onDasher, dasherRotation, dashLocked, dashRotation, dashDuration,
+    antiGravityFactor, inFloatingZone, canJumpOutFloatingZone, goingUpInFloatingZone,
+    invulnerableToUnitsTimer, checkpointEntityId, clearTrailCounter, gravityPortalCounter, onSlingshot,
+    slingshotAnchor, usingSlingshot)
 
 struct CharacterEntityState : EntityState, CharacterState {};
 

@@ -4,8 +4,8 @@
 
 namespace Brastel {
 
-void RunLevelScript(Entity& entity, const std::string& scriptId, std::string_view source,
-                    const GameScriptContext& context) {
+void RunLevelScript(
+    Entity& entity, const std::string& scriptId, std::string_view source, const GameScriptContext& context) {
     if (scriptId.empty()) return;
     if (const auto* script = entity.game->levelData->scripts.Find(scriptId)) {
         entity.RunScript(*script, context);

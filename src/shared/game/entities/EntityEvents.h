@@ -14,8 +14,8 @@ struct GameScriptContext;
 
 // In tile levels. Nothing for an empty id; the log says when there is no such script. `source` names the kind
 // of entity there.
-void RunLevelScript(Entity& entity, const std::string& scriptId, std::string_view source,
-                    const GameScriptContext& context);
+void RunLevelScript(
+    Entity& entity, const std::string& scriptId, std::string_view source, const GameScriptContext& context);
 
 // In object levels, where scripts may wait for it.
 void ReportIncident(const Entity& entity, GameIncidentType type, float damageAmount = 0);

@@ -15,7 +15,8 @@ public:
     Ref<SpriteRenderer> centerSpriteRenderer, center2SpriteRenderer, zoneSpriteRenderer;
     Ref<LineRenderer> rangeLineRenderer;
 };
-DESCRIBE(Slingshot, scaleTransform, anchorTransform, centerSpriteRenderer, center2SpriteRenderer,
-         zoneSpriteRenderer, rangeLineRenderer)
+DESCRIBE(
+    Slingshot, scaleTransform, anchorTransform, centerSpriteRenderer, center2SpriteRenderer,
+    zoneSpriteRenderer, rangeLineRenderer)
 
 }

@@ -4,8 +4,8 @@
 
 namespace Brastel {
 
-const TileProperties& TileProperties::ReadPicture(std::string& atlasName, std::string& spriteName,
-                                                  Color& color) const {
+const TileProperties& TileProperties::ReadPicture(
+    std::string& atlasName, std::string& spriteName, Color& color) const {
     std::string picture = atlasName + "#" + spriteName;
     Read("sprite", picture);
     std::tie(atlasName, spriteName) = GameSprite::Split(picture);

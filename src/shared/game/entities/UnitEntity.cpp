@@ -76,9 +76,9 @@ void UnitEntity::LoadState(const EntityState& state) {
 
 void UnitEntity::Interpolate(const EntityState& state, float t) {
     TintedEntity::Interpolate(state, t);
-    spriteRotation = MathUtils::LerpAngleUnclamped(spriteRotation,
-                                                   static_cast<const UnitEntityState&>(state).spriteRotation,
-                                                   MathUtils::Clamp(t, 0.0f, 1.0f));
+    spriteRotation = MathUtils::LerpAngleUnclamped(
+        spriteRotation, static_cast<const UnitEntityState&>(state).spriteRotation,
+        MathUtils::Clamp(t, 0.0f, 1.0f));
 }
 
 void UnitEntity::SynchronizeTransform() {

@@ -28,8 +28,8 @@ RavuLayerRef& GameObjects::MakeLayerRef(std::shared_ptr<RavuLayer> layer) {
     return ref;
 }
 
-RavuObjectRef& GameObjects::MakeObjectRef(std::shared_ptr<RavuObjectData> data,
-                                          std::shared_ptr<const RavuPrefab> prefab, Object& made) {
+RavuObjectRef& GameObjects::MakeObjectRef(
+    std::shared_ptr<RavuObjectData> data, std::shared_ptr<const RavuPrefab> prefab, Object& made) {
     RavuObjectRef& ref = *objectRefs.emplace_back(std::make_unique<RavuObjectRef>());
     ref.id = data->id;
     ref.transform = &made;
@@ -166,8 +166,9 @@ const TextureList& GameObjects::GetRavuPatternTextures(const RavuPattern& patter
                 Picture picture = DecodePicture(data, LONGEST_PATTERN_SIDE);
                 textures.push_back(std::make_shared<Texture>(picture, TextureEdge::REPEAT));
             } catch (...) {
-                Log::Warning("a picture of pattern " + std::to_string(pattern.id) +
-                             " can't be used: " + Log::CurrentException());
+                Log::Warning(
+                    "a picture of pattern " + std::to_string(pattern.id) +
+                    " can't be used: " + Log::CurrentException());
             }
         }
     }
@@ -230,8 +231,9 @@ bool IsHit(const Renderer& renderer, Vector2 worldCenter, Vector2 worldExtents) 
     LocalBox box(*renderer.object, worldCenter, worldExtents);
     if (auto* shown = dynamic_cast<const MeshRenderer*>(&renderer)) {
         const Mesh* mesh = shown->GetMesh().get();
-        return mesh && MathUtils::CheckRectVSMesh2D(box.center, box.xAxis, box.yAxis, box.extents,
-                                                    mesh->Vertices(), mesh->Triangles());
+        return mesh &&
+               MathUtils::CheckRectVSMesh2D(
+                   box.center, box.xAxis, box.yAxis, box.extents, mesh->Vertices(), mesh->Triangles());
     }
     if (auto* shown = dynamic_cast<const SpriteRenderer*>(&renderer); shown && shown->GetSprite()) {
         return std::ranges::any_of(shown->GetSprite()->Outlines(), [&](const std::vector<Vector2>& outline) {
@@ -298,9 +300,9 @@ RavuObjectRef* GameObjects::PointQuery(Vector2 drawnPoint, const Object& parent)
     return nullptr;
 }
 
-std::vector<QueryResult> GameObjects::BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
-                                               int32_t layerId,
-                                               const std::vector<int32_t>* onlyPrefabIds) const {
+std::vector<QueryResult> GameObjects::BoxQuery(
+    Vector2 center, Vector2 extents, int32_t parentObjectId, int32_t layerId,
+    const std::vector<int32_t>* onlyPrefabIds) const {
     std::vector<QueryResult> found;
     if (parentObjectId != 0 || layerId != 0) {
         BoxQuery(center, extents, QueryScope(parentObjectId, layerId), onlyPrefabIds, found);
@@ -313,8 +315,9 @@ std::vector<QueryResult> GameObjects::BoxQuery(Vector2 center, Vector2 extents, 
     return found;
 }
 
-void GameObjects::BoxQuery(Vector2 drawnCenter, Vector2 drawnExtents, const Object& parent,
-                           const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const {
+void GameObjects::BoxQuery(
+    Vector2 drawnCenter, Vector2 drawnExtents, const Object& parent,
+    const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const {
     const Matrix toSimulated = FromDrawnToSimulated(parent);  // moves and scales, and never turns
     const Vector2 center = toSimulated.Point(drawnCenter), extents = drawnExtents * toSimulated.xAxis.x;
     Bounds box(Vector3(center - extents), Vector3(center + extents));

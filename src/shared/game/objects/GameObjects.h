@@ -54,9 +54,9 @@ public:
     // The scope is the parent object if it isn't 0, else the layer if it isn't 0, else all layers that are
     // neither hidden nor locked.
     RavuObjectRef* PointQuery(Vector2 worldPoint, int32_t parentObjectId, int32_t layerId) const;
-    std::vector<QueryResult> BoxQuery(Vector2 center, Vector2 extents, int32_t parentObjectId,
-                                      int32_t layerId,
-                                      const std::vector<int32_t>* onlyPrefabIds = nullptr) const;
+    std::vector<QueryResult> BoxQuery(
+        Vector2 center, Vector2 extents, int32_t parentObjectId, int32_t layerId,
+        const std::vector<int32_t>* onlyPrefabIds = nullptr) const;
 
     void MarkRavuObjectUpdated(RavuObjectRef& object, RavuObjectUpdate update);
     void UpdateObjectTag(RavuObjectRef& object, std::string_view tag, std::string_view previousTag);
@@ -73,8 +73,8 @@ public:
 
 protected:
     RavuLayerRef& MakeLayerRef(std::shared_ptr<RavuLayer> layer);
-    RavuObjectRef& MakeObjectRef(std::shared_ptr<RavuObjectData> data,
-                                 std::shared_ptr<const RavuPrefab> prefab, Object& made);
+    RavuObjectRef& MakeObjectRef(
+        std::shared_ptr<RavuObjectData> data, std::shared_ptr<const RavuPrefab> prefab, Object& made);
     void DropObject(RavuObjectRef& object);  // its handle stays
     void DropLevel();
     void FreeRefs();  // once nobody holds a handle any more
@@ -84,8 +84,9 @@ protected:
 private:
     const Object& QueryScope(int32_t parentObjectId, int32_t layerId) const;
     RavuObjectRef* PointQuery(Vector2 worldPoint, const Object& parent) const;
-    void BoxQuery(Vector2 center, Vector2 extents, const Object& parent,
-                  const std::vector<int32_t>* onlyPrefabIds, std::vector<QueryResult>& found) const;
+    void BoxQuery(
+        Vector2 center, Vector2 extents, const Object& parent, const std::vector<int32_t>* onlyPrefabIds,
+        std::vector<QueryResult>& found) const;
 
     std::vector<std::unique_ptr<RavuLayerRef>> layerRefs;
     std::vector<std::unique_ptr<RavuObjectRef>> objectRefs;

@@ -69,8 +69,9 @@ void ObjectSetup::PlaceVisual() const {
     if (root.Children().empty()) return;
     const RavuPrefab& prefab = *object.prefab;
     Object& visual = *root.Children().front();
-    visual.SetLocalPosition(Vector3(prefab.offset.x + prefab.scale.x * prefab.scaledOffset.x,
-                                    prefab.offset.y + prefab.scale.y * prefab.scaledOffset.y, 0));
+    visual.SetLocalPosition(Vector3(
+        prefab.offset.x + prefab.scale.x * prefab.scaledOffset.x,
+        prefab.offset.y + prefab.scale.y * prefab.scaledOffset.y, 0));
     visual.SetLocalScale(Vector3(prefab.scale.x, prefab.scale.y, 1));
     visual.SetLocalEuler({0, 0, prefab.rotation});
 }
@@ -120,8 +121,8 @@ void ObjectSetup::SetUpBody() const {
     }
     SetUpCollisionHandler(reports);
 
-    root.SetPhysicsLayer(type == PhysicsType::NONE || Bool(COLLIDE_WITH_PLAYER) ? DEFAULT_LAYER
-                                                                                : IGNORE_CHARACTER_LAYER);
+    root.SetPhysicsLayer(
+        type == PhysicsType::NONE || Bool(COLLIDE_WITH_PLAYER) ? DEFAULT_LAYER : IGNORE_CHARACTER_LAYER);
     if (type == PhysicsType::NONE) {
         root.tag = "Untagged";
     } else if (object.prefab->info->type == RavuPrefabType::FLOATING_ZONE) {

@@ -27,9 +27,10 @@ bool IsHeld(const Running& block) {
 
 void StartNext(Running& block, const RavuScriptActionList& actions, RavuObjectRef* repeatObject = nullptr) {
     const RavuScriptActionContext& own = block.context;
-    Running::Start({actions[block.subActionPointer].get(), own.scriptContext, own.actionLevel + 1, &own,
-                    nullptr, block.repeatCount, repeatObject},
-                   block.runningSubActions);
+    Running::Start(
+        {actions[block.subActionPointer].get(), own.scriptContext, own.actionLevel + 1, &own, nullptr,
+         block.repeatCount, repeatObject},
+        block.runningSubActions);
     ++block.subActionPointer;
 }
 
@@ -48,8 +49,8 @@ void UpdatePasses(Running& block, const RavuScriptActionList& actions, bool with
     while (!IsHeld(block)) {
         bool hasPass = block.repeatCount < block.totalRepeatCount;
         if (hasPass && block.subActionPointer < actions.size()) {
-            StartNext(block, actions,
-                      withObjects ? block.targets[size_t(block.repeatCount)].object : nullptr);
+            StartNext(
+                block, actions, withObjects ? block.targets[size_t(block.repeatCount)].object : nullptr);
         } else if (actions.empty() || block.repeatCount >= int64_t(block.totalRepeatCount) - 1) {
             block.finished = block.runningSubActions.empty();
             return;
@@ -129,8 +130,9 @@ void StopScript(Running& running, const StopScriptRavuScriptAction& action) {
     running.finished = true;
 }
 
-void PassArguments(Running& running, const RunFunctionRavuScriptAction& action, const RavuScript& function,
-                   RavuScriptContext& context) {
+void PassArguments(
+    Running& running, const RunFunctionRavuScriptAction& action, const RavuScript& function,
+    RavuScriptContext& context) {
     for (const std::shared_ptr<RavuScriptParameter>& parameter : function.parameters) {
         const RavuValuePtr* given = action.parameterValues.Find(parameter->id);
         context.parameterInstances.push_back(Pool::Get<RavuScriptParameterInstance>());
@@ -148,8 +150,8 @@ void RunFunction(Running& running, const RunFunctionRavuScriptAction& action) {
     const auto* function = running.GetGame().levelData->ravuScripts.Find(action.scriptId);
     if (!function) {
         running.finished = true;
-        running.GetGame().LogScriptError(running.context,
-                                         "missing script " + std::to_string(action.scriptId));
+        running.GetGame().LogScriptError(
+            running.context, "missing script " + std::to_string(action.scriptId));
         return;
     }
     running.functionInstance = Pool::Get<RavuScriptInstance>();

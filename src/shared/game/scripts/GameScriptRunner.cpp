@@ -125,36 +125,40 @@ Vector2 Product(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
 // --- Actions that end in the step in which they start -----------------------------------------------------
 
 void Perform(const ActivateGameScriptAction& action, const Run& run) {
-    ForTargets<IActivatableEntity>(run, *action.targetEntityIds, " is not activatable",
-                                   [&](auto& target) { target.Activate(&run.entity); });
+    ForTargets<IActivatableEntity>(run, *action.targetEntityIds, " is not activatable", [&](auto& target) {
+        target.Activate(&run.entity);
+    });
 }
 
 void Perform(const DeactivateGameScriptAction& action, const Run& run) {
-    ForTargets<IActivatableEntity>(run, *action.targetEntityIds, " is not activatable",
-                                   [&](auto& target) { target.Deactivate(&run.entity); });
+    ForTargets<IActivatableEntity>(run, *action.targetEntityIds, " is not activatable", [&](auto& target) {
+        target.Deactivate(&run.entity);
+    });
 }
 
 void Perform(const DamageGameScriptAction& action, const Run& run) {
     float amount = action.amount->GetValue(run.Random());
-    ForTargets<IDamageableEntity>(run, *action.targetEntityIds, " is not damageable",
-                                  [&](auto& target) { target.Damage(amount); });
+    ForTargets<IDamageableEntity>(
+        run, *action.targetEntityIds, " is not damageable", [&](auto& target) { target.Damage(amount); });
 }
 
 void Perform(const KillGameScriptAction& action, const Run& run) {
-    ForTargets<IDamageableEntity>(run, *action.targetEntityIds, " is not damageable",
-                                  [](auto& target) { target.Kill(); });
+    ForTargets<IDamageableEntity>(
+        run, *action.targetEntityIds, " is not damageable", [](auto& target) { target.Kill(); });
 }
 
 void Perform(const SetVulnerableGameScriptAction& action, const Run& run) {
-    ForTargets<UnitEntity>(run, *action.targetEntityIds, " cannot be vulnerable",
-                           [&](auto& target) { target.vulnerable = *action.enabled; });
+    ForTargets<UnitEntity>(run, *action.targetEntityIds, " cannot be vulnerable", [&](auto& target) {
+        target.vulnerable = *action.enabled;
+    });
 }
 
 void Perform(const SetDirectionGameScriptAction& action, const Run& run) {
     int32_t value = action.direction->GetValue(run.Random());
     if (value == 0) value = run.Random().NextInt(2) != 0 ? 1 : -1;
-    ForTargets<IDirectionableEntity>(run, *action.targetEntityIds, " is not directionable",
-                                     [&](auto& target) { target.SetDirection(value < 0 ? -1 : 1); });
+    ForTargets<IDirectionableEntity>(
+        run, *action.targetEntityIds, " is not directionable",
+        [&](auto& target) { target.SetDirection(value < 0 ? -1 : 1); });
 }
 
 void Perform(const SetVelocityGameScriptAction& action, const Run& run) {
@@ -267,8 +271,9 @@ Routine Take(const RotateGameScriptAction& action, const Run& run) {
         float end = Added(target.rotation, target.initialRotation, value, *action.valueType);
         return Way<float>{&target, target.rotation, end};
     });
-    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways),
-                     [](Entity& target, float rotation) { target.rotation = rotation; });
+    return ChangeAll(
+        action.duration->GetValue(run.Random()), std::move(ways),
+        [](Entity& target, float rotation) { target.rotation = rotation; });
 }
 
 Routine Take(const ScaleGameScriptAction& action, const Run& run) {
@@ -280,8 +285,9 @@ Routine Take(const ScaleGameScriptAction& action, const Run& run) {
             end = Product(target.initialScale, value);
         return Way<Vector2>{&target, target.scale, end};
     });
-    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways),
-                     [](Entity& target, Vector2 scale) { target.scale = scale; });
+    return ChangeAll(
+        action.duration->GetValue(run.Random()), std::move(ways),
+        [](Entity& target, Vector2 scale) { target.scale = scale; });
 }
 
 Routine Take(const ColorGameScriptAction& action, const Run& run) {
@@ -327,14 +333,15 @@ Routine Take(const RotateAroundGameScriptAction& action, const Run& run) {
         to.rotation = from.rotation + (to.angle - from.angle);
         ways->push_back({target, from, to});
     }
-    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways),
-                     [center, turns = *action.rotateTarget](Entity& target, Orbit orbit) {
-                         if (!center) return;
-                         float sine, cosine;
-                         FixedMath::SinCos(orbit.angle * FixedMath::DEGREES_TO_RADIANS, sine, cosine);
-                         MoveTo(target, center->pos + Vector2(cosine, sine) * orbit.distance);
-                         if (turns) target.rotation = orbit.rotation;
-                     });
+    return ChangeAll(
+        action.duration->GetValue(run.Random()), std::move(ways),
+        [center, turns = *action.rotateTarget](Entity& target, Orbit orbit) {
+            if (!center) return;
+            float sine, cosine;
+            FixedMath::SinCos(orbit.angle * FixedMath::DEGREES_TO_RADIANS, sine, cosine);
+            MoveTo(target, center->pos + Vector2(cosine, sine) * orbit.distance);
+            if (turns) target.rotation = orbit.rotation;
+        });
 }
 
 Routine Take(const ChargeGameScriptAction& action, const Run& run) {
@@ -400,8 +407,9 @@ Routine Jump(Arcs arcs, float duration) {
         float share = MathUtils::Clamp(timer / duration, 0.0f, 1.0f), height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
             if (!arc.target) continue;
-            MoveTo(*arc.target,
-                   {arc.from.x + (arc.to.x - arc.from.x) * share, arc.to.y + (arc.peak - arc.to.y) * height});
+            MoveTo(
+                *arc.target,
+                {arc.from.x + (arc.to.x - arc.from.x) * share, arc.to.y + (arc.peak - arc.to.y) * height});
         }
         co_await NextFixedStep();
     }
@@ -476,8 +484,9 @@ Routine Take(const WaitFramesGameScriptAction& action, const Run& run) {
     return WaitSteps(action.frames->GetValue(run.Random()));
 }
 
-Routine Repeat(std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets,
-               bool forever, int32_t count) {
+Routine Repeat(
+    std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets, bool forever,
+    int32_t count) {
     PooledList<RoutineHandle> runs;
     int32_t instantRuns = 0;
     for (int32_t pass = 0; forever || pass < count; pass = forever ? 0 : pass + 1) {
@@ -605,8 +614,8 @@ Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, Gam
 
 }
 
-RoutineHandle GameScript::Run(std::shared_ptr<const GameScript> script, Entity& entity,
-                              const GameScriptContext& context) {
+RoutineHandle GameScript::Run(
+    std::shared_ptr<const GameScript> script, Entity& entity, const GameScriptContext& context) {
     Game& game = *entity.game;
     if (!CanStart(game, *script)) return {};
     if (game.scripts->load.nestedScripts >= MOST_NESTED_SCRIPTS) {

@@ -146,8 +146,9 @@ void StopParticles(Running& running, const StopParticleSystemRavuScriptAction& a
 
 // --- Pictures and texts
 
-void SetProperty(Running& running, RavuObjectRef& object, Id property, const RavuPropertyValue& value,
-                 RavuObjectUpdate update) {
+void SetProperty(
+    Running& running, RavuObjectRef& object, Id property, const RavuPropertyValue& value,
+    RavuObjectUpdate update) {
     object.properties.Set(property, value);
     ApplyProperties(running.GetGame(), object, update);
 }
@@ -226,8 +227,9 @@ ColorWay WayOf(Running& running, const Action& action) {
     if constexpr (requires { action.channel; }) {
         running.channel = action.channel->GetInt(running.context);
         return WayOfChannel(running.channel);
-    } else if constexpr (std::is_same_v<Action, SetSecondaryColorRavuScriptAction> ||
-                         std::is_same_v<Action, SetSecondaryTransparencyRavuScriptAction>) {
+    } else if constexpr (
+        std::is_same_v<Action, SetSecondaryColorRavuScriptAction> ||
+        std::is_same_v<Action, SetSecondaryTransparencyRavuScriptAction>) {
         return SECONDARY;
     } else {
         return BORDER;

@@ -31,8 +31,9 @@ const RavuActionKind& KindOf(RavuScriptActionType type) {
         }
         for (const auto& [name, type] : ENUM_ENTRIES<RavuScriptActionType>) {
             if (kinds.at(size_t(type)).start) continue;
-            throw MissingValueError("script actions of the kind " + std::string(name) +
-                                    " have no line in a table of the *Actions.cpp files");
+            throw MissingValueError(
+                "script actions of the kind " + std::string(name) +
+                " have no line in a table of the *Actions.cpp files");
         }
         return kinds;
     }();
@@ -99,8 +100,8 @@ void RavuSlot::Clear() {
     layerRef = nullptr;
 }
 
-void RavuSlot::Set(RavuValueCategory category, const RavuScriptActionContext& context,
-                   const RavuValue& value) {
+void RavuSlot::Set(
+    RavuValueCategory category, const RavuScriptActionContext& context, const RavuValue& value) {
     switch (category) {
         using enum RavuValueCategory;
         case BOOL:
@@ -254,8 +255,8 @@ void RavuScriptActionInstance::CheckTime(const RavuScriptActionContext& context,
     double seconds = now - script.updateStart, most = script.game->scripts->load.mostSeconds;
     if (seconds < most / 1000) return;
     // Many slow scripts must not add up: each that had to be stopped leaves the next one half the time.
-    auto stopped = std::ranges::count_if(script.game->scripts->all,
-                                         [](const auto& entry) { return entry.value->disabled; });
+    auto stopped = std::ranges::count_if(
+        script.game->scripts->all, [](const auto& entry) { return entry.value->disabled; });
     if (seconds > std::ldexp(most, -int(stopped))) End(context, "process time too long");
 }
 

@@ -56,9 +56,10 @@ float AngleBetween(Vector2 from, Vector2 to) {
     float length = std::sqrt((from.x * from.x + from.y * from.y) * (to.x * to.x + to.y * to.y));
     if (length < 1e-15f) return 0;
     float share = (from.x * to.x + from.y * to.y) / length;
-    float angle = FixedMath::Acos(share < -1  ? -1
-                                  : share > 1 ? 1
-                                              : share) *
+    float angle = FixedMath::Acos(
+                      share < -1  ? -1
+                      : share > 1 ? 1
+                                  : share) *
                   FixedMath::NEAREST_RADIANS_TO_DEGREES;
     return from.x * to.y - from.y * to.x < 0 ? -angle : angle;
 }

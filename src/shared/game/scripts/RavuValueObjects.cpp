@@ -64,8 +64,8 @@ void AppendTree(const Game& game, const std::vector<int32_t>& ids, bool recursiv
     if (recursive) ValueLookup::AppendDescendants(game, first, objects);
 }
 
-std::string Substring(const std::string& text, int32_t start, const RavuValue& length,
-                      const RavuScriptActionContext& context) {
+std::string Substring(
+    const std::string& text, int32_t start, const RavuValue& length, const RavuScriptActionContext& context) {
     int whole = Unicode::Length(text);
     if (start >= whole) return "";
     int32_t count = length.GetInt(context);
@@ -81,8 +81,8 @@ const RavuSlot& ValueLookup::Slot(const RavuValue& value, const RavuScriptAction
     static const RavuSlot NONE;
     const RavuScriptContext& script = *context.scriptContext;
     if (IsParameter(value.type)) {
-        auto found = std::ranges::find(script.parameterInstances, value.intValue,
-                                       [](const auto& slot) { return slot->parameterId; });
+        auto found = std::ranges::find(
+            script.parameterInstances, value.intValue, [](const auto& slot) { return slot->parameterId; });
         return found == script.parameterInstances.end() ? NONE : **found;
     }
     const RavuSlot* local =
@@ -112,8 +112,8 @@ void ValueLookup::Report(const RavuScriptActionContext& context, std::string_vie
     context.scriptContext->game->LogScriptError(context, error);
 }
 
-void ValueLookup::ReportWrongType(const RavuValue& value, const RavuScriptActionContext& context,
-                                  std::string_view asked) {
+void ValueLookup::ReportWrongType(
+    const RavuValue& value, const RavuScriptActionContext& context, std::string_view asked) {
     Report(context, "invalid " + std::string(asked) + " value type " + ToText(value.type));
 }
 
@@ -240,8 +240,8 @@ Color RavuValue::GetColor(const Context& context) const {
         case COLOR_OBJECT_COLOR: {
             const RavuObjectRef* object = Operand(0).GetObject(context);
             if (!object) return Color::Clear();
-            return object->GetColorProperty(RavuPrefabPropertyId::COLOR,
-                                            *context.scriptContext->game->levelData);
+            return object->GetColorProperty(
+                RavuPrefabPropertyId::COLOR, *context.scriptContext->game->levelData);
         }
         default:
             ValueLookup::ReportWrongType(*this, context, "color");

@@ -74,8 +74,9 @@ void WaitForEnd(Running& running, const Action&) {
 
 struct Views {
     explicit Views(const Running& running)
-        : views{&running.GetGame().view,
-                running.GetGame().stage ? running.GetGame().stage->GetView() : nullptr} {}
+        : views{
+              &running.GetGame().view,
+              running.GetGame().stage ? running.GetGame().stage->GetView() : nullptr} {}
 
     template <class Work>
     void ForEach(Work&& work) const {
@@ -102,8 +103,9 @@ Vector2 PlaceOnWay(const Running& running, size_t view) {
 }
 
 void StartPan(Running& running, const CameraPanRavuScriptAction& action) {
-    StartWays(running, action.position->GetVector(running.context),
-              [](const GameView& view) { return view.Position(); });
+    StartWays(running, action.position->GetVector(running.context), [](const GameView& view) {
+        return view.Position();
+    });
     running.duration = action.duration->GetFloat(running.context);
     running.easingType = action.easing->GetEasing(running.context);
     Views(running).ForEach([](GameView& view, size_t) { view.StopFollow(); });

@@ -75,8 +75,9 @@ void CheckText(std::string_view text, const std::string& kind) {
     const int32_t version = LevelJson::ExtractSerializationVersion(text);
     RequireSupported(version);
     if (version <= 2) {
-        Log::Info("migrating " + kind + " from version " + std::to_string(version) + " to " +
-                  std::to_string(LevelData::SERIALIZATION_VERSION));
+        Log::Info(
+            "migrating " + kind + " from version " + std::to_string(version) + " to " +
+            std::to_string(LevelData::SERIALIZATION_VERSION));
     }
 }
 
@@ -207,8 +208,8 @@ std::shared_ptr<LevelData> LoadLocalLevelData(const std::string& levelId, std::e
     return error ? nullptr : LoadLevelDataFromFile(path, error);
 }
 
-std::shared_ptr<LevelData> LoadDownloadedLevelData(const std::string& levelId, int32_t levelVersion,
-                                                   std::exception_ptr& error) {
+std::shared_ptr<LevelData> LoadDownloadedLevelData(
+    const std::string& levelId, int32_t levelVersion, std::exception_ptr& error) {
     const std::string path = Guard(error, [&] { return GetDownloadedFilePath(levelId, levelVersion); });
     return error ? nullptr : LoadLevelDataFromFile(path, error);
 }
@@ -231,8 +232,8 @@ bool Save(const LevelShareData& levelShareData, std::exception_ptr& error) {
 }
 
 std::shared_ptr<LevelShareData> LoadLevelShareData(const std::string& filePath, std::exception_ptr& error) {
-    return Guard(error,
-                 [&] { return Files::Exists(filePath) ? ReadLevelShare(Files::Read(filePath)) : nullptr; });
+    return Guard(
+        error, [&] { return Files::Exists(filePath) ? ReadLevelShare(Files::Read(filePath)) : nullptr; });
 }
 
 void ClearLocalLevels() { ClearFolder(GetLocalFolderPath()); }

@@ -51,8 +51,8 @@ void SaveInBackground(const LevelData& levelData, std::function<void(std::except
 void FinishSaving();  // waits for it: whoever reads a file that may just be written calls it first
 // Null, without an error, when there is no such file.
 std::shared_ptr<LevelData> LoadLocalLevelData(const std::string& levelId, std::exception_ptr& error);
-std::shared_ptr<LevelData> LoadDownloadedLevelData(const std::string& levelId, int32_t levelVersion,
-                                                   std::exception_ptr& error);
+std::shared_ptr<LevelData> LoadDownloadedLevelData(
+    const std::string& levelId, int32_t levelVersion, std::exception_ptr& error);
 std::shared_ptr<LevelData> LoadLevelDataFromFile(const std::string& filePath, std::exception_ptr& error);
 // As files hold it; also for the tools that make the built-in levels.
 Bytes ToBytes(const LevelData& levelData);

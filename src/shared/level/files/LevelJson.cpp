@@ -47,14 +47,15 @@ static RavuPropertyValue ReadValue(RavuPrefabPropertyId id, const Json& json) {
 }
 
 static Json ToJson(const RavuPropertyValue& value) {
-    return Json::Record({{"boolValue", value.BoolValue()},
-                         {"intValue", value.IntValue()},
-                         {"floatValue", value.FloatValue()},
-                         {"stringValue", value.StringValue()},
-                         {"vectorValue", ToJson(value.VectorValue())},
-                         {"colorValue", ToJson(value.ColorValue())},
-                         {"intListValue", ToJson(value.IntListValue())},
-                         {"vectorListsValue", ToJson(value.VectorListsValue())}});
+    return Json::Record(
+        {{"boolValue", value.BoolValue()},
+         {"intValue", value.IntValue()},
+         {"floatValue", value.FloatValue()},
+         {"stringValue", value.StringValue()},
+         {"vectorValue", ToJson(value.VectorValue())},
+         {"colorValue", ToJson(value.ColorValue())},
+         {"intListValue", ToJson(value.IntListValue())},
+         {"vectorListsValue", ToJson(value.VectorListsValue())}});
 }
 
 static void FromJson(const Json& json, RavuPropertyMap& properties) {
@@ -81,8 +82,8 @@ static Json ToJson(const RavuPropertyMap& properties) {
 }
 
 DESCRIBE(RavuObjectData, id, prefabId, pos, scale, rotation, tag, properties, layerId, parentId, childrenIds)
-DESCRIBE(RavuLayer, id, name, active, hidden, locked, sortingLayer, parallaxFactor, parallaxFixedSize,
-         objectIds)
+DESCRIBE(
+    RavuLayer, id, name, active, hidden, locked, sortingLayer, parallaxFactor, parallaxFixedSize, objectIds)
 
 // Tiles stand as {pos, ...} or as {Key, Value}.
 
@@ -186,15 +187,15 @@ static Json ToJson(const Scripts& scripts) {
     return list;
 }
 
-DESCRIBE(StoredLevelData, id, version, serializationVersion, ravuLevel, underDecorationTiles,
-         backgroundDecorationTiles, terrainTiles, floatingZoneTiles, objectTiles, foregroundDecorationTiles,
-         objects, layers, authorTime, authorLapTimes, silverMedalTime, goldMedalTime, laps, centerCamera,
-         scripts, theme, customBackgroundColor, customTerrainFillMode, customTerrainPatternId,
-         customTerrainPatternTiling, customTerrainPatternOffset, customTerrainColor,
-         customTerrainSecondaryColor, customTerrainBlendMode, customTerrainBorderColor,
-         customTerrainBorderThickness, customTerrainCornerRadius, customTerrainRoundReflexAngles,
-         customTerrainRoundCollider, customTerrainFriction, defaultMusic, musicIds, allowDirectionChange,
-         disableReplays, disableRevivePads, disableStartAnimation, gravity)
+DESCRIBE(
+    StoredLevelData, id, version, serializationVersion, ravuLevel, underDecorationTiles,
+    backgroundDecorationTiles, terrainTiles, floatingZoneTiles, objectTiles, foregroundDecorationTiles,
+    objects, layers, authorTime, authorLapTimes, silverMedalTime, goldMedalTime, laps, centerCamera, scripts,
+    theme, customBackgroundColor, customTerrainFillMode, customTerrainPatternId, customTerrainPatternTiling,
+    customTerrainPatternOffset, customTerrainColor, customTerrainSecondaryColor, customTerrainBlendMode,
+    customTerrainBorderColor, customTerrainBorderThickness, customTerrainCornerRadius,
+    customTerrainRoundReflexAngles, customTerrainRoundCollider, customTerrainFriction, defaultMusic, musicIds,
+    allowDirectionChange, disableReplays, disableRevivePads, disableStartAnimation, gravity)
 
 static std::shared_ptr<LevelData> ReadLevel(const Json& json) {
     if (json.IsNone()) throw JsonError("the text has no level data");

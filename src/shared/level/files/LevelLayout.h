@@ -19,9 +19,10 @@ concept Is = (std::same_as<std::remove_const_t<T>, Records> || ...);
 
 // Everything that has its layout below.
 template <class T>
-concept LevelRecord = Is<T, StoredLevelData, LocalLevel, GenericTileData, ObjectTileData, GameScript,
-                         RavuObjectData, RavuLayer, RavuUserPrefab, RavuBrush, RavuBrushPart, RavuPattern,
-                         RavuValue, RavuVariable, RavuScriptParameter, RavuScriptActivation, RavuScript>;
+concept LevelRecord =
+    Is<T, StoredLevelData, LocalLevel, GenericTileData, ObjectTileData, GameScript, RavuObjectData, RavuLayer,
+       RavuUserPrefab, RavuBrush, RavuBrushPart, RavuPattern, RavuValue, RavuVariable, RavuScriptParameter,
+       RavuScriptActivation, RavuScript>;
 
 // Dates are ticks with their kind in the two highest bits.
 inline constexpr int DATE_KIND_SHIFT = 62;
@@ -72,8 +73,9 @@ void Layout(auto& file, Is<RavuPattern> auto& pattern) { file(pattern.id, patter
 
 void Layout(auto& file, Is<RavuValue> auto& value) {
     [[maybe_unused]] const auto nesting = file.Nest();
-    file(value.type, value.boolValue, value.intValue, value.floatValue, value.stringValue, value.colorValue,
-         value.vectorValue, value.intListValue, value.subValues);
+    file(
+        value.type, value.boolValue, value.intValue, value.floatValue, value.stringValue, value.colorValue,
+        value.vectorValue, value.intListValue, value.subValues);
 }
 
 void Layout(auto& file, Is<RavuVariable> auto& variable) {
@@ -122,15 +124,17 @@ void Layout(auto& file, Action& action) {
 
 void Layout(auto& file, Is<StoredLevelData> auto& level) {
     file(level.id, level.version, level.ravuLevel);
-    file(level.underDecorationTiles, level.backgroundDecorationTiles, level.terrainTiles,
-         level.floatingZoneTiles, level.objectTiles, level.foregroundDecorationTiles);
+    file(
+        level.underDecorationTiles, level.backgroundDecorationTiles, level.terrainTiles,
+        level.floatingZoneTiles, level.objectTiles, level.foregroundDecorationTiles);
     file.Records(level.objects);
     file(level.layers);
     if (file.version >= 12) file(level.userPrefabs, level.brushes, level.patterns);
     if (file.version >= 17) file(level.colorPalette);
 
-    file(level.authorTime, *level.authorLapTimes, level.silverMedalTime, level.goldMedalTime, level.laps,
-         level.centerCamera);
+    file(
+        level.authorTime, *level.authorLapTimes, level.silverMedalTime, level.goldMedalTime, level.laps,
+        level.centerCamera);
     file(level.scripts);
     if (file.version >= 13) {
         file(level.ravuScripts);
@@ -139,31 +143,36 @@ void Layout(auto& file, Is<StoredLevelData> auto& level) {
 
     file(level.theme, level.customBackgroundColor);
     if (file.version >= 12) {
-        file(level.customTerrainFillMode, level.customTerrainPatternId, level.customTerrainPatternTiling,
-             level.customTerrainPatternOffset);
+        file(
+            level.customTerrainFillMode, level.customTerrainPatternId, level.customTerrainPatternTiling,
+            level.customTerrainPatternOffset);
     }
     file(level.customTerrainColor);
     if (file.version >= 12) file(level.customTerrainSecondaryColor, level.customTerrainBlendMode);
     if (file.version >= 11) {
-        file(level.customTerrainBorderColor, level.customTerrainBorderThickness,
-             level.customTerrainCornerRadius);
+        file(
+            level.customTerrainBorderColor, level.customTerrainBorderThickness,
+            level.customTerrainCornerRadius);
     }
     if (file.version >= 12) {
-        file(level.customTerrainRoundReflexAngles, level.customTerrainRoundCollider,
-             level.customTerrainFriction);
+        file(
+            level.customTerrainRoundReflexAngles, level.customTerrainRoundCollider,
+            level.customTerrainFriction);
     }
 
-    file(level.defaultMusic, level.musicIds, level.allowDirectionChange, level.disableReplays,
-         level.disableRevivePads);
+    file(
+        level.defaultMusic, level.musicIds, level.allowDirectionChange, level.disableReplays,
+        level.disableRevivePads);
     if (file.version >= 13) file(level.disableStartAnimation);
     file(level.gravity);
 }
 
 // The entry of the player's library, as share files carry it.
 void Layout(auto& file, Is<LocalLevel> auto& level) {
-    file(level.id, level.version, level.name, level.thumbnail, level.creationDate, level.updateDate,
-         level.authorTime, *level.authorLapTimes, level.silverMedalTime, level.goldMedalTime, level.laps,
-         level.privateLevel, level.ravuLevel);
+    file(
+        level.id, level.version, level.name, level.thumbnail, level.creationDate, level.updateDate,
+        level.authorTime, *level.authorLapTimes, level.silverMedalTime, level.goldMedalTime, level.laps,
+        level.privateLevel, level.ravuLevel);
 }
 
 }

@@ -30,8 +30,8 @@ IntListPtr RavuObjectData::GetIntListProperty(RavuPrefabPropertyId id, IntListPt
     const RavuPropertyValue* value = properties.Find(id);
     return value ? value->IntListValue() : otherwise;
 }
-VectorListsPtr RavuObjectData::GetVectorListsProperty(RavuPrefabPropertyId id,
-                                                      VectorListsPtr otherwise) const {
+VectorListsPtr RavuObjectData::GetVectorListsProperty(
+    RavuPrefabPropertyId id, VectorListsPtr otherwise) const {
     const RavuPropertyValue* value = properties.Find(id);
     return value ? value->VectorListsValue() : otherwise;
 }

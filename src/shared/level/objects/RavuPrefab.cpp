@@ -165,8 +165,8 @@ RavuPropertyValue RavuPrefab::GetDefaultValue(RavuPrefabPropertyId propertyId, c
 }
 
 // The default, as a value of the kind that was asked for.
-static RavuPropertyValue DefaultOfKind(const RavuPrefab& prefab, RavuPrefabPropertyId id,
-                                       const LevelData& level, RavuPropertyKind kind) {
+static RavuPropertyValue DefaultOfKind(
+    const RavuPrefab& prefab, RavuPrefabPropertyId id, const LevelData& level, RavuPropertyKind kind) {
     if (GetKind(id) != kind) throw ArgumentError(std::string(EnumName(id)) + " holds another kind of value");
     return prefab.GetDefaultValue(id, level);
 }

@@ -14,8 +14,9 @@ namespace Brastel {
 struct LevelData;
 
 // How the editor shows a property.
-DESCRIBED_ENUM(RavuPrefabPropertyType, BOOL, INT, FLOAT, STRING, ENUM, SPRITE, SCRIPT, LINK, COLOR,
-               UNRESTRICTED_INT, UNRESTRICTED_FLOAT, VECTOR, PATTERN, PARTICLE_TEXTURE)
+DESCRIBED_ENUM(
+    RavuPrefabPropertyType, BOOL, INT, FLOAT, STRING, ENUM, SPRITE, SCRIPT, LINK, COLOR, UNRESTRICTED_INT,
+    UNRESTRICTED_FLOAT, VECTOR, PATTERN, PARTICLE_TEXTURE)
 
 // A condition: the property has one of the values, which are parted by commas.
 struct RavuPrefabPropertyValue {
@@ -39,8 +40,9 @@ struct RavuPrefabProperty {
     // Whether objects with this property and with the other one can be edited together.
     bool IsCompatible(const RavuPrefabProperty& other) const;
 };
-DESCRIBE(RavuPrefabProperty, id, type, min, max, step, dragSpeed, dragSpeedBasedOnZoom, maxLength, enumValues,
-         maxLinks, conditions)
+DESCRIBE(
+    RavuPrefabProperty, id, type, min, max, step, dragSpeed, dragSpeedBasedOnZoom, maxLength, enumValues,
+    maxLinks, conditions)
 
 // What templates of one kind share.
 struct RavuPrefabInfo {
@@ -89,16 +91,18 @@ struct RavuPrefab {
     bool GetDefaultBoolValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     int32_t GetDefaultIntValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     float GetDefaultFloatValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
-    std::string GetDefaultStringValue(RavuPrefabPropertyId propertyId,
-                                      const LevelData& level) const;  // empty: none
+    std::string GetDefaultStringValue(
+        RavuPrefabPropertyId propertyId,
+        const LevelData& level) const;  // empty: none
     Vector2 GetDefaultVectorValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     Color GetDefaultColorValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
     IntListPtr GetDefaultIntListValue(RavuPrefabPropertyId propertyId, const LevelData& level) const;
 };
-DESCRIBE(RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, rotation, editorItemPrefab,
-         editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,
-         editorParentItemSpriteText, editorItemIgnoreOffsetAndScale, usePlaceSize, hidden,
-         initOnTransformChange, excludedProperties)
+DESCRIBE(
+    RavuPrefab, id, name, prefab, meshType, offset, scaledOffset, scale, rotation, editorItemPrefab,
+    editorItemSprite, editorItemSpriteText, editorParentItemPrefab, editorParentItemSprite,
+    editorParentItemSpriteText, editorItemIgnoreOffsetAndScale, usePlaceSize, hidden, initOnTransformChange,
+    excludedProperties)
 
 // What all objects of a kind have in common where they store nothing; null for what is usual. The rules of
 // the game know it: their row for each kind stands in src/shared/game/objects/ObjectKinds.cpp.

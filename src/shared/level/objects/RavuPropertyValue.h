@@ -53,8 +53,9 @@ public:
     bool PropertyEquals(const RavuPropertyValue& other) const;
 
 private:
-    using Content = std::variant<std::monostate, bool, int32_t, float, Vector2, Brastel::Color, SharedText,
-                                 IntListPtr, VectorListsPtr>;
+    using Content = std::variant<
+        std::monostate, bool, int32_t, float, Vector2, Brastel::Color, SharedText, IntListPtr,
+        VectorListsPtr>;
 
     explicit RavuPropertyValue(Content content) : content(std::move(content)) {}
     template <class T>

@@ -18,8 +18,8 @@ struct GameScript {
     SerializedGameScript ToSerialized() const;
 
     // The routine belongs to the entity, and keeps the script.
-    static RoutineHandle Run(std::shared_ptr<const GameScript> script, Entity& entity,
-                             const GameScriptContext& context);
+    static RoutineHandle Run(
+        std::shared_ptr<const GameScript> script, Entity& entity, const GameScriptContext& context);
     static void ForgetWork(ScriptLoad& load);  // once a step
 
     std::string id;

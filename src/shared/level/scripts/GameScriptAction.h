@@ -18,17 +18,19 @@
 namespace Brastel {
 
 // Level files store the number, older ones the name: new kinds go to the end.
-DESCRIBED_ENUM(GameScriptActionType, RUN_SCRIPT, STOP_SCRIPTS, WAIT, WAIT_FRAMES, MOVE, JUMP, SLAM, CHARGE,
-               SCALE, ROTATE, ROTATE_AROUND, SET_DIRECTION, ACTIVATE, DEACTIVATE, PLAY_SOUND, PLAY_MUSIC,
-               SET_CINEMATIC, SET_INPUT_ENABLED, PAN_CAMERA_TO_OBJECT, CAMERA_FOLLOW_PLAYER, SHOW_GAME_TEXT,
-               SET_VULNERABLE, COLOR, DAMAGE, KILL, FINISH, SET_GRAVITY, SET_VELOCITY)
+DESCRIBED_ENUM(
+    GameScriptActionType, RUN_SCRIPT, STOP_SCRIPTS, WAIT, WAIT_FRAMES, MOVE, JUMP, SLAM, CHARGE, SCALE,
+    ROTATE, ROTATE_AROUND, SET_DIRECTION, ACTIVATE, DEACTIVATE, PLAY_SOUND, PLAY_MUSIC, SET_CINEMATIC,
+    SET_INPUT_ENABLED, PAN_CAMERA_TO_OBJECT, CAMERA_FOLLOW_PLAYER, SHOW_GAME_TEXT, SET_VULNERABLE, COLOR,
+    DAMAGE, KILL, FINISH, SET_GRAVITY, SET_VELOCITY)
 
 // How a target value applies.
 DESCRIBED_ENUM(GameScriptValueType, RELATIVE_TO_CURRENT, RELATIVE_TO_INITIAL, ABSOLUTE)
 
 // How the editor shows a property.
-DESCRIBED_ENUM(GameScriptActionPropertyType, BOOL, INT, FLOAT, STRING, ENUM, SPRITE, SOUND, MUSIC, SCRIPT,
-               LINK, VECTOR2, COLOR)
+DESCRIBED_ENUM(
+    GameScriptActionPropertyType, BOOL, INT, FLOAT, STRING, ENUM, SPRITE, SOUND, MUSIC, SCRIPT, LINK, VECTOR2,
+    COLOR)
 
 struct GameScriptActionPropertySpec {
     std::string_view name;
@@ -44,9 +46,9 @@ struct GameScriptActionSpec {
 };
 
 // The live value of a property: who changes it changes the action. None for an unknown name.
-using GameScriptPropertyValue =
-    std::variant<std::monostate, bool*, int32_t*, std::string*, std::vector<int32_t>*, GameScriptIntValue*,
-                 GameScriptFloatValue*, GameScriptVector2Value*, GameScriptValueType*, Color*>;
+using GameScriptPropertyValue = std::variant<
+    std::monostate, bool*, int32_t*, std::string*, std::vector<int32_t>*, GameScriptIntValue*,
+    GameScriptFloatValue*, GameScriptVector2Value*, GameScriptValueType*, Color*>;
 
 class GameScriptAction {
 public:

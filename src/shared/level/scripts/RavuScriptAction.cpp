@@ -4,8 +4,8 @@
 
 namespace Brastel {
 
-RavuScriptAction::Property::Property(RavuScriptAction& action, RavuScriptActionPropertySpec spec,
-                                     int firstVersion)
+RavuScriptAction::Property::Property(
+    RavuScriptAction& action, RavuScriptActionPropertySpec spec, int firstVersion)
     : name(spec.name),
       categories(std::move(spec.categories)),
       firstVersion(firstVersion),

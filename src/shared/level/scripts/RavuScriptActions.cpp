@@ -14,8 +14,9 @@ struct KindList {
     using Maker = std::shared_ptr<RavuScriptAction> (*)();
     static constexpr Maker MAKERS[] = {
         []() -> std::shared_ptr<RavuScriptAction> { return std::make_shared<Kinds>(); }...};
-    static_assert(std::size(MAKERS) == EnumCount<RavuScriptActionType>(),
-                  "each name in RavuScriptActionType needs its record in the list below, at the same place");
+    static_assert(
+        std::size(MAKERS) == EnumCount<RavuScriptActionType>(),
+        "each name in RavuScriptActionType needs its record in the list below, at the same place");
 };
 using AllKinds = KindList<
     RepeatRavuScriptAction, RepeatWhileRavuScriptAction, ConditionBlockRavuScriptAction, WaitRavuScriptAction,

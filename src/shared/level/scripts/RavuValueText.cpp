@@ -193,8 +193,8 @@ std::string RavuValueText::Type(RavuValueType type) {
     return NicifySlug(name.substr(EnumName(GetCategory(type)).size() + 1));
 }
 
-std::string RavuValueText::ToValueString(const RavuValue& value, const LevelData& level,
-                                         const RavuScript* script, int* lineCount) {
+std::string RavuValueText::ToValueString(
+    const RavuValue& value, const LevelData& level, const RavuScript* script, int* lineCount) {
     Writer writer(level, script, false);
     writer.Write(value, 0);
     if (lineCount) *lineCount = writer.lineCount;

@@ -17,8 +17,8 @@ std::string Type(RavuValueType type);
 
 // Rich text with a colour for each depth. References go by name; missing ones stand out. Without a script its
 // variables and parameters are unknown.
-std::string ToValueString(const RavuValue& value, const LevelData& level, const RavuScript* script,
-                          int* lineCount = nullptr);
+std::string ToValueString(
+    const RavuValue& value, const LevelData& level, const RavuScript* script, int* lineCount = nullptr);
 // Objects by their names, each on a line of its own, however many.
 std::string ToObjectLines(const std::vector<int32_t>& ids, const LevelData& level);
 

@@ -12,8 +12,9 @@ namespace Brastel {
 
 struct RavuValue;
 
-DESCRIBED_ENUM(RavuValueCategory, BOOL, INT, FLOAT, STRING, COLOR, VECTOR, SOUND, MUSIC, OBJECT, OBJECT_SET,
-               TRANSITION, EASING, SPRITE, SCRIPT, LAYER)
+DESCRIBED_ENUM(
+    RavuValueCategory, BOOL, INT, FLOAT, STRING, COLOR, VECTOR, SOUND, MUSIC, OBJECT, OBJECT_SET, TRANSITION,
+    EASING, SPRITE, SCRIPT, LAYER)
 
 // The C library has macros of these names. Where they are known, the two kinds go by their aliases below.
 #pragma push_macro("INT_MIN")

@@ -6,7 +6,7 @@
 namespace Brastel {
 
 // Levels store it by number: new kinds go to the end.
-DESCRIBED_ENUM(TransitionType, FADE, LINEAR_LEFT, LINEAR_RIGHT, CIRCLE, RECTANGLE, VERTICAL_CURTAIN,
-               HORIZONTAL_CURTAIN)
+DESCRIBED_ENUM(
+    TransitionType, FADE, LINEAR_LEFT, LINEAR_RIGHT, CIRCLE, RECTANGLE, VERTICAL_CURTAIN, HORIZONTAL_CURTAIN)
 
 }

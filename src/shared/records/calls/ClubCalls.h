@@ -38,19 +38,23 @@ struct ClubCalls {
     static constexpr Call<Takes<>, std::vector<ClubLogEntry>> GetClubLog{"club/getClubLog", {}, {"entries"}};
 
     // Founding, joining and leaving. Whoever can't join at once has asked to.
-    static constexpr Call<Takes<std::string, std::string, std::string, ClubJoinType, int32_t, Country>,
-                          std::shared_ptr<UserClub>>
-        CreateClub{"club/createClub",
-                   {"name", "description", "clubIcon", "joinType", "requiredTrophies", "country"},
-                   {"userClub"}};
+    static constexpr Call<
+        Takes<std::string, std::string, std::string, ClubJoinType, int32_t, Country>,
+        std::shared_ptr<UserClub>>
+        CreateClub{
+            "club/createClub",
+            {"name", "description", "clubIcon", "joinType", "requiredTrophies", "country"},
+            {"userClub"}};
     static constexpr Call<Takes<std::string, std::string, std::string, ClubJoinType, int32_t, Country>>
-        UpdateClub{"club/updateClub",
-                   {"name", "description", "clubIcon", "joinType", "requiredTrophies", "country"}};
-    static constexpr Call<Takes<std::string>, bool, std::shared_ptr<UserClub>,
-                          std::shared_ptr<UserClubRequest>>
-        JoinClub{"club/joinClub",
-                 {"clubId"},
-                 {"joined", When("joined", "userClub"), Unless("joined", "userClubRequest")}};
+        UpdateClub{
+            "club/updateClub",
+            {"name", "description", "clubIcon", "joinType", "requiredTrophies", "country"}};
+    static constexpr Call<
+        Takes<std::string>, bool, std::shared_ptr<UserClub>, std::shared_ptr<UserClubRequest>>
+        JoinClub{
+            "club/joinClub",
+            {"clubId"},
+            {"joined", When("joined", "userClub"), Unless("joined", "userClubRequest")}};
     static constexpr Call<Takes<>> LeaveClub{"club/leaveClub"};
     static constexpr Call<Takes<std::string>> CancelClubRequest{"club/cancelClubRequest", {"clubId"}};
     static constexpr Call<Takes<std::string>, std::shared_ptr<UserClub>> AcceptClubInvitation{
@@ -60,14 +64,14 @@ struct ClubCalls {
     // What its officers do.
     static constexpr Call<Takes<std::string>, std::shared_ptr<UserClubInvitation>> InviteUserToClub{
         "club/inviteUserToClub", {"invitedUserId"}, {"userClubInvitation"}};
-    static constexpr Call<Takes<std::string>> CancelClubInvitation{"club/cancelClubInvitation",
-                                                                   {"invitedUserId"}};
-    static constexpr Call<Takes<std::string>> AcceptClubRequest{"club/acceptClubRequest",
-                                                                {"requestingUserId"}};
-    static constexpr Call<Takes<std::string>> RejectClubRequest{"club/rejectClubRequest",
-                                                                {"requestingUserId"}};
-    static constexpr Call<Takes<std::string, ClubRole>> SetUserClubRole{"club/setUserClubRole",
-                                                                        {"memberUserId", "role"}};
+    static constexpr Call<Takes<std::string>> CancelClubInvitation{
+        "club/cancelClubInvitation", {"invitedUserId"}};
+    static constexpr Call<Takes<std::string>> AcceptClubRequest{
+        "club/acceptClubRequest", {"requestingUserId"}};
+    static constexpr Call<Takes<std::string>> RejectClubRequest{
+        "club/rejectClubRequest", {"requestingUserId"}};
+    static constexpr Call<Takes<std::string, ClubRole>> SetUserClubRole{
+        "club/setUserClubRole", {"memberUserId", "role"}};
     static constexpr Call<Takes<std::string>> RemoveUserFromClub{"club/removeUserFromClub", {"memberUserId"}};
     static constexpr Call<Takes<>> JoinClubLeague{"club/joinClubLeague"};
     static constexpr Call<Takes<>> LeaveClubLeague{"club/leaveClubLeague"};
@@ -76,11 +80,12 @@ struct ClubCalls {
     // the donor, and the experience, coins and tokens that it earned.
     static constexpr Call<Takes<std::string>, std::shared_ptr<UserClubMaterialRequest>>
         CreateClubMaterialRequest{"club/createClubMaterialRequest", {"materialId"}, {"materialRequest"}};
-    static constexpr Call<Takes<std::string, int32_t>, OrderedMap<std::string, int32_t>, int32_t, int32_t,
-                          int32_t, int32_t>
-        DonateMaterial{"club/donateMaterial",
-                       {"requestId", "amount"},
-                       {"donatedAmount", "finalAmount", "xpReceived", "coinsReceived", "levelUpTokens"}};
+    static constexpr Call<
+        Takes<std::string, int32_t>, OrderedMap<std::string, int32_t>, int32_t, int32_t, int32_t, int32_t>
+        DonateMaterial{
+            "club/donateMaterial",
+            {"requestId", "amount"},
+            {"donatedAmount", "finalAmount", "xpReceived", "coinsReceived", "levelUpTokens"}};
     static constexpr Call<Takes<std::string>> SendClubChatMessage{"club/sendClubChatMessage", {"text"}};
 
     // Moderators.

@@ -41,12 +41,12 @@ struct InventoryCalls {
     static constexpr Call<Takes<std::string>, std::shared_ptr<Reward>> DuplicateReward{
         "inventory/duplicateReward", {"rewardId"}, {"reward"}};
     // The player has seen it.
-    static constexpr Call<Takes<std::string>> DeletePendingReward{"inventory/deletePendingReward",
-                                                                  {"rewardId"}};
+    static constexpr Call<Takes<std::string>> DeletePendingReward{
+        "inventory/deletePendingReward", {"rewardId"}};
 
     // The season pass.
-    static constexpr Call<Takes<int32_t, int32_t>> RefillPassReward{"inventory/refillPassReward",
-                                                                    {"season", "step"}};
+    static constexpr Call<Takes<int32_t, int32_t>> RefillPassReward{
+        "inventory/refillPassReward", {"season", "step"}};
     static constexpr Call<Takes<int32_t>> SkipPassStepFree{"inventory/skipPassStepFree", {"season"}};
     static constexpr Call<Takes<int32_t>> SkipPassStep{"inventory/skipPassStep", {"season"}};
     static constexpr Call<Takes<>> RefillTokens{"inventory/refillTokens"};
@@ -54,8 +54,8 @@ struct InventoryCalls {
     // Crafting and science. An upgrade may bring nothing but itself.
     static constexpr Call<Takes<std::string, std::vector<CraftingMaterial>>> CraftTrail{
         "inventory/craftTrail", {"trailId", "materials"}};
-    static constexpr Call<Takes<std::string, int32_t>> ScrapMaterial{"inventory/scrapMaterial",
-                                                                     {"materialId", "amount"}};
+    static constexpr Call<Takes<std::string, int32_t>> ScrapMaterial{
+        "inventory/scrapMaterial", {"materialId", "amount"}};
     static constexpr Call<Takes<std::string, int32_t>, std::shared_ptr<Reward>> BuyMaterialWithScraps{
         "inventory/buyMaterialWithScraps", {"materialId", "amount"}, {"reward"}};
     static constexpr Call<Takes<ScienceUpgradeType>, std::shared_ptr<Reward>> BuyScienceUpgrade{

@@ -20,13 +20,13 @@ struct LevelCalls {
     // Reading. Pages go on after the last row that the caller has; the first one follows none. The order is a
     // member of Level, the direction "asc" or "desc".
     static constexpr Call<Takes<>, std::vector<Level>> GetUserLevels{"level/getUserLevels", {}, {"levels"}};
-    static constexpr Call<Takes<std::string, std::string, std::string, std::optional<Level>>,
-                          std::vector<Level>>
+    static constexpr Call<
+        Takes<std::string, std::string, std::string, std::optional<Level>>, std::vector<Level>>
         GetLevels{"level/getLevels", {"sortOrder", "sortDirection", "name", "lastLevel"}, {"levels"}};
     static constexpr Call<Takes<std::vector<std::string>>, std::vector<Level>> GetSpecificLevels{
         "level/getSpecificLevels", {"levelIds"}, {"levels"}};
-    static constexpr Call<Takes<std::string, std::string, std::string, std::optional<Level>>,
-                          std::vector<Level>>
+    static constexpr Call<
+        Takes<std::string, std::string, std::string, std::optional<Level>>, std::vector<Level>>
         GetAuthorLevels{
             "level/getAuthorLevels", {"authorId", "sortOrder", "sortDirection", "lastLevel"}, {"levels"}};
     static constexpr Call<Takes<std::string, int32_t>, std::vector<Level>> GetTopReportedLevels{
@@ -49,24 +49,25 @@ struct LevelCalls {
     static constexpr Call<Takes<std::string, float, std::string>, std::shared_ptr<LevelSubmissionReview>>
         PostLevelSubmissionReview{
             "level/postLevelSubmissionReview", {"levelSubmissionId", "score", "text"}, {"review"}};
-    static constexpr Call<Takes<std::string>> DeleteLevelSubmissionReview{"level/deleteLevelSubmissionReview",
-                                                                          {"levelSubmissionId"}};
+    static constexpr Call<Takes<std::string>> DeleteLevelSubmissionReview{
+        "level/deleteLevelSubmissionReview", {"levelSubmissionId"}};
     static constexpr Call<Takes<std::string, std::string>> AddLevelSubmissionToVault{
         "level/addLevelSubmissionToVault", {"levelSubmissionId", "vault"}};
     static constexpr Call<Takes<std::string>> RemoveLevelSubmissionFromVault{
         "level/removeLevelSubmissionFromVault", {"levelSubmissionId"}};
 
     // The level of the day. The statistics count what is pending and what is queued.
-    static constexpr Call<Takes<DailyLevelSubmissionState, std::string, DateTime>,
-                          std::vector<DailyLevelSubmission>>
-        GetDailyLevelSubmissions{"level/getDailyLevelSubmissions",
-                                 {"state", "sortDirection", "lastDate"},
-                                 {"dailyLevelSubmissions"}};
+    static constexpr Call<
+        Takes<DailyLevelSubmissionState, std::string, DateTime>, std::vector<DailyLevelSubmission>>
+        GetDailyLevelSubmissions{
+            "level/getDailyLevelSubmissions",
+            {"state", "sortDirection", "lastDate"},
+            {"dailyLevelSubmissions"}};
     static constexpr Call<Takes<>, int32_t, int32_t> GetDailyLevelSubmissionStats{
         "level/getDailyLevelSubmissionStats", {}, {"pendingTotalCount", "queuedTotalCount"}};
     static constexpr Call<Takes<std::string, DailyLevelSubmissionState, std::vector<std::string>, bool>>
-        SetDailyLevelSubmissionState{"level/setDailyLevelSubmissionState",
-                                     {"dailyLevelSubmissionId", "state", "tags", "force"}};
+        SetDailyLevelSubmissionState{
+            "level/setDailyLevelSubmissionState", {"dailyLevelSubmissionId", "state", "tags", "force"}};
     static constexpr Call<Takes<std::string, std::vector<std::string>>> CreateDailyLevelSubmissionFromLevel{
         "level/createDailyLevelSubmissionFromLevel", {"levelId", "tags"}};
 

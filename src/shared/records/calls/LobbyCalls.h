@@ -19,8 +19,8 @@ struct LobbyCalls {
         "lobby/createLobby", {"name", "privateLobby", "maxMemberCount", "gameParams"}};
     static constexpr Call<Takes<std::string>> JoinLobby{"lobby/joinLobby", {"lobbyId"}};
     static constexpr Call<Takes<>> LeaveLobby{"lobby/leaveLobby"};
-    static constexpr Call<Takes<std::string>> RejectLobbyInvitation{"lobby/rejectLobbyInvitation",
-                                                                    {"lobbyId"}};
+    static constexpr Call<Takes<std::string>> RejectLobbyInvitation{
+        "lobby/rejectLobbyInvitation", {"lobbyId"}};
     static constexpr Call<Takes<std::string>> InviteUserToLobby{"lobby/inviteUserToLobby", {"invitedUserId"}};
     static constexpr Call<Takes<std::string>> SendLobbyChatMessage{"lobby/sendLobbyChatMessage", {"text"}};
 
@@ -29,8 +29,8 @@ struct LobbyCalls {
         "lobby/updateLobby", {"name", "privateLobby", "maxMemberCount", "gameParams"}};
     static constexpr Call<Takes<std::string, bool, int32_t>> UpdateLobbyMember{
         "lobby/updateLobbyMember", {"memberUserId", "spectator", "teamId"}};
-    static constexpr Call<Takes<std::string>> RemoveUserFromLobby{"lobby/removeUserFromLobby",
-                                                                  {"memberUserId"}};
+    static constexpr Call<Takes<std::string>> RemoveUserFromLobby{
+        "lobby/removeUserFromLobby", {"memberUserId"}};
     static constexpr Call<Takes<std::string>> SetLobbyHost{"lobby/setLobbyHost", {"memberUserId"}};
     static constexpr Call<Takes<>> StartGame{"lobby/startGame"};
     static constexpr Call<Takes<>> StopGame{"lobby/stopGame"};

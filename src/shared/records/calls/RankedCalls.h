@@ -18,8 +18,8 @@ struct RankedCalls {
     // And the player's own place.
     static constexpr Call<Takes<>, std::shared_ptr<RankedLeaderboard>, int32_t> GetRankedLeaderboard{
         "ranked/getRankedLeaderboard", {}, {"leaderboard", "position"}};
-    static constexpr Call<Takes<>, std::shared_ptr<RankedLevels>, std::vector<RankedLevelParams>,
-                          std::shared_ptr<UserRanked>>
+    static constexpr Call<
+        Takes<>, std::shared_ptr<RankedLevels>, std::vector<RankedLevelParams>, std::shared_ptr<UserRanked>>
         InitializeRanked{
             "ranked/initializeRanked", {}, {"rankedLevels", "allRankedLevelParams", "userRanked"}};
 };

@@ -21,8 +21,9 @@ struct ReportCalls {
     // The run, race, event and chat line that it is about, each where there is one, and the reporter's words.
     static constexpr Call<
         Takes<std::string, UserReportType, std::string, std::string, std::string, std::string, std::string>>
-        ReportUser{"report/reportUser",
-                   {"reportedUserId", "type", "runId", "raceId", "eventId", "messageText", "text"}};
+        ReportUser{
+            "report/reportUser",
+            {"reportedUserId", "type", "runId", "raceId", "eventId", "messageText", "text"}};
     static constexpr Call<Takes<std::string, LevelReportType, std::string>> ReportLevel{
         "report/reportLevel", {"levelId", "type", "text"}};
     static constexpr Call<Takes<std::string, ClubReportType, std::string>> ReportClub{

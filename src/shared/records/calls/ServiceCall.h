@@ -68,8 +68,9 @@ struct ServiceCall;
 
 template <class Result, class... Arguments, class... Answers>
 struct ServiceCall<Result, Takes<Arguments...>, Answers...> {
-    constexpr ServiceCall(const char* route, std::array<const char*, sizeof...(Arguments)> parameters = {},
-                          std::array<AnswerMember, sizeof...(Answers)> answers = {}, int timeout = 15)
+    constexpr ServiceCall(
+        const char* route, std::array<const char*, sizeof...(Arguments)> parameters = {},
+        std::array<AnswerMember, sizeof...(Answers)> answers = {}, int timeout = 15)
         : route(route), parameters(parameters), answers(answers), timeout(timeout) {}
 
     const char* route;

@@ -32,8 +32,8 @@ struct ShopCalls {
         "shop/buyCoins", {"index"}, {"reward"}};
 
     // "interstitial" or "rewarded", and what one showing brought.
-    static constexpr Call<Takes<std::string, double>> TrackAdRevenue{"shop/trackAdRevenue",
-                                                                     {"adFormat", "revenue"}};
+    static constexpr Call<Takes<std::string, double>> TrackAdRevenue{
+        "shop/trackAdRevenue", {"adFormat", "revenue"}};
 
     // Developers.
     static constexpr Call<Takes<>> ForceOfferRefresh{"shop/forceOfferRefresh"};

@@ -53,18 +53,18 @@ struct UserCalls {
     static constexpr Call<Takes<>> DeleteUser{"user/deleteUser"};
 
     // The player's looks and settings.
-    static constexpr Call<Takes<std::string, bool>> SetDisplayName{"user/setDisplayName",
-                                                                   {"displayName", "free"}};
+    static constexpr Call<Takes<std::string, bool>> SetDisplayName{
+        "user/setDisplayName", {"displayName", "free"}};
     static constexpr Call<Takes<Country>> SetCountry{"user/setCountry", {"country"}};
-    static constexpr Call<Takes<std::string>> SetProfileBackground{"user/setProfileBackground",
-                                                                   {"profileBackground"}};
+    static constexpr Call<Takes<std::string>> SetProfileBackground{
+        "user/setProfileBackground", {"profileBackground"}};
     static constexpr Call<Takes<std::string, std::string, std::string, std::string, std::string>>
         SetCosmetics{"user/setCosmetics", {"skin", "gliderSkin", "hookSkin", "trail", "secondaryTrail"}};
     static constexpr Call<Takes<std::string>> SetPlayerIcon{"user/setPlayerIcon", {"playerIcon"}};
-    static constexpr Call<Takes<std::string, bool, bool>> UpdateBadge{"user/updateBadge",
-                                                                      {"badgeId", "favorite", "seen"}};
-    static constexpr Call<Takes<int32_t, CosmeticShowcase>> UpdateShowcase{"user/updateShowcase",
-                                                                           {"index", "showcase"}};
+    static constexpr Call<Takes<std::string, bool, bool>> UpdateBadge{
+        "user/updateBadge", {"badgeId", "favorite", "seen"}};
+    static constexpr Call<Takes<int32_t, CosmeticShowcase>> UpdateShowcase{
+        "user/updateShowcase", {"index", "showcase"}};
     static constexpr Call<Takes<bool, bool, bool>> UpdateSettings{
         "user/updateSettings", {"hidePresence", "blockGroupInvitations", "blockGroupInvitationsInDravcup"}};
     static constexpr Call<Takes<UserNotificationSettings>> UpdateNotificationSettings{
@@ -79,13 +79,13 @@ struct UserCalls {
     // Moderators.
     static constexpr Call<Takes<std::string>> ResetUserDisplayName{
         "user/resetUserDisplayName", {"targetUserId"}, {}, 60};
-    static constexpr Call<Takes<std::string, PenaltyType, std::string, DateTime>,
-                          std::shared_ptr<UserPenalty>>
+    static constexpr Call<
+        Takes<std::string, PenaltyType, std::string, DateTime>, std::shared_ptr<UserPenalty>>
         AddPenalty{"user/addPenalty", {"targetUserId", "penaltyType", "text", "endDate"}, {"penalty"}};
-    static constexpr Call<Takes<std::string, std::string>> DeletePenalty{"user/deletePenalty",
-                                                                         {"targetUserId", "penaltyId"}};
-    static constexpr Call<Takes<std::string>> ResetPendingReports{"user/resetPendingReports",
-                                                                  {"targetUserId"}};
+    static constexpr Call<Takes<std::string, std::string>> DeletePenalty{
+        "user/deletePenalty", {"targetUserId", "penaltyId"}};
+    static constexpr Call<Takes<std::string>> ResetPendingReports{
+        "user/resetPendingReports", {"targetUserId"}};
 
     // Developers.
     static constexpr Call<Takes<std::string>> SetSkin{"user/setSkin", {"skin"}};
@@ -95,8 +95,8 @@ struct UserCalls {
     static constexpr Call<Takes<std::string>> SetSecondaryTrail{"user/setSecondaryTrail", {"secondaryTrail"}};
     static constexpr Call<Takes<int32_t>> SetTrophies{"user/setTrophies", {"trophies"}};
     static constexpr Call<Takes<int32_t>> SetTokens{"user/setTokens", {"tokens"}};
-    static constexpr Call<Takes<int32_t>> SetPlatinumTrophies{"user/setPlatinumTrophies",
-                                                              {"platinumTrophies"}};
+    static constexpr Call<Takes<int32_t>> SetPlatinumTrophies{
+        "user/setPlatinumTrophies", {"platinumTrophies"}};
     static constexpr Call<Takes<int32_t>> SetSciencePoints{"user/setSciencePoints", {"sciencePoints"}};
 };
 

@@ -21,8 +21,9 @@ struct Skin {
     std::string authorId, authorDisplayName;  // the designer; empty for the game's own
     LocalizedTexts descriptions;
 };
-DESCRIBE(Skin, id, names, rarity, unique, hasNightMode, shopEnabled, platinumShopEnabled, starShopEnabled,
-         requiredAppVersion, authorId, authorDisplayName, descriptions)
+DESCRIBE(
+    Skin, id, names, rarity, unique, hasNightMode, shopEnabled, platinumShopEnabled, starShopEnabled,
+    requiredAppVersion, authorId, authorDisplayName, descriptions)
 
 struct GliderSkin {
     std::string id;

@@ -134,8 +134,9 @@ int Blueprint::GetBaseScienceXp() const {
 
 float Blueprint::GetScienceXpFactor() const { return Constants::SCIENCE_XP_BONUS[rarity] * 2; }
 
-int CraftTrail(const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
-               UserInventory& inventory) {
+int CraftTrail(
+    const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
+    UserInventory& inventory) {
     int xp = int(std::ceil(float(blueprint.GetBaseScienceXp()) * blueprint.GetScienceXpFactor()));
     const int doubled = std::clamp(inventory.scienceXpDoublers, 0, xp);
     inventory.scienceXpDoublers -= doubled;

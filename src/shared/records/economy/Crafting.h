@@ -39,8 +39,9 @@ struct CraftingMaterial {
 };
 DESCRIBE(CraftingMaterial, materialId, trailId)
 
-DESCRIBED_ENUM(BlueprintMaterialType, ANY_MATERIAL, ANY_MATERIAL_FROM_CATEGORY, ANY_MATERIAL_FROM_RARITY,
-               SPECIFIC_MATERIAL, ANY_TRAIL, ANY_TRAIL_FROM_CATEGORY, ANY_TRAIL_FROM_RARITY, SPECIFIC_TRAIL)
+DESCRIBED_ENUM(
+    BlueprintMaterialType, ANY_MATERIAL, ANY_MATERIAL_FROM_CATEGORY, ANY_MATERIAL_FROM_RARITY,
+    SPECIFIC_MATERIAL, ANY_TRAIL, ANY_TRAIL_FROM_CATEGORY, ANY_TRAIL_FROM_RARITY, SPECIFIC_TRAIL)
 
 // One requirement of a blueprint.
 struct BlueprintMaterial {
@@ -63,8 +64,9 @@ struct BlueprintMaterial {
     std::string GetSprite() const;
     Color GetSpriteColor() const;
 };
-DESCRIBE(BlueprintMaterial, type, materialCategory, materialRarity, materialId, trailCategory, trailRarity,
-         trailId, amount)
+DESCRIBE(
+    BlueprintMaterial, type, materialCategory, materialRarity, materialId, trailCategory, trailRarity,
+    trailId, amount)
 
 struct Blueprint {
     std::string id;  // also that of the trail
@@ -85,8 +87,9 @@ DESCRIBE(Blueprint, id, names, rarity, category, boxEnabled, materials, required
 
 // What crafting and scrapping change. The server does it, and the client repeats it on its copy. Whether it
 // can be done was asked before.
-int CraftTrail(const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
-               UserInventory& inventory);  // the science experience that it brought
+int CraftTrail(
+    const Blueprint& blueprint, const std::vector<CraftingMaterial>& slots, User& user,
+    UserInventory& inventory);  // the science experience that it brought
 void ScrapMaterial(const Material& material, int amount, UserInventory& inventory);
 int GetScraps(const Material& material, int amount);  // that so many are worth, and cost
 

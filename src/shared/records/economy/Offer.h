@@ -29,8 +29,9 @@ struct Offer {
 
     std::string GetGroupSprite() const;
 };
-DESCRIBE(Offer, id, names, descriptions, startDate, endDate, price, oldPrice, priceInDiamonds, value,
-         backgroundColor, frameColor, group, rewards, requiredAppVersion)
+DESCRIBE(
+    Offer, id, names, descriptions, startDate, endDate, price, oldPrice, priceInDiamonds, value,
+    backgroundColor, frameColor, group, rewards, requiredAppVersion)
 
 struct PromoCode {
     std::string id;  // the code
@@ -53,8 +54,9 @@ struct GlobalNotification {
 
     bool IsActive(DateTime now = DateTime::Now()) const;
 };
-DESCRIBE(GlobalNotification, id, imageUrl, texts, linkUrl, linkTexts, linkIcon, startDate, endDate, reward,
-         requiredAppVersion)
+DESCRIBE(
+    GlobalNotification, id, imageUrl, texts, linkUrl, linkTexts, linkIcon, startDate, endDate, reward,
+    requiredAppVersion)
 
 DESCRIBED_ENUM(TimedOfferType, STARTER)
 

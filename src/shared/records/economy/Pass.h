@@ -65,7 +65,8 @@ struct UserPass {
     // Spends collected tokens on the next steps.
     void UpdateStep(const Pass& pass);
 };
-DESCRIBE(UserPass, season, creationDate, tokens, tokensAvailable, tokensUpdateDate, step, freeStepsClaimed,
-         freeStepsRefilled, paidStepsClaimed, freeSkips)
+DESCRIBE(
+    UserPass, season, creationDate, tokens, tokensAvailable, tokensUpdateDate, step, freeStepsClaimed,
+    freeStepsRefilled, paidStepsClaimed, freeSkips)
 
 }

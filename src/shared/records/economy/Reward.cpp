@@ -138,12 +138,13 @@ std::optional<Rarity> RewardItem::GetRarity() const {
 
 std::string RewardItem::GetTopPopupText() const {
     using enum RewardItemType;
-    static const OrderedMap<RewardItemType, std::string> SPRITES{{COINS, "coin"},
-                                                                 {DIAMONDS, "diamond"},
-                                                                 {TOKENS, "token"},
-                                                                 {TOKEN_DOUBLERS, "token_doubler"},
-                                                                 {PLATINUM_TROPHIES, "platinum_trophy"},
-                                                                 {STARS, "star_currency"}};
+    static const OrderedMap<RewardItemType, std::string> SPRITES{
+        {COINS, "coin"},
+        {DIAMONDS, "diamond"},
+        {TOKENS, "token"},
+        {TOKEN_DOUBLERS, "token_doubler"},
+        {PLATINUM_TROPHIES, "platinum_trophy"},
+        {STARS, "star_currency"}};
     const std::string* sprite = SPRITES.Find(type);
     return sprite ? "+" + std::to_string(amount) + "<sprite name=\"" + *sprite + "\">" : "";
 }
@@ -238,9 +239,9 @@ Color ClaimableReward::GetBackgroundColor() const {
     bool unlocksLevels = type == ClaimableRewardType::FEATURE &&
                          (feature == Feature::MEDIUM_LEVELS || feature == Feature::HARD_LEVELS ||
                           feature == Feature::SEASON_LEVELS);
-    return PaletteColor(unlocksLevels || type == ClaimableRewardType::BLUEPRINT
-                            ? "rewardBlueBackgroundColor"
-                            : "rewardNormalBackgroundColor");
+    return PaletteColor(
+        unlocksLevels || type == ClaimableRewardType::BLUEPRINT ? "rewardBlueBackgroundColor"
+                                                                : "rewardNormalBackgroundColor");
 }
 
 std::optional<Rarity> ClaimableReward::GetRarity() const {

@@ -9,8 +9,9 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(ScienceUpgradeType, ADVANCED_SHOWCASE, PROFILE_BACKGROUND, SCRAPS, SECONDARY_TRAIL, SKIN_1,
-               SKIN_2, SKIN_3)
+DESCRIBED_ENUM(
+    ScienceUpgradeType, ADVANCED_SHOWCASE, PROFILE_BACKGROUND, SCRAPS, SECONDARY_TRAIL, SKIN_1, SKIN_2,
+    SKIN_3)
 
 struct ScienceUpgrade {
     ScienceUpgradeType type{};

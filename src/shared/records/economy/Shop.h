@@ -9,8 +9,9 @@
 
 namespace Brastel {
 
-DESCRIBED_ENUM(VirtualCurrency, NONE, COINS, DIAMONDS, PLATINUM_TROPHIES, STARS, SCIENCE_POINTS, PIRATE_KEYS,
-               HALLOWEEN_PUMPKINS, CHRISTMAS_CANDY_CANES, CHRISTMAS_BISCUITS, EASTER_EGGS)
+DESCRIBED_ENUM(
+    VirtualCurrency, NONE, COINS, DIAMONDS, PLATINUM_TROPHIES, STARS, SCIENCE_POINTS, PIRATE_KEYS,
+    HALLOWEEN_PUMPKINS, CHRISTMAS_CANDY_CANES, CHRISTMAS_BISCUITS, EASTER_EGGS)
 
 std::string GetFontIcon(VirtualCurrency currency);              // its sprite in the text font
 std::string GetPriceText(int price, VirtualCurrency currency);  // with that sprite

@@ -20,8 +20,9 @@ struct LevelAuthor {
     Country country{};
     std::string playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail;
 };
-DESCRIBE(LevelAuthor, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
-         secondaryTrail)
+DESCRIBE(
+    LevelAuthor, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
+    secondaryTrail)
 
 struct LevelSubmissionReview {
     float score = 0;
@@ -43,8 +44,9 @@ struct LevelSubmission {
 
     float GetAverageScore() const;
 };
-DESCRIBE(LevelSubmission, id, userId, displayName, code, levelId, levelVersion, levelName, levelThumbnail,
-         date, reviews, vault, used)
+DESCRIBE(
+    LevelSubmission, id, userId, displayName, code, levelId, levelVersion, levelName, levelThumbnail, date,
+    reviews, vault, used)
 
 DESCRIBED_ENUM(DailyLevelSubmissionState, PENDING, QUEUED, REJECTED, FEATURED)
 
@@ -58,8 +60,9 @@ struct DailyLevelSubmission {
     std::string reviewerUserId;
     bool createdByReviewer = false;
 };
-DESCRIBE(DailyLevelSubmission, id, userId, displayName, levelId, levelVersion, levelName, levelThumbnail,
-         date, state, reviewerUserId, createdByReviewer)
+DESCRIBE(
+    DailyLevelSubmission, id, userId, displayName, levelId, levelVersion, levelName, levelThumbnail, date,
+    state, reviewerUserId, createdByReviewer)
 
 struct Level : LevelTimes {
     std::string id;
@@ -84,9 +87,10 @@ struct Level : LevelTimes {
     void UpdateFromLevelSubmission(const LevelSubmission& submission);
     void UpdateFromDailyLevelSubmission(const DailyLevelSubmission& submission);
 };
-DESCRIBE(Level, id, version, name, nameSearch, thumbnail, author, creationDate, updateDate, authorTime,
-         authorLapTimes, silverMedalTime, goldMedalTime, laps, privateLevel, likes, likesPerTimeFrame,
-         hotScore, pendingReports, locked, deleteLocked, dailyFeature, dailyFeatureDate, tags, ravuLevel)
+DESCRIBE(
+    Level, id, version, name, nameSearch, thumbnail, author, creationDate, updateDate, authorTime,
+    authorLapTimes, silverMedalTime, goldMedalTime, laps, privateLevel, likes, likesPerTimeFrame, hotScore,
+    pendingReports, locked, deleteLocked, dailyFeature, dailyFeatureDate, tags, ravuLevel)
 JSON_COMPILED_ONCE(Level)
 
 DESCRIBED_ENUM(LevelReportType, INAPPROPRIATE_INFO, INAPPROPRIATE_CONTENT)

@@ -29,8 +29,9 @@ struct LocalRun {
 
     LocalRun();  // with a new id
 };
-DESCRIBE(LocalRun, id, levelId, levelVersion, time, lapTimes, date, raceId, teamSurvivalRaceId, replayPath,
-         uploadState)
+DESCRIBE(
+    LocalRun, id, levelId, levelVersion, time, lapTimes, date, raceId, teamSurvivalRaceId, replayPath,
+    uploadState)
 
 // A row of the run browser.
 struct LocalRunItemData {

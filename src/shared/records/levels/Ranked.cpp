@@ -13,8 +13,9 @@ COMPILE_JSON(RankedLevels)
 namespace {
 
 // Counts the catalogue's levels for which the player has a result that fits.
-int CountResults(const UserRanked& ranked, const RankedLevels* catalogue,
-                 const std::function<bool(const RankedLevel&, int64_t time)>& fits) {
+int CountResults(
+    const UserRanked& ranked, const RankedLevels* catalogue,
+    const std::function<bool(const RankedLevel&, int64_t time)>& fits) {
     int count = 0;
     if (!catalogue) return count;
     for (const RankedLevelPack& pack : catalogue->packs) {

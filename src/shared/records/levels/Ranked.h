@@ -31,9 +31,10 @@ struct RankedLevel : LevelTimes {
 
     MedalType GetMedalType(int64_t time) const;  // at least bronze
 };
-DESCRIBE(RankedLevel, id, version, name, creationDateStr, updateDateStr, packUpdateDateStr, authorTime,
-         authorLapTimes, silverMedalTime, goldMedalTime, championMedalTime, laps, authorId, authorDisplayName,
-         ravuLevel)
+DESCRIBE(
+    RankedLevel, id, version, name, creationDateStr, updateDateStr, packUpdateDateStr, authorTime,
+    authorLapTimes, silverMedalTime, goldMedalTime, championMedalTime, laps, authorId, authorDisplayName,
+    ravuLevel)
 
 struct RankedLevelPack {
     std::string id;

@@ -16,8 +16,9 @@ namespace {
 
 // What the run keeps of its runner.
 auto Looks(auto& user) {
-    return std::tie(user.displayName, user.clubName, user.country, user.playerIcon, user.skin,
-                    user.gliderSkin, user.hookSkin, user.trail, user.secondaryTrail);
+    return std::tie(
+        user.displayName, user.clubName, user.country, user.playerIcon, user.skin, user.gliderSkin,
+        user.hookSkin, user.trail, user.secondaryTrail);
 }
 
 }

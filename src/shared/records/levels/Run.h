@@ -22,8 +22,9 @@ struct RunUser {
     Country country{};
     std::string playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail;
 };
-DESCRIBE(RunUser, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
-         secondaryTrail)
+DESCRIBE(
+    RunUser, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
+    secondaryTrail)
 
 struct Run {
     std::string id;
@@ -46,9 +47,10 @@ struct Run {
     bool IsUserInfoOutdated(const User& current) const;
     void UpdateUserInfo(const User& current);
 };
-DESCRIBE(Run, id, user, levelId, levelVersion, global, season, raceId, clubLeagueSeason, clubLeagueNum,
-         clubLeagueGroup, clubLeagueClubId, clubLeagueClubName, country, state, shadowRun, shadowDate, time,
-         lapTimes, date)
+DESCRIBE(
+    Run, id, user, levelId, levelVersion, global, season, raceId, clubLeagueSeason, clubLeagueNum,
+    clubLeagueGroup, clubLeagueClubId, clubLeagueClubName, country, state, shadowRun, shadowDate, time,
+    lapTimes, date)
 JSON_COMPILED_ONCE(Run)
 
 struct RunLeaderboardData {
@@ -64,8 +66,9 @@ struct TeamSurvivalRunUser {
     Country country{};
     std::string playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail;
 };
-DESCRIBE(TeamSurvivalRunUser, playerId, id, displayName, clubName, country, playerIcon, skin, gliderSkin,
-         hookSkin, trail, secondaryTrail)
+DESCRIBE(
+    TeamSurvivalRunUser, playerId, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin,
+    trail, secondaryTrail)
 
 struct TeamSurvivalRun {
     std::string id;

@@ -81,8 +81,8 @@ int StockLevels::GetTutorialLevelIndex(std::string_view id) const {
 }
 
 bool StockLevels::IsSeasonLevel(std::string_view id) const {
-    return std::ranges::any_of(seasonLevels,
-                               [&](const auto& season) { return FindBy(season.value, &StockLevel::id, id); });
+    return std::ranges::any_of(
+        seasonLevels, [&](const auto& season) { return FindBy(season.value, &StockLevel::id, id); });
 }
 
 bool StockLevels::IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const {

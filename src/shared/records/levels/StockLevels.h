@@ -29,8 +29,9 @@ struct StockLevel : LevelTimes {
     // A new level of the player that begins as this one.
     LocalLevel ToNewLocalLevel() const;
 };
-DESCRIBE(StockLevel, id, version, name, authorTime, authorLapTimes, silverMedalTime, goldMedalTime, laps,
-         group, authorId, authorDisplayName, requiredAppVersion, ravuLevel)
+DESCRIBE(
+    StockLevel, id, version, name, authorTime, authorLapTimes, silverMedalTime, goldMedalTime, laps, group,
+    authorId, authorDisplayName, requiredAppVersion, ravuLevel)
 
 DESCRIBED_ENUM(OfficialLevelDifficulty, EASY, MEDIUM, HARD)
 

@@ -55,15 +55,16 @@ struct Cup {
     const CupPlayer* GetTopPlayerWithId(int playerId) const;
     const CupPlayer* GetWinnerWithId(int playerId, int division) const;
     int64_t GetBestTime() const;
-    int64_t GetRemainingTimeMillis(const CupGameParams& params, float offsetSeconds,
-                                   DateTime now = DateTime::Now()) const;
+    int64_t GetRemainingTimeMillis(
+        const CupGameParams& params, float offsetSeconds, DateTime now = DateTime::Now()) const;
     bool IsDivisionEnded() const;
     bool IsPlaying() const { return playerId >= 1 && !eliminated && !spectating; }
     bool IsPlayingOrSpectating() const { return IsPlaying() || spectating; }
 };
-DESCRIBE(Cup, id, state, stateChangeDate, round, lastRound, playerId, division, eliminated, position, time,
-         spectating, spectatedPlayer, spectateList, playerCount, divisionCount, topPlayers, eliminatedPlayers,
-         divisionWinners, winners)
+DESCRIBE(
+    Cup, id, state, stateChangeDate, round, lastRound, playerId, division, eliminated, position, time,
+    spectating, spectatedPlayer, spectateList, playerCount, divisionCount, topPlayers, eliminatedPlayers,
+    divisionWinners, winners)
 JSON_COMPILED_ONCE(Cup)
 
 }

@@ -75,7 +75,8 @@ struct CupGameParams : GameParams {
 
     CupGameParams() : GameParams(GameMode::CUP) {}
 };
-DESCRIBE_DERIVED(CupGameParams, GameParams, levelId, levelVersion, qualificationDuration,
-                 qualificationEndDuration, roundDuration, roundEndDuration)
+DESCRIBE_DERIVED(
+    CupGameParams, GameParams, levelId, levelVersion, qualificationDuration, qualificationEndDuration,
+    roundDuration, roundEndDuration)
 
 }

@@ -16,8 +16,9 @@ struct Player {
     Country country{};
     std::string playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail;
 };
-DESCRIBE(Player, playerId, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
-         secondaryTrail)
+DESCRIBE(
+    Player, playerId, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
+    secondaryTrail)
 
 // Stands for a player whose record isn't known, such as a ghost of a large cup.
 struct GenericPlayer : Player {

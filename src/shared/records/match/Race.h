@@ -38,9 +38,9 @@ struct RacePlayer : Player {
 
     int GetSortValue() const { return SortValueOf(position); }
 };
-DESCRIBE_DERIVED(RacePlayer, Player, trophies, league, competitive1v1Elo, competitive1v1League, position,
-                 runId, time, lapTimes, finishDate, bot, disconnected, groupId, result,
-                 competitive1v1EventResult)
+DESCRIBE_DERIVED(
+    RacePlayer, Player, trophies, league, competitive1v1Elo, competitive1v1League, position, runId, time,
+    lapTimes, finishDate, bot, disconnected, groupId, result, competitive1v1EventResult)
 
 struct Race {
     std::string id;
@@ -72,8 +72,9 @@ struct Race {
 private:
     bool SpawnsItem(EventType type, const Events& events) const;
 };
-DESCRIBE(Race, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate, queueType,
-         durationSeconds, easy, lobbyId, players, unreadyPlayerIds)
+DESCRIBE(
+    Race, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate, queueType,
+    durationSeconds, easy, lobbyId, players, unreadyPlayerIds)
 JSON_COMPILED_ONCE(Race)
 
 }

@@ -24,8 +24,9 @@ int64_t BestTimeOf(const Players& players) {
 
 // Appends those whose user id is on the list.
 template <class T>
-void CollectUnready(const std::vector<T>& players, const std::vector<std::string>& unreadyPlayerIds,
-                    std::vector<const T*>& unready) {
+void CollectUnready(
+    const std::vector<T>& players, const std::vector<std::string>& unreadyPlayerIds,
+    std::vector<const T*>& unready) {
     for (const T& player : players) {
         if (Contains(unreadyPlayerIds, player.id)) unready.push_back(&player);
     }

@@ -47,11 +47,11 @@ struct RacePlayerResult {
     std::optional<AdOffer> adOffer;  // a new one
     int adOfferRaceCount = 0;
 };
-DESCRIBE(RacePlayerResult, trophyChange, unfairRace, trophies, trophiesUpdateDate, league, maxTrophies,
-         maxLeague, prevTrophies, prevLeague, trophyRoadRewardsUnlocked, trophyRoadRewardsClaimed, rewards,
-         xpChange, level, xp, prevLevel, prevXp, tokenChange, tokenDoublers, prevTokenDoublers, userPass,
-         prevTokens, prevTokensAvailable, prevStep, adFreeRaceCount, showAd, tokenRefillAvailable, adOffer,
-         adOfferRaceCount)
+DESCRIBE(
+    RacePlayerResult, trophyChange, unfairRace, trophies, trophiesUpdateDate, league, maxTrophies, maxLeague,
+    prevTrophies, prevLeague, trophyRoadRewardsUnlocked, trophyRoadRewardsClaimed, rewards, xpChange, level,
+    xp, prevLevel, prevXp, tokenChange, tokenDoublers, prevTokenDoublers, userPass, prevTokens,
+    prevTokensAvailable, prevStep, adFreeRaceCount, showAd, tokenRefillAvailable, adOffer, adOfferRaceCount)
 
 // The new rating after a duel.
 struct RacePlayerCompetitive1v1EventResult {
@@ -61,8 +61,9 @@ struct RacePlayerCompetitive1v1EventResult {
     int maxElo = 0, maxLeagueNum = 0;
     int prevElo = 0, prevLeagueNum = 0;
 };
-DESCRIBE(RacePlayerCompetitive1v1EventResult, eloChange, elo, eloUpdateDate, leagueNum, maxElo, maxLeagueNum,
-         prevElo, prevLeagueNum)
+DESCRIBE(
+    RacePlayerCompetitive1v1EventResult, eloChange, elo, eloUpdateDate, leagueNum, maxElo, maxLeagueNum,
+    prevElo, prevLeagueNum)
 
 // The same for a team of two.
 struct RacePlayerCompetitive2v2EventResult {
@@ -72,8 +73,9 @@ struct RacePlayerCompetitive2v2EventResult {
     int maxElo = 0, maxLeagueNum = 0;
     int prevElo = 0, prevLeagueNum = 0;
 };
-DESCRIBE(RacePlayerCompetitive2v2EventResult, eloChange, elo, eloUpdateDate, leagueNum, maxElo, maxLeagueNum,
-         prevElo, prevLeagueNum)
+DESCRIBE(
+    RacePlayerCompetitive2v2EventResult, eloChange, elo, eloUpdateDate, leagueNum, maxElo, maxLeagueNum,
+    prevElo, prevLeagueNum)
 
 struct TeamSurvivalRacePlayerResult {
     std::vector<Reward> rewards;

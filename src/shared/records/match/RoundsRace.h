@@ -35,8 +35,9 @@ struct RoundsRaceTeam {
 
     int GetPoints() const;
 };
-DESCRIBE(RoundsRaceTeam, id, competitive2v2Elo, competitive2v2LeagueNum, position, players,
-         competitive2v2EventResult)
+DESCRIBE(
+    RoundsRaceTeam, id, competitive2v2Elo, competitive2v2LeagueNum, position, players,
+    competitive2v2EventResult)
 
 struct RoundsRace {
     std::string id;
@@ -59,8 +60,9 @@ struct RoundsRace {
     int64_t GetBestTime() const;
     int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now = DateTime::Now()) const;
 };
-DESCRIBE(RoundsRace, id, levelId, levelVersion, state, stateChangeDate, queueType, round, roundCount,
-         maxRoundDurationSeconds, roundEndDurationSeconds, lobbyId, teams, unreadyPlayerIds, LastRound)
+DESCRIBE(
+    RoundsRace, id, levelId, levelVersion, state, stateChangeDate, queueType, round, roundCount,
+    maxRoundDurationSeconds, roundEndDurationSeconds, lobbyId, teams, unreadyPlayerIds, LastRound)
 JSON_COMPILED_ONCE(RoundsRace)
 
 }

@@ -57,8 +57,9 @@ struct TeamRace {
     int64_t GetBestTime() const;
     int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now = DateTime::Now()) const;
 };
-DESCRIBE(TeamRace, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate,
-         queueType, durationSeconds, lobbyId, teams, unreadyPlayerIds)
+DESCRIBE(
+    TeamRace, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate, queueType,
+    durationSeconds, lobbyId, teams, unreadyPlayerIds)
 JSON_COMPILED_ONCE(TeamRace)
 
 }

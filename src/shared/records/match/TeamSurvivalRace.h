@@ -35,8 +35,9 @@ struct TeamSurvivalRace {
     const TeamSurvivalRacePlayer* GetPlayerWithId(int playerId) const;
     std::vector<const TeamSurvivalRacePlayer*> GetUnreadyPlayers() const;
 };
-DESCRIBE(TeamSurvivalRace, id, levelId, levelVersion, state, stateChangeDate, time, bestTime, lobbyId,
-         players, unreadyPlayerIds)
+DESCRIBE(
+    TeamSurvivalRace, id, levelId, levelVersion, state, stateChangeDate, time, bestTime, lobbyId, players,
+    unreadyPlayerIds)
 JSON_COMPILED_ONCE(TeamSurvivalRace)
 
 }

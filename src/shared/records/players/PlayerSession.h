@@ -21,8 +21,8 @@ public:
     virtual void SetAlert(const std::string& key, int value, bool persistent) = 0;
 
     // Counts something in the statistics.
-    virtual void LogEvent(const std::string& name,
-                          const std::vector<std::pair<std::string, int>>& parameters) = 0;
+    virtual void LogEvent(
+        const std::string& name, const std::vector<std::pair<std::string, int>>& parameters) = 0;
 };
 
 }

@@ -45,8 +45,9 @@ float UserCompetitive1v1EventStats::GetWinRate() const {
 }
 
 void UserClub::UpdateDonationLimit(DateTime now) {
-    UpdateDailyLimit(donationLimitCurrentAmount, nextDonationLimitRefreshDate,
-                     Constants::CLUB_MATERIAL_DONATION_LIMIT_REFRESH_SECONDS, now);
+    UpdateDailyLimit(
+        donationLimitCurrentAmount, nextDonationLimitRefreshDate,
+        Constants::CLUB_MATERIAL_DONATION_LIMIT_REFRESH_SECONDS, now);
 }
 
 bool UserPenalty::IsCurrentlyBanned(DateTime now) const {
@@ -99,8 +100,8 @@ void User::ProcessCompetitive1v1RaceResult(int position, const RacePlayerCompeti
 void User::ProcessCupResult(const CupPlayerResult& result, PlayerSession& session) {
     if (!result.badge || FindBy(badges, &UserBadge::id, result.badge->id)) return;
     badges.push_back(*result.badge);
-    session.SetAlert((result.badge->favorite ? "favoriteBadges_" : "nonFavoriteBadges_") + result.badge->id,
-                     1, false);
+    session.SetAlert(
+        (result.badge->favorite ? "favoriteBadges_" : "nonFavoriteBadges_") + result.badge->id, 1, false);
 }
 
 BasicUser::BasicUser(const User& user)

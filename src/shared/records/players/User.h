@@ -63,11 +63,13 @@ struct UserClub {
     bool HasPermissions(ClubRole required) const { return role >= required; }
     void UpdateDonationLimit(DateTime now = DateTime::Now());
 };
-DESCRIBE(UserClub, clubId, role, joinDate, requestedMaterials, donatedMaterials, donationLimitCurrentAmount,
-         nextDonationLimitRefreshDate)
+DESCRIBE(
+    UserClub, clubId, role, joinDate, requestedMaterials, donatedMaterials, donationLimitCurrentAmount,
+    nextDonationLimitRefreshDate)
 
-DESCRIBED_ENUM(PenaltyType, WARNING, TEMPORARY_BAN, PERMANENT_BAN, TEMPORARY_LEVEL_UPLOAD_BAN,
-               PERMANENT_LEVEL_UPLOAD_BAN, TEMPORARY_RANKED_BAN, PERMANENT_RANKED_BAN)
+DESCRIBED_ENUM(
+    PenaltyType, WARNING, TEMPORARY_BAN, PERMANENT_BAN, TEMPORARY_LEVEL_UPLOAD_BAN,
+    PERMANENT_LEVEL_UPLOAD_BAN, TEMPORARY_RANKED_BAN, PERMANENT_RANKED_BAN)
 
 struct UserPenalty {
     std::string id;
@@ -124,8 +126,9 @@ struct UserCompetitive1v1Event {
     OrderedMap<int, UserCompetitive1v1EventSeason> seasons;
     UserCompetitive1v1EventStats stats;
 };
-DESCRIBE(UserCompetitive1v1Event, season, elo, eloUpdateDate, leagueNum, maxElo, maxLeagueNum,
-         lastParticipationDate, seasons, stats)
+DESCRIBE(
+    UserCompetitive1v1Event, season, elo, eloUpdateDate, leagueNum, maxElo, maxLeagueNum,
+    lastParticipationDate, seasons, stats)
 
 struct UserRankedStatsTimelinePoint {
     DateTime date;
@@ -199,14 +202,14 @@ struct User {
     void ProcessCompetitive1v1RaceResult(int position, const RacePlayerCompetitive1v1EventResult& result);
     void ProcessCupResult(const CupPlayerResult& result, PlayerSession& session);
 };
-DESCRIBE(User, id, displayName, displayNameSearch, clubName, country, level, xp, scienceLevel, scienceXp,
-         profileBackground, playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail, season, trophies,
-         trophiesUpdateDate, league, maxTrophies, maxLeague, seasons, creationDate, lastLoginDate, appVersion,
-         startAppVersion, moderator, admin, shadowRacer, botRunner, medals, stats, tutorial, club, penalties,
-         pendingReports, badges, showcases, hidePresence, blockGroupInvitations,
-         blockGroupInvitationsInDravcup, levelReviewer, levelReviewerForceSubmission, attribution,
-         notificationSettings, pushToken, dailyLevelReviewer, competitive1v1Event, rankedStats, betaTester,
-         IsModerator)
+DESCRIBE(
+    User, id, displayName, displayNameSearch, clubName, country, level, xp, scienceLevel, scienceXp,
+    profileBackground, playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail, season, trophies,
+    trophiesUpdateDate, league, maxTrophies, maxLeague, seasons, creationDate, lastLoginDate, appVersion,
+    startAppVersion, moderator, admin, shadowRacer, botRunner, medals, stats, tutorial, club, penalties,
+    pendingReports, badges, showcases, hidePresence, blockGroupInvitations, blockGroupInvitationsInDravcup,
+    levelReviewer, levelReviewerForceSubmission, attribution, notificationSettings, pushToken,
+    dailyLevelReviewer, competitive1v1Event, rankedStats, betaTester, IsModerator)
 JSON_COMPILED_ONCE(User)
 
 // The short forms of lists and searches.

@@ -17,8 +17,8 @@ COMPILE_JSON(UserInventory)
 
 namespace {
 
-void SetTrophyRoadState(UserInventory& inventory, const std::string& id, TrophyRoadRewardState state,
-                        PlayerSession& session) {
+void SetTrophyRoadState(
+    UserInventory& inventory, const std::string& id, TrophyRoadRewardState state, PlayerSession& session) {
     inventory.trophyRoad.Set(id, std::string(EnumName(state)));
     if (state == TrophyRoadRewardState::UNLOCKED) session.SetAlert("trophyRoadRewards_" + id, 1, false);
 }
@@ -103,16 +103,17 @@ void UserInventory::ProcessRaceResult(const RacePlayerResult& result, PlayerSess
 
     if (!climbed) return;
     int days = newPass.GetDays();
-    session.LogEvent(Analytics::EVENT_UNLOCK_PASS_STEP,
-                     {{"season", newPass.season}, {"step", newPass.step}, {"days", days}});
+    session.LogEvent(
+        Analytics::EVENT_UNLOCK_PASS_STEP,
+        {{"season", newPass.season}, {"step", newPass.step}, {"days", days}});
     const Pass* pass = GetCatalogues().passes.Find(newPass.season);
     if (pass && newPass.step == pass->LastStep()) {
         session.LogEvent(Analytics::EVENT_COMPLETE_PASS, {{"season", newPass.season}, {"days", days}});
     }
 }
 
-void UserInventory::ProcessTeamSurvivalRaceResult(const TeamSurvivalRacePlayerResult& result,
-                                                  PlayerSession& session) {
+void UserInventory::ProcessTeamSurvivalRaceResult(
+    const TeamSurvivalRacePlayerResult& result, PlayerSession& session) {
     for (const Reward& reward : result.rewards) AddReward(reward, session);
 }
 
@@ -207,17 +208,18 @@ void UserInventory::UpdateTrophyRoad(int trophies, PlayerSession& session) {
             continue;
         }
         // What opens a part of the game isn't worth a walk to the trophy road.
-        AddReward({.id = step.reward.id,
-                   .claimableRewardType = ClaimableRewardType::FEATURE,
-                   .items = {{RewardItemType::FEATURE, step.reward.subType, 1}}},
-                  session);
+        AddReward(
+            {.id = step.reward.id,
+             .claimableRewardType = ClaimableRewardType::FEATURE,
+             .items = {{RewardItemType::FEATURE, step.reward.subType, 1}}},
+            session);
         SetTrophyRoadState(*this, id, TrophyRoadRewardState::CLAIMED, session);
     }
 }
 
 void UserInventory::UpdateScrapLimit(DateTime now) {
-    UpdateDailyLimit(scrapLimitCurrentAmount, nextScrapLimitRefreshDate,
-                     Constants::SCRAP_LIMIT_REFRESH_SECONDS, now);
+    UpdateDailyLimit(
+        scrapLimitCurrentAmount, nextScrapLimitRefreshDate, Constants::SCRAP_LIMIT_REFRESH_SECONDS, now);
 }
 
 void UserInventory::UpdateShopOffers(const UserInventory& other) {

@@ -107,15 +107,15 @@ struct UserInventory {
 private:
     void AddItem(const RewardItem& item, PlayerSession& session);
 };
-DESCRIBE(UserInventory, id, coins, diamonds, tokenDoublers, platinumTrophies, sciencePoints,
-         scienceXpDoublers, playerIcons, skins, gliderSkins, hookSkins, trails, blueprints, materials,
-         pendingRewards, trophyRoad, passes, features, dailyOffers, nextDailyOfferRefreshDate, skinOffers,
-         nextSkinOfferRefreshDate, hasFreeNameChange, purchasedOffers, receivedOffers, notifications,
-         pirateEvent, halloweenEvent, christmasEvent, easterEvent, scienceUpgrades, craftingCounts, scraps,
-         totalScrapCount, scrapLimitCurrentAmount, nextScrapLimitRefreshDate, adFreeRaceCount,
-         tokenRefillAvailable, nextTokenRefillAvailableDate, adOffer, adOfferRaceCount,
-         adsUpdateRewardClaimed, practiceGhostFreeCount, seenGlobalNotifications, freeStuffClaimed, stars,
-         emotes, supporterPoints, preregistrationReward)
+DESCRIBE(
+    UserInventory, id, coins, diamonds, tokenDoublers, platinumTrophies, sciencePoints, scienceXpDoublers,
+    playerIcons, skins, gliderSkins, hookSkins, trails, blueprints, materials, pendingRewards, trophyRoad,
+    passes, features, dailyOffers, nextDailyOfferRefreshDate, skinOffers, nextSkinOfferRefreshDate,
+    hasFreeNameChange, purchasedOffers, receivedOffers, notifications, pirateEvent, halloweenEvent,
+    christmasEvent, easterEvent, scienceUpgrades, craftingCounts, scraps, totalScrapCount,
+    scrapLimitCurrentAmount, nextScrapLimitRefreshDate, adFreeRaceCount, tokenRefillAvailable,
+    nextTokenRefillAvailableDate, adOffer, adOfferRaceCount, adsUpdateRewardClaimed, practiceGhostFreeCount,
+    seenGlobalNotifications, freeStuffClaimed, stars, emotes, supporterPoints, preregistrationReward)
 JSON_COMPILED_ONCE(UserInventory)
 
 }

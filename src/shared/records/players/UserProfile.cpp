@@ -7,8 +7,9 @@ namespace Brastel {
 
 COMPILE_JSON(UserProfile)
 
-UserProfile::UserProfile(const User& user, const UserInventory& inventory,
-                         std::optional<UserRanked> userRanked, int rankedPosition)
+UserProfile::UserProfile(
+    const User& user, const UserInventory& inventory, std::optional<UserRanked> userRanked,
+    int rankedPosition)
     : id(user.id),
       displayName(user.displayName),
       clubName(user.clubName),

@@ -41,14 +41,16 @@ struct UserProfile {
 
     UserProfile() = default;
     // The signed-in player's own.
-    UserProfile(const User& user, const UserInventory& inventory, std::optional<UserRanked> userRanked,
-                int rankedPosition);
+    UserProfile(
+        const User& user, const UserInventory& inventory, std::optional<UserRanked> userRanked,
+        int rankedPosition);
 };
-DESCRIBE(UserProfile, id, displayName, clubName, level, xp, scienceLevel, scienceXp, profileBackground,
-         playerIcon, skin, gliderSkin, hookSkin, trail, secondaryTrail, trophies, league, maxTrophies,
-         maxLeague, medals, stats, clubId, badges, showcases, competitive1v1Elo, competitive1v1LeagueNum,
-         competitive1v1MaxElo, competitive1v1MaxLeagueNum, competitive1v1LastParticipationDate,
-         competitive1v1Stats, rankedStats, platinumTrophies, userRanked, rankedPosition)
+DESCRIBE(
+    UserProfile, id, displayName, clubName, level, xp, scienceLevel, scienceXp, profileBackground, playerIcon,
+    skin, gliderSkin, hookSkin, trail, secondaryTrail, trophies, league, maxTrophies, maxLeague, medals,
+    stats, clubId, badges, showcases, competitive1v1Elo, competitive1v1LeagueNum, competitive1v1MaxElo,
+    competitive1v1MaxLeagueNum, competitive1v1LastParticipationDate, competitive1v1Stats, rankedStats,
+    platinumTrophies, userRanked, rankedPosition)
 JSON_COMPILED_ONCE(UserProfile)
 
 }

@@ -43,8 +43,9 @@ struct ClubLeagueData {
     int totalTime = 0;
     OrderedMap<std::string, int> totalTimeByLevel;
 };
-DESCRIBE(ClubLeagueData, participating, leagueNum, group, fillPromotion, points, pointsByLevel, totalTime,
-         totalTimeByLevel)
+DESCRIBE(
+    ClubLeagueData, participating, leagueNum, group, fillPromotion, points, pointsByLevel, totalTime,
+    totalTimeByLevel)
 
 struct Club {
     std::string id;
@@ -69,9 +70,10 @@ struct Club {
     int GetPosition(const std::vector<ClubLeaderboardClub>* leaderboard) const;
     const ClubLeagueData& GetClubLeagueData(int season) const;
 };
-DESCRIBE(Club, id, founderUserId, name, nameSearch, description, clubIcon, joinType, requiredTrophies,
-         country, creationDate, memberCount, memberIds, isOpen, isFull, season, trophies, seasons,
-         pendingReports, league, leagueSeasons)
+DESCRIBE(
+    Club, id, founderUserId, name, nameSearch, description, clubIcon, joinType, requiredTrophies, country,
+    creationDate, memberCount, memberIds, isOpen, isFull, season, trophies, seasons, pendingReports, league,
+    leagueSeasons)
 JSON_COMPILED_ONCE(Club)
 
 struct ClubIcon {
@@ -106,12 +108,13 @@ struct UserClubMaterialRequest {
     int GetTotalDonatedAmount() const;
     bool IsComplete() const { return GetTotalDonatedAmount() >= requestedAmount; }
 };
-DESCRIBE(UserClubMaterialRequest, id, userId, clubId, materialId, creationDate, requestedAmount,
-         donatedAmount, EndDate, IsActive, IsComplete)
+DESCRIBE(
+    UserClubMaterialRequest, id, userId, clubId, materialId, creationDate, requestedAmount, donatedAmount,
+    EndDate, IsActive, IsComplete)
 
-DESCRIBED_ENUM(ClubLogType, CLUB_CREATED, CLUB_UPDATED, USER_JOINED, USER_JOINED_BY_REQUEST,
-               USER_JOINED_BY_INVITATION, USER_LEFT, USER_REMOVED, USER_ROLE_CHANGED, JOINED_CLUB_LEAGUE,
-               LEFT_CLUB_LEAGUE)
+DESCRIBED_ENUM(
+    ClubLogType, CLUB_CREATED, CLUB_UPDATED, USER_JOINED, USER_JOINED_BY_REQUEST, USER_JOINED_BY_INVITATION,
+    USER_LEFT, USER_REMOVED, USER_ROLE_CHANGED, JOINED_CLUB_LEAGUE, LEFT_CLUB_LEAGUE)
 
 struct ClubLogEntry {
     ClubLogType type{};

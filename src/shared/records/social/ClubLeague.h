@@ -75,8 +75,9 @@ struct ClubData {
 
     std::vector<Club> GetLeagueClubs() const;  // all of the group, the own one first
 };
-DESCRIBE(ClubData, club, members, userClubRequests, requestingUsers, userClubInvitations, invitedUsers,
-         activeMaterialRequests, clubLeagueSeason, clubLeagueClubs, canParticipateInClubLeague)
+DESCRIBE(
+    ClubData, club, members, userClubRequests, requestingUsers, userClubInvitations, invitedUsers,
+    activeMaterialRequests, clubLeagueSeason, clubLeagueClubs, canParticipateInClubLeague)
 JSON_COMPILED_ONCE(ClubData)
 
 }

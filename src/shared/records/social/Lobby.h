@@ -15,8 +15,9 @@ namespace Brastel {
 
 DESCRIBED_ENUM(LobbyState, MENU, QUEUE, GAME, OPEN_GAME)
 
-DESCRIBED_ENUM(LobbyEventType, USER_JOINED, USER_LEFT, USER_INVITED, USER_REJECTED_INVITATION, USER_REMOVED,
-               HOST_CHANGED, CHAT)
+DESCRIBED_ENUM(
+    LobbyEventType, USER_JOINED, USER_LEFT, USER_INVITED, USER_REJECTED_INVITATION, USER_REMOVED,
+    HOST_CHANGED, CHAT)
 
 struct LobbyEvent {
     LobbyEventType type{};
@@ -38,8 +39,9 @@ struct LobbyMember {
     int teamId = 0;
     std::string token;  // for the match server
 };
-DESCRIBE(LobbyMember, id, displayName, country, clubName, playerIcon, skin, gliderSkin, hookSkin, trail,
-         secondaryTrail, trophies, league, host, hostExcluded, spectator, playerId, teamId, token)
+DESCRIBE(
+    LobbyMember, id, displayName, country, clubName, playerIcon, skin, gliderSkin, hookSkin, trail,
+    secondaryTrail, trophies, league, host, hostExcluded, spectator, playerId, teamId, token)
 
 struct Lobby {
     std::string id, name;
@@ -56,8 +58,9 @@ struct Lobby {
     bool InGame() const { return state == LobbyState::GAME || state == LobbyState::OPEN_GAME; }
     const LobbyMember* GetHost() const;
 };
-DESCRIBE(Lobby, id, name, state, members, maxMemberCount, lastEvents, creationDate, privateLobby, gameParams,
-         gameId, webSocketUrl, InGame)
+DESCRIBE(
+    Lobby, id, name, state, members, maxMemberCount, lastEvents, creationDate, privateLobby, gameParams,
+    gameId, webSocketUrl, InGame)
 JSON_COMPILED_ONCE(Lobby)
 
 // A row of the lobby browser.

@@ -9,8 +9,8 @@ namespace Brastel {
 std::string UserPresence::GetText(DateTime now) const {
     if (state == PresenceState::UNSUPPORTED) return Localization::Get("unsupported");
     if (state != PresenceState::OFFLINE) return Localization::Get("presence_" + LowerCaseName(state));
-    return Localization::Get("presence_offline",
-                             StringUtils::GetShortDurationString(now - date, DurationFormat::ABBREVIATION));
+    return Localization::Get(
+        "presence_offline", StringUtils::GetShortDurationString(now - date, DurationFormat::ABBREVIATION));
 }
 
 Color UserPresence::GetColor() const {

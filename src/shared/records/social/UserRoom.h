@@ -48,12 +48,13 @@ struct UserRoom {
     // From now on the player waits there; an earlier race is forgotten.
     void SetInQueue(QueueType queue, DateTime now = DateTime::Now());
 };
-DESCRIBE(UserRoom, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
-         secondaryTrail, trophies, league, appVersion, stats, mediumLevels, hardLevels, seasonLevels,
-         queueType, joinedDate, raceId, levelId, levelVersion, playerId, webSocketUrl, token,
-         removedFromQueue, groupId, groupInvitations, queueTeammateUserIds, skippedResultCount, lobbyId,
-         lobbyInvitations, forceGeneration1Levels, competitive1v1Elo, competitive1v1LeagueNum,
-         competitive2v2TeamElo, competitive2v2TeamLeagueNum)
+DESCRIBE(
+    UserRoom, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,
+    secondaryTrail, trophies, league, appVersion, stats, mediumLevels, hardLevels, seasonLevels, queueType,
+    joinedDate, raceId, levelId, levelVersion, playerId, webSocketUrl, token, removedFromQueue, groupId,
+    groupInvitations, queueTeammateUserIds, skippedResultCount, lobbyId, lobbyInvitations,
+    forceGeneration1Levels, competitive1v1Elo, competitive1v1LeagueNum, competitive2v2TeamElo,
+    competitive2v2TeamLeagueNum)
 JSON_COMPILED_ONCE(UserRoom)
 
 }

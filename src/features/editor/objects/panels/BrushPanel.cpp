@@ -71,8 +71,9 @@ void RavuBrushItem::OnLongPressTooltip() {
 namespace {
 
 // Changes the level's list at the place of one brush.
-void EditBrushes(const std::shared_ptr<RavuBrush>& brush,
-                 const std::function<void(RecordList<RavuBrush>&, RecordList<RavuBrush>::iterator)>& change) {
+void EditBrushes(
+    const std::shared_ptr<RavuBrush>& brush,
+    const std::function<void(RecordList<RavuBrush>&, RecordList<RavuBrush>::iterator)>& change) {
     RecordList<RavuBrush>& brushes = ObjectEditor().LevelData->brushes;
     const auto found = std::ranges::find(brushes, brush);
     if (found != brushes.end()) change(brushes, found);

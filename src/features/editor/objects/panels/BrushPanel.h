@@ -67,8 +67,9 @@ private:
     Ref<Toggle> flipXToggle, flipYToggle;
     std::shared_ptr<RavuBrushPart> brushPart;
 };
-DESCRIBE(RavuBrushPartItem, prefabView, weightInput, scaleInput, rotationInput, flipXToggle, flipYToggle,
-         OnClickSelectPrefab, OnClickDelete, OnChangeFlipX, OnChangeFlipY)
+DESCRIBE(
+    RavuBrushPartItem, prefabView, weightInput, scaleInput, rotationInput, flipXToggle, flipYToggle,
+    OnClickSelectPrefab, OnClickDelete, OnChangeFlipX, OnChangeFlipY)
 
 class BrushPanel final : public Panel {
 public:
@@ -94,8 +95,9 @@ private:
     std::optional<ItemPool<RavuBrushItem, std::shared_ptr<RavuBrush>>> brushPool;
     std::optional<ItemPool<RavuBrushPartItem, std::shared_ptr<RavuBrushPart>>> partPool;
 };
-DESCRIBE_DERIVED(BrushPanel, Panel, brushContainer, partContainer, spreadXInput, spreadYInput, frequencyInput,
-                 gridXToggles, gridYToggles, OnClickResetBrush, OnClickSaveBrush, OnClickAddPart,
-                 OnChangeGridX, OnChangeGridY)
+DESCRIBE_DERIVED(
+    BrushPanel, Panel, brushContainer, partContainer, spreadXInput, spreadYInput, frequencyInput,
+    gridXToggles, gridYToggles, OnClickResetBrush, OnClickSaveBrush, OnClickAddPart, OnChangeGridX,
+    OnChangeGridY)
 
 }

@@ -58,9 +58,10 @@ void RavuLayerItem::Initialize(const LayerPtr& newLayer) {
     Layer = newLayer;
     background->SetStyle(Layer->active ? "active layer" : "layer");
     const std::string number = Localization::Get("layer_x", Layer->id);
-    nameLabel->SetText(Layer->name.empty() ? number
-                                           : EscapeTags(Layer->name) + "<br><size=75%><color=#B194FF>" +
-                                                 number + "</color></size>");
+    nameLabel->SetText(
+        Layer->name.empty()
+            ? number
+            : EscapeTags(Layer->name) + "<br><size=75%><color=#B194FF>" + number + "</color></size>");
     ShowHidden(*hiddenIcon, Layer->hidden);
     ShowLocked(*lockedIcon, Layer->locked);
 }
@@ -91,8 +92,9 @@ void LayerPanel::UpdateUI() {
     ShowHidden(*hiddenIcon, level.AllLayersHidden());
     ShowLocked(*lockedIcon, level.AllLayersLocked());
     parallaxButton->SetStyle(ObjectEditor().ParallaxEnabled ? "tool on" : "tool");
-    for (auto [pool, sortingLayer] : {std::pair(&foregroundPool, ObjectSortingLayer::FOREGROUND),
-                                      std::pair(&backgroundPool, ObjectSortingLayer::BACKGROUND)}) {
+    for (auto [pool, sortingLayer] :
+         {std::pair(&foregroundPool, ObjectSortingLayer::FOREGROUND),
+          std::pair(&backgroundPool, ObjectSortingLayer::BACKGROUND)}) {
         std::vector<LayerPtr> layers;
         for (const LayerPtr& layer : level.layers) {
             if (layer->sortingLayer == sortingLayer) layers.insert(layers.begin(), layer);

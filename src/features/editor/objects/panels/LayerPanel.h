@@ -38,8 +38,9 @@ private:
     Ref<Label> nameLabel;
     Ref<Image> hiddenIcon, lockedIcon;
 };
-DESCRIBE(RavuLayerItem, background, nameLabel, hiddenIcon, lockedIcon, OnClickSelect, OnClickEdit,
-         OnClickHide, OnClickLock)
+DESCRIBE(
+    RavuLayerItem, background, nameLabel, hiddenIcon, lockedIcon, OnClickSelect, OnClickEdit, OnClickHide,
+    OnClickLock)
 
 class LayerPanel final : public Panel {
 public:
@@ -71,10 +72,10 @@ private:
     Ref<Object> foregroundContainer, backgroundContainer;
     std::optional<Pool> foregroundPool, backgroundPool;
 };
-DESCRIBE_DERIVED(LayerPanel, Panel, hiddenIcon, lockedIcon, parallaxButton, scrollRect, foregroundContainer,
-                 backgroundContainer, OnClickClose, OnClickHideAll, OnClickLockAll, OnClickToggleParallax,
-                 OnClickOrderDown, OnClickOrderUp, OnClickDelete, OnClickAddBackgroundLayer,
-                 OnClickAddForegroundLayer)
+DESCRIBE_DERIVED(
+    LayerPanel, Panel, hiddenIcon, lockedIcon, parallaxButton, scrollRect, foregroundContainer,
+    backgroundContainer, OnClickClose, OnClickHideAll, OnClickLockAll, OnClickToggleParallax,
+    OnClickOrderDown, OnClickOrderUp, OnClickDelete, OnClickAddBackgroundLayer, OnClickAddForegroundLayer)
 
 // The name of a layer, and how it follows the camera.
 class RavuLayerSettingsUI final : public BaseUI {
@@ -99,7 +100,8 @@ private:
 
     int32_t layerId = 0;
 };
-DESCRIBE_DERIVED(RavuLayerSettingsUI, BaseUI, nameInputField, parallaxFactorXInput, parallaxFactorYInput,
-                 parallaxFixedSizeToggle, OnChangeName, OnChangeParallaxFixedSize)
+DESCRIBE_DERIVED(
+    RavuLayerSettingsUI, BaseUI, nameInputField, parallaxFactorXInput, parallaxFactorYInput,
+    parallaxFixedSizeToggle, OnChangeName, OnChangeParallaxFixedSize)
 
 }

@@ -115,8 +115,8 @@ void ObjectPropertyPanel::OnCreate() {
     }
 }
 
-void ObjectPropertyPanel::Edit(const std::string& key,
-                               const std::function<void(ObjectProperties& properties)>& change) {
+void ObjectPropertyPanel::Edit(
+    const std::string& key, const std::function<void(ObjectProperties& properties)>& change) {
     SelectionEdit step;
     if (step.Start(ObjectEditor(), key)) change(*ObjectEditor().properties);
 }
@@ -151,14 +151,14 @@ void ObjectPropertyPanel::OnClickTransformMenu(int index) {
     TooltipBuilder::Options options{
         {.key = "reset", .callback = [this, &transform] { Edit(transform.key, transform.reset); }}};
     if (clipboard) {
-        options.push_back({.key = "paste", .callback = [this, &transform] {
-                               Edit(PASTE_KEY,
-                                    [&](ObjectProperties& all) { transform.paste(all, *clipboard); });
-                               ShowStep("properties_pasted");
-                           }});
+        options.push_back(
+            {.key = "paste", .callback = [this, &transform] {
+                 Edit(PASTE_KEY, [&](ObjectProperties& all) { transform.paste(all, *clipboard); });
+                 ShowStep("properties_pasted");
+             }});
     }
-    TooltipBuilder::ShowGenericTooltip(*(this->*NUMBERS[index * 2].input)->object, options,
-                                       TooltipSide::LEFT);
+    TooltipBuilder::ShowGenericTooltip(
+        *(this->*NUMBERS[index * 2].input)->object, options, TooltipSide::LEFT);
 }
 
 // --- What is shown ----------------------------------------------------------------------------------------
@@ -204,9 +204,9 @@ void ObjectPropertyPanel::UpdateUI() {
     const bool isOne = objectDatas.size() == 1;
     const RavuObjectData& first = *objectDatas.front();
     const std::string link = first.userPrefabId != 0 ? "<sprite name=\"link\" tint=1> " : "";
-    nameLabel->SetText(isOne ? link + StringUtils::NicifySlug(EnumName(TypeOf(first))) + " " +
-                                   std::to_string(first.id)
-                             : Localization::Get("x_objects_selected", int(objectDatas.size())));
+    nameLabel->SetText(
+        isOne ? link + StringUtils::NicifySlug(EnumName(TypeOf(first))) + " " + std::to_string(first.id)
+              : Localization::Get("x_objects_selected", int(objectDatas.size())));
     copyButton->SetInteractable(isOne);
     pasteButton->SetInteractable(clipboard.has_value());
 
@@ -252,8 +252,9 @@ void ObjectPropertyPanel::ShowOrder() {
         place = (objectDatas.size() == 1 ? std::to_string(ids.end() - found) : "-") + "/" +
                 std::to_string(ids.size());
     }
-    orderLabel->SetText(Localization::Get(layer && group ? "order_in_group" : "order_in_layer") +
-                        "<br><color=#B194FF>" + place + "</color>");
+    orderLabel->SetText(
+        Localization::Get(layer && group ? "order_in_group" : "order_in_layer") + "<br><color=#B194FF>" +
+        place + "</color>");
 }
 
 void ObjectPropertyPanel::OnClickTogglePositionMode() {

@@ -98,15 +98,15 @@ private:
     SelectionEdit edit;
     std::optional<ItemPool<RavuPrefabPropertyItem, const RavuPrefabProperty*>> propertyPool;
 };
-DESCRIBE_DERIVED(ObjectPropertyPanel, Panel, nameLabel, orderLabel, tagPlaceholder, copyButton, pasteButton,
-                 createUserPrefabButton, createAndReplaceUserPrefabButton, unlinkUserPrefabButton,
-                 dragPositionGo, arrowPositionGo, pivotGo, shapeGo, propertyContainer, posXInput, posYInput,
-                 scaleXInput, scaleYInput, rotationInput, positionModeButton, scaleAroundPivotButton,
-                 uniformScaleButton, rotateAroundPivotButton, tagInputField, OnClickTransformMenu,
-                 OnClickTogglePositionMode, OnClickMovePosX, OnClickMovePosY, OnClickScaleAroundPivot,
-                 OnClickUniformScale, OnClickRotateAroundPivot, OnClickCenterPivot, OnClickOrderBottom,
-                 OnClickOrderDown, OnClickOrderUp, OnClickOrderTop, OnChangeTag, OnClickSelectShape,
-                 OnClickCreateUserPrefab, OnClickCreateAndReplaceUserPrefab, OnClickSelectUserPrefab,
-                 OnClickUnlinkUserPrefab, OnClickCopyProperties, OnClickPasteProperties, OnClickPasteMenu)
+DESCRIBE_DERIVED(
+    ObjectPropertyPanel, Panel, nameLabel, orderLabel, tagPlaceholder, copyButton, pasteButton,
+    createUserPrefabButton, createAndReplaceUserPrefabButton, unlinkUserPrefabButton, dragPositionGo,
+    arrowPositionGo, pivotGo, shapeGo, propertyContainer, posXInput, posYInput, scaleXInput, scaleYInput,
+    rotationInput, positionModeButton, scaleAroundPivotButton, uniformScaleButton, rotateAroundPivotButton,
+    tagInputField, OnClickTransformMenu, OnClickTogglePositionMode, OnClickMovePosX, OnClickMovePosY,
+    OnClickScaleAroundPivot, OnClickUniformScale, OnClickRotateAroundPivot, OnClickCenterPivot,
+    OnClickOrderBottom, OnClickOrderDown, OnClickOrderUp, OnClickOrderTop, OnChangeTag, OnClickSelectShape,
+    OnClickCreateUserPrefab, OnClickCreateAndReplaceUserPrefab, OnClickSelectUserPrefab,
+    OnClickUnlinkUserPrefab, OnClickCopyProperties, OnClickPasteProperties, OnClickPasteMenu)
 
 }

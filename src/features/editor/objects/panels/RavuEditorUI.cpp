@@ -116,8 +116,9 @@ void RavuEditorUI::UpdateLayerPanel() {
 std::string RavuEditorUI::LocationText() const {
     const RavuEditorScreen& editor = ObjectEditor();
     const LevelData& level = *editor.LevelData;
-    auto object = level.GetRavuObject(editor.picking->SelectLink ? editor.picking->SelectLinkActiveObjectId
-                                                                 : editor.selection->ActiveObjectId);
+    auto object = level.GetRavuObject(
+        editor.picking->SelectLink ? editor.picking->SelectLinkActiveObjectId
+                                   : editor.selection->ActiveObjectId);
     if (!object) {
         const auto layer = level.GetActiveRavuLayer();
         return layer ? EscapeTags(layer->GetName()) : "";
@@ -148,8 +149,9 @@ void RavuEditorUI::ShowModes() {
     const int size = int(std::ranges::find(PLACE_SIZES, editor.PlaceSize) - PLACE_SIZES.begin());
     placeSizeGroup->ChooseWithoutNotify(size);
     eraseSizeGroup->ChooseWithoutNotify(size);
-    snapGo->SetActive(look.panel && look.panel != RavuEditorToolPanel::CAMERA &&
-                      look.panel != RavuEditorToolPanel::SELECT_LINK);
+    snapGo->SetActive(
+        look.panel && look.panel != RavuEditorToolPanel::CAMERA &&
+        look.panel != RavuEditorToolPanel::SELECT_LINK);
     snapToggle->SetOnWithoutNotify(editor.GridSnapping);
 
     const bool isPicking = editor.picking->IsOn();
@@ -302,8 +304,8 @@ void RavuEditorUI::OnClickSavePattern() {
     auto& patterns = editor.LevelData->patterns;
     if (std::ranges::count(patterns, pattern) == 0) patterns.push_back(pattern);
     editor.SaveLevel(true);
-    editor.game->UpdateRavuPatternTextures(pattern->id,
-                                           {std::make_shared<Texture>(patternPicture, TextureEdge::REPEAT)});
+    editor.game->UpdateRavuPatternTextures(
+        pattern->id, {std::make_shared<Texture>(patternPicture, TextureEdge::REPEAT)});
     editor.tree->ShowPatternAnew(pattern->id);
     StopPatternSelection(true);
 }

@@ -111,20 +111,19 @@ private:
     std::shared_ptr<RavuPattern> pattern;  // that is being taken
     Picture patternPicture;
 };
-DESCRIBE_DERIVED(RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo,
-                 particleSystemGo, subprefabGo, snapGo, selectPosToggle, eraseToggle, brushToggle,
-                 selectToggle, prefabContainer, userPrefabContainer, subprefabContainer, scriptsButton,
-                 layersButton, playButton, undoButton, redoButton, cutSelectionButton, copySelectionButton,
-                 pasteSelectionButton, deleteSelectionButton, locationLabel, countLabel, toolPanelGroup,
-                 modeGroup, selectModeGroup, linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle,
-                 objectPropertyPanel, brushPanel, layerPanel, patternAnimController, patternMaskTransform,
-                 patternImage, patternSizeDropdown, OnClickMenu, OnClickScripts, OnClickLayers, OnClickPlay,
-                 OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy, OnMultiTapCopy, OnClickPaste,
-                 OnClickDelete, OnClickSavePicks, OnClickCancelPicks, OnChooseMode, OnChooseSelectMode,
-                 OnChooseLinkMode, OnChoosePlaceSize, OnChangeGridSnapping, OnClickSelectAll,
-                 OnClickClearSelection, OnClickGroup, OnClickUngroup, OnClickPlayParticleSystem,
-                 OnClickStopParticleSystem, OnClickLinkClearSelection, OnClickResetCamera,
-                 OnClickClearTrajectory, OnClickSavePattern, OnClickCancelPattern, OnClickMoveCameraX,
-                 OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
+DESCRIBE_DERIVED(
+    RavuEditorUI, RavuEditorUIBase, toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo,
+    particleSystemGo, subprefabGo, snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle,
+    prefabContainer, userPrefabContainer, subprefabContainer, scriptsButton, layersButton, playButton,
+    undoButton, redoButton, cutSelectionButton, copySelectionButton, pasteSelectionButton,
+    deleteSelectionButton, locationLabel, countLabel, toolPanelGroup, modeGroup, selectModeGroup,
+    linkModeGroup, placeSizeGroup, eraseSizeGroup, snapToggle, objectPropertyPanel, brushPanel, layerPanel,
+    patternAnimController, patternMaskTransform, patternImage, patternSizeDropdown, OnClickMenu,
+    OnClickScripts, OnClickLayers, OnClickPlay, OnClickUndo, OnClickRedo, OnClickCut, OnClickCopy,
+    OnMultiTapCopy, OnClickPaste, OnClickDelete, OnClickSavePicks, OnClickCancelPicks, OnChooseMode,
+    OnChooseSelectMode, OnChooseLinkMode, OnChoosePlaceSize, OnChangeGridSnapping, OnClickSelectAll,
+    OnClickClearSelection, OnClickGroup, OnClickUngroup, OnClickPlayParticleSystem, OnClickStopParticleSystem,
+    OnClickLinkClearSelection, OnClickResetCamera, OnClickClearTrajectory, OnClickSavePattern,
+    OnClickCancelPattern, OnClickMoveCameraX, OnClickMoveCameraY, OnClickZoomCamera, OnChangePatternSize)
 
 }

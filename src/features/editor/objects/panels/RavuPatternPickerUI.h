@@ -65,7 +65,7 @@ private:
     Callback callback;
     std::optional<ItemPool<RavuPatternPickerItem, RavuPatternItemData>> patternPool;
 };
-DESCRIBE_DERIVED(RavuPatternPickerUI, BaseUI, patternContainer, pasteButton, OnClickCreate,
-                 OnClickPastePattern)
+DESCRIBE_DERIVED(
+    RavuPatternPickerUI, BaseUI, patternContainer, pasteButton, OnClickCreate, OnClickPastePattern)
 
 }

@@ -29,10 +29,12 @@ void RavuPrefabView::Initialize(const RavuPrefab& prefab, bool subprefab) {
         }
         return !object.empty() || !sprite.empty();
     };
-    if (subprefab || !show(prefab.editorParentItemPrefab, prefab.editorParentItemSprite,
-                           prefab.editorParentItemSpriteColor, prefab.editorParentItemSpriteText)) {
-        show(prefab.editorItemPrefab, prefab.editorItemSprite, prefab.editorItemSpriteColor,
-             prefab.editorItemSpriteText);
+    if (subprefab || !show(
+                         prefab.editorParentItemPrefab, prefab.editorParentItemSprite,
+                         prefab.editorParentItemSpriteColor, prefab.editorParentItemSpriteText)) {
+        show(
+            prefab.editorItemPrefab, prefab.editorItemSprite, prefab.editorItemSpriteColor,
+            prefab.editorItemSpriteText);
     }
     const auto sign = [](float value) { return value < 0 ? -1.f : 1.f; };
     const bool isPlain = prefab.editorItemIgnoreOffsetAndScale;

@@ -35,8 +35,8 @@ float NumberOf(const RavuPrefabProperty& property, const RavuPropertyValue& valu
 // Down to the grid that starts at the lowest value.
 float Snapped(const RavuPrefabProperty& property, float number) {
     if (!IsWhole(property)) return MathUtils::Step(number, property.step, property.min, property.max);
-    return std::trunc(MathUtils::Step(std::trunc(number), std::trunc(property.step), std::trunc(property.min),
-                                      std::trunc(property.max)));
+    return std::trunc(MathUtils::Step(
+        std::trunc(number), std::trunc(property.step), std::trunc(property.min), std::trunc(property.max)));
 }
 
 std::string TextOf(const RavuValue& value) {
@@ -86,8 +86,8 @@ void RavuPrefabPropertyItem::OnCreate() {
     }
 }
 
-void RavuPrefabPropertyItem::ListenToDrags(NumberInput& input, std::function<float()> start,
-                                           std::function<void(float)> set) {
+void RavuPrefabPropertyItem::ListenToDrags(
+    NumberInput& input, std::function<float()> start, std::function<void(float)> set) {
     input.onDragStart.Add(this, [this, start] {
         dragStart = start();
         edit.Start(ObjectEditor(), KEY);
@@ -229,8 +229,8 @@ void RavuPrefabPropertyItem::ShowLink(const SharedValue& value) {
 }
 
 void RavuPrefabPropertyItem::SelectLink() {
-    ObjectEditor().picking->StartLinkSelection(objectIds, property->maxLinks,
-                                               [this](const std::vector<int32_t>& ids) { Apply(ids); });
+    ObjectEditor().picking->StartLinkSelection(
+        objectIds, property->maxLinks, [this](const std::vector<int32_t>& ids) { Apply(ids); });
 }
 
 void RavuPrefabPropertyItem::ShowColor(const SharedValue& value) {

@@ -90,9 +90,10 @@ private:
     std::vector<int32_t> objectIds;
     SelectionEdit edit;
 };
-DESCRIBE(RavuPrefabPropertyItem, nameLabel, textLabel, boolGo, sliderGo, freeNumberGo, vectorGo, stringGo,
-         enumGo, textGo, colorGo, pictureGo, severalGo, boolToggle, slider, numberInput, freeNumberInput,
-         vectorXInput, vectorYInput, stringInputField, enumDropdown, colorView, pictureImage, OnClickReset,
-         OnChangeBool, OnChangeSlider, OnReleaseSlider, OnChangeString, OnChangeEnum, OnClickSelect)
+DESCRIBE(
+    RavuPrefabPropertyItem, nameLabel, textLabel, boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo,
+    textGo, colorGo, pictureGo, severalGo, boolToggle, slider, numberInput, freeNumberInput, vectorXInput,
+    vectorYInput, stringInputField, enumDropdown, colorView, pictureImage, OnClickReset, OnChangeBool,
+    OnChangeSlider, OnReleaseSlider, OnChangeString, OnChangeEnum, OnClickSelect)
 
 }

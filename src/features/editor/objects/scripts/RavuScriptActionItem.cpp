@@ -110,8 +110,8 @@ void RavuScriptActionItem::ShowContent() {
 
 // --- What it says -----------------------------------------------------------------------------------------
 
-void RavuScriptActionItem::AddVariableRows(Rows& rows,
-                                           const std::shared_ptr<VariableRavuScriptAction>& action) const {
+void RavuScriptActionItem::AddVariableRows(
+    Rows& rows, const std::shared_ptr<VariableRavuScriptAction>& action) const {
     const std::shared_ptr<RavuScript> script = data.place.script;
     const std::shared_ptr<RavuVariable> variable = FindVariable(script.get(), action->variableId);
     const auto setter = std::dynamic_pointer_cast<SetVariableRavuScriptAction>(action);
@@ -124,13 +124,14 @@ void RavuScriptActionItem::AddVariableRows(Rows& rows,
             if (setter && isOther) setter->value = GetDefaultValue(chosen->type);
         });
     };
-    rows.push_back({.name = Localization::Get("variable"),
-                    .text = variable                  ? EscapeTags(variable->name)
-                            : action->variableId == 0 ? "--"
-                                                      : MissingText("missing_variable"),
-                    .choose = [=] {
-                        Dialogs::Get<GenericPickerUI>().Open(VariableChoices(script.get()), choose, true);
-                    }});
+    rows.push_back(
+        {.name = Localization::Get("variable"),
+         .text = variable                  ? EscapeTags(variable->name)
+                 : action->variableId == 0 ? "--"
+                                           : MissingText("missing_variable"),
+         .choose = [=] {
+             Dialogs::Get<GenericPickerUI>().Open(VariableChoices(script.get()), choose, true);
+         }});
     if (!setter) return;
     // Without the variable nobody knows what its value may be.
     rows.push_back(
@@ -140,8 +141,8 @@ void RavuScriptActionItem::AddVariableRows(Rows& rows,
          .set = [=](RavuValuePtr value) { edit([&] { setter->value = std::move(value); }); }});
 }
 
-void RavuScriptActionItem::AddFunctionRows(Rows& rows,
-                                           const std::shared_ptr<RunFunctionRavuScriptAction>& action) const {
+void RavuScriptActionItem::AddFunctionRows(
+    Rows& rows, const std::shared_ptr<RunFunctionRavuScriptAction>& action) const {
     const ScriptEdits::ScriptPtr function = ScriptEdits::Find(action->scriptId);
     const auto edit = EditorOf(*data.place.script);
     const auto choose = [=](const std::any& id) {
@@ -156,14 +157,15 @@ void RavuScriptActionItem::AddFunctionRows(Rows& rows,
     if (!function) return;
     for (const auto& parameter : function->parameters) {
         const int32_t id = parameter->id;
-        rows.push_back({.name = StringUtils::NicifyCamel(parameter->name),
-                        .categories = GetCompatibleCategories(parameter->type),
-                        .value = action->parameterValues.GetOr(id, parameter->defaultValue),
-                        .set =
-                            [=](RavuValuePtr value) {
-                                edit([&] { action->parameterValues.Set(id, std::move(value)); });
-                            },
-                        .reset = [=] { edit([&] { action->parameterValues.Remove(id); }); }});
+        rows.push_back(
+            {.name = StringUtils::NicifyCamel(parameter->name),
+             .categories = GetCompatibleCategories(parameter->type),
+             .value = action->parameterValues.GetOr(id, parameter->defaultValue),
+             .set =
+                 [=](RavuValuePtr value) {
+                     edit([&] { action->parameterValues.Set(id, std::move(value)); });
+                 },
+             .reset = [=] { edit([&] { action->parameterValues.Remove(id); }); }});
     }
 }
 
@@ -204,8 +206,9 @@ void RavuScriptActionItem::OnChangeSelected(bool on) {
 }
 
 void RavuScriptActionItem::OnClickToggleCollapse() {
-    const auto edit = EditorOf(*data.place.script, data.action->collapsed ? "editor_change_expand_action"
-                                                                          : "editor_change_collapse_action");
+    const auto edit = EditorOf(
+        *data.place.script,
+        data.action->collapsed ? "editor_change_expand_action" : "editor_change_collapse_action");
     edit([action = data.action] { action->collapsed = !action->collapsed; });
 }
 

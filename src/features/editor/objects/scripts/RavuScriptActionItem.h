@@ -82,9 +82,10 @@ private:
     std::optional<ItemPool<RavuValueItem, RavuValueItemData>> valuePool;
     RavuScriptActionItemData data;
 };
-DESCRIBE(RavuScriptActionItem, typeLabel, collapseIcon, box, thread, upButton, downButton, waitButton,
-         waitIcon, noWaitIcon, pasteBeforeButton, contentGo, valueContainer, elseLabel, selectedToggle,
-         actionList, elseList, OnClickAddBefore, OnClickPasteBefore, OnClickMoveUp, OnClickMoveDown,
-         OnClickToggleWait, OnChangeSelected, OnClickToggleCollapse)
+DESCRIBE(
+    RavuScriptActionItem, typeLabel, collapseIcon, box, thread, upButton, downButton, waitButton, waitIcon,
+    noWaitIcon, pasteBeforeButton, contentGo, valueContainer, elseLabel, selectedToggle, actionList, elseList,
+    OnClickAddBefore, OnClickPasteBefore, OnClickMoveUp, OnClickMoveDown, OnClickToggleWait, OnChangeSelected,
+    OnClickToggleCollapse)
 
 }

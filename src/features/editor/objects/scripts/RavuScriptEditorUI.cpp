@@ -25,8 +25,8 @@ template <class Map>
 auto ByName(const Map& records) {
     std::vector<std::remove_cvref_t<decltype(records.begin()->value)>> list;
     for (const auto& [id, record] : records) list.push_back(record);
-    std::ranges::stable_sort(list, IsBefore,
-                             [](const auto& record) { return std::string_view(record->name); });
+    std::ranges::stable_sort(
+        list, IsBefore, [](const auto& record) { return std::string_view(record->name); });
     return list;
 }
 
@@ -87,8 +87,9 @@ void RavuScriptEditorUI::OnCreate() {
 
     const auto setCount = [this](float count) {
         if (!Script) return;  // it was left or undone with a finger still on its number
-        ScriptEdits::Edit(Script->id, "editor_change_edit_script",
-                          [&](RavuScript& script) { script.maxActivationCount = SaturatedInt(count); });
+        ScriptEdits::Edit(Script->id, "editor_change_edit_script", [&](RavuScript& script) {
+            script.maxActivationCount = SaturatedInt(count);
+        });
     };
     activationCountInput->onType.Add(this, setCount);
     activationCountInput->onDragStart.Add(
@@ -221,13 +222,14 @@ void RavuScriptEditorUI::ShowStart() {
         return parameterPool->Set(parameters);
     }
     activationCountInput->Show(Script->maxActivationCount);
-    conditionItem->Initialize({.name = Localization::Get("condition"),
-                               .categories = {RavuValueCategory::BOOL},
-                               .value = Script->condition,
-                               .set = [id = Script->id](RavuValuePtr value) {
-                                   ScriptEdits::Edit(id, "editor_change_edit_script",
-                                                     [&](RavuScript& script) { script.condition = value; });
-                               }});
+    conditionItem->Initialize(
+        {.name = Localization::Get("condition"),
+         .categories = {RavuValueCategory::BOOL},
+         .value = Script->condition,
+         .set = [id = Script->id](RavuValuePtr value) {
+             ScriptEdits::Edit(
+                 id, "editor_change_edit_script", [&](RavuScript& script) { script.condition = value; });
+         }});
     std::vector<RavuScriptActivationItemData> activations;
     for (const auto& activation : Script->activations) activations.push_back({Script, activation});
     activationPool->Set(activations);
@@ -235,8 +237,8 @@ void RavuScriptEditorUI::ShowStart() {
 
 void RavuScriptEditorUI::OnChangeName(const std::string& text) {
     if (!text.empty()) {
-        return ScriptEdits::Edit(Script->id, "editor_change_edit_script",
-                                 [&](RavuScript& script) { script.name = text; });
+        return ScriptEdits::Edit(
+            Script->id, "editor_change_edit_script", [&](RavuScript& script) { script.name = text; });
     }
     ShowToast("name_cannot_be_empty");
     nameInputField->SetTextWithoutNotify(Script->name);
@@ -298,13 +300,14 @@ void RavuScriptEditorUI::OnClickCopy() {
 }
 
 void RavuScriptEditorUI::OnClickDelete() {
-    ScriptEdits::Edit(Script->id, "editor_change_delete_action",
-                      [](RavuScript& script) { EraseSelected(script.actions); });
+    ScriptEdits::Edit(
+        Script->id, "editor_change_delete_action", [](RavuScript& script) { EraseSelected(script.actions); });
 }
 
 void RavuScriptEditorUI::SetCollapseAll(bool collapsed) {
-    ScriptEdits::Edit(Script->id, collapsed ? "editor_change_collapse_action" : "editor_change_expand_action",
-                      [&](RavuScript& script) { Collapse(script.actions, collapsed); });
+    ScriptEdits::Edit(
+        Script->id, collapsed ? "editor_change_collapse_action" : "editor_change_expand_action",
+        [&](RavuScript& script) { Collapse(script.actions, collapsed); });
 }
 
 }

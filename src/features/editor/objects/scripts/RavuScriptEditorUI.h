@@ -89,15 +89,15 @@ private:
     RecordList<RavuScriptAction> actionListClipboard;  // for all scripts, of other levels too
     float dragStart = 0, draggedCount = 0;
 };
-DESCRIBE_DERIVED(RavuScriptEditorUI, BaseUI, stepToast, titleLabel, startTabLabel, scriptsButton, listGo,
-                 listScriptsGo, listVariablesGo, scriptGo, startGo, activationsGo, parametersGo,
-                 scriptVariablesGo, actionsGo, actionToolsGo, listScriptContainer, listVariableContainer,
-                 activationContainer, parameterContainer, scriptVariableContainer, noScriptsGo, noVariablesGo,
-                 noScriptVariablesGo, undoButton, redoButton, pasteScriptButton, copyButton, deleteButton,
-                 listTabs, scriptTabs, nameInputField, activationCountInput, conditionItem, actionList,
-                 OnClickScriptList, OnClickUndo, OnClickRedo, OnChangeListTab, OnChangeScriptTab,
-                 OnClickNewScript, OnClickNewFunction, OnClickPasteScript, OnClickNewVariable, OnChangeName,
-                 OnClickAddActivation, OnClickAddParameter, OnClickExpandAll, OnClickCollapseAll,
-                 OnClickSelectAll, OnClickClearSelection, OnClickCopy, OnClickDelete)
+DESCRIBE_DERIVED(
+    RavuScriptEditorUI, BaseUI, stepToast, titleLabel, startTabLabel, scriptsButton, listGo, listScriptsGo,
+    listVariablesGo, scriptGo, startGo, activationsGo, parametersGo, scriptVariablesGo, actionsGo,
+    actionToolsGo, listScriptContainer, listVariableContainer, activationContainer, parameterContainer,
+    scriptVariableContainer, noScriptsGo, noVariablesGo, noScriptVariablesGo, undoButton, redoButton,
+    pasteScriptButton, copyButton, deleteButton, listTabs, scriptTabs, nameInputField, activationCountInput,
+    conditionItem, actionList, OnClickScriptList, OnClickUndo, OnClickRedo, OnChangeListTab,
+    OnChangeScriptTab, OnClickNewScript, OnClickNewFunction, OnClickPasteScript, OnClickNewVariable,
+    OnChangeName, OnClickAddActivation, OnClickAddParameter, OnClickExpandAll, OnClickCollapseAll,
+    OnClickSelectAll, OnClickClearSelection, OnClickCopy, OnClickDelete)
 
 }

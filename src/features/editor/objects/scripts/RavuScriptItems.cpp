@@ -28,9 +28,10 @@ void RavuScriptItem::Initialize(const std::shared_ptr<RavuScript>& newScript) {
     iconImage->SetSprite(
         Content::Current().Get<Sprite>(UiSprite("main", script->function ? "function_icon" : "script_icon")));
     nameLabel->SetText(script->name);
-    startLabel->SetText(script->function              ? Localization::Get("function")
-                        : script->activations.empty() ? "--"
-                                                      : NicifySlug(EnumName(script->activations[0]->type)));
+    startLabel->SetText(
+        script->function              ? Localization::Get("function")
+        : script->activations.empty() ? "--"
+                                      : NicifySlug(EnumName(script->activations[0]->type)));
     actionCountLabel->SetText(Localization::Get("x_actions", script->GetActionCount()));
 }
 
@@ -73,8 +74,9 @@ void RavuScriptActivationItem::Initialize(const RavuScriptActivationItemData& ne
              .categories = property.categories,
              .value = data.activation->values[index],
              .set = [activation = data.activation, id = data.script->id, index](RavuValuePtr value) {
-                 ScriptEdits::Edit(id, "editor_change_edit_script",
-                                   [&](RavuScript&) { activation->values[index] = value; });
+                 ScriptEdits::Edit(id, "editor_change_edit_script", [&](RavuScript&) {
+                     activation->values[index] = value;
+                 });
              }});
     }
     if (!valuePool) valuePool.emplace(*valueContainer);
@@ -106,15 +108,16 @@ void RavuScriptParameterItem::OnClickDelete() {
 }
 
 void RavuScriptParameterItem::OnLongPressTooltip() {
-    TooltipBuilder::ShowGenericTooltip(*object, {{.key = "duplicate", .callback = [this] { Duplicate(); }}},
-                                       TooltipSide::RIGHT);
+    TooltipBuilder::ShowGenericTooltip(
+        *object, {{.key = "duplicate", .callback = [this] { Duplicate(); }}}, TooltipSide::RIGHT);
 }
 
 void RavuScriptParameterItem::Duplicate() {
-    ScriptEdits::Edit(data.script->id, "editor_change_edit_script",
-                      [copy = ScriptEdits::Duplicate(*data.parameter)](RavuScript& script) {
-                          ScriptEdits::AddWithFreeId(script.parameters, copy);
-                      });
+    ScriptEdits::Edit(
+        data.script->id, "editor_change_edit_script",
+        [copy = ScriptEdits::Duplicate(*data.parameter)](RavuScript& script) {
+            ScriptEdits::AddWithFreeId(script.parameters, copy);
+        });
 }
 
 // --- Variables --------------------------------------------------------------------------------------------
@@ -133,13 +136,14 @@ void RavuVariableItem::OnClickDelete() {
 }
 
 void RavuVariableItem::OnLongPressTooltip() {
-    TooltipBuilder::ShowGenericTooltip(*object, {{.key = "duplicate", .callback = [this] { Duplicate(); }}},
-                                       TooltipSide::RIGHT);
+    TooltipBuilder::ShowGenericTooltip(
+        *object, {{.key = "duplicate", .callback = [this] { Duplicate(); }}}, TooltipSide::RIGHT);
 }
 
 void RavuVariableItem::Duplicate() {
-    ScriptEdits::CreateVariable(ScriptEdits::Duplicate(*data.variable), data.script ? data.script->id : 0,
-                                "editor_change_duplicate_variable");
+    ScriptEdits::CreateVariable(
+        ScriptEdits::Duplicate(*data.variable), data.script ? data.script->id : 0,
+        "editor_change_duplicate_variable");
 }
 
 }

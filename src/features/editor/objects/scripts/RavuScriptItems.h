@@ -31,8 +31,9 @@ private:
     Ref<Label> nameLabel, startLabel, actionCountLabel;
     std::shared_ptr<RavuScript> script;
 };
-DESCRIBE(RavuScriptItem, background, iconImage, nameLabel, startLabel, actionCountLabel, OnClickSelect,
-         OnLongPressTooltip)
+DESCRIBE(
+    RavuScriptItem, background, iconImage, nameLabel, startLabel, actionCountLabel, OnClickSelect,
+    OnLongPressTooltip)
 
 struct RavuScriptActivationItemData {
     std::shared_ptr<RavuScript> script;

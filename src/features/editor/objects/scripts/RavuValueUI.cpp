@@ -121,8 +121,8 @@ void RavuValueUI::OnCreate() {
     numberInput->onDragStart.Add(this, [this] {
         dragStart = Value().type == INT_CONSTANT ? float(Value().intValue) : Value().floatValue;
     });
-    numberInput->onDrag.Add(this,
-                            [this](float way) { SetNumber(RoundHalfEven(dragStart + way * DRAG_SPEED, 3)); });
+    numberInput->onDrag.Add(
+        this, [this](float way) { SetNumber(RoundHalfEven(dragStart + way * DRAG_SPEED, 3)); });
     for (auto [input, component] :
          {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
         input->onType.Add(this, [this, component](float number) { SetVector(component, number); });
@@ -133,8 +133,8 @@ void RavuValueUI::OnCreate() {
     }
 }
 
-void RavuValueUI::Open(const RavuValue& value, std::string name, Categories categories, bool resetStack,
-                       Callback callback) {
+void RavuValueUI::Open(
+    const RavuValue& value, std::string name, Categories categories, bool resetStack, Callback callback) {
     if (resetStack) stack.clear();
     stack.push_back(
         {std::move(name), std::make_shared<RavuValue>(value), std::move(categories), std::move(callback)});
@@ -184,8 +184,8 @@ void RavuValueUI::ShowTypes() {
 void RavuValueUI::UpdateUI() {
     const RavuValueData& data = stack.back();
     title->SetText(NameWithKind(data.name, CategoryNames(data.categories)));
-    pasteButton->SetInteractable(valueClipboard &&
-                                 std::ranges::count(data.categories, GetCategory(valueClipboard->type)) > 0);
+    pasteButton->SetInteractable(
+        valueClipboard && std::ranges::count(data.categories, GetCategory(valueClipboard->type)) > 0);
     const auto shown = std::ranges::find(types, std::optional(Value().type));
     typeDropdown->SetIndexWithoutNotify(shown == types.end() ? -1 : int(shown - types.begin()));
 
@@ -265,12 +265,13 @@ void RavuValueUI::ShowOperands() {
     RecordList<RavuValue> missing;
     RecordList<RavuValue>& values = Value().subValues ? *Value().subValues : missing;
     for (size_t n = 0; n < std::min(operands.size(), values.size()); ++n) {
-        items.push_back({.name = StringUtils::NicifyCamel(operands[n].name),
-                         .categories = operands[n].categories,
-                         .value = values[n],
-                         .set = [around = stack.back().value,
-                                 n](RavuValuePtr value) { (*around->subValues)[n] = std::move(value); },
-                         .isOperand = true});
+        items.push_back(
+            {.name = StringUtils::NicifyCamel(operands[n].name),
+             .categories = operands[n].categories,
+             .value = values[n],
+             .set = [around = stack.back().value,
+                     n](RavuValuePtr value) { (*around->subValues)[n] = std::move(value); },
+             .isOperand = true});
     }
     valuePool->Set(items);
 }
@@ -280,8 +281,8 @@ void RavuValueUI::ShowOperands() {
 void RavuValueUI::ShowText() {
     const auto& objects = Value().intListValue;
     const bool hasSeveral = Value().type == OBJECT_SET_CONSTANT && objects && objects->size() > 1;
-    textLabel->SetText(hasSeveral ? RavuValueText::ToObjectLines(*objects, *ObjectEditor().LevelData)
-                                  : TextOf(Value()));
+    textLabel->SetText(
+        hasSeveral ? RavuValueText::ToObjectLines(*objects, *ObjectEditor().LevelData) : TextOf(Value()));
     noMusicButton->SetActive(Value().type == MUSIC_CONSTANT);
 }
 
@@ -355,9 +356,9 @@ void RavuValueUI::SelectLayer() {
 
 std::function<void()> RavuValueUI::ClearCanvas() {
     std::vector<BaseUI*> closed;
-    for (BaseUI* dialog : std::initializer_list<BaseUI*>{Dialogs::FindOpen<RavuScriptEditorUI>(),
-                                                         Dialogs::FindOpen<RavuVariableUI>(),
-                                                         Dialogs::FindOpen<RavuScriptParameterUI>(), this}) {
+    for (BaseUI* dialog : std::initializer_list<BaseUI*>{
+             Dialogs::FindOpen<RavuScriptEditorUI>(), Dialogs::FindOpen<RavuVariableUI>(),
+             Dialogs::FindOpen<RavuScriptParameterUI>(), this}) {
         if (!dialog) continue;
         closed.push_back(dialog);
         dialog->Close();

@@ -33,8 +33,8 @@ public:
 
     using BaseUI::Open;
     // With `resetStack` it is the outermost value; else it lies in the one that is shown.
-    void Open(const RavuValue& value, std::string name, Categories categories, bool resetStack,
-              Callback callback);
+    void Open(
+        const RavuValue& value, std::string name, Categories categories, bool resetStack, Callback callback);
     void UpdateUI();
     void Back() override;  // to the value around it; the changes are lost
 
@@ -119,11 +119,11 @@ private:
     RavuValuePtr valueClipboard;
     std::optional<ItemPool<RavuValueItem, RavuValueItemData>> valuePool;
 };
-DESCRIBE_DERIVED(RavuValueUI, BaseUI, title, textLabel, pasteButton, typeDropdown, enumDropdown,
-                 typeDropdownController, boolGo, numberGo, stringGo, colorGo, vectorGo, enumGo, spriteGo,
-                 textGo, noMusicButton, valueContainer, boolToggle, numberInput, vectorXInput, vectorYInput,
-                 stringInputField, colorView, gameSpriteView, OnClickSave, OnClickCopy, OnClickPaste,
-                 OnChangeType, OnChangeBool, OnChangeString, OnChangeEnum, OnClickSelectColor,
-                 OnClickSelectPos, OnClickSelect, OnClickNoMusic)
+DESCRIBE_DERIVED(
+    RavuValueUI, BaseUI, title, textLabel, pasteButton, typeDropdown, enumDropdown, typeDropdownController,
+    boolGo, numberGo, stringGo, colorGo, vectorGo, enumGo, spriteGo, textGo, noMusicButton, valueContainer,
+    boolToggle, numberInput, vectorXInput, vectorYInput, stringInputField, colorView, gameSpriteView,
+    OnClickSave, OnClickCopy, OnClickPaste, OnChangeType, OnChangeBool, OnChangeString, OnChangeEnum,
+    OnClickSelectColor, OnClickSelectPos, OnClickSelect, OnClickNoMusic)
 
 }

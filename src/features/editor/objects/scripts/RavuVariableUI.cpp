@@ -30,13 +30,14 @@ void DeclarationUI::UpdateUI() {
     nameInputField->SetTextWithoutNotify(fields.name);
     typeDropdown->SetIndexWithoutNotify(int(fields.type));
     typeDropdown->SetInteractable(!edit);
-    valueItem->Initialize({.name = Localization::Get(fields.valueKey),
-                           .categories = GetCompatibleCategories(fields.type),
-                           .value = fields.value,
-                           .set = [this](RavuValuePtr value) {
-                               Edited().value = std::move(value);
-                               Change();
-                           }});
+    valueItem->Initialize(
+        {.name = Localization::Get(fields.valueKey),
+         .categories = GetCompatibleCategories(fields.type),
+         .value = fields.value,
+         .set = [this](RavuValuePtr value) {
+             Edited().value = std::move(value);
+             Change();
+         }});
     bottomGo->SetActive(!edit);
 }
 
@@ -81,8 +82,8 @@ void RavuVariableUI::Store() { ScriptEdits::EditVariable(*variable, scriptId); }
 
 // --- Parameters of functions ------------------------------------------------------------------------------
 
-void RavuScriptParameterUI::Open(const RavuScriptParameter& newParameter, const RavuScript& script,
-                                 bool edit) {
+void RavuScriptParameterUI::Open(
+    const RavuScriptParameter& newParameter, const RavuScript& script, bool edit) {
     parameter = std::make_shared<RavuScriptParameter>(newParameter);
     DeclarationUI::Open(script.id, edit);
 }

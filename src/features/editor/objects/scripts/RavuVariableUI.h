@@ -51,8 +51,9 @@ private:
 
     bool edit = false;
 };
-DESCRIBE_DERIVED(DeclarationUI, BaseUI, title, nameInputField, typeDropdown, valueItem, bottomGo,
-                 OnChangeName, OnChangeType, OnClickCreate)
+DESCRIBE_DERIVED(
+    DeclarationUI, BaseUI, title, nameInputField, typeDropdown, valueItem, bottomGo, OnChangeName,
+    OnChangeType, OnClickCreate)
 
 class RavuVariableUI final : public DeclarationUI {
 public:

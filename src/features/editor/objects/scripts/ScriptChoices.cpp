@@ -23,8 +23,8 @@ std::vector<GenericItemData> ScriptChoices(bool onlyFunctions) {
     return choices;
 }
 
-std::vector<GenericItemData> VariableChoices(const RavuScript* script,
-                                             std::optional<RavuValueCategory> category) {
+std::vector<GenericItemData> VariableChoices(
+    const RavuScript* script, std::optional<RavuValueCategory> category) {
     const auto isWanted = [&](const RavuVariable& variable) {
         return !category || variable.type == *category;
     };

@@ -14,8 +14,8 @@ namespace Brastel {
 // The values are ids.
 std::vector<GenericItemData> ScriptChoices(bool onlyFunctions);
 // First those of the script, if there is one, then those of the level. Without a category all of them.
-std::vector<GenericItemData> VariableChoices(const RavuScript* script,
-                                             std::optional<RavuValueCategory> category = {});
+std::vector<GenericItemData> VariableChoices(
+    const RavuScript* script, std::optional<RavuValueCategory> category = {});
 // The variable that a script means by the id, or null.
 std::shared_ptr<RavuVariable> FindVariable(const RavuScript* script, int32_t variableId);
 

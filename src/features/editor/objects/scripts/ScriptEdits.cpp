@@ -77,8 +77,9 @@ void Delete(int32_t scriptId) {
 
 void CreateVariable(const VariablePtr& variable, int32_t scriptId, const std::string& key) {
     if (scriptId != 0) {
-        return Edit(scriptId, key,
-                    [&](RavuScript& script) { AddWithFreeId(script.variables, CopyRecord(variable)); });
+        return Edit(scriptId, key, [&](RavuScript& script) {
+            AddWithFreeId(script.variables, CopyRecord(variable));
+        });
     }
     if (!ObjectEditor().MayEdit()) return;
     const auto& variables = ObjectEditor().LevelData->variables;
@@ -90,8 +91,8 @@ void EditVariable(const RavuVariable& changed, int32_t scriptId) {
     const std::string key = "editor_change_edit_variable";
     if (scriptId != 0) {
         return Edit(scriptId, key, [&](RavuScript& script) {
-            const auto found = std::ranges::find(script.variables, changed.id,
-                                                 [](const VariablePtr& variable) { return variable->id; });
+            const auto found = std::ranges::find(
+                script.variables, changed.id, [](const VariablePtr& variable) { return variable->id; });
             if (found != script.variables.end()) *found = std::make_shared<RavuVariable>(changed);
         });
     }
@@ -110,8 +111,8 @@ void DeleteVariable(int32_t variableId, int32_t scriptId) {
     const std::string key = "editor_change_delete_variable";
     if (scriptId != 0) {
         return Edit(scriptId, key, [&](RavuScript& script) {
-            std::erase_if(script.variables,
-                          [&](const VariablePtr& variable) { return variable->id == variableId; });
+            std::erase_if(
+                script.variables, [&](const VariablePtr& variable) { return variable->id == variableId; });
         });
     }
     const VariablePtr* found = ObjectEditor().LevelData->variables.Find(variableId);

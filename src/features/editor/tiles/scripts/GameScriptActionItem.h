@@ -39,8 +39,9 @@ private:
     std::optional<ItemPool<GameScriptActionPropertyItem, GameScriptActionPropertyItemData>> propertyPool;
     ScriptActionPlace place;
 };
-DESCRIBE(GameScriptActionItem, moveUpButton, moveDownButton, addAfterButton, arrow, propertyContainer,
-         indexLabel, typeLabel, waitToggle, OnClickToggleProperties, OnClickAddBefore, OnClickAddAfter,
-         OnClickMoveUp, OnClickMoveDown, OnClickDelete, OnChangeWait)
+DESCRIBE(
+    GameScriptActionItem, moveUpButton, moveDownButton, addAfterButton, arrow, propertyContainer, indexLabel,
+    typeLabel, waitToggle, OnClickToggleProperties, OnClickAddBefore, OnClickAddAfter, OnClickMoveUp,
+    OnClickMoveDown, OnClickDelete, OnChangeWait)
 
 }

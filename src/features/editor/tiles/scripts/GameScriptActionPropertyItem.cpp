@@ -80,8 +80,8 @@ void GameScriptActionPropertyItem::UpdateUI() {
     textField->object->SetActive(type == Type::STRING);
     dropdown->object->SetActive(type == Type::ENUM);
     numbersGo->SetActive(hasNumbers);
-    choiceButton->SetActive(type == Type::SOUND || type == Type::MUSIC || type == Type::SCRIPT ||
-                            type == Type::LINK);
+    choiceButton->SetActive(
+        type == Type::SOUND || type == Type::MUSIC || type == Type::SCRIPT || type == Type::LINK);
     pictureButton->SetActive(type == Type::SPRITE);
     colorView->object->SetActive(type == Type::COLOR);
     specialButton->SetActive(type == Type::MUSIC || type == Type::LINK);
@@ -268,15 +268,17 @@ void GameScriptActionPropertyItem::OnClickChoose() {
             const GameScriptPropertyValue value =
                 action ? action->GetProperty(data.spec.name) : GameScriptPropertyValue();
             const Color* color = Find<Color>(value);
-            return Dialogs::Get<ColorPickerUI>().Open(color ? *color : Color::White(), false,
-                                                      [this](Color chosen, bool) { Write(ToText(chosen)); });
+            return Dialogs::Get<ColorPickerUI>().Open(
+                color ? *color : Color::White(), false,
+                [this](Color chosen, bool) { Write(ToText(chosen)); });
         }
     }
 }
 
 void GameScriptActionPropertyItem::OnClickSpecial() {
-    Write(data.spec.type == Type::MUSIC ? std::string(NO_MUSIC)
-                                        : ToText(GameScriptAction::LINK_ENTERING_ENTITY));
+    Write(
+        data.spec.type == Type::MUSIC ? std::string(NO_MUSIC)
+                                      : ToText(GameScriptAction::LINK_ENTERING_ENTITY));
 }
 
 }

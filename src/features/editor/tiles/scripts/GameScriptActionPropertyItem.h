@@ -74,9 +74,10 @@ private:
     bool automatic = false;
     float dragStart = 0;
 };
-DESCRIBE(GameScriptActionPropertyItem, nameLabel, toggle, textField, dropdown, numbersGo, endGo, startXInput,
-         startYInput, endXInput, endYInput, pick1Button, pick2Button, choiceButton, pictureButton,
-         specialButton, choiceLabel, pictureImage, specialIcon, colorView, OnClickReset, OnChangeBool,
-         OnChangeText, OnChangeEnum, OnClickRandom, OnClickPick1, OnClickPick2, OnClickChoose, OnClickSpecial)
+DESCRIBE(
+    GameScriptActionPropertyItem, nameLabel, toggle, textField, dropdown, numbersGo, endGo, startXInput,
+    startYInput, endXInput, endYInput, pick1Button, pick2Button, choiceButton, pictureButton, specialButton,
+    choiceLabel, pictureImage, specialIcon, colorView, OnClickReset, OnChangeBool, OnChangeText, OnChangeEnum,
+    OnClickRandom, OnClickPick1, OnClickPick2, OnClickChoose, OnClickSpecial)
 
 }

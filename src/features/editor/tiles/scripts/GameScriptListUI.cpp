@@ -66,8 +66,8 @@ void GameScriptListUI::UpdateUI() {
     const EditorScreen& editor = EditorScreen::Current();
     std::vector<std::shared_ptr<GameScript>> scripts;
     for (const auto& [id, script] : editor.LevelData->scripts) scripts.push_back(script);
-    std::ranges::stable_sort(scripts,
-                             [](const auto& a, const auto& b) { return IsBefore(a->name, b->name); });
+    std::ranges::stable_sort(
+        scripts, [](const auto& a, const auto& b) { return IsBefore(a->name, b->name); });
     scriptPool->Set(scripts);
     noScriptsGo->SetActive(scripts.empty());
     pasteButton->SetInteractable(bool(editor.ScriptClipboard));

@@ -54,7 +54,7 @@ private:
     std::optional<ItemPool<GameScriptItem, std::shared_ptr<GameScript>>> scriptPool;
     Callback callback;
 };
-DESCRIBE_DERIVED(GameScriptListUI, BaseUI, scriptContainer, noScriptsGo, pasteButton, OnClickNew,
-                 OnClickPasteScript)
+DESCRIBE_DERIVED(
+    GameScriptListUI, BaseUI, scriptContainer, noScriptsGo, pasteButton, OnClickNew, OnClickPasteScript)
 
 }

@@ -51,8 +51,9 @@ private:
     std::string scriptId;
     std::shared_ptr<const GameScript> shown;  // by which it knows that undo has replaced it
 };
-DESCRIBE_DERIVED(GameScriptUI, BaseUI, stepToast, undoButton, redoButton, nameInputField, actionList,
-                 actionContainer, noActionsGo, actionTypeDropdown, copyTargetToggle, OnClickAddAction,
-                 OnChangeName, OnClickUndo, OnClickRedo, OnClickScriptList)
+DESCRIBE_DERIVED(
+    GameScriptUI, BaseUI, stepToast, undoButton, redoButton, nameInputField, actionList, actionContainer,
+    noActionsGo, actionTypeDropdown, copyTargetToggle, OnClickAddAction, OnChangeName, OnClickUndo,
+    OnClickRedo, OnClickScriptList)
 
 }
