@@ -44,20 +44,24 @@ public:
     using Elements = std::vector<Json>;
     using Members = std::vector<Member>;
 
-    Json() = default;
-    Json(std::nullptr_t) {}
-    Json(std::same_as<bool> auto value) : value(value) {}
+    // Defined below the class: a list of members can only be copied or destroyed once `Member` is complete.
+    Json();
+    Json(const Json& other);
+    Json(Json&& other) noexcept;
+    Json& operator=(const Json& other);
+    Json& operator=(Json&& other) noexcept;
+    ~Json();
+    Json(std::nullptr_t);
+    Json(std::same_as<bool> auto value);
     template <std::integral T>
-    requires(!std::same_as<T, bool>) Json(T value) : value(int64_t(value)) {}
-    Json(float value) : value(value) {}
-    Json(double value) : value(value) {}
-    Json(std::string value) : value(std::move(value)) {}
-    Json(std::string_view value) : value(std::string(value)) {}
-    Json(const char* value) : value(std::string(value)) {}
+    requires(!std::same_as<T, bool>) Json(T value);
+    Json(float value);
+    Json(double value);
+    Json(std::string value);
+    Json(std::string_view value);
+    Json(const char* value);
     template <DescribedEnum T>
-    Json(T value) : Json(EnumName(value)) {
-        if (EnumName(value).empty()) *this = int32_t(value);
-    }
+    Json(T value);
     static Json List(Elements elements = {});
     static Json Record(std::initializer_list<std::pair<std::string_view, Json>> members = {});
 
@@ -87,7 +91,7 @@ public:
     static Json Parse(std::string_view text);
     std::string ToString(bool indented = false) const;
 
-    bool operator==(const Json&) const = default;
+    bool operator==(const Json& other) const;
 
 private:
     std::variant<std::monostate, bool, int64_t, float, double, std::string, Elements, Members> value;
@@ -98,5 +102,26 @@ struct Json::Member {
     Json value;
     bool operator==(const Member&) const = default;
 };
+
+inline Json::Json() = default;
+inline Json::Json(const Json& other) = default;
+inline Json::Json(Json&& other) noexcept = default;
+inline Json& Json::operator=(const Json& other) = default;
+inline Json& Json::operator=(Json&& other) noexcept = default;
+inline Json::~Json() = default;
+inline Json::Json(std::nullptr_t) {}
+inline Json::Json(std::same_as<bool> auto value) : value(value) {}
+template <std::integral T>
+requires(!std::same_as<T, bool>) inline Json::Json(T value) : value(int64_t(value)) {}
+inline Json::Json(float value) : value(value) {}
+inline Json::Json(double value) : value(value) {}
+inline Json::Json(std::string value) : value(std::move(value)) {}
+inline Json::Json(std::string_view value) : value(std::string(value)) {}
+inline Json::Json(const char* value) : value(std::string(value)) {}
+template <DescribedEnum T>
+inline Json::Json(T value) : Json(EnumName(value)) {
+    if (EnumName(value).empty()) *this = int32_t(value);
+}
+inline bool Json::operator==(const Json& other) const { return value == other.value; }
 
 }
