@@ -29,7 +29,7 @@ bool RemoveOld(Store& store, const char* list, DateTime T::*date, DateTime befor
 
 bool CleanUp(Server& server) {
     const DateTime now = server.clock.Now();
-    return RemoveOld(server.store, "sessions", &Session::lastUse, now - SESSIONS_LAST) ||
+    return RemoveOld(server.store, "sessions", &AuthSession::lastUse, now - SESSIONS_LAST) ||
            RemoveOld(server.store, "answers", &KeptAnswer::date, now - ANSWERS_LAST) ||
            RemoveOld(
                server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,

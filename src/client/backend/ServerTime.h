@@ -1,5 +1,5 @@
-// The servers' clock, as far as this device knows it. Dates in records come from servers, so they are compared
-// with this one; the device's own clock may be wrong by minutes or months.
+// The servers' clock, as far as this device knows it. Dates in records come from servers, so they are
+// compared with this one; the device's own clock may be wrong by minutes or months.
 #pragma once
 
 #include "engine/data/DateTime.h"

@@ -248,7 +248,7 @@ void DeletePlayer(Server& server, const std::string& userId) {
     store.Remove<Account>(userId);
     // The old access tokens still open a repeat of this call, as long as they last.
     for (const std::string& id : store.List("sessions.user", {.scope = userId})) {
-        store.Edit<Session>(id).lastUse = {};
+        store.Edit<AuthSession>(id).lastUse = {};
     }
 }
 

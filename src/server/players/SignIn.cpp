@@ -67,7 +67,7 @@ SignedIn SignIn::FindUser(std::string_view accessToken) {
         const auto sessions =
             server.store.List("sessions.access", {.scope = HashToken(accessToken), .limit = 1});
         if (sessions.empty()) return;
-        const auto& session = server.store.Get<Session>(sessions[0]);
+        const auto& session = server.store.Get<AuthSession>(sessions[0]);
         if (session.accessEnd > server.clock.Now()) found = {session.userId, sessions[0]};
     });
     return found;
@@ -157,7 +157,7 @@ Json SignIn::StartSession(const std::string& userId) {
     const DateTime now = server.clock.Now();
     Json answer;
     server.store.Commit([&] {
-        server.store.Make<Session>(
+        server.store.Make<AuthSession>(
             HashToken(refreshToken),
             {userId, HashToken(accessToken), now + TimeSpan::FromSeconds(ACCESS_SECONDS), now});
         answer = Describe(userId, refreshToken, accessToken);
@@ -171,11 +171,11 @@ Json SignIn::Refresh(const Json& data) {
     Json answer;
     server.store.Commit([&] {
         const std::string id = HashToken(refreshToken);
-        const Session* session = server.store.Find<Session>(id);
+        const AuthSession* session = server.store.Find<AuthSession>(id);
         const bool isGood = session && session->lastUse + TimeSpan::FromDays(SESSION_DAYS) > now &&
                             server.store.Find<Account>(session->userId);
         if (!isGood) throw SignInError{WRONG};
-        Session& renewed = server.store.Edit<Session>(id);
+        AuthSession& renewed = server.store.Edit<AuthSession>(id);
         renewed.accessHash = HashToken(accessToken);
         renewed.accessEnd = now + TimeSpan::FromSeconds(ACCESS_SECONDS);
         renewed.lastUse = now;
@@ -238,7 +238,7 @@ Json SignIn::Unlink(const Json& data, const std::string& accessToken) {
 
 Json SignIn::SignOut(const Json& data) {
     const std::string id = HashToken(data["refreshToken"].ToText());
-    server.store.Commit([&] { server.store.Remove<Session>(id); });
+    server.store.Commit([&] { server.store.Remove<AuthSession>(id); });
     server.live->EndSession(id);
     return Json::Record();
 }

@@ -21,7 +21,7 @@ Places Collection<Account>::GetPlaces(const Account& account) {
     return places;
 }
 
-Places Collection<Session>::GetPlaces(const Session& session) {
+Places Collection<AuthSession>::GetPlaces(const AuthSession& session) {
     return {
         {"sessions.access", session.accessHash, 0},
         {"sessions.user", session.userId, 0},

@@ -49,16 +49,16 @@ struct Collection<Account> {
 };
 
 // Under the hash of its refresh token.
-struct Session {
+struct AuthSession {
     std::string userId;
     std::string accessHash;
     DateTime accessEnd, lastUse;
 };
-DESCRIBE(Session, userId, accessHash, accessEnd, lastUse)
+DESCRIBE(AuthSession, userId, accessHash, accessEnd, lastUse)
 template <>
-struct Collection<Session> {
+struct Collection<AuthSession> {
     static constexpr const char* NAME = "sessions";
-    static Places GetPlaces(const Session&);
+    static Places GetPlaces(const AuthSession&);
 };
 
 // The answer of a call that pays or stores, under USER.KEY.

@@ -78,7 +78,7 @@ protected:
     void EndSessions() {
         server->Run([](Server& own) {
             own.store.Commit([&] {
-                for (const std::string& id : own.store.List("sessions")) own.store.Remove<Session>(id);
+                for (const std::string& id : own.store.List("sessions")) own.store.Remove<AuthSession>(id);
             });
         });
         Auth::Instance().ForgetToken();
