@@ -1,5 +1,6 @@
 # The libraries that the engine stands on, from the system's packages, and those that tools/get-libraries builds with
 # the simulation's own flags. Two targets: all of them, and those that a program without a screen takes.
+# What becomes part of the programs, as headers or static libraries do, has its licence in NOTICES.
 find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)

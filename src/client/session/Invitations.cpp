@@ -51,8 +51,8 @@ bool Invitations::ShowGroupInvitation() {
     const GroupInvitation* invitation =
         Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
-    const auto answer = [this, groupId = invitation->groupId](bool accepted) {
-        const auto end = [=, this](GroupServiceResult result) {
+    const auto answer = [groupId = invitation->groupId](bool accepted) {
+        const auto end = [groupId, accepted](GroupServiceResult result) {
             if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
             if (!Session().UserRoom) return;
             accepted ? Session().UserRoom->groupInvitations.Clear()
@@ -71,7 +71,7 @@ bool Invitations::ShowLobbyInvitation() {
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
         if (accepted) return JoinLobby(lobbyId);
-        const auto end = [=, this](LobbyServiceResult result) {
+        const auto end = [lobbyId](LobbyServiceResult result) {
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
             if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);
         };

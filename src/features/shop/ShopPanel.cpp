@@ -89,11 +89,11 @@ void ShopPanel::ShowSpecialOffers() {
 
 void ShopPanel::ShowSkinOffers() {
     std::vector<IndexedSkinOffer> skins = Indexed(Session().UserInventory->skinOffers), others;
-    const auto firstOther = std::ranges::stable_partition(skins, [](const IndexedSkinOffer& entry) {
-        return entry.second.reward.type == ClaimableRewardType::SKIN;
-    });
-    others.assign(firstOther.begin(), firstOther.end());
-    skins.erase(firstOther.begin(), firstOther.end());
+    const auto firstOther = std::stable_partition(
+        skins.begin(), skins.end(),
+        [](const IndexedSkinOffer& entry) { return entry.second.reward.type == ClaimableRewardType::SKIN; });
+    others.assign(firstOther, skins.end());
+    skins.erase(firstOther, skins.end());
     skinOfferGo->SetActive(!skins.empty() || !others.empty());
     ShowList(skinPool, *skinContainer, skins);
     ShowList(otherSkinPool, *otherSkinContainer, others);

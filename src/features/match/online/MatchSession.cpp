@@ -247,7 +247,7 @@ void MatchSession::ReceiveMessage(SocketJsonMessageType type, const Json& messag
 template <class Record>
 std::shared_ptr<Record> MatchSession::TakeRecord(std::shared_ptr<Record>& current, const Json& json) {
     if (json.IsNone()) throw InvalidDataError("an update of the match has no record");
-    auto record = FromJson<std::shared_ptr<Record>>(json);
+    auto record = FromNewerJson<std::shared_ptr<Record>>(json);
     auto previous = std::exchange(current, std::move(record));
     start->RecordHasCome();
     return previous;
