@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/backend/calls/MatchmakingService.h"
 #include "src/client/local/LocalData.h"
@@ -65,7 +66,8 @@ void CupUI::Open(std::shared_ptr<CupEvent> cup) {
     titleLabel->SetText(Localization::Get("event_name_cup", cupEvent->ordinal));
     ShowLevel();
     ShowRulesOrWinners();
-    const bool isActive = cupEvent->IsActive(), canJoin = isActive && cupEvent->winners.IsEmpty();
+    const bool isActive = cupEvent->IsActive(ServerTime::Now()),
+               canJoin = isActive && cupEvent->winners.IsEmpty();
     stateGo->SetActive(isActive);
     bottomGo->SetActive(canJoin);
     if (isActive) Run(ShowState());
@@ -127,7 +129,7 @@ Routine CupUI::ShowState() {
     for (;;) {
         const bool hasEnded = !cupEvent->winners.IsEmpty();
         const int64_t left =
-            (GetQualificationEnd() - DateTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
+            (GetQualificationEnd() - ServerTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
         const bool isQualification = !hasEnded && left > 0;
         stateLabel->SetText(Localization::Get(
             hasEnded          ? "ended"
@@ -172,7 +174,7 @@ Routine CupUI::WaitForServer() {
 
 void CupUI::OnClickPlay() {
     const bool isAuthor = cupEvent->levelAuthorId == Session().User->id;
-    if (isAuthor && GetQualificationEnd() > DateTime::Now()) {
+    if (isAuthor && GetQualificationEnd() > ServerTime::Now()) {
         return ShowToast("author_cannot_play_cup");
     }
     MatchmakingService::GetEventToken(
@@ -203,7 +205,7 @@ void CupUI::Join(const std::string& token) {
 
 // Whoever still races there may not practise.
 void CupUI::OnClickPlayLevel() {
-    if (cupEvent->IsActive() && cupEvent->winners.IsEmpty()) return;
+    if (cupEvent->IsActive(ServerTime::Now()) && cupEvent->winners.IsEmpty()) return;
     LevelActions::Play(*cupEvent, ContextOrigin::PRACTICE_CUP_LEVEL);
 }
 

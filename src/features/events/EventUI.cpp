@@ -1,6 +1,7 @@
 #include "src/features/events/EventUI.h"
 
 #include "engine/content/Content.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
@@ -52,11 +53,11 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
     event = std::move(newEvent);
     ShowEventScene(*sceneImage, event->type);
     titleLabel->SetText(event->GetText());
-    const bool isActive = event->IsActive();
+    const bool isActive = event->IsActive(ServerTime::Now());
     endsInLabel->SetText(
         isActive ? Localization::Get(
                        "ends_in_x", StringUtils::GetDurationString(
-                                        event->endDate - DateTime::Now(), DurationFormat::ABBREVIATION))
+                                        event->endDate - ServerTime::Now(), DurationFormat::ABBREVIATION))
                  : Localization::Get("ended"));
     playButton->SetActive(isActive);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Application.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
@@ -23,7 +24,7 @@ void EventsPanel::OnCreate() {
     olderEvents.emplace([this](const auto&, auto answer) {
         const Events known = GetPastEvents();
         EventService::GetPastEvents(
-            std::string(APP_VERSION), known.empty() ? DateTime::Now() : known.back()->endDate,
+            std::string(APP_VERSION), known.empty() ? ServerTime::Now() : known.back()->endDate,
             [answer](EventServiceResult result, Events events) {
                 const bool isLast = int(events.size()) < Constants::PAST_EVENTS_LOAD_MORE_COUNT;
                 answer(result, std::move(events), isLast);
@@ -45,8 +46,8 @@ void EventsPanel::Open() {
 void EventsPanel::UpdateUI() {
     Events active, upcoming;
     for (const auto& event : Session().Events) {
-        if (event->IsActive()) active.push_back(event);
-        if (event->IsUpcoming()) upcoming.push_back(event);
+        if (event->IsActive(ServerTime::Now())) active.push_back(event);
+        if (event->IsUpcoming(ServerTime::Now())) upcoming.push_back(event);
     }
     ShowActive(active);
     upcomingGo->SetActive(!upcoming.empty());
@@ -68,7 +69,7 @@ void EventsPanel::ShowActive(const Events& events) {
 EventsPanel::Events EventsPanel::GetPastEvents() const {
     Events past;
     for (const auto& event : Session().Events) {
-        if (event->IsPast()) past.push_back(event);
+        if (event->IsPast(ServerTime::Now())) past.push_back(event);
     }
     for (const auto& event : olderEvents->Rows()) {
         if (!FindBy(

@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "src/client/backend/LiveDatabase.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
@@ -61,7 +62,7 @@ bool HasPass() { return !Inventory().GetPurchasablePasses(Session().SeasonNumber
 
 std::string TimeUntil(DateTime moment) {
     return StringUtils::GetDurationString(
-        std::max(moment - DateTime::Now(), TimeSpan()), DurationFormat::ABBREVIATION);
+        std::max(moment - ServerTime::Now(), TimeSpan()), DurationFormat::ABBREVIATION);
 }
 
 template <class Page>
@@ -166,7 +167,7 @@ void HomePanel::ShowPass() {
 }
 
 void HomePanel::ShowTokens() {
-    const auto [available, since] = OwnPass().GetTokensAvailable();
+    const auto [available, since] = OwnPass().GetTokensAvailable(ServerTime::Now());
     const bool isFull = available >= Constants::TOKEN_LIMIT;
     tokensAvailableLabel->SetText(
         std::to_string(available) + "<color=#B194FF><size=75%>/" + std::to_string(Constants::TOKEN_LIMIT) +
@@ -217,7 +218,7 @@ void HomePanel::RefillTokens() {
 
 void HomePanel::ShowAdOffer(bool firstUpdate) {
     const std::optional<AdOffer>& offer = Inventory().adOffer;
-    const bool isOpen = offer && !offer->claimed && offer->IsActive();
+    const bool isOpen = offer && !offer->claimed && offer->IsActive(ServerTime::Now());
     adOfferAnimController->object->SetActive(isOpen);
     if (!isOpen) return;
     firstUpdate ? adOfferAnimController->PlayAnimation("Open")
@@ -231,7 +232,8 @@ void HomePanel::ShowAdOffer(bool firstUpdate) {
 Routine HomePanel::CountDownAdOffer() {
     while (Inventory().adOffer) {
         adOfferTimeLabel->SetText(StringUtils::GetTimerString(
-            Inventory().adOffer->GetRemainingTimeMillis(), TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+            Inventory().adOffer->GetRemainingTimeMillis(ServerTime::Now()), TimerFormat::ALWAYS_SHOW_MINUTES,
+            false, false));
         co_await RealSeconds(1);
     }
 }
@@ -267,10 +269,10 @@ void HomePanel::ShowNotice() {
     const GameSettings& settings = *Session().GameSettings;
     const size_t portal = size_t(settings.secretSkinCurrentIndex);
     const bool isOffline = Session().FromCache;
-    const bool hasEvent = !isOffline && settings.IsSecretSkinEventActive() &&
+    const bool hasEvent = !isOffline && settings.IsSecretSkinEventActive(ServerTime::Now()) &&
                           Inventory().CanAccessSecretSkinEvent() && portal < SECRET_SKIN_KEYS.size();
     const bool isOldAccount =
-        (DateTime::Now() - Session().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
+        (ServerTime::Now() - Session().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
     cacheWarningGo->SetActive(isOffline);
     isOffline ? void(Run(GoOnline())) : void(offlineStarts = 0);
     eventMessageGo->SetActive(hasEvent);

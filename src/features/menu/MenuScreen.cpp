@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
@@ -180,7 +181,8 @@ Routine MenuScreen::ShowWhatWaits() {
     }
     for (;;) {
         const auto news = std::ranges::find_if(data.GlobalNotifications, [&](const GlobalNotification& each) {
-            return each.IsActive() && suits(each) && !Contains(inventory.seenGlobalNotifications, each.id);
+            return each.IsActive(ServerTime::Now()) && suits(each) &&
+                   !Contains(inventory.seenGlobalNotifications, each.id);
         });
         if (news == data.GlobalNotifications.end()) break;
         shownPopup = true;

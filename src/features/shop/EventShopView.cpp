@@ -1,5 +1,6 @@
 #include "src/features/shop/EventShopView.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventChristmasService.h"
 #include "src/client/backend/calls/EventEasterService.h"
 #include "src/client/backend/calls/EventHalloweenService.h"
@@ -164,8 +165,8 @@ void EventShopView::UpdateUI() {
     show(*secondCurrencyLabel, 1);
     hintLabel->SetText(Localization::Get("event_hint_" + LowerCaseName(gameEvent->type)));
     endsInLabel->SetText(Localization::Get(
-        "ends_in_x",
-        StringUtils::GetDurationString(gameEvent->endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+        "ends_in_x", StringUtils::GetDurationString(
+                         gameEvent->endDate - ServerTime::Now(), DurationFormat::ABBREVIATION)));
     std::vector<EventShopOfferItemData> rows;
     if (const UserEventShop* shop = FindShop(gameEvent->type)) {
         for (const UserEventShopOffer& offer : shop->offers)

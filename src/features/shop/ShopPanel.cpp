@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/BadgeController.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr float OFFER_HEIGHT = 220;
 
 std::string GetTimeUntil(DateTime date) {
-    return StringUtils::GetDurationString(date - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(date - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 
 // Offers with their places: those are what a purchase names.

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/ColorText.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ShopService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
@@ -92,7 +93,7 @@ Color GetFrameColor(const Offer& offer) {
 }
 
 std::string GetTimeLeft(const Offer& offer) {
-    return StringUtils::GetDurationString(offer.endDate - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(offer.endDate - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 
 bool IsOffered(const Offer& offer) {

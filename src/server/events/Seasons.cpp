@@ -69,7 +69,8 @@ void StartSeasonFor(Server& server, User& user, UserInventory& inventory) {
         ResetRating(server.numbers["competitive"], duels);
         duels.season = user.season + 1;
     }
-    inventory.GetUserPass(user.season);
+    const std::string pass = std::to_string(user.season);
+    if (!inventory.passes.Has(pass)) inventory.GetUserPass(user.season).creationDate = server.clock.Now();
 }
 
 void StartSeasonFor(Server& server, Club& club) {
