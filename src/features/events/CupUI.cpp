@@ -25,7 +25,7 @@ REGISTER_COMPONENT(CupUI)
 
 namespace {
 
-constexpr float RELOAD_SECONDS = 5;
+constexpr float RELOAD_SECONDS = 5, RESULT_SECONDS = 15;
 
 std::string DurationOf(int seconds) {
     return StringUtils::GetDurationString(TimeSpan::FromSeconds(seconds), DurationFormat::ABBREVIATION);
@@ -60,6 +60,10 @@ void CupUI::OnCreate() { winnerPool.emplace(*winnersContainer); }
 
 void CupUI::Open(std::shared_ptr<CupEvent> cup) {
     BaseUI::Open();
+    Show(std::move(cup));
+}
+
+void CupUI::Show(std::shared_ptr<CupEvent> cup) {
     StopRoutines();  // of the cup that was shown before
     cupEvent = std::move(cup);
     division = 0;
@@ -71,7 +75,7 @@ void CupUI::Open(std::shared_ptr<CupEvent> cup) {
     stateGo->SetActive(isActive);
     bottomGo->SetActive(canJoin);
     if (isActive) Run(ShowState());
-    if (canJoin) Run(WaitForServer());
+    if (canJoin) Run(FollowServer());
 }
 
 void CupUI::ShowLevel() {
@@ -154,11 +158,15 @@ void CupUI::ShowPlayButton() {
     waitingForServerGo->SetActive(!hasServer);
 }
 
-// The cup has no server until shortly before it begins.
-Routine CupUI::WaitForServer() {
+// The cup has no server until shortly before it begins, and no winners until it is over.
+Routine CupUI::FollowServer() {
     for (;;) {
         ShowPlayButton();
-        if (!cupEvent->webSocketUrl.empty()) co_return;
+        if (!cupEvent->webSocketUrl.empty()) {
+            Until qualified([this] { return ServerTime::Now() > GetQualificationEnd(); });
+            co_await std::move(qualified);
+            co_await RealSeconds(RESULT_SECONDS);
+        }
         auto answer = std::make_shared<std::optional<std::shared_ptr<GameEvent>>>();
         EventService::GetEvent(cupEvent->id, [answer](EventServiceResult, std::shared_ptr<GameEvent> event) {
             *answer = std::move(event);
@@ -166,6 +174,10 @@ Routine CupUI::WaitForServer() {
         Until answered([answer] { return answer->has_value(); });
         co_await std::move(answered);
         if (auto cup = std::dynamic_pointer_cast<CupEvent>(**answer)) cupEvent = std::move(cup);
+        if (!cupEvent->IsActive(ServerTime::Now()) || !cupEvent->winners.IsEmpty()) {
+            Show(cupEvent);
+            co_return;
+        }
         if (cupEvent->webSocketUrl.empty()) co_await RealSeconds(RELOAD_SECONDS);
     }
 }

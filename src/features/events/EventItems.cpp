@@ -40,7 +40,7 @@ void EventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {
     nameLabel->SetText(event->GetText());
     const bool isUnlocked = IsUnlocked(*event);
     timeGo->SetActive(isUnlocked);
-    timeLabel->SetText(GetTimeText());
+    ShowTime();
     descriptionLabel->object->SetActive(isUnlocked);
     descriptionLabel->SetText(event->GetDescription());
     lockedGo->SetActive(!isUnlocked);

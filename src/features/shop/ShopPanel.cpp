@@ -35,6 +35,10 @@ std::vector<std::pair<int, Offer>> Indexed(const std::vector<Offer>& offers) {
     return indexed;
 }
 
+size_t CountSpecialOffers() {
+    return Session().GetAllActiveSingleOffers().size() + Session().GetActiveOfferGroups().size();
+}
+
 template <class Pool, class List>
 void ShowList(Pool& pool, Object& container, const List& list) {
     container.SetActive(!list.empty());
@@ -70,6 +74,7 @@ void ShopPanel::UpdateUI() {
 }
 
 void ShopPanel::ShowSpecialOffers() {
+    specialOfferCount = CountSpecialOffers();
     const DataController& data = Session();
     std::vector<Offer> offers = data.GetAllActiveSingleOffers();
     std::ranges::stable_sort(offers, {}, &Offer::endDate);
@@ -125,12 +130,15 @@ void ShopPanel::MarkAsSeen() {
     if (isNew) LocalData::Save();
 }
 
-// New offers come by themselves soon after the time is up.
+// New daily offers come by themselves soon after the time is up. Special ones go.
 Routine ShopPanel::UpdateTimers() {
     while (Session().Initialized) {
         const UserInventory& inventory = *Session().UserInventory;
         dailyOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextDailyOfferRefreshDate));
         skinOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextSkinOfferRefreshDate));
+        if (CountSpecialOffers() != specialOfferCount) ShowSpecialOffers();
+        for (const auto& item : offerPool->GetActiveItems()) item->ShowTime();
+        for (const auto& item : offerGroupPool->GetActiveItems()) item->ShowTime();
         co_await RealSeconds(1);
     }
 }

@@ -120,7 +120,7 @@ void ShopSpecialOfferItem::Initialize(const Offer& data) {
     if (!rewardPool) rewardPool.emplace(*rewardContainer);
     badge->SetKey("offers_" + offer.id);
     SetHeader(Localization::Get(offer.names));
-    timeLabel->SetText(GetTimeLeft(offer));
+    ShowTime();
     backgroundImage->SetColor(GetBackgroundColor(offer));
     frameImage->SetColor(GetFrameColor(offer));
     ShowDescription();
