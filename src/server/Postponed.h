@@ -1,5 +1,5 @@
-// What a call needs before it can be answered, and takes long. The call throws it: so nothing has changed yet, and
-// everybody else goes on meanwhile. Once it is there, the call is made anew.
+// What a call needs before it can be answered, and takes long. The call throws it: so nothing has changed
+// yet, and everybody else goes on meanwhile. Once it is there, the call is made anew.
 //
 //     if (!upload.comparison->isDone) {
 //         throw Postponed{.work = [comparison = upload.comparison] { comparison->Compare(); }};

@@ -14,7 +14,7 @@ TEST(RateLimitsTest, MuchAtOnceThenSlowlyAndTheClockMayBeSet) {
     EXPECT_TRUE(limit.Take(now + TimeSpan::FromSeconds(2)));
     EXPECT_FALSE(limit.Take(now - TimeSpan::FromHours(1)));
     EXPECT_TRUE(limit.Take(now - TimeSpan::FromHours(1) + TimeSpan::FromSeconds(2)));
-    limit.Charge(1, now);
+    limit.Charge(4, now);
     EXPECT_FALSE(limit.Take(now + TimeSpan::FromSeconds(2))) << "it was more than there was";
     EXPECT_TRUE(limit.Take(now + TimeSpan::FromSeconds(4)));
 }

@@ -16,7 +16,8 @@ TEST(TurnsTest, TheLowestPlaceIsNextAndNamesDontWaitForEachOther) {
     asio::io_context io;
     Turns turns(1);
     std::string order;
-    const auto join = [&](char who, const char* name, int place, Turns::Time latest) -> asio::awaitable<void> {
+    const auto join = [&](char who, const char* name, int place,
+                          Turns::Time latest) -> asio::awaitable<void> {
         asio::awaitable<Turn> inLine = turns.Take(name, place, latest);
         const Turn turn = co_await std::move(inLine);
         order += turn ? who : '-';

@@ -15,6 +15,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <cstring>
+#include <ctime>
 #include <deque>
 #include <unordered_map>
 
@@ -80,6 +81,13 @@ std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
     freeifaddrs(all);
     if (addresses.empty()) addresses.push_back(asio::ip::address_v4::loopback());
     return addresses;
+}
+
+// How long this thread has worked. A busy machine is no player's fault.
+Clock::duration GetWork() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
 // How much of the server's memory belongs to something, as long as it is there.
@@ -517,9 +525,9 @@ struct HttpServer::Parts {
     awaitable<CallAnswer> AnswerInTurn(const CallHead& head, const CallWork& work) {
         awaitable<Turn> inLine = answers.Take(head.userId);
         const Turn turn = co_await std::move(inLine);
-        const Clock::time_point start = Clock::now();
+        const Clock::duration start = GetWork();
         CallAnswer answer = server.Answer(head, work);
-        const Clock::duration time = Clock::now() - start;
+        const Clock::duration time = GetWork() - start;
         server.Charge(head.userId, TimeSpan::FromSeconds(std::chrono::duration<double>(time).count()));
         if (time > LONG_CALL) {
             asio::steady_timer pause(io, std::min<Clock::duration>(time, LONGEST_PAUSE));

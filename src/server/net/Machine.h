@@ -6,7 +6,8 @@
 
 namespace Brastel {
 
-// Empty for this one. Whoever has an IPv6 address has 2^64 of them: all that share the first half count as one.
+// Empty for this one. Whoever has an IPv6 address has 2^64 of them: all that share the first half count as
+// one.
 std::string MachineOf(boost::asio::ip::address address);
 
 }
