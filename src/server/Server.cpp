@@ -177,8 +177,7 @@ std::string Server::AnswerInTransaction(const CallHead& head, const CallWork& wo
 }
 
 void Server::Checkpoint() {
-    if (options.folder.empty()) return;
-    worker.Add([path = StorePath(options.folder)] { Store::Checkpoint(path); });
+    worker.Add([this] { store.Checkpoint(); });
 }
 
 std::string Server::WithAddress(std::string json, const std::string& host) const {
