@@ -24,11 +24,6 @@ namespace Brastel {
 
 namespace Detail {
 
-template <class T>
-inline constexpr bool IS_OPTIONAL = false;
-template <class T>
-inline constexpr bool IS_OPTIONAL<std::optional<T>> = true;
-
 // A member of the body. What lacks or doesn't fit refuses the call.
 template <class T>
 T ReadArgument(const Json& data, const char* name, const RouteOptions& options) {
