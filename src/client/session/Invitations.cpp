@@ -1,5 +1,6 @@
 #include "src/client/session/Invitations.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
@@ -26,7 +27,7 @@ template <class Invitation>
 const Invitation* TakeNext(
     const OrderedMap<std::string, Invitation>& invitations, std::vector<DateTime>& seenDates) {
     for (const auto& [id, invitation] : invitations) {
-        if (!invitation.Active() || Contains(seenDates, invitation.date)) continue;
+        if (!invitation.Active(ServerTime::Now()) || Contains(seenDates, invitation.date)) continue;
         seenDates.push_back(invitation.date);
         return &invitation;
     }

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/local/LocalData.h"
@@ -58,10 +59,10 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
 
 void RejectInactiveInvitations(const UserRoom& room) {
     for (const auto& [id, invitation] : room.groupInvitations) {
-        if (!invitation.Active()) GroupService::RejectGroupInvitation(invitation.groupId);
+        if (!invitation.Active(ServerTime::Now())) GroupService::RejectGroupInvitation(invitation.groupId);
     }
     for (const auto& [id, invitation] : room.lobbyInvitations) {
-        if (!invitation.Active()) LobbyService::RejectLobbyInvitation(invitation.lobbyId);
+        if (!invitation.Active(ServerTime::Now())) LobbyService::RejectLobbyInvitation(invitation.lobbyId);
     }
 }
 

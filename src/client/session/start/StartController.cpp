@@ -9,6 +9,7 @@
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/Attribution.h"
 #include "src/client/backend/platform/Consent.h"
@@ -188,6 +189,8 @@ Routine StartController::SignIn() {
     Routine offer = OfferTheirAccount();
     co_await std::move(offer);
     const std::string userId = Auth::Instance().CurrentUser()->userId;
+    LocalData& data = LocalData::Instance();
+    if (data.server == GetOldServerName()) data.server = GetServerName();
     Routine files = GiveFilesTo(userId, GetServerName());
     co_await std::move(files);
     CrashReporter::Instance().SetUserId(userId);
@@ -338,7 +341,7 @@ Routine StartController::ShowPenalties() {
     while (Dialogs::Exists(PenaltyUIBase::VIEW)) {
         const std::vector<UserPenalty>& penalties = Session().User->penalties;
         const auto blocking = std::ranges::find_if(penalties, [](const UserPenalty& penalty) {
-            return !penalty.seen || penalty.IsCurrentlyBanned();
+            return !penalty.seen || penalty.IsCurrentlyBanned(ServerTime::Now());
         });
         if (blocking == penalties.end()) co_return;
         auto& notice = Dialogs::Get<PenaltyUIBase>();

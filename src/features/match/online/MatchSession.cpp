@@ -2,6 +2,7 @@
 
 #include "engine/data/JsonBinding.h"
 #include "engine/object/Runtime.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
@@ -322,7 +323,7 @@ void MatchSession::ReceiveCup(const Json& message) {
     const Cup& cup = *context.cup;
     if (!previous) {
         context.playerId = cup.playerId;
-        TimerOffset = float(double(now - DateTime::Now().ToTimestamp()) / 1000);
+        TimerOffset = float(double(now - ServerTime::Steady().ToTimestamp()) / 1000);
         Log::Info("cup started timerOffset=" + std::to_string(TimerOffset));
     }
     rounds->RememberCup();
