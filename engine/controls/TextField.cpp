@@ -122,6 +122,13 @@ size_t TextField::Neighbour(size_t place, int direction, bool wholeWord) const {
 void TextField::OnEnable() {
     Selectable::OnEnable();
     ShowPlaceholder();
+    if (startsEditing && Input::HasKeyboard()) Run(StartWhenShown());
+}
+
+// Whoever opens the dialog fills the field first.
+Routine TextField::StartWhenShown() {
+    co_await NextFrame();
+    StartEditing();
 }
 
 void TextField::OnDisable() {
@@ -162,24 +169,40 @@ void TextField::OnInput(const InputEvent& event) {
             return MarkLayout();
         case InputEvent::Kind::KEY:
             // An input method uses the keys itself while it has something ready.
-            if (event.down && composition.empty()) OnKey(event.key);
+            if (event.down && composition.empty()) OnKey(event);
             return;
         default:
             return;
     }
 }
 
-void TextField::OnKey(Key key) {
-    const Input& input = Input::Current();
-    bool control = input.IsControlHeld();
+// To the next field that can be edited, of all that stand in the same dialog or on the same page.
+void TextField::GoToField(int direction) {
+    std::vector<TextField*> fields;
+    for (const Object* part = object->Parent(); part && fields.size() < 2; part = part->Parent()) {
+        fields.clear();
+        part->CollectInTree(fields);
+        std::erase_if(fields, [](const TextField* field) { return !field->IsInteractable(); });
+    }
+    const auto own = std::ranges::find(fields, this);
+    if (fields.size() < 2 || own == fields.end()) return EndEditing();
+    const size_t place = size_t(own - fields.begin()) + fields.size() + size_t(direction);
+    TextField& next = *fields[place % fields.size()];
+    next.StartEditing();
+    next.SelectText(0, next.text.size());
+}
+
+void TextField::OnKey(const InputEvent& event) {
+    const Key key = event.key;
+    const bool control = event.control, shift = event.shift;
     size_t from = std::min(caret, anchor), to = std::max(caret, anchor);
     auto go = [&](size_t place) {
         MoveCaret(place);
-        if (!input.IsShiftHeld()) anchor = caret;
+        if (!shift) anchor = caret;
     };
     auto goSideways = [&](int direction) {
         // Without Shift, a selection collapses to the side that the arrow points to.
-        if (from != to && !input.IsShiftHeld()) return go(direction < 0 ? from : to);
+        if (from != to && !shift) return go(direction < 0 ? from : to);
         go(Neighbour(caret, direction, control));
     };
     auto goToLine = [&](float lines) {
@@ -218,6 +241,8 @@ void TextField::OnKey(Key key) {
             if (self) EndEditing();
             return;
         }
+        case Key::TAB:
+            return GoToField(shift ? -1 : 1);
         case Key::ESCAPE:
             return EndEditing();
         default:

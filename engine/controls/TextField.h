@@ -1,7 +1,8 @@
 // A text that the player edits.
 //
-// A tap starts editing and sets the caret; Enter, Escape or a press elsewhere ends it. While there is no
-// text, the element `placeholder` is shown. Places in the text are bytes; its limit counts UTF-16 units.
+// A tap starts editing and sets the caret; Enter, Escape or a press elsewhere ends it. Tab goes on to the
+// next field of the dialog. While there is no text, the element `placeholder` is shown. Places in the text
+// are bytes; its limit counts UTF-16 units.
 #pragma once
 
 #include "engine/controls/Selectable.h"
@@ -28,7 +29,8 @@ public:
 
     int characterLimit = 0;  // 0: none
     bool multiLine = false, readOnly = false;
-    bool selectsAll = false;  // the tap that starts editing selects the whole text: typing replaces it
+    bool startsEditing = false;  // as soon as it is shown, where there are real keys
+    bool selectsAll = false;     // the tap that starts editing selects the whole text: typing replaces it
     ContentKind contentKind = ContentKind::STANDARD;
     KeyboardKind keyboardKind = KeyboardKind::DEFAULT;
 
@@ -61,7 +63,9 @@ protected:
 
 private:
     DESCRIBED_PRIVATELY(TextField)
-    void OnKey(Key key);
+    void OnKey(const InputEvent& event);
+    void GoToField(int direction);
+    Routine StartWhenShown();
     void Type(std::string_view added);
     void Replace(size_t from, size_t to, std::string_view replacement);
     void MoveCaret(size_t place);
@@ -95,6 +99,6 @@ private:
 };
 DESCRIBE_DERIVED(
     TextField, Selectable, text, textStyle, padding, align, placeholder, characterLimit, multiLine, readOnly,
-    selectsAll, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
+    startsEditing, selectsAll, contentKind, keyboardKind, onChange, onEndEdit, onSubmit)
 
 }

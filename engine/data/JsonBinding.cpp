@@ -3,12 +3,42 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/Log.h"
 #include "engine/base/TypeName.h"
 #include "engine/files/Base64.h"
 
 namespace Brastel {
 
 namespace {
+
+// A name that an enumeration doesn't have. Another version of the program may have it.
+struct UnknownNameError : JsonError {
+    explicit UnknownNameError(const JsonError& error) : JsonError(error) {}
+};
+
+struct Reading {
+    bool isFromNewer = false;
+    int records = 0, removables = 0;  // around what is being read
+};
+thread_local Reading reading;
+
+struct RecordScope {
+    RecordScope() { ++reading.records; }
+    ~RecordScope() { --reading.records; }
+};
+
+// Inside a catch block: whether what was caught may cost only this place.
+bool IsForgiven(std::string_view place) {
+    if (!reading.isFromNewer) return false;
+    try {
+        throw;
+    } catch (const UnknownNameError& error) {
+        Log::Info("this version leaves out " + std::string(error.Inside(place).what()));
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
 
 // Names of members are plain letters.
 bool IsSameName(std::string_view a, std::string_view b) {
@@ -53,12 +83,24 @@ DateTime ReadSeconds(const Json& json) {
 void RethrowInside(std::string_view place) {
     try {
         throw;
+    } catch (const UnknownNameError& error) {
+        throw UnknownNameError(error.Inside(place));
     } catch (const JsonError& error) {
         throw error.Inside(place);
     } catch (const Error& error) {
         throw JsonError(error.what(), std::string(place));
     }
 }
+
+Detail::NewerJsonScope::NewerJsonScope() { reading = {.isFromNewer = true}; }
+Detail::NewerJsonScope::~NewerJsonScope() { reading = {}; }
+Detail::RemovableScope::RemovableScope() { ++reading.removables; }
+Detail::RemovableScope::~RemovableScope() { --reading.removables; }
+
+void Detail::LeaveOut(std::string_view place) {
+    if (!IsForgiven(place)) RethrowInside(place);
+}
+void Detail::LeaveOut(size_t index) { LeaveOut("[" + std::to_string(index) + "]"); }
 
 int32_t Detail::ReadEnum(const Json& json, std::span<const EnumEntry> entries, const std::type_info& type) {
     if (json.GetKind() == Json::Kind::INTEGER) return json.ToInt32();
@@ -68,7 +110,9 @@ int32_t Detail::ReadEnum(const Json& json, std::span<const EnumEntry> entries, c
         found = std::ranges::find_if(
             entries, [&](const EnumEntry& entry) { return IsSameName(entry.name, name); });
     }
-    if (found == entries.end()) throw JsonError("no " + TypeName(type) + " is called \"" + name + "\"");
+    if (found == entries.end()) {
+        throw UnknownNameError(JsonError("no " + TypeName(type) + " is called \"" + name + "\""));
+    }
     return found->number;
 }
 
@@ -86,21 +130,38 @@ void JsonRecordType::AddField(std::string_view name, std::ptrdiff_t offset, cons
 void JsonRecordType::Read(const Json& json, void* record) const {
     if (json.IsNone()) return;
     const Json::Members& members = json.GetMembers();
+    const RecordScope scope;
     size_t next = 0;
     for (const Field& field : fields) {
         const Json* member = FindMember(members, field.name, next);
-        if (!member) continue;
-        try {
-            field.type->read(*member, static_cast<char*>(record) + field.offset);
-        } catch (const JsonError& error) {
-            if (error.HasPlace()) throw error.Inside(field.name);
-            throw JsonError(
-                std::string(error.what()) + " (" + TypeName(*type) + ")", std::string(field.name));
-        } catch (...) {
-            RethrowInside(field.name);
-        }
+        if (member) ReadField(field, *member, static_cast<char*>(record) + field.offset);
     }
     if (afterReading) afterReading(record);
+}
+
+void JsonRecordType::ReadField(const Field& field, const Json& json, void* value) const {
+    const auto locate = [&](const JsonError& error) {
+        if (error.HasPlace()) return error.Inside(field.name);
+        return JsonError(std::string(error.what()) + " (" + TypeName(*type) + ")", std::string(field.name));
+    };
+    try {
+        if (field.type->isOptional) {
+            const Detail::RemovableScope scope;
+            field.type->read(json, value);
+        } else {
+            field.type->read(json, value);
+        }
+    } catch (const UnknownNameError& error) {
+        const bool keepsItsStart = field.type->isName && reading.records > 1 && reading.removables == 0;
+        if (!(field.type->isOptional || keepsItsStart) || !IsForgiven(field.name)) {
+            throw UnknownNameError(locate(error));
+        }
+        if (field.type->isOptional) field.type->read({}, value);
+    } catch (const JsonError& error) {
+        throw locate(error);
+    } catch (...) {
+        RethrowInside(field.name);
+    }
 }
 
 Json JsonRecordType::Write(const void* record) const {

@@ -19,6 +19,13 @@
 // A record with `void OnDeserialized()` has it called after reading. Pointers to a base class with a
 // JsonFamily hold the kind that the JSON names. Other types join with a FromJson and a ToJson beside them.
 //
+// What a newer program may have written is read with FromNewerJson. A name that this version doesn't know
+// then costs as little as possible, and a line in the log:
+//
+//     in a list, map or optional member    the innermost one lacks what holds the name
+//     in a record within the record        the member keeps what the constructor gave
+//     in the record itself                 it says what the record is, so that fails as ever
+//
 // Levels of the versions 3 to 9 go through here as well: their records hold enumerations as numbers.
 #pragma once
 
@@ -104,6 +111,10 @@ T FromJson(const Json& json) {
     FromJson(json, value);
     return value;
 }
+
+// For answers and messages of servers only: what is saved again must not lose what it has left out.
+template <class T>
+T FromNewerJson(const Json& json);
 
 }
 

@@ -12,6 +12,26 @@ namespace Brastel {
 
 namespace Detail {
 
+// While one lives, this thread reads what a newer program may have written.
+class NewerJsonScope {
+public:
+    NewerJsonScope();
+    ~NewerJsonScope();
+    NewerJsonScope(const NewerJsonScope&) = delete;
+};
+
+// While one lives, what this thread reads can be left out alone.
+class RemovableScope {
+public:
+    RemovableScope();
+    ~RemovableScope();
+    RemovableScope(const RemovableScope&) = delete;
+};
+
+// Inside a catch block: returns when the element can be left out for what was caught, else throws on.
+void LeaveOut(std::string_view place);
+void LeaveOut(size_t index);
+
 struct EnumEntry {
     std::string_view name;
     int32_t number;
@@ -71,23 +91,29 @@ bool IsSkipped(const Json& element) {
 
 template <class T, class Add>
 void ReadElements(const Json& json, Add&& add) {
+    const RemovableScope scope;
     size_t index = 0;
-    try {
-        for (const Json& element : json.GetElements()) {
+    for (const Json& element : json.GetElements()) {
+        try {
             if (!IsSkipped<T>(element)) add(FromJson<T>(element));
-            ++index;
+        } catch (...) {
+            LeaveOut(index);
         }
-    } catch (...) {
-        RethrowInside("[" + std::to_string(index) + "]");
+        ++index;
     }
 }
+
+template <class T>
+inline constexpr bool IS_OPTIONAL = false;
+template <class T>
+inline constexpr bool IS_OPTIONAL<std::optional<T>> = true;
 
 // One for each record that has such fields: a source file may read a general type in a way of its own there.
 template <class Owner, class T>
 inline constexpr JsonFieldType FIELD_TYPE{
     [](const Json& json, void* value) { FromJson(json, *static_cast<T*>(value)); },
     [](const void* value) { return ToJson(*static_cast<const T*>(value)); },
-    std::same_as<T, std::string> || std::same_as<T, std::vector<uint8_t>>};
+    std::same_as<T, std::string> || std::same_as<T, std::vector<uint8_t>>, IS_OPTIONAL<T>, DescribedEnum<T>};
 
 template <class T>
 const JsonRecordType& RecordTypeOf() {
@@ -197,29 +223,36 @@ void FromJson(const Json& json, OrderedSet<T>& values) {
 template <class K, class V>
 void FromJson(const Json& json, OrderedMap<K, V>& map) {
     if (json.IsNone()) return map.Clear();
+    const Detail::RemovableScope scope;
     if constexpr (Detail::TextKey<K>) {
         for (const Json::Member& member : json.GetMembers()) {
             if (Detail::IsSkipped<V>(member.value)) continue;
             try {
                 map.Set(Detail::ReadKey<K>(member.name), FromJson<V>(member.value));
             } catch (...) {
-                RethrowInside(member.name);
+                Detail::LeaveOut(member.name);
             }
         }
     } else {
         map.Clear();
         size_t index = 0;
-        try {
-            for (const Json& pair : json.GetElements()) {
+        for (const Json& pair : json.GetElements()) {
+            try {
                 if (!map.Add(FromJson<K>(pair["Key"]), FromJson<V>(pair["Value"]))) {
                     throw JsonError("the key is there twice");
                 }
-                ++index;
+            } catch (...) {
+                Detail::LeaveOut(index);
             }
-        } catch (...) {
-            RethrowInside("[" + std::to_string(index) + "]");
+            ++index;
         }
     }
+}
+
+template <class T>
+T FromNewerJson(const Json& json) {
+    const Detail::NewerJsonScope scope;
+    return FromJson<T>(json);
 }
 
 template <Record T>

@@ -17,6 +17,8 @@ struct JsonFieldType {
     void (*read)(const Json&, void* value);
     Json (*write)(const void* value);
     bool emptyIsNull;
+    bool isOptional;
+    bool isName;  // of an enumeration
 };
 
 struct JsonRecordType {
@@ -39,6 +41,9 @@ struct JsonRecordType {
     void AddField(std::string_view name, std::ptrdiff_t offset, const JsonFieldType& fieldType);
     void Read(const Json& json, void* record) const;
     Json Write(const void* record) const;
+
+private:
+    void ReadField(const Field& field, const Json& json, void* value) const;
 };
 
 }

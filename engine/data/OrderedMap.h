@@ -7,6 +7,7 @@
 #pragma once
 
 #include <algorithm>
+#include <bit>
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
@@ -19,6 +20,15 @@
 #include "engine/base/Error.h"
 
 namespace Brastel {
+
+namespace Detail {
+
+// Spreads the keys over the tables. Keys may come from strangers, who must not know which of them start at the
+// same place: it is drawn once in each process, before the first table.
+extern uint64_t keyFactor;
+void DrawKeyFactor();
+
+}
 
 template <class K, class V>
 class OrderedMap {
@@ -142,10 +152,10 @@ public:
     }
 
 private:
-    // Where the search for a key starts: the product spreads neighbouring numbers over the table.
+    // Where the search for a key starts: the upper bits of the product, as many as the table has.
     size_t Start(Key key) const {
-        uint64_t hash = std::hash<std::remove_cvref_t<Key>>()(key) * 0x9E3779B97F4A7C15u;
-        return size_t(hash >> 32) & (table.size() - 1);
+        const uint64_t product = std::hash<std::remove_cvref_t<Key>>()(key) * Detail::keyFactor;
+        return size_t(product >> std::countl_zero(uint64_t(table.size() - 1)));
     }
     int FindSlot(Key key) const {
         if (table.empty()) return -1;
@@ -169,6 +179,7 @@ private:
     }
     // Drops what was removed, and makes the table large enough.
     void Rebuild(size_t size) {
+        if (table.empty()) Detail::DrawKeyFactor();
         std::erase_if(slots, [](const Slot& slot) { return !slot.alive; });
         size_t length = std::max<size_t>(table.size(), 8);
         while (length < size * 3) length *= 2;

@@ -20,7 +20,7 @@ std::vector<Vector2Int> Sorted(std::span<const Vector2Int> cells) {
         return cell.x > -FARTHEST && cell.x < FARTHEST && cell.y > -FARTHEST && cell.y < FARTHEST;
     });
     std::ranges::sort(sorted, IsBefore);
-    sorted.erase(std::ranges::unique(sorted).begin(), sorted.end());
+    sorted.erase(std::unique(sorted.begin(), sorted.end()), sorted.end());
     return sorted;
 }
 
@@ -62,12 +62,13 @@ Paths Outlines(std::span<const Vector2Int> cells) {
             }
             lastDirection = side->direction;
             // Where two ways go on, the left one stays at the same cell.
-            auto next =
-                std::ranges::equal_range(sides, side->start + STEPS[side->direction], IsBefore, &Side::start);
+            const Vector2Int corner = side->start + STEPS[side->direction];
+            const auto next = std::ranges::lower_bound(sides, corner, IsBefore, &Side::start);
             side = nullptr;
             for (int turn : {1, 0, 3}) {
-                for (Side& candidate : next) {
-                    if (!side && candidate.direction == (lastDirection + turn) % 4) side = &candidate;
+                for (auto candidate = next; candidate != sides.end() && candidate->start == corner;
+                     ++candidate) {
+                    if (!side && candidate->direction == (lastDirection + turn) % 4) side = &*candidate;
                 }
             }
         }

@@ -33,6 +33,7 @@ constexpr std::pair<SDL_Scancode, Key> KEYS[] = {
     {SDL_SCANCODE_PAGEUP, Key::PAGE_UP},
     {SDL_SCANCODE_PAGEDOWN, Key::PAGE_DOWN},
     {SDL_SCANCODE_F9, Key::F9},
+    {SDL_SCANCODE_F11, Key::F11},
     {SDL_SCANCODE_LCTRL, Key::LEFT_CONTROL},
     {SDL_SCANCODE_RCTRL, Key::RIGHT_CONTROL},
     {SDL_SCANCODE_LSHIFT, Key::LEFT_SHIFT},
@@ -45,6 +46,12 @@ constexpr std::pair<SDL_Keycode, Key> LETTERS[] = {
     {SDLK_a, Key::A}, {SDLK_c, Key::C}, {SDLK_d, Key::D}, {SDLK_g, Key::G}, {SDLK_i, Key::I},
     {SDLK_n, Key::N}, {SDLK_o, Key::O}, {SDLK_p, Key::P}, {SDLK_s, Key::S}, {SDLK_v, Key::V},
     {SDLK_x, Key::X}, {SDLK_y, Key::Y}, {SDLK_z, Key::Z}};
+
+// Greek, Cyrillic, Hebrew and Arabic keyboards have no such letters: there they lie where they usually do.
+SDL_Keycode GetLetter(const SDL_Keysym& key) {
+    const bool isLetterKey = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+    return isLetterKey && key.sym > 0x7F ? SDLK_a + (key.scancode - SDL_SCANCODE_A) : key.sym;
+}
 
 Vector2 ScreenSize() { return {float(Display::Size().x), float(Display::Size().y)}; }
 
@@ -83,7 +90,8 @@ void Input::BeginFrame() {
     frameTouches.MarkSeen();
     // While no steps run, nothing may pile up for them.
     if (!(GetClock().timeScale > 0)) stepTouches.MarkSeen();
-    for (const InputEvent& event : events) Apply(event);
+    usedControl = usedShift = false;
+    for (InputEvent& event : events) Apply(event);
     frameTouches.Update();
     stepTouches.Update();
     inSteps = true;
@@ -94,7 +102,7 @@ void Input::AddTouch(int finger, TouchPhase phase, Vector2 position) {
     stepTouches.Add({finger, phase, position});
 }
 
-void Input::Apply(const InputEvent& event) {
+void Input::Apply(InputEvent& event) {
     auto press = [&](auto& held, auto& went, auto which) {
         if (held[size_t(which)] == event.down) return false;  // a held key repeats itself
         held[size_t(which)] = event.down;
@@ -118,6 +126,12 @@ void Input::Apply(const InputEvent& event) {
             }
             break;
         case InputEvent::Kind::KEY:
+            event.control = IsAnyHeld(Key::LEFT_CONTROL, Key::RIGHT_CONTROL);
+            event.shift = IsAnyHeld(Key::LEFT_SHIFT, Key::RIGHT_SHIFT);
+            if (event.down) {
+                usedControl |= event.control;
+                usedShift |= event.shift;
+            }
             if (press(keysHeld, event.down ? keysDown : keysUp, event.key) && event.key == Key::SPACE &&
                 !(typing && event.down)) {
                 AddTouch(SPACE_FINGER, phase, ScreenSize() * 0.5f);
@@ -183,6 +197,11 @@ void Input::StopTyping() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
 }
 
+bool Input::HasKeyboard() {
+    return SDL_WasInit(SDL_INIT_VIDEO) && !SDL_HasScreenKeyboardSupport() &&
+           SDL_GetCurrentVideoDriver() != std::string_view("offscreen");
+}
+
 int Input::FingerOf(int64_t platformId, bool isUp) {
     constexpr int64_t FREE = -1;
     auto found = std::ranges::find(platformFingers, platformId);
@@ -236,11 +255,14 @@ void Input::Take(const SDL_Event& event) {
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
             Key key = Find(KEYS, event.key.keysym.scancode);
-            if (key == Key::NONE) key = Find(LETTERS, event.key.keysym.sym);
+            if (key == Key::NONE) key = Find(LETTERS, GetLetter(event.key.keysym));
             if (key != Key::NONE) FeedKey(key, event.type == SDL_KEYDOWN);
             break;
         }
         case SDL_TEXTINPUT:
+            // Some layouts send a letter with Ctrl, too. With Alt as well it is meant: such keys have a third
+            // sign.
+            if ((SDL_GetModState() & KMOD_CTRL) && !(SDL_GetModState() & KMOD_ALT)) break;
             FeedText(event.text.text);
             break;
         case SDL_TEXTEDITING:

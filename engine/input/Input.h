@@ -29,7 +29,8 @@ struct InputEvent {
     TouchPhase phase{};
     MouseButton button{};
     Key key = Key::NONE;
-    bool down = false;   // MOUSE_BUTTON, KEY
+    bool down = false;                    // MOUSE_BUTTON, KEY
+    bool control = false, shift = false;  // KEY: held when it went down
     std::string text{};  // TEXT: what was typed; COMPOSITION: what an input method holds ready
 };
 
@@ -46,8 +47,9 @@ public:
     bool WentDown(Key key) const { return keysDown[size_t(key)]; }  // in this frame
     bool WentUp(Key key) const { return keysUp[size_t(key)]; }
     bool IsHeld(Key key) const { return keysHeld[size_t(key)]; }
-    bool IsControlHeld() const { return IsHeld(Key::LEFT_CONTROL) || IsHeld(Key::RIGHT_CONTROL); }
-    bool IsShiftHeld() const { return IsHeld(Key::LEFT_SHIFT) || IsHeld(Key::RIGHT_SHIFT); }
+    // Also when it was let go in this frame, after a key that went down with it.
+    bool IsControlHeld() const { return usedControl || IsAnyHeld(Key::LEFT_CONTROL, Key::RIGHT_CONTROL); }
+    bool IsShiftHeld() const { return usedShift || IsAnyHeld(Key::LEFT_SHIFT, Key::RIGHT_SHIFT); }
     bool IsAltHeld() const { return IsHeld(Key::LEFT_ALT) || IsHeld(Key::RIGHT_ALT); }
 
     Vector2 MousePosition() const { return mousePosition; }
@@ -61,6 +63,8 @@ public:
     // shows its choices beside `caret`.
     void StartTyping(Rect caret);
     void StopTyping();
+    // Letters come from real keys: a field may begin to be edited without a keyboard covering the screen.
+    static bool HasKeyboard();
 
     // By hand, for the next frame.
     void FeedTouch(int finger, TouchPhase phase, Vector2 position);
@@ -75,7 +79,8 @@ public:
 private:
     void BeginFrame();
     void Take(const SDL_Event& event);
-    void Apply(const InputEvent& event);
+    void Apply(InputEvent& event);
+    bool IsAnyHeld(Key left, Key right) const { return IsHeld(left) || IsHeld(right); }
     void AddTouch(int finger, TouchPhase phase, Vector2 position);
     int FingerOf(int64_t platformId, bool isUp);
 
@@ -86,6 +91,7 @@ private:
     std::bitset<3> buttonsHeld, buttonsDown, buttonsUp;
     Vector2 mousePosition;
     bool inSteps = false, typing = false;
+    bool usedControl = false, usedShift = false;  // in this frame, with another key
 };
 
 }

@@ -22,6 +22,7 @@ enum class Key : uint8_t {
     PAGE_UP,
     PAGE_DOWN,
     F9,
+    F11,
     LEFT_CONTROL,
     RIGHT_CONTROL,
     LEFT_SHIFT,

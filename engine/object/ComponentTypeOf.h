@@ -27,6 +27,12 @@ bool SetReference(Ref<T>& ref, Object& object) {
 }
 
 template <class T>
+concept GrowingList = !std::is_same_v<T, std::string> && requires(T & list) {
+    list.push_back(*list.begin());
+    list.resize(1);
+};
+
+template <class T>
 void CopyValue(const T& source, T& copy, const CopyMap& map) {
     if constexpr (std::is_base_of_v<EventBase, T>) {
         copy.bindings.clear();
@@ -40,12 +46,7 @@ void CopyValue(const T& source, T& copy, const CopyMap& map) {
     } else if constexpr (IsRef<T>) {
         using Target = typename RefTarget<T>::Type;
         copy = static_cast<Target*>(map.Find(Ref<Component>(source.Get())).Get());
-    } else if constexpr (
-        requires(T & list, typename T::value_type element) {
-            list.push_back(element);
-            list.resize(1);
-        } &&
-        !std::is_same_v<T, std::string>) {
+    } else if constexpr (GrowingList<T>) {
         copy.clear();
         copy.resize(source.size());
         for (size_t n = 0; n < source.size(); ++n) {

@@ -164,7 +164,7 @@ bool Painter::Parts::Prepare() {
 // Smooth edges of the world are the first thing to go where drawing is slow, as without a graphics card.
 void Painter::Parts::WatchSpeed() {
     Window* window = Window::Current();
-    if (samples == 1 || !window || window->IsOffScreen() || !window->IsShown()) return;
+    if (samples == 1 || !window || window->IsOffScreen()) return;
     float slow = std::max(1.5f / float(window->RefreshRate()), 1 / 45.0f);
     frameTime += (std::min(GetClock().unscaledDeltaTime, 2 * slow) - frameTime) * 0.01f;
     if (frameTime < slow) return;
@@ -230,8 +230,11 @@ static void DrawOver(Painter& painter, const TransitionOverlay& overlay) {
     painter.Pop();
 }
 
+// Nobody sees a minimised window.
+static bool IsHidden(const Window* window) { return window && !window->IsOffScreen() && !window->IsShown(); }
+
 void Painter::Parts::DrawFrame() {
-    if (!Prepare()) return;
+    if (IsHidden(Window::Current()) || !Prepare()) return;
     Graphics& gl = *Graphics::Current();
     ++frame;
     std::erase_if(
@@ -265,7 +268,7 @@ void Painter::Parts::DrawFrame() {
 
 void Painter::Parts::Present() {
     Window* window = Window::Current();
-    if (!window || !screen || graphics != GraphicsNumber()) return;
+    if (!window || IsHidden(window) || !screen || graphics != GraphicsNumber()) return;
     screen->ShowInWindow(window->PixelSize());
     window->Present();
 }

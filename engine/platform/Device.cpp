@@ -42,7 +42,7 @@ std::vector<int> RefreshRates() {
         }
     }
     std::ranges::sort(rates);
-    rates.erase(std::ranges::unique(rates).begin(), rates.end());
+    rates.erase(std::unique(rates.begin(), rates.end()), rates.end());
     return rates;
 }
 

@@ -14,28 +14,25 @@ size_t PlaceIn(Vector2Int cell) { return size_t((cell.y & 15) * 16 + (cell.x & 1
 
 }
 
-size_t TileMap::CellHash::operator()(Vector2Int cell) const {
-    return std::hash<uint64_t>()(uint64_t(uint32_t(cell.x)) << 32 | uint32_t(cell.y));
-}
-
 void TileMap::SetTile(Vector2Int cell, std::shared_ptr<const Sprite> sprite) {
     Vector2Int blockCell = BlockOf(cell);
-    auto found = blockAt.find(blockCell);
-    if (found == blockAt.end()) {
+    const int32_t* known = blockAt.Find(blockCell);
+    const int32_t number = known ? *known : int32_t(blocks.size());
+    if (!known) {
         if (!sprite) return;
-        found = blockAt.emplace(blockCell, int32_t(blocks.size())).first;
+        blockAt.Set(blockCell, number);
         blocks.push_back(
             {{blockCell.x * BLOCK_SIDE, blockCell.y * BLOCK_SIDE},
              std::vector<std::shared_ptr<const Sprite>>(BLOCK_SIDE * BLOCK_SIDE),
              0});
         if (blocks.size() > 1) AddPieces(1);
     }
-    Block& block = blocks[size_t(found->second)];
+    Block& block = blocks[size_t(number)];
     std::shared_ptr<const Sprite>& tile = block.tiles[PlaceIn(cell)];
     if (tile == sprite) return;
     block.count += int(sprite != nullptr) - int(tile != nullptr);
     tile = std::move(sprite);
-    MarkPieceChanged(found->second);
+    MarkPieceChanged(number);
     if (Reach() > 0) MarkAround(cell);
 }
 
@@ -45,21 +42,20 @@ void TileMap::MarkAround(Vector2Int cell) {
                      last = BlockOf(cell + Vector2Int{reach, reach});
     for (int y = first.y; y <= last.y; ++y) {
         for (int x = first.x; x <= last.x; ++x) {
-            auto found = blockAt.find({x, y});
-            if (found != blockAt.end()) MarkPieceChanged(found->second);
+            if (const int32_t* number = blockAt.Find({x, y})) MarkPieceChanged(*number);
         }
     }
 }
 
 const Sprite* TileMap::Tile(Vector2Int cell) const {
-    auto found = blockAt.find(BlockOf(cell));
-    return found == blockAt.end() ? nullptr : blocks[size_t(found->second)].tiles[PlaceIn(cell)].get();
+    const int32_t* number = blockAt.Find(BlockOf(cell));
+    return number ? blocks[size_t(*number)].tiles[PlaceIn(cell)].get() : nullptr;
 }
 
 void TileMap::ClearTiles() {
     if (blocks.empty()) return;
     blocks.clear();
-    blockAt.clear();
+    blockAt.Clear();
     RemoveMorePieces();
 }
 

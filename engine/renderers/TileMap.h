@@ -4,9 +4,9 @@
 // the blocks around a changed cell anew as well.
 #pragma once
 
-#include <unordered_map>
 #include <vector>
 
+#include "engine/data/OrderedMap.h"
 #include "engine/draw/Sprite.h"
 #include "engine/renderers/Renderer.h"
 
@@ -40,12 +40,9 @@ private:
         std::vector<std::shared_ptr<const Sprite>> tiles;  // BLOCK_SIDE², row by row
         int count = 0;
     };
-    struct CellHash {
-        size_t operator()(Vector2Int cell) const;
-    };
 
     std::vector<Block> blocks;  // in the order in which they came into use
-    std::unordered_map<Vector2Int, int32_t, CellHash> blockAt;
+    OrderedMap<Vector2Int, int32_t> blockAt;
 };
 DESCRIBE_DERIVED(TileMap, Renderer)
 

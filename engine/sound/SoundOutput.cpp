@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/object/Runtime.h"
+#include "engine/platform/Application.h"
 
 namespace Brastel {
 
@@ -91,10 +92,11 @@ void SoundOutput::OpenDevice() {
     }
 }
 
-// Finds out how loud and from where each source is heard.
+// Finds out how loud and from where each source is heard: not at all while the program is minimised.
 void SoundOutput::Listen() {
     Vector2 ears = listeners.empty() ? Vector2() : listeners.back()->object->Position().XY();
     heard.clear();
+    const float loudness = Application::Current().IsPaused() ? 0 : 1;
     for (SoundSource* source : playing) {
         float volume = Bounded(source->volume, 0, 1), side = 0;
         float blend = listeners.empty() ? 0 : Bounded(source->spatialBlend, 0, 1);
@@ -105,7 +107,7 @@ void SoundOutput::Listen() {
             volume *= 1 - blend * part;
             side = blend * 0.8f * Bounded(way.x / std::max({distance, near, 0.001f}), -1, 1);
         }
-        heard.push_back({source, {volume, Pitch(*source), side, source->loop}});
+        heard.push_back({source, {loudness * volume, Pitch(*source), side, source->loop}});
     }
 }
 

@@ -83,7 +83,7 @@ void StartJobs(Server& server) {
     inStages(TimeSpan::FromSeconds(1), std::make_shared<OldCopiesJob>());
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(
-        TimeSpan::FromMinutes(1), [&server] { server.store.Commit([&] { RunSeasons(server); }); });
+        TimeSpan::FromSeconds(10), [&server] { server.store.Commit([&] { RunSeasons(server); }); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { FindLostMembers(server); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { server.Checkpoint(); });
 }

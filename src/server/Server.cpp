@@ -68,7 +68,9 @@ Server::Server(const ServerOptions& options)
           AddEventCalls}) {
         add(routes);
     }
-    clock.StampAfter(DateTime::FromTimestamp(store.LastVersion()));
+    // Far ahead it was written with a wrong clock, which nobody should go by for months.
+    const DateTime lastWritten = DateTime::FromTimestamp(store.LastVersion());
+    if (lastWritten < clock.Now() + TimeSpan::FromDays(1)) clock.StampAfter(lastWritten);
     StartJobs(*this);
     matches = MakeMatches(*this);
     StartLevelJobs(*this);

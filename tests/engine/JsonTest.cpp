@@ -164,4 +164,29 @@ TEST(JsonBinding, ChoosesTheKindOfARecordByItsMember) {
     }
 }
 
+struct Stall {
+    std::vector<std::shared_ptr<Animal>> animals;
+    std::vector<Basket> baskets;
+    OrderedMap<Fruit, int32_t> prices;
+    std::optional<Basket> gift;
+    std::shared_ptr<Basket> own;
+    Fruit sign{};
+};
+DESCRIBE(Stall, animals, baskets, prices, gift, own, sign)
+
+TEST(JsonBinding, ANameOfANewerVersionCostsOnlyWhatHoldsIt) {
+    const Json newer = Json::Parse(
+        R"({"animals":[{"type":"PLUM"},{"type":"PEAR_TREE"}],"baskets":[{"size":1,"fruit":"PLUM"},{"size":2}],)"
+        R"("prices":{"PLUM":1,"APPLE":2},"gift":{"fruit":"PLUM"},"own":{"fruit":"PLUM","size":3}})");
+    EXPECT_EQ(
+        ToJson(FromNewerJson<Stall>(newer)).ToString(),
+        R"({"animals":[{"type":"PEAR_TREE","wings":0}],"baskets":[{"size":2,"fruit":"APPLE","IsLarge":false}],)"
+        R"("prices":{"APPLE":2},"gift":null,"own":{"size":3,"fruit":"APPLE","IsLarge":false},"sign":"APPLE"})");
+    // Files, and what clients send, are whole or wrong; so is anything but a name.
+    EXPECT_THROW(FromJson<Stall>(newer), JsonError);
+    for (const char* bad : {R"({"sign":"PLUM"})", R"({"baskets":[{"size":"PLUM"}]})"}) {
+        EXPECT_THROW(FromNewerJson<Stall>(Json::Parse(bad)), JsonError) << bad;
+    }
+}
+
 }

@@ -1,6 +1,7 @@
 // What the menu tells a player at a glance: tokens, notices and events, and what of it is new.
 #include <gmock/gmock.h>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -79,6 +80,31 @@ TEST_F(HubTest, TokensComeBackWithTime) {
     Wait(0.1);
     EXPECT_THAT(TextOf("tokensAvailableLabel"), testing::StartsWith("200<"));
     EXPECT_FALSE(Seen("tokensRefreshLabel") || Seen("tokenRefillGo"));
+}
+
+TEST_F(HubTest, WhatBeginsOrEndsMeanwhileShowsIt) {
+    ServerTime::Set(DateTime::Now());
+    constexpr double SECOND = 1.0 / 3600;
+    data.UserInventory->features = {Feature::EVENTS};
+    data.UserInventory->adOffer = AdOffer{
+        .reward = {.type = ClaimableRewardType::COINS, .amount = 5},
+        .endDate = ServerTime::Now() + TimeSpan::FromSeconds(5)};
+    Open(MenuPanel::PLAY);
+    EXPECT_TRUE(Seen("adOfferTimeLabel"));
+    Wait(6);
+    EXPECT_FALSE(Seen("adOfferTimeLabel"));
+
+    ServerTime::Set(DateTime::Now() + TimeSpan::FromMinutes(1));
+    AddEvent("race", EventType::SPACE_RACE, 65 * SECOND, 75 * SECOND);
+    Open(MenuPanel::EVENTS);
+    EXPECT_TRUE(Seen("upcomingGo") && !Seen("activeGo"));
+    Wait(5);
+    ASSERT_TRUE(Seen("activeGo") && !Seen("upcomingGo"));
+    Tap(*Seen("firstEventItem"));
+    Wait(0.5);
+    EXPECT_TRUE(Seen("playButton"));
+    Wait(10);
+    EXPECT_FALSE(Seen("playButton"));
 }
 
 TEST_F(HubTest, OneNoticeAtMost) {

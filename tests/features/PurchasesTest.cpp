@@ -252,6 +252,7 @@ TEST_F(PurchasesTest, AndSoDoEventShops) {
     });
     auto event = std::make_shared<ChristmasEvent>();
     event->type = EventType::CHRISTMAS;
+    event->endDate = DateTime::Of(2028, 1, 1);
     auto& dialog = Dialogs::Get<ChristmasShopUIBase>();
     dialog.Open(event);
     const size_t count = Rows<EventShopOfferItem>(dialog).size();

@@ -113,7 +113,8 @@ TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
     const Ref<Tracked> owner = &runtime.AddScene("test").Root();
     connection.onText.Add(owner, [&](const std::string& text) { messages.push_back(Json::Parse(text)); });
     connection.Open();
-    RunUntil([&] { return connection.IsOpen(); });
+    RunUntil([&] { return !messages.empty(); });
+    EXPECT_NEAR(double(messages[0]["time"].ToInt64()), double(DateTime::Now().ToTimestamp()), 5000);
     auto say = [&](Json message, size_t answers) {
         messages.clear();
         connection.SendText(message.ToString());

@@ -67,20 +67,21 @@ TEST(RaceRecords, EndADivisionWithItsLastPlayer) {
 }
 
 TEST(RaceRecords, HideTheItemOfTheRunningEvent) {
+    const DateTime now = DateTime::Of(2024, 3, 5);
     auto pirates = std::make_shared<PirateEvent>();
     pirates->type = EventType::PIRATE;
-    pirates->startDate = DateTime::Now() - TimeSpan::FromHours(1);
-    pirates->endDate = DateTime::Now() + TimeSpan::FromHours(1);
+    pirates->startDate = now - TimeSpan::FromHours(1);
+    pirates->endDate = now + TimeSpan::FromHours(1);
     Race::Events events{nullptr, pirates};
     UserInventory inventory;
     Race race{.creationDate = DateTime::FromTimestamp(1709647629250)};
-    EXPECT_FALSE(race.SpawnPirateKey(events, inventory));
+    EXPECT_FALSE(race.SpawnPirateKey(events, inventory, now));
     inventory.pirateEvent.emplace();
     inventory.easterEvent.emplace();
-    EXPECT_TRUE(race.SpawnPirateKey(events, inventory));
-    EXPECT_FALSE(race.SpawnEasterEgg(events, inventory));
+    EXPECT_TRUE(race.SpawnPirateKey(events, inventory, now));
+    EXPECT_FALSE(race.SpawnEasterEgg(events, inventory, now));
     race.creationDate = DateTime::FromTimestamp(1709647629251);
-    EXPECT_FALSE(race.SpawnPirateKey(events, inventory));
+    EXPECT_FALSE(race.SpawnPirateKey(events, inventory, now));
 }
 
 TEST(GameEvent, BeginsAfterItsStartAndEndsAfterItsEnd) {

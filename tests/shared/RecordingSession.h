@@ -15,6 +15,7 @@ struct RecordingSession : PlayerSession {
     std::vector<std::string> events;
 
     int SeasonNumber() const override { return season; }
+    DateTime Now() const override { return DateTime::Of(2024, 3, 5); }
     std::string GetStringRemoteConfig(const std::string& key) const override { return "value of " + key; }
     void SetAlert(const std::string& key, int, bool persistent) override {
         alerts.push_back(key + (persistent ? "!" : ""));

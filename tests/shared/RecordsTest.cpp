@@ -112,7 +112,7 @@ TEST(Records, ReadAClub) {
     EXPECT_EQ(data.club.GetClubLeagueData(6).points, 210);  // the current season
     EXPECT_THAT(data.clubLeagueSeason.promotionTable.At(2), ElementsAre(3, 2, 1));
     EXPECT_TRUE(data.activeMaterialRequests[0].IsComplete());
-    EXPECT_FALSE(data.activeMaterialRequests[0].IsActive());
+    EXPECT_FALSE(data.activeMaterialRequests[0].IsActive(DateTime::Now()));
     EXPECT_EQ(data.GetLeagueClubs()[1].name, "Early Birds");
     std::vector<ClubLeaderboardClub> ranking{{.id = "c7"}, {.id = "c1"}};
     EXPECT_EQ(data.club.GetPosition(&ranking), 1);

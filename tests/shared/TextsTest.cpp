@@ -145,7 +145,7 @@ TEST_F(TextsTest, TellTimesAndPresence) {
         presence.GetText(presence.date + TimeSpan::FromHours(49)),
         "presence_offline duration_short_abbreviation_d 2");
     presence.state = PresenceState::ONLINE_RACE;
-    EXPECT_EQ(presence.GetText(), "presence_online_race");
+    EXPECT_EQ(presence.GetText({}), "presence_online_race");
 }
 
 }

@@ -82,7 +82,8 @@ TEST(Group, IsReadyWhenTheOthersAre) {
     EXPECT_EQ(group.GetLeader()->id, "ben");
 
     auto invited = [](int secondsAgo) {
-        return GroupInvitation{.date = DateTime::Now() - TimeSpan::FromSeconds(secondsAgo)}.Active();
+        const DateTime date = DateTime::Of(2024, 3, 5);
+        return GroupInvitation{.date = date}.Active(date + TimeSpan::FromSeconds(secondsAgo));
     };
     EXPECT_TRUE(invited(299));
     EXPECT_FALSE(invited(300));

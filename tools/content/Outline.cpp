@@ -85,7 +85,7 @@ std::vector<std::vector<Vector2>> TraceOutlines(const Picture& picture, float to
         if (Area(loop) < SMALLEST_AREA) continue;  // below zero: a hole
         // A corner to start from: the point that lies furthest out.
         auto isFurther = [](Vector2 a, Vector2 b) { return a.x + a.y < b.x + b.y; };
-        std::ranges::rotate(loop, std::ranges::min_element(loop, isFurther));
+        std::rotate(loop.begin(), std::ranges::min_element(loop, isFurther), loop.end());
         loop.push_back(loop.front());
         Outline& outline = outlines.emplace_back();
         Simplify(loop, tolerance, outline);

@@ -19,7 +19,7 @@ REGISTER_COMPONENT(Auth)
 namespace {
 
 constexpr double REQUEST_TIMEOUT = 300;  // seconds; callers have shorter timeouts
-constexpr double EARLY_RENEWAL = 5;      // minutes before a token ends
+constexpr double EARLY_RENEWAL = 300;    // seconds before a token ends
 constexpr size_t DEVICE_KEY_SIZE = 32;
 
 struct AuthAccounts {
@@ -202,7 +202,7 @@ Task<std::string> Auth::GetToken() {
     TaskSource<std::string> source;
     if (!CurrentUser()) {
         source.Fail(std::make_exception_ptr(AuthException(AuthError::INVALID_CREDENTIAL)));
-    } else if (!token.empty() && DateTime::Now() + TimeSpan::FromMinutes(EARLY_RENEWAL) < tokenEnd) {
+    } else if (!token.empty() && GetClock().realTime + EARLY_RENEWAL < tokenEnd) {
         source.Complete(token);
     } else {
         if (!renewal || renewal->HasEnded()) {
@@ -238,7 +238,7 @@ Routine Auth::Renew(TaskSource<std::string> source) {
 
 void Auth::TakeSession(const Json& session) {
     const std::string newToken = session["accessToken"].ToText();
-    const DateTime end = DateTime::Now() + TimeSpan::FromSeconds(session["expiresIn"].ToDouble());
+    const double end = GetClock().realTime + session["expiresIn"].ToDouble();
     auto newUser = FromJson<AuthUser>(session);
     if (newUser.userId.empty()) throw InvalidDataError("the session names no user");
     SetUser(std::move(newUser), session["refreshToken"].ToText());

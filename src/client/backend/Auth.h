@@ -16,7 +16,6 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Task.h"
-#include "engine/data/DateTime.h"
 #include "engine/data/Describe.h"
 #include "engine/object/Event.h"
 #include "src/shared/core/Singleton.h"
@@ -109,7 +108,7 @@ private:
 
     mutable std::optional<AuthAccount> account;  // read when it is first needed
     std::string token;
-    DateTime tokenEnd;
+    double tokenEnd = 0;                       // in real time
     std::optional<Task<std::string>> renewal;  // the last one, perhaps still under way
     int sessionNumber = 0;                     // what an earlier one asked for comes too late
 };

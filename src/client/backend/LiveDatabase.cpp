@@ -10,6 +10,7 @@
 #include "engine/net/WebSocket.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 
 namespace Brastel {
 
@@ -189,6 +190,8 @@ void LiveDatabase::Receive(const std::string& text) {
         Tell(path, value);
     } else if (type == "DONE") {
         const int id = message["id"].ToInt32();
+        if (const Json* time = message.Find("time"))
+            ServerTime::Set(DateTime::FromTimestamp(time->ToInt64()));
         const Message* sent = unconfirmed.Find(id);
         if (!sent) return;
         Message answered = *sent;

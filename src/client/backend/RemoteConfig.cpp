@@ -38,9 +38,11 @@ RemoteConfig::RemoteConfig() {
 
 Routine RemoteConfig::Fetch() {
     if (GetServerUrl().empty()) co_return;
+    isFetching = true;
     const HttpCall call({.url = GetServerUrl() + "/settings", .timeout = SETTINGS_TIMEOUT});
     Until ended([&] { return call.HasEnded(); });
     co_await std::move(ended);
+    isFetching = false;
     try {
         if (call.State() != HttpState::SUCCESS) throw InvalidDataError(call.Problem());
         Json fetched = Json::Parse(call.Text());

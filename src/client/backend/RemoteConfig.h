@@ -13,10 +13,12 @@ class RemoteConfig {
 public:
     static constexpr const char* HAS_INTERSTITIAL_ADS = "has_interstitial_ads";
     static constexpr const char* FORCE_GENERATION_1_LEVELS = "force_generation_1_levels";
+    static constexpr const char* MIN_VERSION = "min_version";  // of the game, that the servers still take
 
     RemoteConfig();
 
     Routine Fetch();
+    bool IsFetching() const { return isFetching; }
 
     // False, 0 and empty for a key that nobody has set, and for a value of another kind.
     bool GetBool(const std::string& key) const;
@@ -29,6 +31,7 @@ private:
     T Get(const std::string& key, const char* kind) const;
 
     Json values = Json::Record();
+    bool isFetching = false;
 };
 
 }

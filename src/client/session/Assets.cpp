@@ -8,6 +8,7 @@
 #include "engine/data/OrderedSet.h"
 #include "engine/files/Base64.h"
 #include "engine/files/Picture.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/ui/images/CosmeticViews.h"
 #include "src/client/ui/popups/AlertController.h"
@@ -160,9 +161,9 @@ bool Assets::IsEventLevel(const std::string& levelId) {
 std::shared_ptr<const AudioPreset> Assets::GetMenuMusic() {
     const GameSettings& settings = *Session().GameSettings;
     return AudioCollection::Current().FindMusic(
-        settings.IsHalloweenMenuActive()   ? "halloween_menu"
-        : settings.IsChristmasMenuActive() ? "christmas_menu"
-                                           : "menu");
+        settings.IsHalloweenMenuActive(ServerTime::Now())   ? "halloween_menu"
+        : settings.IsChristmasMenuActive(ServerTime::Now()) ? "christmas_menu"
+                                                            : "menu");
 }
 
 std::shared_ptr<const AudioPreset> Assets::GetLevelMusic(const LevelData& level) {

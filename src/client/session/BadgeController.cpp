@@ -1,5 +1,6 @@
 #include "src/client/session/BadgeController.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
@@ -197,8 +198,9 @@ void BadgeController::CheckEvents() {
     std::vector<std::string> active, upcoming, invitations;
     for (const auto& event : data.Events) {
         if (!event->IsUnlocked(*data.UserInventory)) continue;
-        if (event->IsActive() && !Contains(local.seenActiveEventIds, event->id)) active.push_back(event->id);
-        if (event->IsUpcoming() && !Contains(local.seenUpcomingEventTypes, event->type))
+        if (event->IsActive(ServerTime::Now()) && !Contains(local.seenActiveEventIds, event->id))
+            active.push_back(event->id);
+        if (event->IsUpcoming(ServerTime::Now()) && !Contains(local.seenUpcomingEventTypes, event->type))
             upcoming.emplace_back(EnumName(event->type));
     }
     ShowOnly("activeEvents_", active);

@@ -9,6 +9,7 @@
 #include "engine/platform/Device.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/RequestController.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
@@ -147,6 +148,7 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
             // The server has ended the session: the start signs in again.
             if (!Auth::Instance().CurrentUser()) return callback(false);
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
+            ServerTime::Set(data->user->lastLoginDate);         // which is now
             RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();
             Log::Info("initial data: " + ToLogText(*data));
@@ -349,6 +351,7 @@ void DataController::UpdateUserProperties() {
 }
 
 int DataController::SeasonNumber() const { return CurrentSeason->season; }
+DateTime DataController::Now() const { return ServerTime::Now(); }
 
 std::string DataController::GetStringRemoteConfig(const std::string& key) const {
     return FirebaseManager::Instance().remoteConfig.GetString(key);

@@ -97,6 +97,7 @@ public:
 
     // For the records.
     int SeasonNumber() const override;
+    DateTime Now() const override;
     std::string GetStringRemoteConfig(const std::string& key) const override;
     void SetAlert(const std::string& key, int value, bool persistent) override;
     void LogEvent(

@@ -1,5 +1,6 @@
 #include "src/client/session/Invitations.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/Context.h"
@@ -26,7 +27,7 @@ template <class Invitation>
 const Invitation* TakeNext(
     const OrderedMap<std::string, Invitation>& invitations, std::vector<DateTime>& seenDates) {
     for (const auto& [id, invitation] : invitations) {
-        if (!invitation.Active() || Contains(seenDates, invitation.date)) continue;
+        if (!invitation.Active(ServerTime::Now()) || Contains(seenDates, invitation.date)) continue;
         seenDates.push_back(invitation.date);
         return &invitation;
     }
@@ -51,8 +52,8 @@ bool Invitations::ShowGroupInvitation() {
     const GroupInvitation* invitation =
         Session().UserRoom ? TakeNext(Session().UserRoom->groupInvitations, seenGroupInvitations) : nullptr;
     if (!invitation || ShouldBlockInvitations()) return false;
-    const auto answer = [this, groupId = invitation->groupId](bool accepted) {
-        const auto end = [=, this](GroupServiceResult result) {
+    const auto answer = [groupId = invitation->groupId](bool accepted) {
+        const auto end = [groupId, accepted](GroupServiceResult result) {
             if (result != GroupServiceResult::SUCCESS) return ShowProblem(result);
             if (!Session().UserRoom) return;
             accepted ? Session().UserRoom->groupInvitations.Clear()
@@ -71,7 +72,7 @@ bool Invitations::ShowLobbyInvitation() {
     if (!invitation || ShouldBlockInvitations()) return false;
     const auto answer = [this, lobbyId = invitation->lobbyId](bool accepted) {
         if (accepted) return JoinLobby(lobbyId);
-        const auto end = [=, this](LobbyServiceResult result) {
+        const auto end = [lobbyId](LobbyServiceResult result) {
             if (result != LobbyServiceResult::SUCCESS) return ShowProblem(result);
             if (Session().UserRoom) Session().UserRoom->lobbyInvitations.Remove(lobbyId);
         };

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/data/JsonBinding.h"
 #include "src/client/backend/Auth.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/local/LocalData.h"
@@ -58,10 +59,10 @@ bool AddNews(std::vector<T>& events, const std::vector<T>& latest) {
 
 void RejectInactiveInvitations(const UserRoom& room) {
     for (const auto& [id, invitation] : room.groupInvitations) {
-        if (!invitation.Active()) GroupService::RejectGroupInvitation(invitation.groupId);
+        if (!invitation.Active(ServerTime::Now())) GroupService::RejectGroupInvitation(invitation.groupId);
     }
     for (const auto& [id, invitation] : room.lobbyInvitations) {
-        if (!invitation.Active()) LobbyService::RejectLobbyInvitation(invitation.lobbyId);
+        if (!invitation.Active(ServerTime::Now())) LobbyService::RejectLobbyInvitation(invitation.lobbyId);
     }
 }
 
@@ -91,7 +92,7 @@ void LiveValues::ListenOnUserFriendship(std::function<void()> callback) {
     userFriendshipListener =
         LiveDatabase::Instance().Listen("userFriendships/" + AccountId(), [=, this](const Json& value) {
             if (callback) callback();  // the start goes on, even with a value that can't be read
-            UserFriendship = FromJson<std::shared_ptr<Brastel::UserFriendship>>(value);
+            UserFriendship = FromNewerJson<std::shared_ptr<Brastel::UserFriendship>>(value);
             if (UserFriendship) {
                 for (const auto& [userId, friendship] : UserFriendship->friends) ListenOnPresence(userId);
             }
@@ -108,7 +109,7 @@ void LiveValues::ListenOnUserRoom(std::function<void()> callback) {
 }
 
 void LiveValues::OnUserRoomValueChanged(const Json& value) {
-    auto room = FromJson<std::shared_ptr<Brastel::UserRoom>>(value);
+    auto room = FromNewerJson<std::shared_ptr<Brastel::UserRoom>>(value);
     const std::shared_ptr<Brastel::UserRoom> previous = std::exchange(UserRoom, room);
     if (room) RejectInactiveInvitations(*room);
 
@@ -155,7 +156,7 @@ void LiveValues::StopListeningOnGroup() {
 }
 
 void LiveValues::OnGroupValueChanged(const Json& value) {
-    auto current = FromJson<std::shared_ptr<Brastel::Group>>(value);
+    auto current = FromNewerJson<std::shared_ptr<Brastel::Group>>(value);
     const std::shared_ptr<Brastel::Group> previous = std::exchange(Group, current);
     if (!current) {
         GroupEvents.clear();
@@ -208,7 +209,7 @@ void LiveValues::StopListeningOnLobby() {
 }
 
 void LiveValues::OnLobbyValueChanged(const Json& value) {
-    Lobby = FromJson<std::shared_ptr<Brastel::Lobby>>(value);
+    Lobby = FromNewerJson<std::shared_ptr<Brastel::Lobby>>(value);
     if (!Lobby) {
         LobbyEvents.clear();
     } else if (AddNews(LobbyEvents, Lobby->lastEvents) && !IsLobbyChatShown()) {
@@ -243,7 +244,7 @@ void LiveValues::ListenOnPresence(const std::string& userId) {
     if (userPresenceListeners.Has(userId)) return;
     userPresenceListeners[userId] =
         LiveDatabase::Instance().Listen("userPresences/" + userId, [=, this](const Json& value) {
-            if (!value.IsNone()) UserPresences.Set(userId, FromJson<UserPresence>(value));
+            if (!value.IsNone()) UserPresences.Set(userId, FromNewerJson<UserPresence>(value));
         });
 }
 
@@ -267,7 +268,7 @@ void LiveValues::StopListeningOnClubChannel() {
 
 void LiveValues::OnClubChannelChildAdded(const Json& value) {
     if (value.IsNone()) return;
-    ClubChannelEvents.push_back(FromJson<ClubChannelEvent>(value));
+    ClubChannelEvents.push_back(FromNewerJson<ClubChannelEvent>(value));
     Trim(ClubChannelEvents);
     const DateTime seen = LocalData::Instance().lastSeenClubChannelEventDate;
     if (std::ranges::any_of(ClubChannelEvents, [&](const auto& event) { return event.date > seen; }) &&

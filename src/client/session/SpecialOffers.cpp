@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
@@ -17,7 +18,7 @@ namespace Brastel {
 namespace {
 
 bool IsOffered(const Offer& offer, const UserInventory& inventory) {
-    return offer.endDate > DateTime::Now() && !Contains(inventory.purchasedOffers, offer.id) &&
+    return offer.endDate > ServerTime::Now() && !Contains(inventory.purchasedOffers, offer.id) &&
            !Contains(inventory.receivedOffers, offer.id);
 }
 
@@ -53,7 +54,7 @@ std::vector<std::vector<Offer>> SpecialOffers::GetActiveOfferGroups() const {
 // The servers may be a little late.
 Routine SpecialOffers::CheckShopOffers() {
     for (int failures = 0;;) {
-        const DateTime now = DateTime::Now();
+        const DateTime now = ServerTime::Now();
         const UserInventory& own = *Session().UserInventory;
         const bool isDue = (!own.dailyOffers.empty() && own.nextDailyOfferRefreshDate <= now) ||
                            (!own.skinOffers.empty() && own.nextSkinOfferRefreshDate <= now);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
@@ -22,7 +23,7 @@ REGISTER_COMPONENT(ClubLeaguePage)
 namespace {
 
 std::string TimeUntil(DateTime date) {
-    return StringUtils::GetDurationString(date - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(date - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 
 std::string GetLeagueName(int leagueNum) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
@@ -64,7 +65,7 @@ std::string GetText(const ClubLogEntry& entry) {
 
 void ClubLogItem::Initialize(const ClubLogEntry& entry) {
     textLabel->SetText(GetText(entry));
-    timeLabel->SetText(StringUtils::GetAgoString(entry.date));
+    timeLabel->SetText(StringUtils::GetAgoString(entry.date, ServerTime::Now()));
 }
 
 void ClubLogUI::Open(std::vector<ClubLogEntry> newEntries) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/content/Content.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
@@ -60,7 +61,7 @@ void ClubMaterialRequestItem::Initialize(const UserClubMaterialRequest& newReque
     const User* member = data.ClubData ? FindBy(data.ClubData->members, &User::id, request.userId) : nullptr;
     displayNameLabel->SetText(member ? member->displayName : "--");
     timeLabel->SetText(
-        StringUtils::GetDurationString(request.EndDate() - DateTime::Now(), DurationFormat::ABBREVIATION));
+        StringUtils::GetDurationString(request.EndDate() - ServerTime::Now(), DurationFormat::ABBREVIATION));
     const int total = request.GetTotalDonatedAmount();
     progressSlider->SetValueWithoutNotify(
         request.requestedAmount > 0 ? float(total) / float(request.requestedAmount) : 0);
@@ -85,7 +86,8 @@ void ClubMaterialRequestItem::UpdateDonationUI() {
         "you_have_x_material", owned,
         Constants::MATERIAL_LIMITS[material ? material->rarity : Rarity::COMMON]));
     donatedLabel->SetText(Fraction(given, mostGiven));
-    donateButton->SetInteractable(request.IsActive() && !request.IsComplete() && maxDonationAmount > 0);
+    donateButton->SetInteractable(
+        request.IsActive(ServerTime::Now()) && !request.IsComplete() && maxDonationAmount > 0);
     UpdateDonationLabel();
 }
 

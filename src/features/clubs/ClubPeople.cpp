@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
@@ -116,7 +117,7 @@ void AcceptRequest(const User& user) {
                              User& member = clubData.members.emplace_back(user);
                              member.club.clubId = club.id;
                              member.club.role = ClubRole::MEMBER;
-                             member.club.joinDate = DateTime::Now();
+                             member.club.joinDate = ServerTime::Now();
                              member.club.requestedMaterials = member.club.donatedMaterials = 0;
                              RemoveRequests(clubData, user.id);
                              RemoveInvitations(clubData, user.id);
@@ -157,7 +158,7 @@ std::vector<PlayerItemData> Pair(
     for (const auto& [date, user] : pairs) {
         PlayerItemData& row = rows.emplace_back();
         row.user = BasicUser(*user);
-        row.line = StringUtils::GetAgoString(date);
+        row.line = StringUtils::GetAgoString(date, ServerTime::Now());
         row.league = user->league;
         row.trophies = user->trophies;
         if (isRequest) row.options = [user = *user] { return GetRequestOptions(user); };

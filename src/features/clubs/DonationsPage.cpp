@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
@@ -36,13 +37,13 @@ void CreateMaterialRequest(const std::string& materialId) {
 void DonationsPage::UpdateUI() {
     const DataController& data = Session();
     User& user = *data.User;
-    user.club.UpdateDonationLimit();
+    user.club.UpdateDonationLimit(ServerTime::Now());
     limitLabel->SetText(Localization::Get(
         "limit_x_y", user.club.donationLimitCurrentAmount, Constants::GetMaterialDonationLimit(user.league)));
     refreshLabel->SetText(Localization::Get(
         "refreshes_in_x",
         StringUtils::GetDurationString(
-            user.club.nextDonationLimitRefreshDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+            user.club.nextDonationLimitRefreshDate - ServerTime::Now(), DurationFormat::ABBREVIATION)));
 
     std::vector<UserClubMaterialRequest> others = data.ClubData->activeMaterialRequests;
     const auto own = std::ranges::find(others, user.id, &UserClubMaterialRequest::userId);

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/platform/Application.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/BadgeController.h"
@@ -184,14 +185,14 @@ void CollectionPanel::UpdateTrailsUI() {
 
 void CollectionPanel::UpdateMaterialsUI() {
     UserInventory& inventory = Inventory();
-    inventory.UpdateScrapLimit();
+    inventory.UpdateScrapLimit(ServerTime::Now());
     scrapLimitGo->SetActive(HasScraps());
     scrapLimitLabel->SetText(
         Localization::Get("limit_x_y", inventory.scrapLimitCurrentAmount, Constants::SCRAP_LIMIT));
     scrapLimitRefreshLabel->SetText(Localization::Get(
         "refreshes_in_x",
         StringUtils::GetDurationString(
-            inventory.nextScrapLimitRefreshDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
+            inventory.nextScrapLimitRefreshDate - ServerTime::Now(), DurationFormat::ABBREVIATION)));
     scrapsLabel->SetText(std::to_string(inventory.scraps) + "/" + std::to_string(Constants::SCRAPS_CAP));
     transformButtonLabel->SetText(Localization::Get("transform") + LockUnless(HasScraps()));
     materialPool->Set(GetKnownMaterials());

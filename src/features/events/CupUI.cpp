@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/backend/calls/MatchmakingService.h"
 #include "src/client/local/LocalData.h"
@@ -24,7 +25,7 @@ REGISTER_COMPONENT(CupUI)
 
 namespace {
 
-constexpr float RELOAD_SECONDS = 5;
+constexpr float RELOAD_SECONDS = 5, RESULT_SECONDS = 15;
 
 std::string DurationOf(int seconds) {
     return StringUtils::GetDurationString(TimeSpan::FromSeconds(seconds), DurationFormat::ABBREVIATION);
@@ -59,17 +60,22 @@ void CupUI::OnCreate() { winnerPool.emplace(*winnersContainer); }
 
 void CupUI::Open(std::shared_ptr<CupEvent> cup) {
     BaseUI::Open();
+    Show(std::move(cup));
+}
+
+void CupUI::Show(std::shared_ptr<CupEvent> cup) {
     StopRoutines();  // of the cup that was shown before
     cupEvent = std::move(cup);
     division = 0;
     titleLabel->SetText(Localization::Get("event_name_cup", cupEvent->ordinal));
     ShowLevel();
     ShowRulesOrWinners();
-    const bool isActive = cupEvent->IsActive(), canJoin = isActive && cupEvent->winners.IsEmpty();
+    const bool isActive = cupEvent->IsActive(ServerTime::Now()),
+               canJoin = isActive && cupEvent->winners.IsEmpty();
     stateGo->SetActive(isActive);
     bottomGo->SetActive(canJoin);
     if (isActive) Run(ShowState());
-    if (canJoin) Run(WaitForServer());
+    if (canJoin) Run(FollowServer());
 }
 
 void CupUI::ShowLevel() {
@@ -127,7 +133,7 @@ Routine CupUI::ShowState() {
     for (;;) {
         const bool hasEnded = !cupEvent->winners.IsEmpty();
         const int64_t left =
-            (GetQualificationEnd() - DateTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
+            (GetQualificationEnd() - ServerTime::Now()).ticks / TimeSpan::TICKS_PER_MILLISECOND;
         const bool isQualification = !hasEnded && left > 0;
         stateLabel->SetText(Localization::Get(
             hasEnded          ? "ended"
@@ -152,11 +158,15 @@ void CupUI::ShowPlayButton() {
     waitingForServerGo->SetActive(!hasServer);
 }
 
-// The cup has no server until shortly before it begins.
-Routine CupUI::WaitForServer() {
+// The cup has no server until shortly before it begins, and no winners until it is over.
+Routine CupUI::FollowServer() {
     for (;;) {
         ShowPlayButton();
-        if (!cupEvent->webSocketUrl.empty()) co_return;
+        if (!cupEvent->webSocketUrl.empty()) {
+            Until qualified([this] { return ServerTime::Now() > GetQualificationEnd(); });
+            co_await std::move(qualified);
+            co_await RealSeconds(RESULT_SECONDS);
+        }
         auto answer = std::make_shared<std::optional<std::shared_ptr<GameEvent>>>();
         EventService::GetEvent(cupEvent->id, [answer](EventServiceResult, std::shared_ptr<GameEvent> event) {
             *answer = std::move(event);
@@ -164,6 +174,10 @@ Routine CupUI::WaitForServer() {
         Until answered([answer] { return answer->has_value(); });
         co_await std::move(answered);
         if (auto cup = std::dynamic_pointer_cast<CupEvent>(**answer)) cupEvent = std::move(cup);
+        if (!cupEvent->IsActive(ServerTime::Now()) || !cupEvent->winners.IsEmpty()) {
+            Show(cupEvent);
+            co_return;
+        }
         if (cupEvent->webSocketUrl.empty()) co_await RealSeconds(RELOAD_SECONDS);
     }
 }
@@ -172,7 +186,7 @@ Routine CupUI::WaitForServer() {
 
 void CupUI::OnClickPlay() {
     const bool isAuthor = cupEvent->levelAuthorId == Session().User->id;
-    if (isAuthor && GetQualificationEnd() > DateTime::Now()) {
+    if (isAuthor && GetQualificationEnd() > ServerTime::Now()) {
         return ShowToast("author_cannot_play_cup");
     }
     MatchmakingService::GetEventToken(
@@ -203,7 +217,7 @@ void CupUI::Join(const std::string& token) {
 
 // Whoever still races there may not practise.
 void CupUI::OnClickPlayLevel() {
-    if (cupEvent->IsActive() && cupEvent->winners.IsEmpty()) return;
+    if (cupEvent->IsActive(ServerTime::Now()) && cupEvent->winners.IsEmpty()) return;
     LevelActions::Play(*cupEvent, ContextOrigin::PRACTICE_CUP_LEVEL);
 }
 

@@ -54,6 +54,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(CupUI)
+    void Show(std::shared_ptr<CupEvent> cup);
     int DivisionCount() const;
     DateTime GetQualificationEnd() const;
     void ShowLevel();
@@ -61,7 +62,7 @@ private:
     void ShowDivision(int newDivision);
     void ShowPlayButton();
     Routine ShowState();
-    Routine WaitForServer();
+    Routine FollowServer();
     void Join(const std::string& token);
 
     Ref<Label> titleLabel, stateLabel, stateInfoLabel, levelNameLabel, levelAuthorLabel, descriptionLabel,

@@ -1,5 +1,6 @@
 #include "src/features/events/EventItems.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -39,7 +40,7 @@ void EventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {
     nameLabel->SetText(event->GetText());
     const bool isUnlocked = IsUnlocked(*event);
     timeGo->SetActive(isUnlocked);
-    timeLabel->SetText(GetTimeText());
+    ShowTime();
     descriptionLabel->object->SetActive(isUnlocked);
     descriptionLabel->SetText(event->GetDescription());
     lockedGo->SetActive(!isUnlocked);
@@ -51,7 +52,7 @@ void EventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {
 // --- Active ones ------------------------------------------------------------------------------------------
 
 std::string ActiveEventItem::GetTimeText() const {
-    return StringUtils::GetDurationString(event->endDate - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(event->endDate - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 bool ActiveEventItem::IsNew() const {
     return BadgeController::Instance().GetAlert("activeEvents_" + event->id) > 0;
@@ -79,7 +80,7 @@ void ActiveEventItem::OnClickSelect() {
 // --- Those to come ----------------------------------------------------------------------------------------
 
 std::string UpcomingEventItem::GetTimeText() const {
-    return StringUtils::GetDurationString(event->startDate - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(event->startDate - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 bool UpcomingEventItem::IsNew() const {
     return BadgeController::Instance().GetAlert("upcomingEvents_" + std::string(EnumName(event->type))) > 0;
@@ -87,7 +88,9 @@ bool UpcomingEventItem::IsNew() const {
 
 // --- Past ones --------------------------------------------------------------------------------------------
 
-std::string PastEventItem::GetTimeText() const { return StringUtils::GetAgoString(event->endDate); }
+std::string PastEventItem::GetTimeText() const {
+    return StringUtils::GetAgoString(event->endDate, ServerTime::Now());
+}
 
 // The shops of collection events close with them.
 void PastEventItem::Initialize(const std::shared_ptr<GameEvent>& newEvent) {

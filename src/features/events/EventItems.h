@@ -13,6 +13,7 @@ namespace Brastel {
 class EventItem : public Component, public IPoolItem<std::shared_ptr<GameEvent>> {
 public:
     void Initialize(const std::shared_ptr<GameEvent>& newEvent) override;
+    void ShowTime() { timeLabel->SetText(GetTimeText()); }  // as it passes
 
 protected:
     DESCRIBED_PRIVATELY(EventItem)

@@ -1,6 +1,7 @@
 #include "src/features/events/EventUI.h"
 
 #include "engine/content/Content.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
@@ -52,13 +53,8 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
     event = std::move(newEvent);
     ShowEventScene(*sceneImage, event->type);
     titleLabel->SetText(event->GetText());
-    const bool isActive = event->IsActive();
-    endsInLabel->SetText(
-        isActive ? Localization::Get(
-                       "ends_in_x", StringUtils::GetDurationString(
-                                        event->endDate - DateTime::Now(), DurationFormat::ABBREVIATION))
-                 : Localization::Get("ended"));
-    playButton->SetActive(isActive);
+    StopRoutines();  // of the event that was shown before
+    Run(FollowTime());
 
     const auto* race = dynamic_cast<const RaceEvent*>(event.get());
     rewardGo->SetActive(race != nullptr);
@@ -70,6 +66,18 @@ void EventUI::Open(std::shared_ptr<GameEvent> newEvent) {
     rewardImage->SetSprite(
         Content::Current().Get<Sprite>(UiSprite("badges", LowerCaseName(event->type) + "_winner")));
     rewardLabel->SetText(Localization::Get("top_x_teams_receive_badge", race->winnerTeamCount));
+}
+
+Routine EventUI::FollowTime() {
+    playButton->SetActive(true);
+    while (event->IsActive(ServerTime::Now())) {
+        const TimeSpan left = event->endDate - ServerTime::Now();
+        endsInLabel->SetText(Localization::Get(
+            "ends_in_x", StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
+        co_await RealSeconds(1);
+    }
+    endsInLabel->SetText(Localization::Get("ended"));
+    playButton->SetActive(false);
 }
 
 // Where it can't be, a toast has said why.

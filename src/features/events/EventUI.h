@@ -20,6 +20,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(EventUI)
+    Routine FollowTime();
 
     Ref<Image> sceneImage, rewardImage;
     Ref<Label> titleLabel, endsInLabel, descriptionLabel, rewardLabel;

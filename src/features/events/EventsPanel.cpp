@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/platform/Application.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/BadgeController.h"
@@ -16,6 +17,18 @@ namespace Brastel {
 
 REGISTER_COMPONENT(EventsPanel)
 
+namespace {
+
+std::vector<std::shared_ptr<GameEvent>> Select(bool (GameEvent::*isNow)(DateTime now) const) {
+    std::vector<std::shared_ptr<GameEvent>> selected;
+    for (const auto& event : Session().Events) {
+        if ((event.get()->*isNow)(ServerTime::Now())) selected.push_back(event);
+    }
+    return selected;
+}
+
+}
+
 void EventsPanel::OnCreate() {
     activeEventPool.emplace(*activeContainer);
     upcomingEventPool.emplace(*upcomingContainer);
@@ -23,7 +36,7 @@ void EventsPanel::OnCreate() {
     olderEvents.emplace([this](const auto&, auto answer) {
         const Events known = GetPastEvents();
         EventService::GetPastEvents(
-            std::string(APP_VERSION), known.empty() ? DateTime::Now() : known.back()->endDate,
+            std::string(APP_VERSION), known.empty() ? ServerTime::Now() : known.back()->endDate,
             [answer](EventServiceResult result, Events events) {
                 const bool isLast = int(events.size()) < Constants::PAST_EVENTS_LOAD_MORE_COUNT;
                 answer(result, std::move(events), isLast);
@@ -40,36 +53,43 @@ void EventsPanel::OnCreate() {
 void EventsPanel::Open() {
     Panel::Open();
     UpdateUI();
+    following.Stop();
+    following = Run(FollowTime());
+}
+
+// Events begin and end while the player waits for them.
+Routine EventsPanel::FollowTime() {
+    for (;;) {
+        co_await RealSeconds(0.5);
+        if (active != Select(&GameEvent::IsActive) || upcoming != Select(&GameEvent::IsUpcoming)) UpdateUI();
+        if (!active.empty()) firstEventItem->ShowTime();
+        for (const auto& item : activeEventPool->GetActiveItems()) item->ShowTime();
+        for (const auto& item : upcomingEventPool->GetActiveItems()) item->ShowTime();
+    }
 }
 
 void EventsPanel::UpdateUI() {
-    Events active, upcoming;
-    for (const auto& event : Session().Events) {
-        if (event->IsActive()) active.push_back(event);
-        if (event->IsUpcoming()) upcoming.push_back(event);
-    }
-    ShowActive(active);
+    active = Select(&GameEvent::IsActive);
+    upcoming = Select(&GameEvent::IsUpcoming);
+    ShowActive();
     upcomingGo->SetActive(!upcoming.empty());
     upcomingEventPool->Set(upcoming);
     ShowPast();
     noEventsGo->SetActive(active.empty() && upcoming.empty() && !pastGo->IsActive());
-    MarkAsSeen(active, upcoming);
+    MarkAsSeen();
 }
 
-void EventsPanel::ShowActive(const Events& events) {
-    activeGo->SetActive(!events.empty());
-    if (events.empty()) return activeEventPool->Reset();
-    firstEventItem->Initialize(events.front());
-    activeEventPool->Set(Events(events.begin() + 1, events.end()));
+void EventsPanel::ShowActive() {
+    activeGo->SetActive(!active.empty());
+    if (active.empty()) return activeEventPool->Reset();
+    firstEventItem->Initialize(active.front());
+    activeEventPool->Set(Events(active.begin() + 1, active.end()));
 }
 
 // --- Past ones --------------------------------------------------------------------------------------------
 
 EventsPanel::Events EventsPanel::GetPastEvents() const {
-    Events past;
-    for (const auto& event : Session().Events) {
-        if (event->IsPast()) past.push_back(event);
-    }
+    Events past = Select(&GameEvent::IsPast);
     for (const auto& event : olderEvents->Rows()) {
         if (!FindBy(
                 past, [](const auto& each) { return each->id; }, event->id))
@@ -95,7 +115,7 @@ void EventsPanel::LoadMorePastEvents() {
 // --- What is new ------------------------------------------------------------------------------------------
 
 // The cards have shown it by now.
-void EventsPanel::MarkAsSeen(const Events& active, const Events& upcoming) {
+void EventsPanel::MarkAsSeen() {
     BadgeController::Instance().ClearAlerts("activeEvents_");
     BadgeController::Instance().ClearAlerts("upcomingEvents_");
     LocalData& local = LocalData::Instance();

@@ -21,16 +21,19 @@ private:
     DESCRIBED_PRIVATELY(EventsPanel)
     using Events = std::vector<std::shared_ptr<GameEvent>>;
 
+    Routine FollowTime();
     Events GetPastEvents() const;  // the latest first
-    void ShowActive(const Events& events);
+    void ShowActive();
     void ShowPast();
-    void MarkAsSeen(const Events& active, const Events& upcoming);
+    void MarkAsSeen();
 
     // The first active one leads; the others stand below it.
     Ref<Object> activeGo, upcomingGo, pastGo, noEventsGo, activeContainer, upcomingContainer, pastContainer;
     Ref<ActiveEventItem> firstEventItem;
     Ref<BusyButton> loadMoreButton;
 
+    Events active, upcoming;  // as they are shown
+    RoutineHandle following;
     std::optional<ItemPool<ActiveEventItem, std::shared_ptr<GameEvent>>> activeEventPool;
     std::optional<ItemPool<UpcomingEventItem, std::shared_ptr<GameEvent>>> upcomingEventPool;
     std::optional<ItemPool<PastEventItem, std::shared_ptr<GameEvent>>> pastEventPool;

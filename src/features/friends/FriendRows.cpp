@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Text.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/GroupService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/session/DataController.h"
@@ -95,7 +96,7 @@ std::vector<PlayerItemData> GetDated(const Entries& entries) {
     std::vector<PlayerItemData> rows;
     for (const auto& [userId, entry] : entries) {
         rows.push_back(MakeRow(userId, entry));
-        rows.back().line = StringUtils::GetAgoString(entry.date);
+        rows.back().line = StringUtils::GetAgoString(entry.date, ServerTime::Now());
     }
     return rows;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/RunService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
@@ -33,7 +34,7 @@ namespace {
 
 using enum TooltipOptionRole;
 
-std::string AgeOf(DateTime date) { return StringUtils::GetAgoString(date); }
+std::string AgeOf(DateTime date) { return StringUtils::GetAgoString(date, ServerTime::Now()); }
 
 void ConfirmDelete(std::function<void()> action) { Ask("delete_run_confirm", std::move(action)); }
 
@@ -254,7 +255,7 @@ void LocalRunItem::Initialize(const LocalRunItemData& newData) {
 void LocalRunItem::UpdateUI() {
     const LocalRun& run = *data.localRun;
     ShowTime(run.id, run.time);
-    dateLabel->SetText(AgeOf(run.date));
+    dateLabel->SetText(StringUtils::GetAgoString(run.date, DateTime::Now()));
     uploadPendingButton->SetActive(run.uploadState == LocalRunUploadState::PENDING && !data.unfinished);
     uploadFailedButton->SetActive(run.uploadState == LocalRunUploadState::FAILED);
     unfinishedGo->SetActive(data.unfinished);

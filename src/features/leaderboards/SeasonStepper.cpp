@@ -1,5 +1,6 @@
 #include "src/features/leaderboards/SeasonStepper.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/texts/DurationText.h"
@@ -12,7 +13,7 @@ REGISTER_COMPONENT(SeasonStepper)
 void SeasonStepper::Show(int season) {
     shown = season;
     const Season& now = *Session().CurrentSeason;
-    const TimeSpan left = now.endDate - DateTime::Now();
+    const TimeSpan left = now.endDate - ServerTime::Now();
     label->SetText(
         season == now.season
             ? Localization::Get(

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/RunService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Assets.h"
@@ -57,7 +58,7 @@ void TeamSurvivalRunItem::ShowRun() {
     if (!userPool) userPool.emplace(*users);
     userPool->Set(run->users);
     timeLabel->SetText(StringUtils::GetRunTimeString(run->time));
-    dateLabel->SetText(StringUtils::GetAgoString(run->date));
+    dateLabel->SetText(StringUtils::GetAgoString(run->date, ServerTime::Now()));
 }
 
 void TeamSurvivalRunItem::OnClickSelect() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
@@ -31,7 +32,7 @@ std::string Trim(const std::string& text) {
 }
 
 std::string TimeFrameKey(CustomLevelTopTimeFrame timeFrame) {
-    return DateTime::Now().Format(timeFrame == CustomLevelTopTimeFrame::MONTH ? "yyyyMM" : "yyyy");
+    return ServerTime::Now().Format(timeFrame == CustomLevelTopTimeFrame::MONTH ? "yyyyMM" : "yyyy");
 }
 
 std::vector<std::string> GetLikedLevelIds(bool newestFirst) {
@@ -179,7 +180,7 @@ void CustomLevelListView::ShowDailyHeader() {
     dailyHeaderGo->SetActive(hasToday);
     if (!hasToday) return;
     const DateTime end = rows.front().level->dailyFeatureDate.Date() + TimeSpan::FromDays(1);
-    const TimeSpan left = std::max(end - DateTime::Now(), TimeSpan());
+    const TimeSpan left = std::max(end - ServerTime::Now(), TimeSpan());
     dailyTimerLabel->SetText(StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION));
 }
 

@@ -1,5 +1,6 @@
 #include "src/features/levels/DailyLevelSubmissionListUI.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/popups/ToastController.h"
@@ -125,7 +126,7 @@ std::shared_ptr<DailyLevelSubmissionListUI::SubmissionPages> DailyLevelSubmissio
         [tab](const std::vector<DailyLevelSubmissionItemData>& known, auto answer) {
             const bool isRejected = tab == DailyLevelSubmissionListTab::REJECTED;
             const DateTime last = !known.empty() ? known.back().dailyLevelSubmission->date
-                                  : isRejected   ? DateTime::Now()
+                                  : isRejected   ? ServerTime::Now()
                                                  : UNIX_EPOCH;
             LevelService::GetDailyLevelSubmissions(
                 DailyLevelSubmissionState(tab), isRejected ? "desc" : "asc", last,

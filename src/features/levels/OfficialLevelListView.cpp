@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/content/Content.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureLocks.h"
 #include "src/client/session/start/FirebaseManager.h"
@@ -47,7 +48,7 @@ void GenerationItem::Initialize(const int& newGeneration) {
 }
 
 void GenerationItem::OnClickSelect() {
-    if (generation > LiveGeneration() && !Settings().IsGenerationWarmupActive())
+    if (generation > LiveGeneration() && !Settings().IsGenerationWarmupActive(ServerTime::Now()))
         return ShowToast("upcoming_season");
     object->GetInParents<OfficialLevelListView>()->SelectGeneration(generation);
 }

@@ -1,5 +1,6 @@
 #include "src/features/levels/RankedLevelListView.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/shared/core/Find.h"
@@ -38,7 +39,7 @@ void RankedLevelListView::UpdateUI() {
         levelPool->Set(pack ? pack->levels : std::vector<RankedLevel>());
         return;
     }
-    const DateTime now = DateTime::Now();
+    const DateTime now = ServerTime::Now();
     headerLabel->SetText(Localization::Get(
         "next_speed_point_adjustment_in",
         StringUtils::GetDurationString(

@@ -1,5 +1,6 @@
 #include "src/features/levels/SubmissionItem.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/platform/LinkController.h"
@@ -14,7 +15,7 @@ void SubmissionItem::ShowLevel(
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(levelId, thumbnail));
     nameLabel->SetText(name);
     versionLabel->SetText(version < 2 ? "" : "v" + std::to_string(version));
-    dateLabel->SetText(StringUtils::GetAgoString(date));
+    dateLabel->SetText(StringUtils::GetAgoString(date, ServerTime::Now()));
 }
 
 void SubmissionItem::AddLevelOptions(

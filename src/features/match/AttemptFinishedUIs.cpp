@@ -57,7 +57,7 @@ private:
 class RaceLevelFinishedUI final : public AttemptPage<RaceLevelFinishedUIBase> {
 public:
     void Open() override { Show(Standings::Of(*Context::Instance()->race)); }
-    void UpdateRaceUI(const Race& race) override { players->Update(Standings::Of(race)); }
+    void UpdateRaceUI(const Race& race) override { players->Follow(Standings::Of(race)); }
 };
 DESCRIBE_DERIVED(RaceLevelFinishedUI, BaseUI, result, players, timerLabel, OnClickRestart)
 REGISTER_COMPONENT(RaceLevelFinishedUI)
@@ -65,7 +65,7 @@ REGISTER_COMPONENT(RaceLevelFinishedUI)
 class TeamRaceLevelFinishedUI final : public AttemptPage<TeamRaceLevelFinishedUIBase> {
 public:
     void Open() override { Show(Standings::Of(*Context::Instance()->teamRace)); }
-    void UpdateRaceUI(const TeamRace& race) override { players->Update(Standings::Of(race)); }
+    void UpdateRaceUI(const TeamRace& race) override { players->Follow(Standings::Of(race)); }
 };
 DESCRIBE_DERIVED(TeamRaceLevelFinishedUI, BaseUI, result, players, timerLabel, OnClickRestart)
 REGISTER_COMPONENT(TeamRaceLevelFinishedUI)

@@ -10,6 +10,7 @@ class LevelFinishedUI final : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/level_finished";
 
+    using BaseUI::Open;
     void Open(GameScreen& screen);
     void Back() override;  // to the menu, the editor or out of the lobby
     void OnClickRestart();

@@ -13,6 +13,7 @@ class GlobalNotificationUI final : public MessageUI {
 public:
     static constexpr std::string_view VIEW = "views/global_notification";
 
+    using MessageUI::Open;
     void Open(const GlobalNotification& notification);
 
 private:

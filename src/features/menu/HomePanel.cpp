@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "src/client/backend/LiveDatabase.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
@@ -59,9 +60,14 @@ UserPass& OwnPass() { return Inventory().GetUserPass(Session().SeasonNumber()); 
 // That of this season, or one of earlier seasons that can still be finished.
 bool HasPass() { return !Inventory().GetPurchasablePasses(Session().SeasonNumber()).empty(); }
 
+bool HasAdOffer() {
+    const std::optional<AdOffer>& offer = Inventory().adOffer;
+    return offer && !offer->claimed && offer->IsActive(ServerTime::Now());
+}
+
 std::string TimeUntil(DateTime moment) {
     return StringUtils::GetDurationString(
-        std::max(moment - DateTime::Now(), TimeSpan()), DurationFormat::ABBREVIATION);
+        std::max(moment - ServerTime::Now(), TimeSpan()), DurationFormat::ABBREVIATION);
 }
 
 template <class Page>
@@ -100,9 +106,8 @@ void HomePanel::UpdateUI(bool firstUpdate) {
     if (!IsOpen()) return;
     StopRoutines();
     ShowPlayer();
-    Run(WatchFriends());
+    Run(FollowTime());
     ShowPass();
-    ShowTokens();
     ShowAdOffer(firstUpdate);
     ShowNotice();
     if (const auto result = std::exchange(racePlayerResult, {})) {
@@ -121,9 +126,10 @@ void HomePanel::ShowPlayer() {
     trophyLabel->SetText(std::to_string(user.trophies));
 }
 
-Routine HomePanel::WatchFriends() {
+Routine HomePanel::FollowTime() {
     for (;;) {
         ShowFriends();
+        ShowTokens();
         co_await RealSeconds(1);
     }
 }
@@ -166,7 +172,7 @@ void HomePanel::ShowPass() {
 }
 
 void HomePanel::ShowTokens() {
-    const auto [available, since] = OwnPass().GetTokensAvailable();
+    const auto [available, since] = OwnPass().GetTokensAvailable(ServerTime::Now());
     const bool isFull = available >= Constants::TOKEN_LIMIT;
     tokensAvailableLabel->SetText(
         std::to_string(available) + "<color=#B194FF><size=75%>/" + std::to_string(Constants::TOKEN_LIMIT) +
@@ -216,28 +222,28 @@ void HomePanel::RefillTokens() {
 // --- The offer of the hour --------------------------------------------------------------------------------
 
 void HomePanel::ShowAdOffer(bool firstUpdate) {
-    const std::optional<AdOffer>& offer = Inventory().adOffer;
-    const bool isOpen = offer && !offer->claimed && offer->IsActive();
-    adOfferAnimController->object->SetActive(isOpen);
-    if (!isOpen) return;
+    adOfferAnimController->object->SetActive(HasAdOffer());
+    if (!HasAdOffer()) return;
     firstUpdate ? adOfferAnimController->PlayAnimation("Open")
                 : adOfferAnimController->SetAnimationFinalState("Open");
-    if (const std::string sprite = offer->reward.GetSprite(); !sprite.empty()) {
+    if (const std::string sprite = Inventory().adOffer->reward.GetSprite(); !sprite.empty()) {
         adOfferIconImage->SetSprite(Content::Current().Get<Sprite>(sprite));
     }
     Run(CountDownAdOffer());
 }
 
 Routine HomePanel::CountDownAdOffer() {
-    while (Inventory().adOffer) {
+    while (HasAdOffer()) {
         adOfferTimeLabel->SetText(StringUtils::GetTimerString(
-            Inventory().adOffer->GetRemainingTimeMillis(), TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
+            Inventory().adOffer->GetRemainingTimeMillis(ServerTime::Now()), TimerFormat::ALWAYS_SHOW_MINUTES,
+            false, false));
         co_await RealSeconds(1);
     }
+    adOfferAnimController->object->SetActive(false);
 }
 
 void HomePanel::OnClickClaimAdOffer() {
-    if (!Inventory().adOffer) return;
+    if (!HasAdOffer()) return;
     const ClaimableReward reward = Inventory().adOffer->reward;
     if (reward.type != ClaimableRewardType::CHOOSABLE_MATERIAL) return ClaimAdOffer("");
     Dialogs::Get<ChooseMaterialUIBase>().Open(
@@ -245,7 +251,10 @@ void HomePanel::OnClickClaimAdOffer() {
 }
 
 void HomePanel::ClaimAdOffer(const std::string& chosenMaterialId) {
-    if (!Inventory().adOffer) return UpdateUI(false);  // gone while the player chose
+    if (!HasAdOffer()) {  // gone while the player chose
+        ShowToast("result_offer_inactive");
+        return UpdateUI(false);
+    }
     InventoryService::ClaimAdOffer(
         chosenMaterialId,
         WhenAnswered(
@@ -267,10 +276,10 @@ void HomePanel::ShowNotice() {
     const GameSettings& settings = *Session().GameSettings;
     const size_t portal = size_t(settings.secretSkinCurrentIndex);
     const bool isOffline = Session().FromCache;
-    const bool hasEvent = !isOffline && settings.IsSecretSkinEventActive() &&
+    const bool hasEvent = !isOffline && settings.IsSecretSkinEventActive(ServerTime::Now()) &&
                           Inventory().CanAccessSecretSkinEvent() && portal < SECRET_SKIN_KEYS.size();
     const bool isOldAccount =
-        (DateTime::Now() - Session().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
+        (ServerTime::Now() - Session().User->creationDate).TotalDays() > DAYS_UNTIL_LINK_WARNING;
     cacheWarningGo->SetActive(isOffline);
     isOffline ? void(Run(GoOnline())) : void(offlineStarts = 0);
     eventMessageGo->SetActive(hasEvent);

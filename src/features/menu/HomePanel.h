@@ -46,7 +46,7 @@ private:
     // The parts of UpdateUI.
     void ShowPlayer();
     void ShowFriends();
-    Routine WatchFriends();
+    Routine FollowTime();
     void ShowPass();
     void ShowTokens();
     void ShowAdOffer(bool firstUpdate);

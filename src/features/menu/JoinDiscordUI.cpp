@@ -1,6 +1,7 @@
 #include "src/features/menu/JoinDiscordUI.h"
 
 #include "engine/platform/Desktop.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/Deployment.h"
@@ -21,7 +22,7 @@ bool JoinDiscordUI::ShouldShow() {
     const DataController& data = Session();
     return !LocalData::Instance().shownJoinDiscord && data.GameSettings->showJoinDiscord &&
            !GetDeployment().communityUrl.empty() &&
-           DateTime::Now() - data.User->creationDate >= TimeSpan::FromDays(1);
+           ServerTime::Now() - data.User->creationDate >= TimeSpan::FromDays(1);
 }
 
 void JoinDiscordUI::OnClickJoin() {

@@ -4,6 +4,7 @@
 
 #include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
@@ -14,6 +15,7 @@
 #include "src/client/session/platform/AppReviewController.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/social/PresenceManager.h"
+#include "src/client/session/start/StartController.h"
 #include "src/features/menu/GlobalNotificationUI.h"
 #include "src/features/menu/NewGenerationUI.h"
 #include "src/features/menu/NotificationUI.h"
@@ -21,6 +23,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/records/GameEvent.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/social/UserRoom.h"
@@ -30,6 +33,9 @@ namespace Brastel {
 REGISTER_COMPONENT(MenuScreen)
 
 namespace {
+
+constexpr TimeSpan SEASON_PAUSE = TimeSpan::FromSeconds(15);  // until the servers have begun the next one
+constexpr double SEASON_START_PAUSE = 600;  // seconds until they are asked again, should they be late
 
 Until Closed(BaseUI& dialog) {
     return Until([dialog = Ref(&dialog)] { return !dialog || !dialog->IsOpen(); });
@@ -60,6 +66,7 @@ void MenuScreen::Open(std::function<void()> callback) {
     Log::Info("open menu with callback");
     startFlowDone = true;
     ShowScenery();
+    Run(StartNewSeason(false));
     if (callback) callback();
 }
 
@@ -69,6 +76,9 @@ void MenuScreen::Open() {
     const ContextOrigin origin = from ? from->origin : ContextOrigin::NONE;
     Log::Info("open menu origin=" + std::string(EnumName(origin)));
     ShowScenery();
+    const bool isSeasonOver = origin != ContextOrigin::LOBBY && IsSeasonOver();
+    Run(StartNewSeason(isSeasonOver));
+    if (isSeasonOver) return;
     TakePartInEvents();
     ReturnTo(from ? *from : Context());
 
@@ -77,6 +87,25 @@ void MenuScreen::Open() {
         data.LeaveLobby();
     if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
     LinkController::Instance().StartProcessingLinks();
+}
+
+bool MenuScreen::IsSeasonOver() const {
+    const Season& season = *Session().CurrentSeason;
+    return season.season > 0 && season.endDate + SEASON_PAUSE < ServerTime::Now() && !Session().FromCache &&
+           GetClock().realTime >= nextSeasonStart;
+}
+
+// Trophies, ratings and the pass are others then: all is loaded anew, and the pages that explain it come.
+// Whoever sits in the menu, or comes back there from somewhere else, isn't torn from anything.
+Routine MenuScreen::StartNewSeason(bool isDue) {
+    Until over([this, isDue] {
+        const auto* menu = Dialogs::FindOpen<MenuUIBase>();
+        return isDue || (startFlowDone && menu && menu->IsFocused() && IsSeasonOver());
+    });
+    co_await std::move(over);
+    Log::Info("season " + std::to_string(Session().SeasonNumber()) + " has ended");
+    nextSeasonStart = GetClock().realTime + SEASON_START_PAUSE;
+    StartController::Instance().Restart();
 }
 
 void MenuScreen::ReturnTo(const Context& from) {
@@ -180,7 +209,8 @@ Routine MenuScreen::ShowWhatWaits() {
     }
     for (;;) {
         const auto news = std::ranges::find_if(data.GlobalNotifications, [&](const GlobalNotification& each) {
-            return each.IsActive() && suits(each) && !Contains(inventory.seenGlobalNotifications, each.id);
+            return each.IsActive(ServerTime::Now()) && suits(each) &&
+                   !Contains(inventory.seenGlobalNotifications, each.id);
         });
         if (news == data.GlobalNotifications.end()) break;
         shownPopup = true;

@@ -24,12 +24,15 @@ public:
 private:
     DESCRIBED_PRIVATELY(MenuScreen)
     void ShowScenery();
+    bool IsSeasonOver() const;
+    Routine StartNewSeason(bool isDue);
     void ReturnTo(const Context& from);
     Routine ShowWhatWaits();
     Routine ShowRewards();
     Routine ShowPrompts(bool& shownPopup);
 
-    Ref<Game> game;  // shows what lies behind the page
+    Ref<Game> game;              // shows what lies behind the page
+    double nextSeasonStart = 0;  // in real time
 };
 DESCRIBE(MenuScreen, game)
 

@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "engine/platform/Application.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/MatchmakingService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
@@ -114,7 +115,7 @@ bool MenuUI::JoinQueue(QueueType queueType, bool needLeader) {
         queueType, has(Feature::MEDIUM_LEVELS), has(Feature::HARD_LEVELS), has(Feature::SEASON_LEVELS),
         groupId, LocalData::Instance().pendingRaceResultVisualisation, forceGeneration1Levels,
         WhenAnswered(nullptr, [this, queueType] {
-            if (auto& room = Session().UserRoom) room->SetInQueue(queueType);
+            if (auto& room = Session().UserRoom) room->SetInQueue(queueType, ServerTime::Now());
             Close();
             Dialogs::Get<QueueUIBase>().Open();
         }));

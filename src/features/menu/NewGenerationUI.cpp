@@ -1,5 +1,6 @@
 #include "src/features/menu/NewGenerationUI.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/GameSettings.h"
@@ -16,7 +17,7 @@ bool NewGenerationUI::ShouldShow() {
         local.lastShownGeneration = settings.currentGeneration;
         local.Save();
     }
-    if (settings.IsGenerationWarmupActive()) return !local.generationWarmupShown;
+    if (settings.IsGenerationWarmupActive(ServerTime::Now())) return !local.generationWarmupShown;
     return local.lastShownGeneration < settings.currentGeneration;
 }
 
@@ -24,7 +25,7 @@ void NewGenerationUI::Open() {
     PromptUI::Open();
     LocalData& local = LocalData::Instance();
     const GameSettings& settings = *Session().GameSettings;
-    const bool isSoon = settings.IsGenerationWarmupActive();
+    const bool isSoon = settings.IsGenerationWarmupActive(ServerTime::Now());
     generationLabel->SetText(
         Localization::Get("generation_x", settings.currentGeneration + (isSoon ? 1 : 0)));
     titleLabel->SetText(

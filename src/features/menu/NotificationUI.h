@@ -10,6 +10,7 @@ class NotificationUI final : public MessageUI {
 public:
     static constexpr std::string_view VIEW = "views/notification";
 
+    using MessageUI::Open;
     void Open(const UserNotification& newNotification);
 
 private:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ReportService.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/session/DataController.h"
@@ -29,7 +30,7 @@ constexpr size_t PENALTIES_A_PAGE = 20;
 std::shared_ptr<Pages<UserReport>> GetReports(const std::string& userId) {
     return std::make_shared<Pages<UserReport>>([userId](const std::vector<UserReport>& known, auto answer) {
         ReportService::GetUserReports(
-            userId, known.empty() ? DateTime::Now() : known.back().date,
+            userId, known.empty() ? ServerTime::Now() : known.back().date,
             [answer](ReportServiceResult result, const std::vector<UserReport>& page) {
                 answer(result, page, page.size() < PENALTIES_A_PAGE);
             });
@@ -150,7 +151,7 @@ void ManagePenaltiesUI::AddPenalty() {
     const int days = DURATIONS_DAYS[size_t(std::max(penaltiesAddPenaltyDurationDropdown->Index(), 0))];
     UserService::AddPenalty(
         User.id, PenaltyType(penaltiesAddPenaltyTypeDropdown->Index()),
-        penaltiesAddPenaltyTextInputField->Text(), DateTime::Now() + TimeSpan::FromDays(days),
+        penaltiesAddPenaltyTextInputField->Text(), ServerTime::Now() + TimeSpan::FromDays(days),
         WhenAnswered(nullptr, [this, userId = User.id](std::shared_ptr<UserPenalty> penalty) {
             ShowToast("add_penalty_success");
             // Asked twice for the same, the server gives the one that it has.

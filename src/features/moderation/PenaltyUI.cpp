@@ -1,5 +1,6 @@
 #include "src/features/moderation/PenaltyUI.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ReportService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/start/StartController.h"
@@ -31,7 +32,7 @@ void PenaltyUI::Open(const UserPenalty& newPenalty) {
 Routine PenaltyUI::ShowState() {
     const std::string name = LowerCaseName(penalty.type);
     for (;;) {
-        const TimeSpan left = penalty.endDate - DateTime::Now();
+        const TimeSpan left = penalty.endDate - ServerTime::Now();
         const bool hasEnded = name.starts_with("temporary_") && left.ticks <= 0;
         // Those that last for ever have no place for the time that is left.
         statusLabel->SetText(
@@ -39,7 +40,7 @@ Routine PenaltyUI::ShowState() {
                      : Localization::Get(
                            "penalty_" + name + "_description",
                            StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
-        const bool isBanned = penalty.IsCurrentlyBanned();
+        const bool isBanned = penalty.IsCurrentlyBanned(ServerTime::Now());
         dismissButton->SetActive(!isBanned);
         logoutButton->SetActive(isBanned);
         co_await RealSeconds(1);
@@ -47,7 +48,7 @@ Routine PenaltyUI::ShowState() {
 }
 
 void PenaltyUI::OnClickDismiss() {
-    if (!penalty.IsCurrentlyBanned()) Close();
+    if (!penalty.IsCurrentlyBanned(ServerTime::Now())) Close();
 }
 
 void PenaltyUI::OnClickLogout() {

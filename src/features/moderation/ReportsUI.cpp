@@ -1,5 +1,6 @@
 #include "src/features/moderation/ReportsUI.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/calls/UserService.h"
@@ -75,7 +76,7 @@ void ReportsLevelItem::Initialize(const Level& newLevel) {
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
     nameLabel->SetText(level.name);
     versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
-    dateLabel->SetText(StringUtils::GetAgoString(level.creationDate));
+    dateLabel->SetText(StringUtils::GetAgoString(level.creationDate, ServerTime::Now()));
     authorLabel->SetText(level.author.displayName);
     pendingReportsLabel->SetText(std::to_string(level.pendingReports));
 }

@@ -1,5 +1,6 @@
 #include "src/features/passes/ClaimPassRewardsUI.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
@@ -78,13 +79,14 @@ void ClaimPassRewardItem::TakeOver(std::shared_ptr<Reward> reward) {
     RevealReward(*reward);
     if (type == ClaimablePassRewardType::END) {
         return Analytics::LogEvent(
-            Analytics::EVENT_CLAIM_PASS_END_REWARD, {{"season", season}, {"days", own.GetDays()}});
+            Analytics::EVENT_CLAIM_PASS_END_REWARD,
+            {{"season", season}, {"days", own.GetDays(ServerTime::Now())}});
     }
     Analytics::LogEvent(
         Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", season},
                                              {"step", index},
                                              {"paid", type == ClaimablePassRewardType::PAID},
-                                             {"days", own.GetDays()}});
+                                             {"days", own.GetDays(ServerTime::Now())}});
 }
 
 // --- All of them

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
@@ -91,15 +92,17 @@ void PassRewardItem::Claim(bool paid, const std::string& chosenMaterialId) {
                 (paid ? own.paidStepsClaimed : own.freeStepsClaimed).push_back(index);
                 if (!paid && !Contains(own.freeStepsRefilled, index)) {
                     LocalData::Instance().passRefillEndDates.Set(
-                        key, DateTime::Now() +
+                        key, ServerTime::Now() +
                                  TimeSpan::FromSeconds(Constants::PASS_REWARD_REFILL_DURATION_SECONDS));
                     LocalData::Save();
                 }
                 RevealReward(reward);
                 Refresh(false);
                 Analytics::LogEvent(
-                    Analytics::EVENT_CLAIM_PASS_REWARD,
-                    {{"season", season}, {"step", index}, {"paid", paid}, {"days", own.GetDays()}});
+                    Analytics::EVENT_CLAIM_PASS_REWARD, {{"season", season},
+                                                         {"step", index},
+                                                         {"paid", paid},
+                                                         {"days", own.GetDays(ServerTime::Now())}});
             }));
 }
 
@@ -116,12 +119,12 @@ bool PassRewardItem::CanRefill() const {
                                reward.amount <= Constants::PASS_REWARD_REFILL_MAX_CHOOSABLE_MATERIALS);
     const DateTime* end = LocalData::Instance().passRefillEndDates.Find(RefillKey());
     return isSmall && IsClaimed(false) && !Contains(Own().freeStepsRefilled, Data.index) && end &&
-           *end > DateTime::Now();
+           *end > ServerTime::Now();
 }
 
 Routine PassRewardItem::CountDown() {
     while (CanRefill()) {
-        const TimeSpan left = LocalData::Instance().passRefillEndDates[RefillKey()] - DateTime::Now();
+        const TimeSpan left = LocalData::Instance().passRefillEndDates[RefillKey()] - ServerTime::Now();
         freeRewardRefillButtonTimeLabel->SetText(StringUtils::GetTimerString(
             left.ticks / TimeSpan::TICKS_PER_MILLISECOND, TimerFormat::ALWAYS_SHOW_MINUTES, false, false));
         co_await RealSeconds(1);
@@ -175,7 +178,7 @@ void PassRewardItem::Skip(bool isFree) {
             RefreshMenu();
             Analytics::LogEvent(
                 isFree ? Analytics::EVENT_SKIP_PASS_STEP_FREE : Analytics::EVENT_SKIP_PASS_STEP,
-                {{"season", season}, {"step", step}, {"days", own.GetDays()}});
+                {{"season", season}, {"step", step}, {"days", own.GetDays(ServerTime::Now())}});
         });
     isFree ? InventoryService::SkipPassStepFree(season, answered)
            : InventoryService::SkipPassStep(season, answered);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
@@ -46,7 +47,7 @@ void PassUI::UpdateUI() {
         isCurrent ? Localization::Get(
                         "ends_in_x",
                         StringUtils::GetDurationString(
-                            data.CurrentSeason->endDate - DateTime::Now(), DurationFormat::ABBREVIATION))
+                            data.CurrentSeason->endDate - ServerTime::Now(), DurationFormat::ABBREVIATION))
                   : Localization::Get("previous_season"));
     passBar->SetValue(pass, Step(), Own().tokens);
     prevSeasonButton->SetActive(passes.size() > 1);
@@ -97,7 +98,7 @@ void PassUI::ClaimEndReward(int season) {
                         if (IsOpen()) UpdateUI();
                         Analytics::LogEvent(
                             Analytics::EVENT_CLAIM_PASS_END_REWARD,
-                            {{"season", season}, {"days", own.GetDays()}});
+                            {{"season", season}, {"days", own.GetDays(ServerTime::Now())}});
                     }));
 }
 

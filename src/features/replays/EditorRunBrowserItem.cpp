@@ -20,7 +20,7 @@ void EditorRunBrowserItem::UpdateUI() {
     const bool isBase = browser.BaseRun && browser.BaseRun->id == run.id;
     baseGo->SetActive(isBase);
     selectedGo->SetActive(!isBase && browser.IsSelected(run.id));
-    dateLabel->SetText(StringUtils::GetAgoString(run.date));
+    dateLabel->SetText(StringUtils::GetAgoString(run.date, DateTime::Now()));
     timeLabel->SetText(StringUtils::GetTimerString(run.time, TimerFormat::SHOW_NON_ZERO, false, true));
     timeDifferenceLabel->GetObject().SetActive(browser.BaseRun && !isBase);
     if (browser.BaseRun) timeDifferenceLabel->Initialize(run.time, browser.BaseRun->time);

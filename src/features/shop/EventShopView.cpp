@@ -1,5 +1,8 @@
 #include "src/features/shop/EventShopView.h"
 
+#include <algorithm>
+
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventChristmasService.h"
 #include "src/client/backend/calls/EventEasterService.h"
 #include "src/client/backend/calls/EventHalloweenService.h"
@@ -89,6 +92,8 @@ void Send(
 }
 
 void Buy(const EventShopOfferItemData& bought, const std::string& chosenMaterialId) {
+    // The player may have thought about it for longer than the event lasts. The shop is about to say so.
+    if (bought.endDate < ServerTime::Now()) return;
     switch (bought.eventType) {
         case EventType::PIRATE:
             return Send<PirateShopUI>(
@@ -151,6 +156,21 @@ void EventShopView::OnCreate() { offerPool.emplace(*offerContainer); }
 void EventShopView::Open(std::shared_ptr<GameEvent> newEvent) {
     gameEvent = std::move(newEvent);
     UpdateUI();
+    following.Stop();
+    following = Run(FollowTime());
+}
+
+// It closes with its event, once nothing lies over it.
+Routine EventShopView::FollowTime() {
+    auto& dialog = *object->GetInParents<BaseUI>();
+    while (!gameEvent->IsPast(ServerTime::Now()) || !dialog.IsFocused()) {
+        const TimeSpan left = std::max(gameEvent->endDate - ServerTime::Now(), TimeSpan());
+        endsInLabel->SetText(Localization::Get(
+            "ends_in_x", StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
+        co_await RealSeconds(0.5);
+    }
+    ShowToast("result_event_inactive");
+    dialog.Close();
 }
 
 void EventShopView::UpdateUI() {
@@ -163,13 +183,10 @@ void EventShopView::UpdateUI() {
     show(*currencyLabel, 0);
     show(*secondCurrencyLabel, 1);
     hintLabel->SetText(Localization::Get("event_hint_" + LowerCaseName(gameEvent->type)));
-    endsInLabel->SetText(Localization::Get(
-        "ends_in_x",
-        StringUtils::GetDurationString(gameEvent->endDate - DateTime::Now(), DurationFormat::ABBREVIATION)));
     std::vector<EventShopOfferItemData> rows;
     if (const UserEventShop* shop = FindShop(gameEvent->type)) {
         for (const UserEventShopOffer& offer : shop->offers)
-            rows.push_back({gameEvent->type, int(rows.size()), offer});
+            rows.push_back({gameEvent->type, gameEvent->endDate, int(rows.size()), offer});
     }
     offerPool->Set(rows);
 }

@@ -13,7 +13,8 @@ namespace Brastel {
 
 struct EventShopOfferItemData {
     EventType eventType{};
-    int index = 0;  // in the player's own shop
+    DateTime endDate;  // of the event
+    int index = 0;     // in the player's own shop
     UserEventShopOffer offer;
 };
 
@@ -39,11 +40,13 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(EventShopView)
+    Routine FollowTime();
 
     Ref<Label> currencyLabel, secondCurrencyLabel, hintLabel, endsInLabel;
     Ref<Object> offerContainer;
 
     std::shared_ptr<GameEvent> gameEvent;
+    RoutineHandle following;
     std::optional<ItemPool<EventShopOfferItem, EventShopOfferItemData>> offerPool;
 };
 DESCRIBE(EventShopView, currencyLabel, secondCurrencyLabel, hintLabel, endsInLabel, offerContainer)

@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/Desktop.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/WhenAnswered.h"
@@ -47,7 +48,7 @@ bool FreeStuffUI::ShouldShow() {
     const DataController& data = Session();
     return !LocalData::Instance().shownFreeStuff && !GetDeployment().channelUrls.IsEmpty() &&
            data.UserInventory->freeStuffClaimed.size() < Constants::FREE_STUFF_CODES.size() &&
-           DateTime::Now() - data.User->creationDate >= TimeSpan::FromDays(2);
+           ServerTime::Now() - data.User->creationDate >= TimeSpan::FromDays(2);
 }
 
 void FreeStuffUI::Open() {

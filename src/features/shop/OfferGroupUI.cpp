@@ -15,7 +15,7 @@ void ShopOfferGroupItem::Initialize(const std::vector<Offer>& data) {
     const Offer& first = offers.front();
     badge->SetKey("offerGroups_" + first.group);
     nameLabel->SetText(Localization::Get(first.names));
-    timeLabel->SetText(GetTimeLeft(first));
+    ShowTime();
     backgroundImage->SetColor(GetBackgroundColor(first));
     frameImage->SetColor(GetFrameColor(first));
     iconImage->ShowSprite(first.GetGroupSprite());

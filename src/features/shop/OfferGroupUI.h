@@ -31,6 +31,7 @@ DESCRIBE_DERIVED(OfferGroupUI, BaseUI, titleLabel, offerContainer)
 class ShopOfferGroupItem final : public Component, public IPoolItem<std::vector<Offer>> {
 public:
     void Initialize(const std::vector<Offer>& data) override;
+    void ShowTime() { timeLabel->SetText(GetTimeLeft(offers.front())); }  // as it passes
     void OnClickOpen() { Dialogs::Get<OfferGroupUI>().Open(offers); }
 
 private:

@@ -254,7 +254,7 @@ Routine RewardUI::CountMaterial(RewardItem item) {
 
 bool RewardUI::CanDuplicate() const {
     return !reward.duplicated && Has(reward, RewardItemType::MATERIAL) &&
-           lastDuplicationDate.Date() != DateTime::Now().Date();
+           lastDuplicationDate.Date() != ServerTime::Now().Date();
 }
 
 Routine RewardUI::ShowSummary() {
@@ -284,7 +284,7 @@ void RewardUI::OnClickDuplicateReward() {
         if (!self || self->reward.id != id) return;
         if (result != SUCCESS && result != OFFER_UNAVAILABLE) return ShowProblem(result, retry);
         // Today's was taken: now, or before the game was last started.
-        self->lastDuplicationDate = DateTime::Now();
+        self->lastDuplicationDate = ServerTime::Now();
         self->summaryDuplicateRewardButton->SetActive(false);
         if (result == SUCCESS) return self->Duplicate();
         ToastController::Instance().Show(GetText(result));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/BadgeController.h"
@@ -23,7 +24,7 @@ namespace {
 constexpr float OFFER_HEIGHT = 220;
 
 std::string GetTimeUntil(DateTime date) {
-    return StringUtils::GetDurationString(date - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(date - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 
 // Offers with their places: those are what a purchase names.
@@ -32,6 +33,10 @@ std::vector<std::pair<int, Offer>> Indexed(const std::vector<Offer>& offers) {
     std::vector<std::pair<int, Offer>> indexed;
     for (const Offer& offer : offers) indexed.emplace_back(int(indexed.size()), offer);
     return indexed;
+}
+
+size_t CountSpecialOffers() {
+    return Session().GetAllActiveSingleOffers().size() + Session().GetActiveOfferGroups().size();
 }
 
 template <class Pool, class List>
@@ -69,6 +74,7 @@ void ShopPanel::UpdateUI() {
 }
 
 void ShopPanel::ShowSpecialOffers() {
+    specialOfferCount = CountSpecialOffers();
     const DataController& data = Session();
     std::vector<Offer> offers = data.GetAllActiveSingleOffers();
     std::ranges::stable_sort(offers, {}, &Offer::endDate);
@@ -89,11 +95,11 @@ void ShopPanel::ShowSpecialOffers() {
 
 void ShopPanel::ShowSkinOffers() {
     std::vector<IndexedSkinOffer> skins = Indexed(Session().UserInventory->skinOffers), others;
-    const auto firstOther = std::ranges::stable_partition(skins, [](const IndexedSkinOffer& entry) {
-        return entry.second.reward.type == ClaimableRewardType::SKIN;
-    });
-    others.assign(firstOther.begin(), firstOther.end());
-    skins.erase(firstOther.begin(), firstOther.end());
+    const auto firstOther = std::stable_partition(
+        skins.begin(), skins.end(),
+        [](const IndexedSkinOffer& entry) { return entry.second.reward.type == ClaimableRewardType::SKIN; });
+    others.assign(firstOther, skins.end());
+    skins.erase(firstOther, skins.end());
     skinOfferGo->SetActive(!skins.empty() || !others.empty());
     ShowList(skinPool, *skinContainer, skins);
     ShowList(otherSkinPool, *otherSkinContainer, others);
@@ -124,12 +130,15 @@ void ShopPanel::MarkAsSeen() {
     if (isNew) LocalData::Save();
 }
 
-// New offers come by themselves soon after the time is up.
+// New daily offers come by themselves soon after the time is up. Special ones go.
 Routine ShopPanel::UpdateTimers() {
     while (Session().Initialized) {
         const UserInventory& inventory = *Session().UserInventory;
         dailyOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextDailyOfferRefreshDate));
         skinOfferRefreshLabel->SetText(GetTimeUntil(inventory.nextSkinOfferRefreshDate));
+        if (CountSpecialOffers() != specialOfferCount) ShowSpecialOffers();
+        for (const auto& item : offerPool->GetActiveItems()) item->ShowTime();
+        for (const auto& item : offerGroupPool->GetActiveItems()) item->ShowTime();
         co_await RealSeconds(1);
     }
 }

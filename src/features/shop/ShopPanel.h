@@ -52,6 +52,7 @@ private:
     std::optional<ItemPool<ShopDailyOfferItem, IndexedDailyOffer>> dailyOfferPool;
     std::optional<ItemPool<ShopSkinItem, IndexedSkinOffer>> skinPool, otherSkinPool;
     RoutineHandle timers;
+    size_t specialOfferCount = 0;  // with groups, as they are shown
 };
 DESCRIBE_DERIVED(
     ShopPanel, Panel, scrollRect, coinsScrollAnchor, diamondsScrollAnchor, offerContainer,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/ColorText.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ShopService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/WhenAnswered.h"
@@ -92,7 +93,7 @@ Color GetFrameColor(const Offer& offer) {
 }
 
 std::string GetTimeLeft(const Offer& offer) {
-    return StringUtils::GetDurationString(offer.endDate - DateTime::Now(), DurationFormat::ABBREVIATION);
+    return StringUtils::GetDurationString(offer.endDate - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 
 bool IsOffered(const Offer& offer) {
@@ -119,7 +120,7 @@ void ShopSpecialOfferItem::Initialize(const Offer& data) {
     if (!rewardPool) rewardPool.emplace(*rewardContainer);
     badge->SetKey("offers_" + offer.id);
     SetHeader(Localization::Get(offer.names));
-    timeLabel->SetText(GetTimeLeft(offer));
+    ShowTime();
     backgroundImage->SetColor(GetBackgroundColor(offer));
     frameImage->SetColor(GetFrameColor(offer));
     ShowDescription();

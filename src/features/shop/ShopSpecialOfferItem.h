@@ -12,6 +12,8 @@
 
 namespace Brastel {
 
+std::string GetTimeLeft(const Offer& offer);
+
 // One of the things.
 class ShopSpecialOfferRewardItem final : public Component, public IPoolItem<ClaimableReward> {
 public:
@@ -28,6 +30,7 @@ DESCRIBE(ShopSpecialOfferRewardItem, picture, amountLabel)
 class ShopSpecialOfferItem final : public Component, public IPoolItem<Offer> {
 public:
     void Initialize(const Offer& data) override;
+    void ShowTime() { timeLabel->SetText(GetTimeLeft(offer)); }  // as it passes
     void SetHeader(const std::string& text);  // in place of its name; none when it is empty
 
     void OnClickBuy();
@@ -59,7 +62,6 @@ DESCRIBE(
 // The colours of an offer; what can't be read as one gives the palette's.
 Color GetBackgroundColor(const Offer& offer);
 Color GetFrameColor(const Offer& offer);
-std::string GetTimeLeft(const Offer& offer);
 bool IsOffered(const Offer& offer);  // neither bought nor over
 
 }

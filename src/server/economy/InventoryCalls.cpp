@@ -267,7 +267,7 @@ Reward DuplicateReward(Call& call, const std::string& rewardId) {
     }
     last = call.now;
     reward->duplicated = true;
-    ServerSession session(call.server.SeasonNumber());
+    ServerSession session(call.server);
     for (RewardItem& item : reward->items) {
         if (item.type != RewardItemType::MATERIAL) continue;
         inventory.AddMaterial(item.subType, item.amount, session);

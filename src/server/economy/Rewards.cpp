@@ -149,6 +149,9 @@ ClaimableReward ReadReward(const Json& json) {
     return reward;
 }
 
+int ServerSession::SeasonNumber() const { return server.SeasonNumber(); }
+DateTime ServerSession::Now() const { return server.clock.Now(); }
+
 int GetMaterialWorth(std::string_view materialId) {
     const Material* material = GetCatalogues().FindMaterial(materialId);
     constexpr Constants::ByRarity<int> WORTH{1, 5, 10};
@@ -160,7 +163,7 @@ Reward Give(
     // The client takes platinum trophies that wait for the season's reset.
     if (claimed == ClaimableRewardType::PLATINUM_TROPHIES) claimed = ClaimableRewardType::COINS;
     Reward reward{.id = Random::Guid(), .claimableRewardType = claimed, .items = std::move(items)};
-    ServerSession session(server.SeasonNumber());
+    ServerSession session(server);
     inventory.AddReward(reward, session);
     std::vector<Reward>& pending = inventory.pendingRewards;
     if (pending.size() > MOST_PENDING_REWARDS) pending.erase(pending.begin());

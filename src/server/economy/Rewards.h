@@ -18,14 +18,15 @@ class Server;
 // What the records ask and tell: nobody looks at a screen here.
 class ServerSession : public PlayerSession {
 public:
-    explicit ServerSession(int season) : season(season) {}
-    int SeasonNumber() const override { return season; }
+    explicit ServerSession(const Server& server) : server(server) {}
+    int SeasonNumber() const override;
+    DateTime Now() const override;
     std::string GetStringRemoteConfig(const std::string&) const override { return ""; }
     void SetAlert(const std::string&, int, bool) override {}
     void LogEvent(const std::string&, const std::vector<std::pair<std::string, int>>&) override {}
 
 private:
-    int season;
+    const Server& server;
 };
 
 // As the numbers hold one: {"type", "subType" or "rarity", "amount"}. A rarity stands for one thing of it.

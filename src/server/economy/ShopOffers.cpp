@@ -9,18 +9,12 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/economy/BoxBlueprints.h"
+#include "src/shared/records/economy/DailyLimit.h"
 #include "src/shared/records/players/User.h"
 
 namespace Brastel {
 
 namespace {
-
-// The old date plus whole periods: a list changes at the same hour for ever.
-DateTime GetNextDate(DateTime old, int hours, DateTime now) {
-    const TimeSpan period = TimeSpan::FromHours(hours);
-    const int64_t periods = (now - old).ticks / period.ticks + 1;
-    return old + TimeSpan{periods * period.ticks};
-}
 
 // Whether there is something left in it for them.
 bool IsWanted(const ClaimableReward& reward, const UserInventory& inventory) {
@@ -72,8 +66,9 @@ bool RenewShopLists(Server& server, UserInventory& inventory) {
     const DateTime now = server.clock.Now();
     const Json& shop = server.numbers["shop"];
     auto isDue = [&](DateTime& date, const Json& rules) {
-        if (date > now) return false;
-        date = GetNextDate(date, rules["refreshHours"].ToInt32(), now);
+        const TimeSpan period = TimeSpan::FromHours(rules["refreshHours"].ToInt32());
+        if (date > now && date <= now + period) return false;
+        date = GetNextDate(date, period, now);
         return true;
     };
     const bool hasDaily = isDue(inventory.nextDailyOfferRefreshDate, shop["dailyOffers"]);

@@ -139,12 +139,23 @@ CupLevel ChooseCupLevel(Server& server, int ordinal) {
     return {level.id, level.name, "", "", level.authorDisplayName, level.version};
 }
 
+// There is only one to come. Those after it were announced by a clock that was ahead for a while.
+void DropLaterCups(Server& server, DateTime next) {
+    const ListQuery later{.after = std::pair(ListValue(Moment(next + CUP_LENGTH)), std::string("~"))};
+    for (const std::string& id : server.store.List("events", later)) {
+        const auto* cup = dynamic_cast<const CupEvent*>(server.store.Get<StoredEvent>(id).get());
+        if (cup && cup->winners.IsEmpty() && !GetMatches(server).Find(id))
+            server.store.Remove<StoredEvent>(id);
+    }
+}
+
 // Every Saturday evening.
 void AnnounceCup(Server& server) {
     static const DateTime FIRST = DateTime::Of(2024, 1, 6, CUP_HOUR);  // a Saturday
     const int64_t week = 7 * TimeSpan::TICKS_PER_DAY;
     const int64_t number = (server.clock.Now() - FIRST - CUP_LENGTH).ticks / week + 1;
     const DateTime start = FIRST + TimeSpan{number * week};
+    DropLaterCups(server, start);
     for (const StoredEvent& other : GetRunningAndComing(server)) {
         if (other->type == EventType::CUP) return;
     }
@@ -220,8 +231,11 @@ void EndRaces(Server& server) {
 std::vector<StoredEvent> GetRunningAndComing(Server& server) {
     std::vector<StoredEvent> events;
     const ListQuery query{.after = std::pair(ListValue(Moment(server.clock.Now())), std::string())};
-    for (const std::string& id : server.store.List("events", query))
-        events.push_back(server.store.Get<StoredEvent>(id));
+    for (const std::string& id : server.store.List("events", query)) {
+        const StoredEvent& event = server.store.Get<StoredEvent>(id);
+        // A clock that was ahead may have announced more than anybody should see yet.
+        if (event->startDate <= server.clock.Now() + AHEAD) events.push_back(event);
+    }
     return events;
 }
 

@@ -46,7 +46,7 @@ void BeginDay(Server& server) {
     const DateTime today = server.clock.Now().Date();
     server.store.Commit([&] {
         const JobDate* last = server.store.Find<JobDate>("day");
-        if (last && last->date >= today) return;
+        if (last && last->date == today) return;
         server.store.Make<JobDate>("day", {today});
         RemoveLeftLevels(server);
         FeatureDailyLevel(server);
@@ -61,9 +61,13 @@ double GetHotScore(int likes, DateTime creationDate, DateTime now) {
 }
 
 void FeatureDailyLevel(Server& server) {
-    if (const StoredLevel* old = FindDailyLevel(server))
-        server.store.Edit<StoredLevel>(old->id).dailyFeature = false;
     const DateTime now = server.clock.Now();
+    if (const StoredLevel* old = FindDailyLevel(server)) {
+        StoredLevel& level = server.store.Edit<StoredLevel>(old->id);
+        level.dailyFeature = false;
+        // The list begins with the latest, also after a clock has been ahead for a while.
+        if (level.dailyFeatureDate > now) level.dailyFeatureDate = now.Date() - TimeSpan::FromDays(1);
+    }
     std::vector<std::string> next =
         server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
     if (next.empty()) {

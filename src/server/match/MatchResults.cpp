@@ -141,7 +141,7 @@ private:
 
     // Parts of the game are opened at once; everything else waits on the road.
     void UnlockTrophyRoad() {
-        ServerSession session(server.SeasonNumber());
+        ServerSession session(server);
         const OrderedMap<std::string, std::string> before = inventory.trophyRoad;
         const std::vector<Reward> pending = inventory.pendingRewards;
         inventory.UpdateTrophyRoad(result.trophies, session);
@@ -156,8 +156,10 @@ private:
     }
 
     void OfferAds() {
+        const DateTime refill = inventory.nextTokenRefillAvailableDate;
+        const TimeSpan pause = TimeSpan::FromHours(server.numbers["tokens"]["refillEveryHours"].ToInt32());
         result.tokenRefillAvailable =
-            inventory.tokenRefillAvailable || inventory.nextTokenRefillAvailableDate <= now;
+            inventory.tokenRefillAvailable || refill <= now || refill > now + pause;  // by a wrong clock
         result.showAd = server.numbers["remoteSettings"]["has_interstitial_ads"].ToBool();
         result.adFreeRaceCount = result.showAd ? 0 : inventory.adFreeRaceCount + 1;
 
@@ -187,7 +189,7 @@ void FinishMainRace(Server& server, Race& race) {
         if (player.bot || !server.store.Find<User>(player.id)) continue;
         BringUpToDate(server, player.id);
         player.result = RaceReward(server, race, player).Make();
-        ServerSession session(server.SeasonNumber());
+        ServerSession session(server);
         server.store.Edit<User>(player.id).ProcessRaceResult(player.position, *player.result);
         server.store.Edit<UserInventory>(player.id).ProcessRaceResult(*player.result, session);
         RenewCopies(server, server.store.Get<User>(player.id));
@@ -388,7 +390,7 @@ void StoreTeamSurvivalRace(
 
 void StoreCupDivision(Server& server, const CupEvent& event, int division, std::vector<CupPlayer>& winners) {
     server.store.Commit([&] {
-        ServerSession session(server.SeasonNumber());
+        ServerSession session(server);
         for (CupPlayer& player : winners) {
             if (!server.store.Find<User>(player.id)) continue;
             User& user = server.store.Edit<User>(player.id);

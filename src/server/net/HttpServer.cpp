@@ -387,7 +387,12 @@ struct HttpServer::Parts {
                 std::string(target.substr(6)), request.body(), BearerToken(request), otherMachine);
             co_return Answer(answer.status, std::move(answer.body));
         }
-        if (target == "/settings") co_return Answer(200, server.numbers["remoteSettings"].ToString());
+        if (target == "/settings") {
+            // Games that are too old for all else read this.
+            Json settings = server.numbers["remoteSettings"];
+            settings.Set("min_version", server.numbers["gameSettings"]["minAndroidVersion"]);
+            co_return Answer(200, settings.ToString());
+        }
         if (target.starts_with("/files/")) {
             if (const std::optional<Bytes> file = server.store.FindFile(std::string(target.substr(7)))) {
                 Response response = Answer(200, std::string(AsText(*file)));

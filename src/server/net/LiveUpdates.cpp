@@ -61,9 +61,13 @@ LiveUpdates::LiveUpdates(Server& server) : server(server), startDate(server.cloc
     server.store.onCommitted = [this](const std::vector<Written>& written) { Publish(written); };
     // Sockets answer pings without a word to the game, so it hears from us in this way.
     server.schedule.Every(TimeSpan::FromSeconds(10), [this] {
-        const auto sign = std::make_shared<const std::string>(R"({"type":"DONE","id":0})");
+        const auto sign = std::make_shared<const std::string>(TellTime());
         for (const auto& client : clients) client->connection->SendText(sign);
     });
+}
+
+std::string LiveUpdates::TellTime() const {
+    return Json::Record({{"type", "DONE"}, {"id", 0}, {"time", server.clock.Now().ToTimestamp()}}).ToString();
 }
 
 LiveUpdates::~LiveUpdates() { Release(); }
@@ -83,6 +87,7 @@ void LiveUpdates::Connect(
         Handle(*client, text);
     };
     client->connection->onClosed = [this, client = client.get()] { Lose(*client); };
+    client->connection->SendText(TellTime());  // before any value, which may have dates
 }
 
 void LiveUpdates::EndSession(const std::string& sessionId) {

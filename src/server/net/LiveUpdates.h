@@ -35,6 +35,7 @@ public:
 private:
     struct Client;
 
+    std::string TellTime() const;
     void Handle(Client& client, std::string_view text);
     void Listen(Client& client, const std::string& path, const Json* after);
     void WritePresence(const std::string& userId, const std::string& path, const Json& value);

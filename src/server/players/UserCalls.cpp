@@ -247,7 +247,7 @@ void SetTrophies(Call& call, int trophies) {
         user.maxTrophies = user.trophies;
         user.maxLeague = user.league;
     }
-    ServerSession session(call.server.SeasonNumber());
+    ServerSession session(call.server);
     call.EditInventory().UpdateTrophyRoad(user.trophies, session);
     RenewCopies(call.server, user);
     RenewClubOf(call.server, user);

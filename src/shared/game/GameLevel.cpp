@@ -145,14 +145,15 @@ void Game::LoadTiles(const LevelData& level) {
     auto fill = [this](const Ref<TileMap>& map, const TileLayer& tiles, std::string Tile::*address) {
         TileSprites sprites(address);
         for (const auto& [cell, data] : tiles) {
-            Try("a tile", [&] { map->SetTile(cell, sprites.Find(FindTile(data.tileId))); });
+            Try("a tile",
+                [&, &cell = cell, &data = data] { map->SetTile(cell, sprites.Find(FindTile(data.tileId))); });
         }
     };
     fill(underDecorationTilemap, level.underDecorationTiles, &Tile::decorationTile);
     fill(backgroundDecorationTilemap, level.backgroundDecorationTiles, &Tile::decorationTile);
     TileSprites terrain(&Tile::tile), ice(&Tile::iceTile);
     for (const auto& [cell, data] : level.terrainTiles) {
-        Try("a tile", [&] {
+        Try("a tile", [&, &cell = cell, &data = data] {
             const Tile& tile = FindTile(data.tileId);
             if (auto sprite = ice.Find(tile)) {
                 iceTilemap->SetTile(cell, sprite);
@@ -163,7 +164,7 @@ void Game::LoadTiles(const LevelData& level) {
     }
     fill(floatingZoneTilemap, level.floatingZoneTiles, &Tile::floatingZoneTile);
     for (const auto& [cell, data] : level.objectTiles) {
-        Try("an object tile", [&] {
+        Try("an object tile", [&, &cell = cell, &data = data] {
             MakeTileEntity(FindTile(data->tileId), cell, data);
             Parts::KeepFree(parts->nextEntityId, data->entityId);
         });

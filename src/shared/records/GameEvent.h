@@ -30,9 +30,9 @@ struct GameEvent {
 
     virtual ~GameEvent() = default;
 
-    bool IsActive(DateTime now = DateTime::Now()) const { return startDate < now && endDate >= now; }
-    bool IsUpcoming(DateTime now = DateTime::Now()) const { return startDate >= now; }
-    bool IsPast(DateTime now = DateTime::Now()) const { return endDate < now; }
+    bool IsActive(DateTime now) const { return startDate < now && endDate >= now; }
+    bool IsUpcoming(DateTime now) const { return startDate >= now; }
+    bool IsPast(DateTime now) const { return endDate < now; }
     bool IsUnlocked(const UserInventory& inventory) const;
 
     virtual std::string GetText() const { return ""; }

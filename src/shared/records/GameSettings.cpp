@@ -11,11 +11,6 @@ bool IsNewerVersion(const std::string& version) {
     return VersionUtils::IsRequiredVersion(version, APP_VERSION) && !VersionUtils::IsRequiredVersion(version);
 }
 
-bool IsNowWithin(DateTime start, DateTime end) {
-    DateTime now = DateTime::Now();
-    return start <= now && now < end;
-}
-
 struct Loaded {
     std::shared_ptr<GameSettings> settings;
 };
@@ -32,19 +27,19 @@ void SetGameSettings(std::shared_ptr<GameSettings> settings) {
 bool GameSettings::IsNewVersionAvailable() const { return IsNewerVersion(currentAndroidVersion); }
 bool GameSettings::IsNewVersionRequired() const { return IsNewerVersion(minAndroidVersion); }
 
-bool GameSettings::IsHalloweenMenuActive() const {
-    return IsNowWithin(halloweenMenuStartDate, halloweenMenuEndDate);
+bool GameSettings::IsHalloweenMenuActive(DateTime now) const {
+    return halloweenMenuStartDate <= now && now < halloweenMenuEndDate;
 }
-bool GameSettings::IsChristmasMenuActive() const {
-    return IsNowWithin(christmasMenuStartDate, christmasMenuEndDate);
+bool GameSettings::IsChristmasMenuActive(DateTime now) const {
+    return christmasMenuStartDate <= now && now < christmasMenuEndDate;
 }
-bool GameSettings::IsSecretSkinEventActive() const {
-    return secretSkinEnabled && IsNowWithin(secretSkinStartDate, secretSkinEndDate);
+bool GameSettings::IsSecretSkinEventActive(DateTime now) const {
+    return secretSkinEnabled && secretSkinStartDate <= now && now < secretSkinEndDate;
 }
 
-bool GameSettings::IsGenerationWarmupActive() const {
+bool GameSettings::IsGenerationWarmupActive(DateTime now) const {
     TimeSpan warmup = TimeSpan::FromSeconds(generationWarmupDurationSeconds);
-    return currentGeneration < generationCount && generationChangeDate - warmup <= DateTime::Now();
+    return currentGeneration < generationCount && generationChangeDate - warmup <= now;
 }
 
 }

@@ -41,10 +41,10 @@ struct GameSettings {
 
     bool IsNewVersionAvailable() const;
     bool IsNewVersionRequired() const;
-    bool IsHalloweenMenuActive() const;
-    bool IsChristmasMenuActive() const;
-    bool IsGenerationWarmupActive() const;
-    bool IsSecretSkinEventActive() const;
+    bool IsHalloweenMenuActive(DateTime now) const;
+    bool IsChristmasMenuActive(DateTime now) const;
+    bool IsGenerationWarmupActive(DateTime now) const;
+    bool IsSecretSkinEventActive(DateTime now) const;
 };
 DESCRIBE(
     GameSettings, currentAndroidVersion, currentIosVersion, minAndroidVersion, minIosVersion, showJoinDiscord,

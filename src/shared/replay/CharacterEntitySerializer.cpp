@@ -127,8 +127,8 @@ void CodeFields(
     }
 }
 
-template void CodeFields(FieldWriter&, const CharacterEntityState&, const CharacterEntityState&);
-template void CodeFields(FieldReader&, CharacterEntityState&, const CharacterEntityState&);
+template void CodeFields<FieldWriter>(FieldWriter&, const CharacterEntityState&, const CharacterEntityState&);
+template void CodeFields<FieldReader>(FieldReader&, CharacterEntityState&, const CharacterEntityState&);
 
 void Serialize(
     GameStateWriter& writer, const CharacterEntityState& state, const CharacterEntityState& baseState,

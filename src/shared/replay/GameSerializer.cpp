@@ -82,7 +82,8 @@ void Deserialize(GameStateReader& reader, GameState& state, const GameState& bas
         const EntityState& base = *baseState.entityStates[n];
         const EntityCodec& codec = EntityCodec::Of(base);
         // A snapshot may have held another replay before.
-        if (!entity || typeid(*entity) != *codec.type) entity = codec.make();
+        const EntityState* earlier = entity.get();
+        if (!earlier || typeid(*earlier) != *codec.type) entity = codec.make();
         codec.read(fields, *entity, base);
     }
 }

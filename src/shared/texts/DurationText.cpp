@@ -39,8 +39,8 @@ std::string GetDurationString(TimeSpan span, DurationFormat format, bool showZer
     return GetShortDurationString(span, format);
 }
 
-std::string GetAgoString(DateTime date) {
-    return GetShortDurationString(DateTime::Now() - date, DurationFormat::ABBREVIATION_AGO);
+std::string GetAgoString(DateTime date, DateTime now) {
+    return GetShortDurationString(now - date, DurationFormat::ABBREVIATION_AGO);
 }
 
 std::string GetDateString(DateTime date) { return date.ToLocal().Format(Localization::Get("date_format")); }

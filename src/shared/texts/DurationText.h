@@ -16,7 +16,7 @@ namespace StringUtils {
 std::string GetDurationString(TimeSpan span, DurationFormat format, bool showZeros = false);
 // The largest unit alone.
 std::string GetShortDurationString(TimeSpan span, DurationFormat format);
-std::string GetAgoString(DateTime date);  // how long ago it was, as "2h ago"
+std::string GetAgoString(DateTime date, DateTime now);  // how long ago it was, as "2h ago"
 
 // As the player's language writes it, on the clock of the device.
 std::string GetDateString(DateTime date);

@@ -22,7 +22,10 @@ protected:
         return R"({"userId":"U","accessToken":"T","expiresIn":3600,"refreshToken":"R","providers":[],"email":null})";
     }
     static std::string Done(const Json& message) {
-        return Json::Record({{"type", "DONE"}, {"id", message["id"]}}).ToString();
+        return Json::Record({{"type", "DONE"},
+                             {"id", message["id"]},
+                             {"time", DateTime::Of(2031, 5, 1).ToTimestamp()}})
+            .ToString();
     }
     static std::string Value(const std::string& path, int version, const Json& value) {
         return Json::Record({{"type", "VALUE"}, {"path", path}, {"version", version}, {"value", value}})

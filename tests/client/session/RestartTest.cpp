@@ -7,6 +7,7 @@
 #include "engine/net/HttpCall.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/session/DataController.h"
@@ -18,6 +19,7 @@
 #include "src/client/session/start/TermsUI.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/server/ServerThread.h"
+#include "src/shared/records/GameEvent.h"
 #include "tests/DiskCalls.h"
 #include "tests/RunUntil.h"
 #include "tests/client/session/ShellFixture.h"
@@ -105,6 +107,14 @@ TEST_F(RestartTest, ARestartBringsTheNewLanguage) {
     EXPECT_EQ(Screens::Instance().CurrentScreen(), menu);
     EXPECT_EQ(Localization::GetLanguage(), Language::FR);
     EXPECT_FALSE(Dialogs::FindOpen<LoadingUI>());
+}
+
+TEST_F(RestartTest, ANewSeasonComesOnTheWayBackToTheMenu) {
+    data.CurrentSeason->endDate = ServerTime::Now() - TimeSpan::FromMinutes(1);
+    Screens::Instance().OpenMenu();
+    WaitUntil([&] { return !data.Initialized; });
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_GT(data.CurrentSeason->endDate, ServerTime::Now());
 }
 
 TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {

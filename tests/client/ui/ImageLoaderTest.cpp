@@ -59,9 +59,13 @@ TEST_F(ImagesTest, OnlyTheNewestPictureIsShown) {
 
     view->Initialize("frog", Note("again"));  // is there already
     EXPECT_EQ(called, "frog again ");
-    view->Initialize("no_such_skin", Note("missing"));
+    view->Initialize("skin_of_a_newer_game", Note("default"));
     WaitFor(view);
-    EXPECT_EQ(called, "frog again ");
+    EXPECT_EQ(called, "frog again default ");
+    EXPECT_EQ(Shown(), "default");
+    view->ImageLoader::Initialize("no_such_picture", Note("missing"));
+    WaitFor(view);
+    EXPECT_EQ(called, "frog again default ");
     EXPECT_EQ(Shown(), LoadingErrorIcon()->name);
 }
 

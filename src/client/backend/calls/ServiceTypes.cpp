@@ -29,7 +29,7 @@ Json WriteParameter(const T& value) {
 
 template <class T>
 void ReadAnswer(const Json& json, void* value) {
-    FromJson(json, *static_cast<T*>(value));
+    *static_cast<T*>(value) = FromNewerJson<T>(json);
 }
 
 template <class Result>

@@ -1,5 +1,6 @@
 #include "src/client/session/economy/CollectionEvents.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/EventChristmasService.h"
 #include "src/client/backend/calls/EventEasterService.h"
 #include "src/client/backend/calls/EventHalloweenService.h"
@@ -46,7 +47,7 @@ void TakePartInEvents() {
     const DataController& data = Session();
     if (data.FromCache) return;
     for (const auto& event : data.Events) {
-        if (!event->IsActive()) continue;
+        if (!event->IsActive(ServerTime::Now())) continue;
         WithPart(event->type, [&](const auto& begin, auto part) {
             if (TakesPart(*event, part)) return;
             begin(event->id, [event, part](auto result, auto begun) {

@@ -38,6 +38,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(PurchaseConfirmationUI)
+    using ItemUI::Open;
     void Open(int price, VirtualCurrency currency, Callback callback);
     void ShowReward(const ClaimableReward& reward);
     void ShowAmount(int amount);

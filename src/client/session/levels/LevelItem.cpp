@@ -1,5 +1,6 @@
 #include "src/client/session/levels/LevelItem.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -32,7 +33,7 @@ void LevelItem::Initialize(const LevelItemData& newData) {
     thumbnailImage->SetSprite(Assets::Instance().GetLevelThumbnail(level.id, level.thumbnail));
     nameLabel->SetText(level.name);
     versionLabel->SetText(level.version < 2 ? "" : "v" + std::to_string(level.version));
-    dateLabel->SetText(StringUtils::GetAgoString(level.creationDate));
+    dateLabel->SetText(StringUtils::GetAgoString(level.creationDate, ServerTime::Now()));
     authorLabel->SetText(level.author.displayName);
     authorTimeLabel->SetText(level.authorTime < 1 ? "--" : StringUtils::GetRunTimeString(level.authorTime));
     medalIcon->Initialize(Session().GetLevelMedal(level.id, level.version));

@@ -1,5 +1,6 @@
 #include "src/client/session/levels/UserRankedLevelItem.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelActions.h"
@@ -18,7 +19,7 @@ void UserRankedLevelItem::Initialize(const UserRankedLevelItemData& newData) {
     place->Initialize(data.position);
     levelNameLabel->SetText(level ? level->name : "");
     timeLabel->SetText(StringUtils::GetRunTimeString(result.time));
-    dateLabel->SetText(StringUtils::GetAgoString(result.date));
+    dateLabel->SetText(StringUtils::GetAgoString(result.date, ServerTime::Now()));
     speedPointsLabel->SetText(GetSpeedPointsText(result.speedPoints));
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/platform/Desktop.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/session/Context.h"
@@ -105,8 +106,9 @@ void ProcessPlayerLink(const LinkWithParams& link) {
 template <EventType TYPE, auto PART, class ShopUI>
 void ProcessShopLink(const LinkWithParams&) {
     const DataController& data = Session();
-    const auto found = std::ranges::find_if(
-        data.Events, [](const auto& event) { return event->type == TYPE && event->IsActive(); });
+    const auto found = std::ranges::find_if(data.Events, [](const auto& event) {
+        return event->type == TYPE && event->IsActive(ServerTime::Now());
+    });
     if (found == data.Events.end() || !((*data.UserInventory).*PART)) return;
     Screens::Instance().OpenMenu([event = *found] {
         Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/TextHash.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/NotificationService.h"
 #include "src/client/session/DataController.h"
@@ -20,11 +21,14 @@ constexpr const char *DAILY_OFFERS = "daily_offers", *EVENTS = "events", *GROUPS
 void Schedule(
     const std::string& id, const std::string& title, const std::string& text, DateTime time,
     const char* channelId) {
-    const bool isLate = time < DateTime::Now();
+    const TimeSpan left = time - ServerTime::Now();
+    const bool isLate = left < TimeSpan();
     Log::Info(
         std::string(isLate ? "skip" : "schedule") + " local notification id=" + id + " title=" + title +
         " text=" + text + " time=" + time.ToText());
-    if (!isLate) NotificationService::Instance().Schedule({TextHash(id), title, text, time, channelId});
+    if (isLate) return;
+    // The device goes by its own clock.
+    NotificationService::Instance().Schedule({TextHash(id), title, text, DateTime::Now() + left, channelId});
 }
 
 }
@@ -102,7 +106,7 @@ void NotificationController::SetupLocalNotifications() {
     }
     if (!settings.events) return;
     for (const std::shared_ptr<GameEvent>& event : data.Events) {
-        if (!event->IsUpcoming() || !event->IsUnlocked(*data.UserInventory)) continue;
+        if (!event->IsUpcoming(ServerTime::Now()) || !event->IsUnlocked(*data.UserInventory)) continue;
         Schedule(
             event->id, event->GetNotificationTitle(), event->GetNotificationText(),
             event->GetNotificationTime(), EVENTS);

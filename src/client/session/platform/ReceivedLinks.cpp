@@ -27,7 +27,7 @@ std::string ownLink;
 
 bool IsAnotherRunning() {
     try {
-        FolderLock(Folders::Data());
+        const FolderLock lock(Folders::Data());
         return false;
     } catch (const FolderInUseError&) {
         return true;

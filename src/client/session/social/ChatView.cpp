@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
@@ -59,7 +60,7 @@ ChatLine::ChatLine(const ClubChannelEvent& event) { Read(event); }
 void ChatItem::Initialize(const ChatLine& newLine) {
     line = newLine;
     const std::string time =
-        StringUtils::GetShortDurationString(DateTime::Now() - line->date, DurationFormat::ABBREVIATION);
+        StringUtils::GetShortDurationString(ServerTime::Now() - line->date, DurationFormat::ABBREVIATION);
     eventGo->SetActive(!line->isSpoken);
     chatGo->SetActive(line->isSpoken);
     if (!line->isSpoken) {

@@ -1,5 +1,6 @@
 #include "src/client/session/social/ClubItem.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
@@ -20,7 +21,7 @@ void ClubItem::Initialize(const ClubItemData& newData) {
     requiredTrophyLabel->SetText(Localization::Get("required_x", club.requiredTrophies));
     dateLabel->object->SetActive(data.date.has_value());
     if (data.date) {
-        dateLabel->SetText(StringUtils::GetAgoString(*data.date));
+        dateLabel->SetText(StringUtils::GetAgoString(*data.date, ServerTime::Now()));
     }
     reportsGo->SetActive(data.reports.has_value());
     reportLabel->SetText(std::to_string(data.reports.value_or(0)));

@@ -9,6 +9,7 @@
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/backend/platform/Attribution.h"
 #include "src/client/backend/platform/Consent.h"
@@ -49,6 +50,28 @@ namespace Brastel {
 REGISTER_COMPONENT(StartController)
 
 namespace {
+
+constexpr double LONGEST_WAIT_FOR_VERSION = 3;  // seconds
+
+bool IsTooOld() {
+    GameSettings settings;
+    if (!GetServerUrl().empty()) {
+        const RemoteConfig& config = FirebaseManager::Instance().remoteConfig;
+        settings.minAndroidVersion = config.GetString(RemoteConfig::MIN_VERSION);
+    }
+    return settings.IsNewVersionRequired() || Session().GameSettings->IsNewVersionRequired();
+}
+
+void ShowUpdate(const char* text, std::vector<AlertButton> buttons) {
+    const std::string& store = GetDeployment().storeUrl;
+    if (!store.empty()) {
+        buttons.insert(
+            buttons.begin(),
+            {"update", "", [] { Desktop::OpenWebAddress(GetDeployment().storeUrl); }, false});
+    }
+    AlertController::Instance().Open(
+        Localization::Get(text), store.empty() ? Localization::Get("update_without_store") : "", buttons);
+}
 
 template <class T>
 Until Closed(T& dialog) {
@@ -157,6 +180,8 @@ Routine StartController::SignIn() {
         co_await std::move(files);
         co_return;
     }
+    Routine version = RequireVersion();
+    co_await std::move(version);
     while (!Auth::Instance().CurrentUser()) {
         Routine login = SignInController::Instance().Login();
         co_await std::move(login);
@@ -287,21 +312,26 @@ void StartController::StartAttribution() {
     });
 }
 
-Routine StartController::AskForUpdate() {
-    const auto openStore = [] { Desktop::OpenWebAddress(GetDeployment().storeUrl); };
-    const GameSettings& settings = *Session().GameSettings;
-    AlertController& alert = AlertController::Instance();
+// What the servers say to a game that is too old may be beyond it, so it learns that before all else.
+Routine StartController::RequireVersion() {
+    const RemoteConfig& config = FirebaseManager::Instance().remoteConfig;
+    const double latest = GetClock().realTime + LONGEST_WAIT_FOR_VERSION;
+    Until known([&] { return !config.IsFetching() || GetClock().realTime > latest; });
+    co_await std::move(known);
     // Another message may take the place of this one; it comes back until there is a newer version.
-    while (settings.IsNewVersionRequired()) {
-        alert.Open(Localization::Get("required_app_update"), {{"update", "", openStore, false}});
-        Until closed = Closed(alert);
+    while (IsTooOld()) {
+        ShowUpdate("required_app_update", {});
+        Until closed = Closed(AlertController::Instance());
         co_await std::move(closed);
     }
-    if (!settings.IsNewVersionAvailable()) co_return;
-    alert.Open(
-        Localization::Get("suggested_app_update"),
-        {{"update", "", openStore, false}, {"later", "", nullptr}});
-    Until closed = Closed(alert);
+}
+
+Routine StartController::AskForUpdate() {
+    Routine version = RequireVersion();
+    co_await std::move(version);
+    if (!Session().GameSettings->IsNewVersionAvailable()) co_return;
+    ShowUpdate("suggested_app_update", {{"later", "", nullptr}});
+    Until closed = Closed(AlertController::Instance());
     co_await std::move(closed);
 }
 
@@ -309,7 +339,7 @@ Routine StartController::ShowPenalties() {
     while (Dialogs::Exists(PenaltyUIBase::VIEW)) {
         const std::vector<UserPenalty>& penalties = Session().User->penalties;
         const auto blocking = std::ranges::find_if(penalties, [](const UserPenalty& penalty) {
-            return !penalty.seen || penalty.IsCurrentlyBanned();
+            return !penalty.seen || penalty.IsCurrentlyBanned(ServerTime::Now());
         });
         if (blocking == penalties.end()) co_return;
         auto& notice = Dialogs::Get<PenaltyUIBase>();

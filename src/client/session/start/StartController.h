@@ -36,6 +36,7 @@ private:
     Routine AskForConsent();
     Routine AskForTracking();
     void StartAttribution();
+    Routine RequireVersion();
     Routine AskForUpdate();
     Routine ShowPenalties();
     void OpenFirstScreen();

@@ -39,6 +39,7 @@ public:
     static constexpr std::string_view VIEW = "views/generic_picker";
     using Callback = std::function<void(const std::any& value)>;
 
+    using BaseUI::Open;
     // As rows below each other, else as a grid. Closing it without a choice runs no callback.
     void Open(const std::vector<GenericItemData>& datas, Callback newCallback, bool list);
     void Select(const std::any& value);

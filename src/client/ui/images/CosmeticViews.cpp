@@ -14,6 +14,13 @@ REGISTER_COMPONENT(ClubIconView)
 REGISTER_COMPONENT(EmoteView)
 REGISTER_COMPONENT(ThumbnailView)
 
+// Players with a newer game wear what this one doesn't have. Here they wear what everybody has, as in a race.
+std::string CosmeticView::AddressOf(std::string_view id) const {
+    const std::string address = folder + std::string(id), standard = folder + "default";
+    const Content& content = Content::Current();
+    return content.Has<Sprite>(address) || !content.Has<Sprite>(standard) ? address : standard;
+}
+
 void ThumbnailView::Initialize(const StockLevel& level, ImageCallback callback) {
     ImageLoader::Initialize(AddressOf(level), std::move(callback));
 }

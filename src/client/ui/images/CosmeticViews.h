@@ -15,10 +15,10 @@ struct StockLevel;
 class CosmeticView : public ImageLoader {
 public:
     void Initialize(std::string_view id, ImageCallback callback = nullptr) {
-        ImageLoader::Initialize(folder + std::string(id), std::move(callback));
+        ImageLoader::Initialize(AddressOf(id), std::move(callback));
     }
     void OnEnable() override {
-        if (!autoload.empty()) address = folder + std::exchange(autoload, "");
+        if (!autoload.empty()) address = AddressOf(std::exchange(autoload, ""));
         ImageLoader::OnEnable();
     }
 
@@ -27,6 +27,8 @@ protected:
 
 private:
     DESCRIBED_PRIVATELY(CosmeticView)
+    std::string AddressOf(std::string_view id) const;
+
     std::string folder;
     std::string autoload;  // the id that is shown first
 };

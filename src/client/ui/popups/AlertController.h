@@ -49,6 +49,7 @@ DESCRIBE(AlertButtonItem, label, OnClickButton)
 
 class AlertController : public SingletonUI<AlertController> {
 public:
+    using SingletonUI::Open;
     // Replaces an alert that is open. An empty detail line is not shown.
     virtual void Open(const std::string& text, const std::string& detail, std::vector<AlertButton> buttons);
     void Open(const std::string& text, std::vector<AlertButton> buttons) {

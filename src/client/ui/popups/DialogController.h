@@ -14,6 +14,7 @@ public:
 
     Event<> onLogin, onSkipTutorial;  // the player pressed that button; the box closes
 
+    using SingletonUI::Open;
     // Takes the place of what is open, whose callback never comes. After the last lesson there is nothing
     // left to skip.
     void Open(

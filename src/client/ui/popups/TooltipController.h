@@ -20,6 +20,7 @@ class TooltipController final : public SingletonUI<TooltipController> {
 public:
     static constexpr float ARROW_OFFSET = 20;  // from the place that is pointed at to the panel
 
+    using SingletonUI::Open;
     // Points at the middle of the element, or of its edge on that side. Options come by their order; choosing
     // one closes the menu first.
     void Open(const Object& element, TooltipSide side, bool fromCenter, std::vector<TooltipOption> options);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/shared/records/GameSettings.h"
 
@@ -23,12 +24,12 @@ void ObjectSwitch::Initialize() { (targetGo ? *targetGo : *object).SetActive(IsW
 
 bool EnableForChristmasMenu::IsWanted() const {
     const GameSettings* settings = GetGameSettings().get();
-    return settings && settings->IsChristmasMenuActive();
+    return settings && settings->IsChristmasMenuActive(ServerTime::Now());
 }
 
 bool EnableForHalloweenMenu::IsWanted() const {
     const GameSettings* settings = GetGameSettings().get();
-    return settings && settings->IsHalloweenMenuActive();
+    return settings && settings->IsHalloweenMenuActive(ServerTime::Now());
 }
 
 bool EnableInPlatform::IsWanted() const {

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/Unicode.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/render/character/CharacterEntityView.h"
 #include "src/client/session/FeatureDialogs.h"
@@ -134,7 +135,7 @@ int LeaguePlace(const std::string& id) {
 void TakeTrophies(int32_t trophies) {
     User& user = OwnUser();
     user.trophies = trophies;
-    user.trophiesUpdateDate = DateTime::Now();
+    user.trophiesUpdateDate = ServerTime::Now();
     user.league = Constants::GetLeagueFromTrophies(trophies);
     user.maxTrophies = std::max(user.maxTrophies, trophies);
     const bool isKnown = FindBy(Constants::LEAGUES, &League::id, user.maxLeague);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/GameSettings.h"
 
@@ -46,7 +47,7 @@ TeamRace TeamRaceTestData::GetTeamRaceFromMenu() {
     race.id = race.levelId = "test";
     race.levelVersion = 1;
     race.state = TeamRaceState::RUNNING;
-    race.creationDate = race.startDate = DateTime::Now();
+    race.creationDate = race.startDate = ServerTime::Now();
     race.durationSeconds = 30;
     for (const int id : {1, 2}) race.teams.push_back(MakeTeam<TeamRaceTeam>(id, TEAM_SIZE_OF_RACES));
     return race;
@@ -102,7 +103,7 @@ void EndRound(RoundsRace& race, std::span<const Finish> finishes) {
         const Finish& finish = finishes[size_t(player.playerId - 1)];
         player.position = finish.position;
         player.time = finish.time;
-        player.finishDate = DateTime::Now();
+        player.finishDate = ServerTime::Now();
         player.points.push_back(int(finishes.size()) - finish.position);
     });
 }
@@ -124,7 +125,7 @@ RacePlayerCompetitive2v2EventResult Rate(const RoundsRaceTeam& team, const Round
     result.prevLeagueNum = team.competitive2v2LeagueNum;
     result.eloChange = int(std::lrint((score - expected) * COMPETITIVE_EVENT_K_FACTOR));
     result.elo = std::max(0, result.prevElo + result.eloChange);
-    if (result.elo != result.prevElo) result.eloUpdateDate = DateTime::Now();
+    if (result.elo != result.prevElo) result.eloUpdateDate = ServerTime::Now();
     result.leagueNum = Constants::GetLeagueFromEloAndCurrentLeague(
         result.elo, result.prevLeagueNum, GetGameSettings()->competitive2v2EventLeagueSteps);
     return result;
@@ -156,7 +157,7 @@ RoundsRace RoundsRaceTestData::GetRoundsRace(int stage) {
     if (stage >= 3) BeginRound(race, 1);
     if (stage >= 4) EndRound(race, SECOND_ROUND);
     if (stage >= 5) EndRace(race);
-    race.stateChangeDate = DateTime::Now();
+    race.stateChangeDate = ServerTime::Now();
     return race;
 }
 

@@ -1,4 +1,5 @@
 // Offers, what the player owns, lobbies, links, and the replays of old installs.
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/calls/LobbyService.h"
 #include "src/client/backend/calls/ShopService.h"
@@ -26,7 +27,7 @@ void JoinLobby(const std::string& lobbyId) {
 void EnableSecretSkinPortal(int32_t index) {
     GameSettings& settings = *Session().GameSettings;
     settings.secretSkinCurrentIndex = index;
-    settings.secretSkinStartDate = DateTime::Now();
+    settings.secretSkinStartDate = ServerTime::Now();
     settings.secretSkinEndDate = settings.secretSkinStartDate + TimeSpan::FromDays(1);
     if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
 }

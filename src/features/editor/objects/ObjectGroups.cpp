@@ -193,12 +193,14 @@ void ObjectGroups::Reorder(const std::function<void(std::vector<int32_t>&, const
 }
 
 void ObjectGroups::OrderBottom() {
-    Reorder([](auto& ids, const Selected& isSelected) { std::ranges::stable_partition(ids, isSelected); });
+    Reorder([](auto& ids, const Selected& isSelected) {
+        std::stable_partition(ids.begin(), ids.end(), isSelected);
+    });
 }
 
 void ObjectGroups::OrderTop() {
     Reorder([](auto& ids, const Selected& isSelected) {
-        std::ranges::stable_partition(ids, std::not_fn(isSelected));
+        std::stable_partition(ids.begin(), ids.end(), std::not_fn(isSelected));
     });
 }
 

@@ -68,7 +68,7 @@ Path WithoutMidpoints(const Path& ring) {
 // The same rings in one order, each from its lowest point on.
 PathsD Ordered(PathsD rings) {
     auto isLess = [](const PointD& a, const PointD& b) { return a.x != b.x ? a.x < b.x : a.y < b.y; };
-    for (PathD& ring : rings) std::ranges::rotate(ring, std::ranges::min_element(ring, isLess));
+    for (PathD& ring : rings) std::rotate(ring.begin(), std::ranges::min_element(ring, isLess), ring.end());
     std::ranges::sort(rings, [&](const PathD& a, const PathD& b) {
         return std::ranges::lexicographical_compare(a, b, isLess);
     });

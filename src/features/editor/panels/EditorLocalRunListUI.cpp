@@ -31,7 +31,7 @@ void ViewEditorRun(const LocalRun* run) {
 
 void EditorLocalRunItem::Initialize(const LocalRunItemData& data) {
     localRun = data.localRun;
-    dateLabel->SetText(StringUtils::GetAgoString(localRun->date));
+    dateLabel->SetText(StringUtils::GetAgoString(localRun->date, DateTime::Now()));
     timeLabel->SetText(StringUtils::GetTimerString(localRun->time, TimerFormat::SHOW_NON_ZERO, false, true));
     selectedGo->SetActive(LevelEditorScreen::Current().LocalLevel->authorRunId == localRun->id);
 }

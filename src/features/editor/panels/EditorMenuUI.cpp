@@ -10,6 +10,7 @@
 #include "engine/platform/Clipboard.h"
 #include "engine/platform/Desktop.h"
 #include "engine/platform/FilePicker.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
@@ -44,9 +45,9 @@ bool CheckLevelUploadBan() {
             return refuse(Localization::Get("penalty_permanent_level_upload_ban_description"));
     }
     for (const UserPenalty& penalty : penalties) {
-        if (penalty.type != PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN || penalty.endDate <= DateTime::Now())
+        if (penalty.type != PenaltyType::TEMPORARY_LEVEL_UPLOAD_BAN || penalty.endDate <= ServerTime::Now())
             continue;
-        const TimeSpan left = penalty.endDate - DateTime::Now();
+        const TimeSpan left = penalty.endDate - ServerTime::Now();
         return refuse(Localization::Get(
             "penalty_temporary_level_upload_ban_description",
             StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION)));
@@ -203,7 +204,7 @@ void EditorMenuUI::OnClickHome() {
 
 void EditorMenuUI::OnClickAdminCopyRankedJson() {
     RankedLevel level(*LevelEditorScreen::Current().LocalLevel);
-    const DateTime::Parts today = DateTime::Now().GetParts();
+    const DateTime::Parts today = ServerTime::Now().GetParts();
     level.packUpdateDateStr = DateTime::Of(today.year, today.month, 1).ToRoundTripText();
     Clipboard::Set(ToJson(level).ToString(true));
     ShowToast("copied");

@@ -1,6 +1,7 @@
 #include "src/features/editor/panels/EditorUploadedLevelListView.h"
 
 #include <algorithm>
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/WhenAnswered.h"
 
 #include "src/client/backend/calls/LevelService.h"
@@ -39,7 +40,8 @@ void DeleteLevel(const std::string& levelId) {
 }
 
 std::string LevelDateText(const std::string& key, DateTime date) {
-    return "<size=75%>" + Localization::Get(key) + "</size><br>" + StringUtils::GetAgoString(date);
+    return "<size=75%>" + Localization::Get(key) + "</size><br>" +
+           StringUtils::GetAgoString(date, ServerTime::Now());
 }
 
 // --- A level ----------------------------------------------------------------------------------------------

@@ -1,7 +1,6 @@
 #include "src/features/editor/tiles/TilePlacing.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
@@ -213,11 +212,10 @@ void TilePlacing::UpdateEntity(Vector2Int cell) {
 }
 
 void TilePlacing::SortEntities() {
-    std::unordered_map<Vector2Int, size_t> places;
-    for (const auto& [cell, data] : editor.LevelData->objectTiles) places.emplace(cell, places.size());
+    OrderedMap<Vector2Int, size_t> places;
+    for (const auto& [cell, data] : editor.LevelData->objectTiles) places.Add(cell, places.Count());
     std::ranges::stable_sort(editor.game->entities, {}, [&](const Entity* entity) {
-        auto place = places.find(entity->gridPos);
-        return place == places.end() ? places.size() : place->second;
+        return places.GetOr(entity->gridPos, places.Count());
     });
 }
 

@@ -23,7 +23,7 @@ REGISTER_COMPONENT(AutorunListUI)
 void AutorunItem::Initialize(const std::shared_ptr<Autorun>& value) {
     autorun = value;
     nameLabel->SetText(autorun->name);
-    dateLabel->SetText(StringUtils::GetAgoString(autorun->date));
+    dateLabel->SetText(StringUtils::GetAgoString(autorun->date, DateTime::Now()));
 }
 
 void AutorunItem::OnClickSelect() { Dialogs::Get<AutorunListUI>().Select(autorun); }

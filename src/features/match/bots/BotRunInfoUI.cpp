@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/RunService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
@@ -38,7 +39,7 @@ void BotRunItem::Initialize(const BotRun& botRun) {
     ownerLabel->SetText(Localization::Get(isOwn ? "owner" : "remote"));
     timeLabel->SetText(StringUtils::GetRunTimeString(botRun.time));
     durationLabel->SetText(FormatNumber(botRun.duration, "0.00"));
-    dateLabel->SetText(StringUtils::GetAgoString(botRun.date));
+    dateLabel->SetText(StringUtils::GetAgoString(botRun.date, ServerTime::Now()));
 }
 
 void BotRunItem::OnClickDelete() {

@@ -45,6 +45,7 @@ public:
     static constexpr std::string_view VIEW = "views/bot_run_info";
     static constexpr int64_t MAX_BARS = 200;  // slower runs than fit are counted in the first bar
 
+    using BaseUI::Open;
     void Open(std::vector<BotRun> botRuns);
     void UpdateUI();
     void Delete(const std::string& runId);

@@ -157,7 +157,7 @@ void BroadcastScreen::Receive(SocketJsonMessageType type, const Json& message) {
 
 void BroadcastScreen::ReceiveRace(const Json& message) {
     Context& context = *Context::Instance();
-    auto race = FromJson<std::shared_ptr<TeamRace>>(message["race"]);
+    auto race = FromNewerJson<std::shared_ptr<TeamRace>>(message["race"]);
     if (!race) throw InvalidDataError("an update of the race has no record");
     const bool isSpectator = message["spectator"].ToBool();  // half a message changes nothing
     const std::shared_ptr<TeamRace> previous = std::exchange(context.teamRace, std::move(race));

@@ -101,7 +101,7 @@ void BroadcastUI::ShowTeamRaceFinished() {
 }
 
 void BroadcastUI::UpdateTeamRaceUI(const TeamRace& race, const TeamRace* prevRace) {
-    playerRanking->Update(Standings::Of(race));
+    playerRanking->Follow(Standings::Of(race));
     teamRanking->Update(TeamRaceTeamItemData::Of(race));
     ShowScore();  // the last update has changed it
     if (prevRace && race.state == TeamRaceState::RUNNING) ShowLeader(race, *prevRace);

@@ -28,6 +28,7 @@ class GameUI final : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/game_ui";
 
+    using BaseUI::Open;
     void Open(GameScreen& screen);
     void Close(std::function<void()> callback = nullptr) override;
     void Back() override;  // leaves the game

@@ -1,5 +1,6 @@
 #include "src/features/match/hud/LevelInfo.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/Context.h"
@@ -196,7 +197,7 @@ void LevelInfo::OnClickLike() {
         if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
         LevelProgress& progress = Session().GetLevelProgress(levelId);
         progress.like = like;
-        if (like) progress.likeDate = DateTime::Now();
+        if (like) progress.likeDate = ServerTime::Now();
         if (levelInfoGo->IsActiveInTree()) ShowLevel();
         Analytics::LogEvent(like ? Analytics::EVENT_LIKE_LEVEL : Analytics::EVENT_UNLIKE_LEVEL);
     });

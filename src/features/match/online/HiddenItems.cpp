@@ -1,5 +1,6 @@
 #include "src/features/match/online/HiddenItems.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
@@ -50,8 +51,9 @@ std::vector<EventType> HiddenItems::Find() {
     const DataController& data = Session();
     const Race& race = *context.race;
     std::vector<EventType> items;
-    auto add = [&](bool (Race::*spawns)(const Race::Events&, const UserInventory&) const, EventType type) {
-        if ((race.*spawns)(data.Events, *data.UserInventory)) items.push_back(type);
+    auto add = [&](bool (Race::*spawns)(const Race::Events&, const UserInventory&, DateTime) const,
+                   EventType type) {
+        if ((race.*spawns)(data.Events, *data.UserInventory, ServerTime::Now())) items.push_back(type);
     };
     add(&Race::SpawnPirateKey, EventType::PIRATE);
     add(&Race::SpawnHalloweenPumpkin, EventType::HALLOWEEN);
@@ -69,7 +71,7 @@ void HiddenItems::LevelBuilt() {
         const bool isEventRace =
             context.origin == ContextOrigin::EVENT && MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE;
         const bool isChristmas = std::ranges::any_of(data.Events, [](const auto& event) {
-            return event && event->type == EventType::CHRISTMAS && event->IsActive();
+            return event && event->type == EventType::CHRISTMAS && event->IsActive(ServerTime::Now());
         });
         if (isEventRace && isChristmas && data.UserInventory->christmasEvent) {
             eventItems->Initialize(EventType::CHRISTMAS, *gameScreen->game);
@@ -77,7 +79,7 @@ void HiddenItems::LevelBuilt() {
     }
 
     const GameSettings& settings = *data.GameSettings;
-    if (!secretSkinEventController || !settings.IsSecretSkinEventActive() ||
+    if (!secretSkinEventController || !settings.IsSecretSkinEventActive(ServerTime::Now()) ||
         gameScreen->LevelData->id != settings.secretSkinPortalLevelId) {
         return;
     }

@@ -1,6 +1,7 @@
 #include "src/features/match/online/MatchRecord.h"
 
 #include "engine/data/JsonBinding.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/features/match/online/CurrentRecord.h"
 
 namespace Brastel::MatchRecord {
@@ -64,12 +65,13 @@ DateTime GetPhaseDate(const Context& context) {
 }
 
 int64_t GetRemainingTimeMillis(const Context& context, float timerOffset) {
+    const DateTime now = ServerTime::Steady();
     return Ask(context, int64_t(0), [&](const auto& record) {
         if constexpr (std::is_same_v<const Cup&, decltype(record)>) {
             const auto* params = dynamic_cast<const CupGameParams*>(context.gameParams.get());
-            return params ? record.GetRemainingTimeMillis(*params, timerOffset) : 0;
-        } else if constexpr (requires { record.GetRemainingTimeMillis(timerOffset); }) {
-            return record.GetRemainingTimeMillis(timerOffset);
+            return params ? record.GetRemainingTimeMillis(*params, timerOffset, now) : 0;
+        } else if constexpr (requires { record.GetRemainingTimeMillis(timerOffset, now); }) {
+            return record.GetRemainingTimeMillis(timerOffset, now);
         } else {
             return 0;
         }
@@ -77,11 +79,12 @@ int64_t GetRemainingTimeMillis(const Context& context, float timerOffset) {
 }
 
 // The server tells only when the match began: whoever was there then knows what time it was. Who comes later
-// goes by the own clock, unless by that one the match can't be running.
+// goes by the server's clock, unless by that one the match can't be running.
 float FindTimerOffset(const Context& context, bool hasSeenStart) {
-    const DateTime start = GetPhaseDate(context), now = DateTime::Now();
-    const bool isRunning = start <= now && GetRemainingTimeMillis(context, 0) > 0;
-    return isRunning && !hasSeenStart ? 0 : float((start - now).TotalSeconds());
+    const DateTime start = GetPhaseDate(context), now = ServerTime::Now(), steady = ServerTime::Steady();
+    const float known = float((now - steady).TotalSeconds());
+    const bool isRunning = start <= now && GetRemainingTimeMillis(context, known) > 0;
+    return isRunning && !hasSeenStart ? known : float((start - steady).TotalSeconds());
 }
 
 int64_t GetOwnTime(const Context& context) {

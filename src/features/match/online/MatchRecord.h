@@ -41,8 +41,9 @@ std::string GetId(const Context& context);
 std::string GetText(const Context& context);    // for the log
 DateTime GetPhaseDate(const Context& context);  // since when it is in this phase, by the server's clock
 int64_t GetRemainingTimeMillis(const Context& context, float timerOffset);  // of the phase; 0 without a limit
-float FindTimerOffset(const Context& context, bool hasSeenStart);  // seconds by which the server is ahead
-int64_t GetOwnTime(const Context& context);  // that the server knows of this stage; 0 or less: none
+float FindTimerOffset(
+    const Context& context, bool hasSeenStart);  // seconds from ServerTime::Steady() to the match's clock
+int64_t GetOwnTime(const Context& context);      // that the server knows of this stage; 0 or less: none
 std::vector<Player> GetPlayers(const Context& context);
 int GetTeamId(const Context& context, int playerId);               // 0: none
 std::vector<std::string> GetUnreadyNames(const Context& context);  // who kept it from starting

@@ -2,6 +2,7 @@
 
 #include "engine/data/JsonBinding.h"
 #include "engine/object/Runtime.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Context.h"
@@ -247,7 +248,7 @@ void MatchSession::ReceiveMessage(SocketJsonMessageType type, const Json& messag
 template <class Record>
 std::shared_ptr<Record> MatchSession::TakeRecord(std::shared_ptr<Record>& current, const Json& json) {
     if (json.IsNone()) throw InvalidDataError("an update of the match has no record");
-    auto record = FromJson<std::shared_ptr<Record>>(json);
+    auto record = FromNewerJson<std::shared_ptr<Record>>(json);
     auto previous = std::exchange(current, std::move(record));
     start->RecordHasCome();
     return previous;
@@ -322,7 +323,7 @@ void MatchSession::ReceiveCup(const Json& message) {
     const Cup& cup = *context.cup;
     if (!previous) {
         context.playerId = cup.playerId;
-        TimerOffset = float(double(now - DateTime::Now().ToTimestamp()) / 1000);
+        TimerOffset = float(double(now - ServerTime::Steady().ToTimestamp()) / 1000);
         Log::Info("cup started timerOffset=" + std::to_string(TimerOffset));
     }
     rounds->RememberCup();

@@ -15,6 +15,7 @@ class LeaguePromotionUI final : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/league_promotion";
 
+    using BaseUI::Open;
     // The name is the player's, or those of a team. The callback runs when the player goes on.
     void Open(
         const std::string& name, const League& league, const League& prevLeague,

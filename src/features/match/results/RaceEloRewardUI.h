@@ -36,6 +36,7 @@ class RaceEloRewardUI final : public BaseUI {
 public:
     static constexpr std::string_view VIEW = "views/race_elo_reward";
 
+    using BaseUI::Open;
     void Open(const RaceEloRewardData& data);
     void Back() override {}
     void OnClickNext();

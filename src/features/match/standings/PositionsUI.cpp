@@ -34,7 +34,7 @@ protected:
 class PracticePositionsUI final : public PositionsUI<PracticePositionsUIBase> {
 public:
     void Open() override { Show(Standings::Of(*Context::Instance()->practice)); }
-    void UpdatePracticeUI(const Practice& practice) override { players->Update(Standings::Of(practice)); }
+    void UpdatePracticeUI(const Practice& practice) override { players->Follow(Standings::Of(practice)); }
 };
 DESCRIBE_DERIVED(PracticePositionsUI, BaseUI, players)
 REGISTER_COMPONENT(PracticePositionsUI)
@@ -42,7 +42,7 @@ REGISTER_COMPONENT(PracticePositionsUI)
 class RacePositionsUI final : public PositionsUI<RacePositionsUIBase> {
 public:
     void Open() override { Show(Standings::Of(*Context::Instance()->race)); }
-    void UpdateRaceUI(const Race& race) override { players->Update(Standings::Of(race)); }
+    void UpdateRaceUI(const Race& race) override { players->Follow(Standings::Of(race)); }
 };
 DESCRIBE_DERIVED(RacePositionsUI, BaseUI, players)
 REGISTER_COMPONENT(RacePositionsUI)
@@ -50,7 +50,7 @@ REGISTER_COMPONENT(RacePositionsUI)
 class TeamRacePositionsUI final : public PositionsUI<TeamRacePositionsUIBase> {
 public:
     void Open() override { Show(Standings::Of(*Context::Instance()->teamRace)); }
-    void UpdateRaceUI(const TeamRace& race) override { players->Update(Standings::Of(race)); }
+    void UpdateRaceUI(const TeamRace& race) override { players->Follow(Standings::Of(race)); }
 };
 DESCRIBE_DERIVED(TeamRacePositionsUI, BaseUI, players)
 REGISTER_COMPONENT(TeamRacePositionsUI)

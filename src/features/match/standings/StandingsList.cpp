@@ -23,7 +23,7 @@ StandingsList::Ranking& StandingsList::Players() {
 
 void StandingsList::Set(const Rows& data) { Players().Set(data); }
 
-void StandingsList::Update(Rows data) { Players().Update(std::move(data)); }
+void StandingsList::Follow(Rows data) { Players().Update(std::move(data)); }
 
 void StandingsList::Hide() {
     for (const auto& item : Items()) item->Hide();

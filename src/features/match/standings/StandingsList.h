@@ -14,7 +14,7 @@ public:
     using Rows = std::vector<RacePlayerItemData>;
 
     void Set(const Rows& data);  // at once, whatever was moving
-    void Update(Rows data);
+    void Follow(Rows data);
 
     const std::vector<Ref<RacePlayerItem>>& Items() { return Players().GetActiveItems(); }
     void Hide();       // the rows wait

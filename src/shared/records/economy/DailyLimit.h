@@ -1,17 +1,25 @@
-// Counters that start again every day at the same time.
+// What comes again every day at the same time, as counters that start anew.
+//
+// A date that lies further ahead than a whole period was set by a clock that was wrong for a while: it is
+// due.
 #pragma once
 
 #include "engine/data/DateTime.h"
 
 namespace Brastel {
 
-// Clears the counter when its date has passed, and moves the date to the first one that lies ahead.
+// The first time that lies ahead, whole periods away from the given one.
+inline DateTime GetNextDate(DateTime one, TimeSpan period, DateTime now) {
+    const int64_t left = (one - now).ticks % period.ticks;
+    return now + TimeSpan{left > 0 ? left : left + period.ticks};
+}
+
+// Clears the counter when its date has passed, and moves the date to the next one.
 inline void UpdateDailyLimit(int& count, DateTime& nextRefreshDate, int refreshSeconds, DateTime now) {
-    if (nextRefreshDate >= now) return;
+    const TimeSpan period = TimeSpan::FromSeconds(refreshSeconds);
+    if (nextRefreshDate >= now && nextRefreshDate <= now + period) return;
     count = 0;
-    int64_t period = refreshSeconds * TimeSpan::TICKS_PER_SECOND;
-    int64_t missed = ((now - nextRefreshDate).ticks + period - 1) / period;
-    nextRefreshDate = nextRefreshDate + TimeSpan{missed * period};
+    nextRefreshDate = GetNextDate(nextRefreshDate, period, now);
 }
 
 }

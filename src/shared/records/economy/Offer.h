@@ -52,7 +52,7 @@ struct GlobalNotification {
     std::optional<ClaimableReward> reward;
     std::string requiredAppVersion;
 
-    bool IsActive(DateTime now = DateTime::Now()) const;
+    bool IsActive(DateTime now) const;
 };
 DESCRIBE(
     GlobalNotification, id, imageUrl, texts, linkUrl, linkTexts, linkIcon, startDate, endDate, reward,

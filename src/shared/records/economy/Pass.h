@@ -43,10 +43,10 @@ DESCRIBE(ClaimablePassReward, season, type, index, reward)
 // How far a player has come in the pass of one season.
 struct UserPass {
     int season = 0;
-    DateTime creationDate = DateTime::Now();
+    DateTime creationDate;
     int tokens = 0;       // collected, not yet spent on steps
     int tokensAvailable;  // that races could still give when it was last updated
-    DateTime tokensUpdateDate = DateTime::Now();
+    DateTime tokensUpdateDate;
     int step = 0;  // the last one reached
     std::vector<int> freeStepsClaimed;
     std::vector<int> freeStepsRefilled;  // their free reward could be claimed once more
@@ -55,13 +55,13 @@ struct UserPass {
 
     UserPass();
 
-    int GetDays(DateTime now = DateTime::Now()) const;  // since it was created
+    int GetDays(DateTime now) const;  // since it was created
     bool HasUnclaimedRewards(const Pass& pass) const { return HasUnclaimedRewards(pass, step); }
     bool HasUnclaimedRewards(const Pass& pass, int upToStep) const;
     std::vector<ClaimablePassReward> GetUnclaimedRewards(const Pass& pass, int upToStep) const;
     // The tokens that races can give now, and the moment at which that many were reached: below the limit,
     // the next come TOKEN_REFRESH_TIME_SECONDS after it.
-    std::pair<int, DateTime> GetTokensAvailable(DateTime now = DateTime::Now()) const;
+    std::pair<int, DateTime> GetTokensAvailable(DateTime now) const;
     // Spends collected tokens on the next steps.
     void UpdateStep(const Pass& pass);
 };

@@ -81,8 +81,8 @@ struct AdOffer {
     bool claimed = false;
     DateTime endDate;
 
-    bool IsActive(DateTime now = DateTime::Now()) const;
-    int64_t GetRemainingTimeMillis(DateTime now = DateTime::Now()) const;
+    bool IsActive(DateTime now) const;
+    int64_t GetRemainingTimeMillis(DateTime now) const;
 };
 DESCRIBE(AdOffer, reward, claimed, endDate)
 

@@ -55,8 +55,7 @@ struct Cup {
     const CupPlayer* GetTopPlayerWithId(int playerId) const;
     const CupPlayer* GetWinnerWithId(int playerId, int division) const;
     int64_t GetBestTime() const;
-    int64_t GetRemainingTimeMillis(
-        const CupGameParams& params, float offsetSeconds, DateTime now = DateTime::Now()) const;
+    int64_t GetRemainingTimeMillis(const CupGameParams& params, float offsetSeconds, DateTime now) const;
     bool IsDivisionEnded() const;
     bool IsPlaying() const { return playerId >= 1 && !eliminated && !spectating; }
     bool IsPlayingOrSpectating() const { return IsPlaying() || spectating; }

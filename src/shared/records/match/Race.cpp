@@ -29,24 +29,24 @@ int64_t Race::GetRemainingTimeMillis(float offsetSeconds, DateTime now) const {
     return RemainingMillis(durationSeconds, startDate, offsetSeconds, now);
 }
 
-bool Race::SpawnsItem(EventType type, const Events& events) const {
+bool Race::SpawnsItem(EventType type, const Events& events, DateTime now) const {
     // Every second race does, and all its players agree on it.
     if (creationDate.ToTimestamp() % 2 != 0) return false;
     return std::ranges::any_of(
-        events, [&](const auto& event) { return event && event->type == type && event->IsActive(); });
+        events, [&](const auto& event) { return event && event->type == type && event->IsActive(now); });
 }
 
-bool Race::SpawnPirateKey(const Events& events, const UserInventory& inventory) const {
-    return inventory.pirateEvent && SpawnsItem(EventType::PIRATE, events);
+bool Race::SpawnPirateKey(const Events& events, const UserInventory& inventory, DateTime now) const {
+    return inventory.pirateEvent && SpawnsItem(EventType::PIRATE, events, now);
 }
-bool Race::SpawnHalloweenPumpkin(const Events& events, const UserInventory& inventory) const {
-    return inventory.halloweenEvent && SpawnsItem(EventType::HALLOWEEN, events);
+bool Race::SpawnHalloweenPumpkin(const Events& events, const UserInventory& inventory, DateTime now) const {
+    return inventory.halloweenEvent && SpawnsItem(EventType::HALLOWEEN, events, now);
 }
-bool Race::SpawnChristmasCandyCane(const Events& events, const UserInventory& inventory) const {
-    return inventory.christmasEvent && SpawnsItem(EventType::CHRISTMAS, events);
+bool Race::SpawnChristmasCandyCane(const Events& events, const UserInventory& inventory, DateTime now) const {
+    return inventory.christmasEvent && SpawnsItem(EventType::CHRISTMAS, events, now);
 }
-bool Race::SpawnEasterEgg(const Events& events, const UserInventory& inventory) const {
-    return inventory.easterEvent && SpawnsItem(EventType::EASTER, events);
+bool Race::SpawnEasterEgg(const Events& events, const UserInventory& inventory, DateTime now) const {
+    return inventory.easterEvent && SpawnsItem(EventType::EASTER, events, now);
 }
 
 }

@@ -60,17 +60,17 @@ struct Race {
     const RacePlayer* GetPlayerWithId(int playerId) const;
     std::vector<const RacePlayer*> GetUnreadyPlayers() const;
     int64_t GetBestTime() const;  // 0 when nobody has one
-    int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now = DateTime::Now()) const;
+    int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now) const;
 
     // Whether this race hides the item that the running collection event is about.
     using Events = std::vector<std::shared_ptr<GameEvent>>;
-    bool SpawnPirateKey(const Events& events, const UserInventory& inventory) const;
-    bool SpawnHalloweenPumpkin(const Events& events, const UserInventory& inventory) const;
-    bool SpawnChristmasCandyCane(const Events& events, const UserInventory& inventory) const;
-    bool SpawnEasterEgg(const Events& events, const UserInventory& inventory) const;
+    bool SpawnPirateKey(const Events& events, const UserInventory& inventory, DateTime now) const;
+    bool SpawnHalloweenPumpkin(const Events& events, const UserInventory& inventory, DateTime now) const;
+    bool SpawnChristmasCandyCane(const Events& events, const UserInventory& inventory, DateTime now) const;
+    bool SpawnEasterEgg(const Events& events, const UserInventory& inventory, DateTime now) const;
 
 private:
-    bool SpawnsItem(EventType type, const Events& events) const;
+    bool SpawnsItem(EventType type, const Events& events, DateTime now) const;
 };
 DESCRIBE(
     Race, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate, queueType,

@@ -58,7 +58,7 @@ struct RoundsRace {
     const RoundsRaceTeam* GetTeamWithId(int teamId) const;
     std::vector<const RoundsRacePlayer*> GetUnreadyPlayers() const;
     int64_t GetBestTime() const;
-    int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now = DateTime::Now()) const;
+    int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now) const;
 };
 DESCRIBE(
     RoundsRace, id, levelId, levelVersion, state, stateChangeDate, queueType, round, roundCount,

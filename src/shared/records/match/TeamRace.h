@@ -55,7 +55,7 @@ struct TeamRace {
     const TeamRaceTeam* GetTeamWithId(int teamId) const;
     std::vector<const TeamRacePlayer*> GetUnreadyPlayers() const;
     int64_t GetBestTime() const;
-    int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now = DateTime::Now()) const;
+    int64_t GetRemainingTimeMillis(float offsetSeconds, DateTime now) const;
 };
 DESCRIBE(
     TeamRace, id, levelId, levelVersion, webSocketUrl, state, creationDate, startDate, endDate, queueType,

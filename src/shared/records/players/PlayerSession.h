@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/data/DateTime.h"
+
 namespace Brastel {
 
 class PlayerSession {
@@ -13,6 +15,7 @@ public:
     virtual ~PlayerSession() = default;
 
     virtual int SeasonNumber() const = 0;
+    virtual DateTime Now() const = 0;  // by the clock that dates the records
 
     // A setting that the backend can change at any time; empty when there is none.
     virtual std::string GetStringRemoteConfig(const std::string& key) const = 0;

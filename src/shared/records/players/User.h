@@ -61,7 +61,7 @@ struct UserClub {
     DateTime nextDonationLimitRefreshDate;
 
     bool HasPermissions(ClubRole required) const { return role >= required; }
-    void UpdateDonationLimit(DateTime now = DateTime::Now());
+    void UpdateDonationLimit(DateTime now);
 };
 DESCRIBE(
     UserClub, clubId, role, joinDate, requestedMaterials, donatedMaterials, donationLimitCurrentAmount,
@@ -78,7 +78,7 @@ struct UserPenalty {
     std::string text;
     bool seen = false;
 
-    bool IsCurrentlyBanned(DateTime now = DateTime::Now()) const;  // from playing
+    bool IsCurrentlyBanned(DateTime now) const;  // from playing
 };
 DESCRIBE(UserPenalty, id, type, creationDate, endDate, text, seen)
 

@@ -102,7 +102,7 @@ void UserInventory::ProcessRaceResult(const RacePlayerResult& result, PlayerSess
     if (result.adOffer) adOffer = result.adOffer;
 
     if (!climbed) return;
-    int days = newPass.GetDays();
+    int days = newPass.GetDays(session.Now());
     session.LogEvent(
         Analytics::EVENT_UNLOCK_PASS_STEP,
         {{"season", newPass.season}, {"step", newPass.step}, {"days", days}});

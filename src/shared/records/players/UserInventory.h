@@ -64,10 +64,10 @@ struct UserInventory {
     OrderedMap<Rarity, OrderedMap<TrailCategory, int>> craftingCounts;
     int scraps = 0, totalScrapCount = 0;
     int scrapLimitCurrentAmount = 0;  // scrapped since the last daily reset
-    DateTime nextScrapLimitRefreshDate = DateTime::Now();
+    DateTime nextScrapLimitRefreshDate = UNIX_EPOCH;
     int adFreeRaceCount = 0;
     bool tokenRefillAvailable = false;
-    DateTime nextTokenRefillAvailableDate = DateTime::Now();
+    DateTime nextTokenRefillAvailableDate = UNIX_EPOCH;
     std::optional<AdOffer> adOffer;
     int adOfferRaceCount = 0;
     bool adsUpdateRewardClaimed = false;
@@ -101,7 +101,7 @@ struct UserInventory {
     void AddMaterial(const std::string& materialId, int amount, PlayerSession& session);
     // Unlocks what that many trophies reach.
     void UpdateTrophyRoad(int trophies, PlayerSession& session);
-    void UpdateScrapLimit(DateTime now = DateTime::Now());
+    void UpdateScrapLimit(DateTime now);
     void UpdateShopOffers(const UserInventory& other);
 
 private:

@@ -104,13 +104,13 @@ struct UserClubMaterialRequest {
     OrderedMap<std::string, int> donatedAmount;  // by user id
 
     DateTime EndDate() const;
-    bool IsActive() const { return EndDate() > DateTime::Now(); }
+    bool IsActive(DateTime now) const { return EndDate() > now; }
     int GetTotalDonatedAmount() const;
     bool IsComplete() const { return GetTotalDonatedAmount() >= requestedAmount; }
 };
 DESCRIBE(
     UserClubMaterialRequest, id, userId, clubId, materialId, creationDate, requestedAmount, donatedAmount,
-    EndDate, IsActive, IsComplete)
+    EndDate, IsComplete)
 
 DESCRIBED_ENUM(
     ClubLogType, CLUB_CREATED, CLUB_UPDATED, USER_JOINED, USER_JOINED_BY_REQUEST, USER_JOINED_BY_INVITATION,

@@ -16,8 +16,8 @@ bool Group::AreTeammatesReady(const std::string& ownUserId) const {
     return std::ranges::all_of(members, [&](const GroupMember& m) { return m.inQueue || m.id == ownUserId; });
 }
 
-bool GroupInvitation::Active() const {
-    return DateTime::Now() - date < TimeSpan::FromSeconds(Constants::GROUP_INVITATION_EXPIRATION_SECONDS);
+bool GroupInvitation::Active(DateTime now) const {
+    return now - date < TimeSpan::FromSeconds(Constants::GROUP_INVITATION_EXPIRATION_SECONDS);
 }
 
 }

@@ -50,8 +50,8 @@ struct GroupInvitation {
     std::string userId, displayName;  // who invites
     DateTime date;
 
-    bool Active() const;
+    bool Active(DateTime now) const;
 };
-DESCRIBE(GroupInvitation, groupId, userId, displayName, date, Active)
+DESCRIBE(GroupInvitation, groupId, userId, displayName, date)
 
 }

@@ -10,8 +10,8 @@ COMPILE_JSON(Lobby)
 
 const LobbyMember* Lobby::GetHost() const { return FindBy(members, &LobbyMember::host, true); }
 
-bool LobbyInvitation::Active() const {
-    return DateTime::Now() - date < TimeSpan::FromSeconds(Constants::LOBBY_INVITATION_EXPIRATION_SECONDS);
+bool LobbyInvitation::Active(DateTime now) const {
+    return now - date < TimeSpan::FromSeconds(Constants::LOBBY_INVITATION_EXPIRATION_SECONDS);
 }
 
 }

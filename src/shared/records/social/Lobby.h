@@ -78,8 +78,8 @@ struct LobbyInvitation {
     std::string userId, displayName;  // who invites
     DateTime date;
 
-    bool Active() const;
+    bool Active(DateTime now) const;
 };
-DESCRIBE(LobbyInvitation, lobbyId, userId, displayName, date, Active)
+DESCRIBE(LobbyInvitation, lobbyId, userId, displayName, date)
 
 }

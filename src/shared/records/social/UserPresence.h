@@ -19,10 +19,10 @@ UNKNOWN_NAMES_READ_AS_ZERO(PresenceState)
 
 struct UserPresence {
     PresenceState state{};
-    DateTime date = DateTime::Now();  // of the last change
-    Json data;                        // depends on the state
+    DateTime date;  // of the last change
+    Json data;      // depends on the state
 
-    std::string GetText(DateTime now = DateTime::Now()) const;
+    std::string GetText(DateTime now) const;
     Color GetColor() const;
 };
 DESCRIBE(UserPresence, state, date, data)

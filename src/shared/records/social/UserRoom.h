@@ -46,7 +46,7 @@ struct UserRoom {
     int competitive2v2TeamElo = 0, competitive2v2TeamLeagueNum = 0;
 
     // From now on the player waits there; an earlier race is forgotten.
-    void SetInQueue(QueueType queue, DateTime now = DateTime::Now());
+    void SetInQueue(QueueType queue, DateTime now);
 };
 DESCRIBE(
     UserRoom, id, displayName, clubName, country, playerIcon, skin, gliderSkin, hookSkin, trail,

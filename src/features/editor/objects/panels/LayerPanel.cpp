@@ -154,7 +154,8 @@ void LayerPanel::ScrollTo(int32_t layerId) {
 void RavuLayerSettingsUI::OnCreate() {
     for (auto [input, component] :
          {std::pair(parallaxFactorXInput, &Vector2::x), std::pair(parallaxFactorYInput, &Vector2::y)}) {
-        input->onType.Add(this, [this, component](float number) { SetFactor(component, number); });
+        input->onType.Add(
+            this, [this, component = component](float number) { SetFactor(component, number); });
     }
 }
 

@@ -79,10 +79,10 @@ void RavuPrefabPropertyItem::OnCreate() {
         *freeNumberInput, [this] { return number; }, [this](float moved) { SetFreeNumber(moved); });
     for (auto [input, component] :
          {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
-        const auto set = [this, component](float typed) { SetVector(component, typed); };
+        const auto set = [this, component = component](float typed) { SetVector(component, typed); };
         input->onType.Add(this, set);
         ListenToDrags(
-            *input, [this, component] { return vector.*component; }, set);
+            *input, [this, component = component] { return vector.*component; }, set);
     }
 }
 

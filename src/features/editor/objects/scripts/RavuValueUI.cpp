@@ -125,9 +125,11 @@ void RavuValueUI::OnCreate() {
         this, [this](float way) { SetNumber(RoundHalfEven(dragStart + way * DRAG_SPEED, 3)); });
     for (auto [input, component] :
          {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
-        input->onType.Add(this, [this, component](float number) { SetVector(component, number); });
-        input->onDragStart.Add(this, [this, component] { dragStart = Value().vectorValue.*component; });
-        input->onDrag.Add(this, [this, component](float way) {
+        input->onType.Add(
+            this, [this, component = component](float number) { SetVector(component, number); });
+        input->onDragStart.Add(
+            this, [this, component = component] { dragStart = Value().vectorValue.*component; });
+        input->onDrag.Add(this, [this, component = component](float way) {
             SetVector(component, RoundHalfEven(dragStart + way * DRAG_SPEED, 3));
         });
     }

@@ -20,7 +20,7 @@ REGISTER_COMPONENT(GameScriptItem)
 void GameScriptItem::Initialize(const std::shared_ptr<GameScript>& data) {
     script = data;
     nameLabel->SetText(script->name);
-    dateLabel->SetText(StringUtils::GetAgoString(script->creationDate));
+    dateLabel->SetText(StringUtils::GetAgoString(script->creationDate, DateTime::Now()));
 }
 
 void GameScriptItem::OnClickSelect() { Dialogs::Get<GameScriptListUI>().Select(script->id); }
