@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <string_view>
 
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "src/shared/game/Game.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/EntityEvents.h"
 #include "src/shared/game/entities/UnitEntity.h"
@@ -16,6 +18,39 @@ namespace {
 int StepsBetween(const Sequence& from, const Sequence& to) {
     const int values = to.MaxValue - to.MinValue + 1;
     return (to.Value - from.Value + values) % values;
+}
+
+// Calls `visit` for what the character overlaps where it stands, until that gives true.
+template <class Visit>
+void VisitTouched(CharacterEntity& character, Visit&& visit) {
+    std::array<Collider*, 10> touched;
+    const int count = character.body ? character.body->FindOverlaps(touched) : 0;
+    for (int n = 0; n < count; ++n) {
+        if (visit(*touched[size_t(n)]->object)) return;
+    }
+}
+
+// A run tells of each pad or zone that it enters, also of several at once.
+int CountTouched(CharacterEntity& character, std::string_view tag) {
+    int count = 0;
+    VisitTouched(character, [&](const Object& other) {
+        count += other.tag == tag;
+        return false;
+    });
+    return std::max(count, 1);
+}
+
+UnitEntity* FindClosestUnit(const CharacterEntity& character) {
+    UnitEntity* closest = nullptr;
+    for (Entity* entity : character.game->entities) {
+        auto* unit = dynamic_cast<UnitEntity*>(entity);
+        if (!unit || unit->IsDead()) continue;
+        const auto distance = [&](const UnitEntity& other) {
+            return (other.object->Position().XY() - character.pos).LengthSquared();
+        };
+        if (!closest || distance(*unit) < distance(*closest)) closest = unit;
+    }
+    return closest;
 }
 
 bool IsDown(const CharacterState& state) {
@@ -31,6 +66,9 @@ void Retell(CharacterEntity& character, const CharacterEntityState& from, const 
         for (; times > 0; --times) ReportIncident(character, type);
     };
     auto count = [&](Sequence CharacterState::*counter) { return StepsBetween(from.*counter, to.*counter); };
+
+    // It meets what lies on its way as hard as it did then.
+    if (character.body) character.body->SetVelocity(from.velocity + character.gravity * Game::FIXED_STEP);
 
     const bool isAlive = !IsDown(to);
     const bool isRevived = count(&CharacterState::clearTrailCounter) > 0 && isAlive;
@@ -56,10 +94,13 @@ void Retell(CharacterEntity& character, const CharacterEntityState& from, const 
     }
 
     tell(PLAYER_BUMPER_JUMP, count(&CharacterState::bumperCounter));
-    if (to.boosterDirection != Vector2() && from.boosterDirection == Vector2()) tell(PLAYER_BOOST_START);
-    if (to.inFloatingZone != from.inFloatingZone) {
-        tell(to.inFloatingZone ? PLAYER_FLOATING_ZONE_ENTER : PLAYER_FLOATING_ZONE_EXIT);
+    if (to.boosterDirection != Vector2() && from.boosterDirection == Vector2()) {
+        tell(PLAYER_BOOST_START, CountTouched(character, "Booster"));
     }
+    if (to.inFloatingZone && !from.inFloatingZone) {
+        tell(PLAYER_FLOATING_ZONE_ENTER, CountTouched(character, "FloatingZone"));
+    }
+    if (from.inFloatingZone && !to.inFloatingZone) tell(PLAYER_FLOATING_ZONE_EXIT);
     tell(PLAYER_GRAVITY_PORTAL_HIT, count(&CharacterState::gravityPortalCounter));
     const bool hasWon = to.logicState == CharacterLogicState::WON && from.logicState != to.logicState;
     tell(PLAYER_FLAG_HIT, to.laps - from.laps + hasWon);
@@ -70,17 +111,16 @@ void Retell(CharacterEntity& character, const CharacterEntityState& from, const 
 void HitUnit(CharacterEntity& character, const CharacterEntityState& from, const CharacterEntityState& to) {
     if (to.invulnerableToUnitsTimer == 0 || to.invulnerableToUnitsTimer < from.invulnerableToUnitsTimer)
         return;
-    // It has bounced off by now, or was still falling before.
-    for (const Vector2 place : {from.pos, to.pos}) {
-        character.pos = place;
-        character.SynchronizeTransform();
-        std::array<Collider*, 10> touched;
-        const int count = character.body ? character.body->FindOverlaps(touched) : 0;
-        for (int n = 0; n < count; ++n) {
-            auto* unit = touched[n]->object->GetInParents<UnitEntity>();
-            if (unit && !unit->IsDead()) return unit->Damage(CharacterEntity::BASE_DAMAGE);
-        }
-    }
+    character.pos = from.pos;
+    character.SynchronizeTransform();
+    UnitEntity* hit = nullptr;
+    VisitTouched(character, [&](const Object& other) {
+        auto* unit = other.GetInParents<UnitEntity>();
+        if (unit && !unit->IsDead()) hit = unit;
+        return hit != nullptr;
+    });
+    if (!hit) hit = FindClosestUnit(character);  // one that came to meet it in this very step
+    if (hit) hit->Damage(CharacterEntity::BASE_DAMAGE);
 }
 
 }
