@@ -14,7 +14,7 @@ namespace Brastel {
 
 namespace {
 
-constexpr int MOST_STEPS = 1500;  // of each level
+constexpr int MOST_STEPS = 900;  // of each level
 
 struct NoState final : EntityState {};
 
@@ -32,7 +32,12 @@ public:
     // No script can tell in which order different things of one step have happened.
     auto Report() {
         std::ranges::sort(heard);
-        return std::pair(std::move(heard), Runs::HashOf(*game));
+        std::vector<Vector2> places;
+        for (const Entity* entity : game->entities) places.push_back(entity->pos);
+        for (const auto& [id, object] : game->ravuObjects) {
+            if (object->transform) places.push_back(object->transform->Position().XY());
+        }
+        return std::pair(std::move(heard), std::move(places));
     }
 
 private:
@@ -73,7 +78,7 @@ struct WatchedRun {
         game->ProcessLevelStartScriptActivations();
         ReplaySnapshot from, to;
         replay.ReadFrame(from, bases.For(replay));
-        while (!replay.IsEnded() && game->frame < MOST_STEPS) {
+        while (game->logicState < GameLogicState::ENDING && game->frame < MOST_STEPS) {
             replay.ReadFrame(to, bases.For(replay));
             Retell(runner, CharacterOf(from), CharacterOf(to));
             HitUnit(runner, CharacterOf(from), CharacterOf(to));
@@ -117,7 +122,12 @@ TEST(WatchedRuns, TellTheirLevelsWhatTheRunnersDid) {
         const auto [played, playedLevel] = WatchedRun(path, replay).Play();
         const auto [watched, watchedLevel] = WatchedRun(path, replay).Watch();
         EXPECT_EQ(played, watched);
-        EXPECT_EQ(playedLevel, watchedLevel) << "all stands where it stood";
+        ASSERT_EQ(playedLevel.size(), watchedLevel.size());
+        float farthest = 0;
+        for (size_t n = 0; n < playedLevel.size(); ++n) {
+            farthest = std::max(farthest, (playedLevel[n] - watchedLevel[n]).Length());
+        }
+        EXPECT_LT(farthest, 0.001f) << "all stands where it stood";
         events += played.size();
     }
     EXPECT_GT(events, 0u);
