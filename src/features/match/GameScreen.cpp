@@ -127,7 +127,7 @@ void GameScreen::StartLevel(bool animate) { Run(BuildLevel(animate)); }
 
 Routine GameScreen::BuildLevel(bool animate) {
     Dialogs::Get<GameUI>().Open(*this);
-    if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
+    if (overlays) gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
     runs.LevelBuilt();

@@ -37,6 +37,7 @@ void RecordedRunScreen::PlayLevelMusic() {
 }
 
 Routine RecordedRunScreen::BuildLevel() {
+    gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     if (Character) CharacterView = Character->Get<CharacterEntityView>();
     if (CharacterView) CharacterView->Dress(*RunData);

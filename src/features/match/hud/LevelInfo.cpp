@@ -68,7 +68,8 @@ void LevelInfo::ResetState() {
     if (isRanked) ShowRanked();
     const bool isTutorial = screen.IsTutorial();
     levelInfoGo->SetActive(!isTutorial);
-    practiceGhostInfoGo->SetActive(!isTutorial && MatchSession::Mode() == GameMode::PRACTICE);
+    practiceGhostInfoGo->SetActive(
+        !isTutorial && MatchSession::Mode() == GameMode::PRACTICE && screen.match->IsPlayer());
     if (isTutorial) return;
     ShowLevel();
     ShowPracticeGhost();

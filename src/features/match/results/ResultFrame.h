@@ -20,6 +20,7 @@ public:
     void PlayMusic(bool isCheered);
     void ShowWinner(const std::string& skin, bool animate = true);
 
+    // Emotes are for players: who only watches stands in no list, and nobody would see theirs.
     void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
     void LeadOn(bool withEmotes);  // at once
 
