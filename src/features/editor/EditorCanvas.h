@@ -47,8 +47,8 @@ public:
     void ResetZoom();
     void Scroll(const PointerEvent& event);  // the wheel zooms
     void HideGrid(bool value);               // during a capture
-    // A panel has opened, maybe over what was selected: the view moves aside by as much as is covered, once the
-    // finger is up.
+    // A panel has opened, maybe over what was selected: the view moves aside by as much as is covered, once
+    // the finger is up.
     void Uncover(const Object& panel, Vector2 worldStart, Vector2 worldEnd);
 
     // --- The press

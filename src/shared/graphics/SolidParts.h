@@ -1,5 +1,5 @@
-// What of an object can be touched, and what a frame or a picture goes by: not its light, its dust, and the lines
-// that editors draw.
+// What of an object can be touched, and what a frame or a picture goes by: not its light, its dust, and the
+// lines that editors draw.
 #pragma once
 
 #include "engine/object/Object.h"

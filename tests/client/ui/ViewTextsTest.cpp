@@ -62,8 +62,8 @@ struct ViewTexts : ShellFixture {
         for (Label* label : labels) {
             if (label->Text().empty() || label->Fit() >= SMALLEST_FIT) continue;
             problems.push_back(
-                name + ": \"" + label->Text() + "\" needs " +
-                std::to_string(int(100 / label->Fit())) + " % of its room");
+                name + ": \"" + label->Text() + "\" needs " + std::to_string(int(100 / label->Fit())) +
+                " % of its room");
         }
     }
 

@@ -78,14 +78,14 @@ private:
 };
 DESCRIBE_DERIVED(
     LevelSettingsUI, BaseUI, nameInputField, silverMedalInputField, goldMedalInputField, gravityXInputField,
-    gravityYInputField, themeDropdown, customThemeGo, customThemeRavuGo,
-    customBackgroundColorView, customTerrainColorView, customTerrainBorderColorView, pasteFromTerrainButton,
-    viewReplayButton, musicLabel, authorTimeLabel, infoLabel, levelIdLabel, thumbnailImage, lapsSlider,
-    lapsSliderLabel, allowDirectionChangeToggle, disableRevivePadsToggle, disableStartAnimationToggle,
-    disableReplaysToggle, centerCameraToggle, privateToggle, OnChangeName, OnChangeTheme,
-    OnClickChangeCustomColor, OnClickPasteFromTerrain, OnClickChangeMusic, OnClickResetMusic,
-    OnClickChangeThumbnail, OnClickDeleteThumbnail, OnClickChangeLocalRun, OnClickViewReplay,
-    OnChangeSilverMedalTime, OnChangeGoldMedalTime, OnClickAutoMedalTimes, OnChangeLaps, OnChangeGravityX,
-    OnChangeGravityY, OnClickResetGravity, OnClickCopyLevelId)
+    gravityYInputField, themeDropdown, customThemeGo, customThemeRavuGo, customBackgroundColorView,
+    customTerrainColorView, customTerrainBorderColorView, pasteFromTerrainButton, viewReplayButton,
+    musicLabel, authorTimeLabel, infoLabel, levelIdLabel, thumbnailImage, lapsSlider, lapsSliderLabel,
+    allowDirectionChangeToggle, disableRevivePadsToggle, disableStartAnimationToggle, disableReplaysToggle,
+    centerCameraToggle, privateToggle, OnChangeName, OnChangeTheme, OnClickChangeCustomColor,
+    OnClickPasteFromTerrain, OnClickChangeMusic, OnClickResetMusic, OnClickChangeThumbnail,
+    OnClickDeleteThumbnail, OnClickChangeLocalRun, OnClickViewReplay, OnChangeSilverMedalTime,
+    OnChangeGoldMedalTime, OnClickAutoMedalTimes, OnChangeLaps, OnChangeGravityX, OnChangeGravityY,
+    OnClickResetGravity, OnClickCopyLevelId)
 
 }

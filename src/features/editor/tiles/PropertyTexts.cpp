@@ -31,7 +31,8 @@ std::string Words(std::string_view name) {
     std::string text;
     for (std::string_view part : Split(name, ' ')) {
         const std::string small = ToLower(part);
-        const auto known = std::ranges::find(WORDS, small, &std::pair<std::string_view, std::string_view>::first);
+        const auto known =
+            std::ranges::find(WORDS, small, &std::pair<std::string_view, std::string_view>::first);
         if (!text.empty()) text += ' ';
         text += known == std::end(WORDS) ? part : known->second;
     }

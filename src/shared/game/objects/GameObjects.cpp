@@ -196,9 +196,7 @@ void GameObjects::DeleteRavuPatternTextures(int32_t patternId) { patternTextures
 
 namespace {
 
-bool IsPickable(const Ref<Renderer>& renderer) {
-    return renderer && IsSolid(*renderer);
-}
+bool IsPickable(const Ref<Renderer>& renderer) { return renderer && IsSolid(*renderer); }
 
 bool IsHit(const Renderer& renderer, Vector2 worldPoint) {
     Vector2 point = renderer.object->ToLocal(Vector3(worldPoint, 0)).XY();

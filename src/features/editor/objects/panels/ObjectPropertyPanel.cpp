@@ -151,12 +151,11 @@ void ObjectPropertyPanel::OnClickTransformMenu(int index) {
     TooltipBuilder::Options options{
         {.key = "reset", .callback = [this, &transform] { Edit(transform.key, transform.reset); }}};
     if (clipboard) {
-        options.push_back(
-            {.key = "paste", .callback = [this, &transform] {
-                 const RavuObjectData copied = clipboard.For(*ObjectEditor().LevelData);
-                 Edit(PASTE_KEY, [&](ObjectProperties& all) { transform.paste(all, copied); });
-                 ShowStep("properties_pasted");
-             }});
+        options.push_back({.key = "paste", .callback = [this, &transform] {
+                               const RavuObjectData copied = clipboard.For(*ObjectEditor().LevelData);
+                               Edit(PASTE_KEY, [&](ObjectProperties& all) { transform.paste(all, copied); });
+                               ShowStep("properties_pasted");
+                           }});
     }
     TooltipBuilder::ShowGenericTooltip(
         *(this->*NUMBERS[index * 2].input)->object, options, TooltipSide::LEFT);
