@@ -178,7 +178,6 @@ void LevelSettingsUI::UpdateUI() {
         Localization::Get("object_count", data.GetObjectCount()) + "<br>" +
         Localization::Get("script_count", data.GetScriptCount()));
     levelIdLabel->SetText(level.id);
-    ravuLevelGo->SetActive(data.ravuLevel);
 }
 
 void LevelSettingsUI::OnChangeName(const std::string& text) {
