@@ -1,5 +1,5 @@
-// Whoever watches a recorded run sees the level as its runner has met it: it hears the same of them, in the same
-// steps.
+// Whoever watches a recorded run sees the level as its runner has met it: it hears the same of them, in the
+// same steps.
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -79,8 +79,8 @@ void Retell(CharacterEntity& character, const CharacterEntityState& from, const 
     int jumps = count(&CharacterState::jumpCounter);
     const int doubleJumps = count(&CharacterState::doubleJumperCounter);
     const bool isSwingJump = jumps > 0 && letsGo && !isRevived;
-    const bool isZoneJump = jumps > 0 && doubleJumps == 0 && from.canJumpOutFloatingZone &&
-                            (from.onGround || !from.onGrabber);
+    const bool isZoneJump =
+        jumps > 0 && doubleJumps == 0 && from.canJumpOutFloatingZone && (from.onGround || !from.onGrabber);
     if (isSwingJump) tell(PLAYER_SWING_JUMP);
     tell(PLAYER_DOUBLE_JUMP, doubleJumps);
     if (isZoneJump) tell(PLAYER_FLOATING_ZONE_JUMP);
