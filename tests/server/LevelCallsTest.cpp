@@ -189,6 +189,12 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
 TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "");
     EXPECT_EQ(Code("bob", "level/deleteLevel", IdOf("mine")), "NOT_THE_AUTHOR");
+    const auto like = [&](bool value) {
+        Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "mine"}, {"like", value}}));
+        return Get<StoredLevel>("mine").likes;
+    };
+    EXPECT_EQ(like(true), 1);
+    Skip(TimeSpan::FromDays(1));
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("bob", "run/addRun", Run("r", 12000, "mine")), "INVALID_REQUEST");
@@ -196,6 +202,7 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION")
         << "clients keep its files for ever";
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 4)), "");
+    EXPECT_EQ(like(true), 1) << "the like went with it";
 }
 
 TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
@@ -237,6 +244,29 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     feature();
     EXPECT_EQ(Ask("bob", "run/addRun", Run("r2", 9000, "queued"))["rewardedMedalType"].ToText(), "NONE")
         << "its day is over";
+}
+
+TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
+    const auto feature = [&] {
+        server.store.Commit([&] { FeatureDailyLevel(server); });
+        const StoredLevel* level = FindDailyLevel(server);
+        return level ? level->id : "";
+    };
+    Json unfinished = Upload("unfinished");
+    unfinished.Set("replayData", "");
+    ASSERT_EQ(Code("ann", "level/uploadLevel", unfinished), "");
+    for (const char* id : {"declined", "reported", "good"}) {
+        ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
+    }
+    server.store.Commit([&] {
+        server.store.Make<DailyLevelSubmission>(
+            "declined", {.id = "declined", .state = DailyLevelSubmissionState::REJECTED});
+        server.store.Edit<StoredLevel>("reported").pendingReports = 1;
+        for (const char* id : {"unfinished", "declined", "reported"})
+            server.store.Edit<StoredLevel>(id).likes = 5;
+    });
+    EXPECT_EQ(feature(), "good");
+    EXPECT_EQ(feature(), "");
 }
 
 TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
