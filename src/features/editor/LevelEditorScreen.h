@@ -48,6 +48,7 @@ public:
     virtual bool CheckLevel();  // whether it may be played and uploaded; a toast says why not
     void UploadLevel();
     void UploadRankedLevel();
+    void DropOutdatedRun();  // before others get the level
     void PlayLevel();
 
     // After a change of the settings.
@@ -119,8 +120,9 @@ private:
     void OpenLastLevel();
     void ShowOpened();
     Routine SaveSoon();
-    void ConfirmUpload(std::function<void()> upload);
     void UploadAfterQuestions(std::function<void()> upload);
+    void AskAboutRun(std::function<void()> upload);
+    void ConfirmUpload(std::function<void()> upload);
     void LevelUploaded();
     void TellUploaded(int32_t version, int32_t newVersion);
 

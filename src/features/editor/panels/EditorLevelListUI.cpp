@@ -64,6 +64,7 @@ void EditorLevelListUI::Open(bool isRavuEditor) {
         lastContextId = Context::Instance()->id;
         ResetState();
     }
+    uploadedLevelListView->ravuLevels = isRavuEditor;
     uploadedLevelListView->Initialize();
     UpdateUI();
 }

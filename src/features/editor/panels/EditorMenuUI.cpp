@@ -72,6 +72,7 @@ Bytes ReadAuthorReplay(const LocalLevel& level) {
 }
 
 void ShareAsFile(LevelEditorScreen& editor) {
+    editor.DropOutdatedRun();
     editor.SavePendingLevel();  // puts the objects in the order of the level's own file
     const LocalLevel& level = *editor.LocalLevel;
     const LevelShareData share{
@@ -100,7 +101,8 @@ void ShowImported(const std::shared_ptr<LocalLevel>& level, const std::shared_pt
     LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
     if (!editor) return;
     if (editor->LevelData->ravuLevel == data->ravuLevel) return editor->OpenLevel(level, data);
-    ShowAlert("unsupported_level_format");
+    // It waits in the other editor.
+    ShowAlert("level_of_other_editor", Localization::Get(data->ravuLevel ? "level_editor" : "legacy_editor"));
 }
 
 // The menu is closed by then, so another component runs it.

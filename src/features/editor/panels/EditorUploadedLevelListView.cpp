@@ -71,6 +71,8 @@ void EditorUploadedLevelItem::OnClickDownload() {
 }
 
 void EditorUploadedLevelItem::OnClickDelete() {
+    if (!LevelUtils::CheckUnlocked(*level)) return;
+    if (level->deleteLocked) return ShowProblem(LevelServiceResult::LEVEL_DELETE_LOCKED);
     const auto askAgain = [id = level->id] { Ask("delete_level_confirm_2", [id] { DeleteLevel(id); }); };
     Ask("delete_level_confirm", askAgain);
 }
@@ -121,8 +123,11 @@ void EditorUploadedLevelListView::LoadUploadedLevels() {
 
 void EditorUploadedLevelListView::ShowLevels() {
     spinnerGo->SetActive(false);
-    levelPool->Set(levels.Value());
-    emptyGo->SetActive(levels.Value().empty());
+    std::vector<LevelPtr> shown = levels.Value();
+    std::erase_if(
+        shown, [this](const LevelPtr& level) { return ravuLevels && level->ravuLevel != *ravuLevels; });
+    levelPool->Set(shown);
+    emptyGo->SetActive(shown.empty());
 }
 
 }

@@ -45,6 +45,8 @@ public:
     void ResetState() { ClearCache(); }
     void UpdateUI();
 
+    std::optional<bool> ravuLevels;  // of objects or of tiles; both while it isn't set
+
 private:
     DESCRIBED_PRIVATELY(EditorUploadedLevelListView)
     void LoadUploadedLevels();
