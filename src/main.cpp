@@ -39,6 +39,13 @@ std::unique_ptr<ServerThread> StartServer(const ServerOptions& options, ServerPr
     }
 }
 
+// As without a connection.
+void GoOnWithoutServer(const char* text, const std::string& reason) {
+    Log::Error("the server within the game can't start: " + reason);
+    SetServer("", true);
+    SetServerProblem({text, reason});
+}
+
 // Whoever names no other server has one within the game.
 std::unique_ptr<ServerThread> StartOwnServer() {
     if (Application::HasArgument("-replay-validator") || !Application::ArgumentAfter("-server").empty())
@@ -55,13 +62,12 @@ std::unique_ptr<ServerThread> StartOwnServer() {
         SetServer(server->Address(), true);
         SetServerProblem(problem);
         return server;
-    } catch (...) {  // the game goes on, as without a connection
-        const std::string reason = Log::CurrentException();
-        Log::Error("the server within the game can't start: " + reason);
-        SetServer("", true);
-        SetServerProblem({"progress_not_available", reason});
-        return nullptr;
+    } catch (const NewerDataError& error) {
+        GoOnWithoutServer("progress_of_newer_version", error.what());
+    } catch (...) {
+        GoOnWithoutServer("progress_not_available", Log::CurrentException());
     }
+    return nullptr;
 }
 
 }

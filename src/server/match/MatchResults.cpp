@@ -157,9 +157,10 @@ private:
 
     void OfferAds() {
         const DateTime refill = inventory.nextTokenRefillAvailableDate;
-        const TimeSpan pause = TimeSpan::FromHours(server.numbers["tokens"]["refillEveryHours"].ToInt32());
-        result.tokenRefillAvailable =
-            inventory.tokenRefillAvailable || refill <= now || refill > now + pause;  // by a wrong clock
+        const TimeSpan refillPause =
+            TimeSpan::FromHours(server.numbers["tokens"]["refillEveryHours"].ToInt32());
+        result.tokenRefillAvailable = inventory.tokenRefillAvailable || refill <= now ||
+                                      refill > now + refillPause;  // by a wrong clock
         result.showAd = server.numbers["remoteSettings"]["has_interstitial_ads"].ToBool();
         result.adFreeRaceCount = result.showAd ? 0 : inventory.adFreeRaceCount + 1;
 
