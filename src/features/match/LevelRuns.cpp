@@ -97,6 +97,7 @@ std::shared_ptr<LocalRun> LevelRuns::MakeRun() const {
 }
 
 void LevelRuns::LevelOpened() {
+    if (Context::Instance()->origin == ContextOrigin::EDITOR) courseHash = GetCourseHash(*screen.LevelData);
     UpdateBestRun();
     if (Context::Instance()->origin != ContextOrigin::EDITOR && !screen.IsTutorial()) FetchUserRuns();
 }
@@ -132,7 +133,7 @@ void LevelRuns::ResetState() {
 void LevelRuns::UpdateBestRun() {
     const Context& context = *Context::Instance();
     BestRun = context.origin == ContextOrigin::EDITOR
-                  ? BestRuns::FindAuthorRun(screen.LevelData->id)
+                  ? BestRuns::FindAuthorRun(screen.LevelData->id, courseHash)
                   : BestRuns::Find(
                         screen.LevelData->id, screen.LevelData->version,
                         MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE);
@@ -173,13 +174,13 @@ void LevelRuns::Finish() {
 
 // Who tests an own level sets its time: the best one on the level as it is now.
 void LevelRuns::FileAuthorRun() {
-    LocalRun->courseHash = GetCourseHash(*screen.LevelData);
+    LocalRun->courseHash = courseHash;
     LocalLevelList& levels = LocalData::Instance().GetLocalLevelList();
     if (auto* found = FindBy(levels.localLevels, &LocalLevel::id, screen.LevelData->id)) {
         LocalLevel& level = **found;
         level.updateDate = DateTime::Now();
         if (level.authorRunId.empty() || LocalRun->time < level.authorTime ||
-            AuthorRuns::IsOutdated(level, LocalRun->courseHash)) {
+            AuthorRuns::IsOutdated(level, courseHash)) {
             AuthorRuns::Set(level, LocalRun.get());
             screen.LevelData->UpdateLevelProperties(level);
         }

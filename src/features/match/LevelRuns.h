@@ -63,6 +63,7 @@ private:
     GameScreen& screen;
     std::unique_ptr<RunRecording> recording;
     std::shared_ptr<Brastel::LocalRun> sentRun;  // the last one that was handed to the upload
+    std::string courseHash;                      // of the own level that is tried, see CourseHash.h
 };
 
 }

@@ -41,15 +41,13 @@ void RemoveLeftLevels(Server& server) {
     }
 }
 
-// Of those that may become daily and that no reviewer has declined. Empty when there is none.
+// Of those that may become daily without a review. Empty when there is none.
 std::string FindMostLiked(Server& server) {
     ListWalk levels("levels.neverDaily", {.descending = true});
     while (!levels.IsThrough()) {
         for (const std::string& id : levels.Next(server.store, 20)) {
             const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(id);
-            const bool isDeclined = submission && submission->state == DailyLevelSubmissionState::REJECTED;
-            // Older servers have put others into the list.
-            if (!isDeclined && MayBecomeDaily(server.store.Get<StoredLevel>(id))) return id;
+            if (!submission || submission->state != DailyLevelSubmissionState::REJECTED) return id;
         }
     }
     return "";

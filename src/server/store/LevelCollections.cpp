@@ -33,11 +33,6 @@ std::string Scope(const std::string& level, auto... parts) {
 
 DateTime DateOfTimeRank(int64_t rank) { return FIRST_DATE + TimeSpan::FromSeconds(double(rank % SECONDS)); }
 
-// Its author has shown that it can be finished, and nobody has anything against it.
-bool MayBecomeDaily(const StoredLevel& level) {
-    return level.dailyFeatureDate == DateTime() && level.authorTime > 0 && level.pendingReports == 0;
-}
-
 Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
     if (level._isDeleted) return {};
     const std::string& author = level.author.id;
@@ -54,8 +49,9 @@ Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
     }
     if (level.dailyFeatureDate != DateTime()) {
         places.push_back({"levels.dailyFeatureDate", "", Moment(level.dailyFeatureDate)});
+    } else if (level.authorTime > 0 && level.pendingReports == 0) {
+        places.push_back({"levels.neverDaily", "", level.likes});
     }
-    if (MayBecomeDaily(level)) places.push_back({"levels.neverDaily", "", level.likes});
     return places;
 }
 

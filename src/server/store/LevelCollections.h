@@ -28,14 +28,12 @@ struct StoredLevel : Level {
     int64_t _size = 0;           // of all its files
 };
 DESCRIBE_DERIVED(StoredLevel, Level, _isDeleted, _versions, _size)
-// Whether it may be the level of a day without having been reviewed.
-bool MayBecomeDaily(const StoredLevel& level);
 template <>
 struct Collection<StoredLevel> {
     static constexpr const char* NAME = "levels";
     // Public ones: levels.SORTORDER, as the client names it; levels.author.likes and
-    // levels.author.creationDate by author; levels.reports; levels.neverDaily: those that may become daily,
-    // by likes. All: levels.own by author.
+    // levels.author.creationDate by author; levels.reports; levels.neverDaily by likes: what its author has
+    // finished and nobody reports. All: levels.own by author.
     static Places GetPlaces(const StoredLevel&);
 };
 
