@@ -32,8 +32,7 @@ template <>
 struct Collection<StoredLevel> {
     static constexpr const char* NAME = "levels";
     // Public ones: levels.SORTORDER, as the client names it; levels.author.likes and
-    // levels.author.creationDate by author; levels.reports; levels.neverDaily by likes: what its author has
-    // finished and nobody reports. All: levels.own by author.
+    // levels.author.creationDate by author; levels.reports. All: levels.own by author.
     static Places GetPlaces(const StoredLevel&);
 };
 

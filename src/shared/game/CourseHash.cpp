@@ -96,6 +96,17 @@ void AddObjects(StoredLevelData& course, const LevelData& level, bool isScripted
     course.customTerrainFriction = level.GetTerrainFriction();
 }
 
+// Whether its author sees what is in a block.
+void Unfold(const RavuScriptActionList& actions) {
+    for (const auto& action : actions) {
+        action->collapsed = false;
+        if (const auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get()))
+            Unfold(block->actions);
+        if (const auto* block = dynamic_cast<ConditionBlockRavuScriptAction*>(action.get()))
+            Unfold(block->elseActions);
+    }
+}
+
 void AddScripts(StoredLevelData& course, const LevelData& level) {
     course.scripts = Sorted(level.scripts);
     for (const auto& [id, script] : course.scripts) {
@@ -106,7 +117,7 @@ void AddScripts(StoredLevelData& course, const LevelData& level) {
     course.ravuScripts = Sorted(level.ravuScripts);
     for (const auto& [id, script] : course.ravuScripts) {
         script->name.clear();
-        Collapse(script->actions, false);
+        Unfold(script->actions);
     }
 }
 

@@ -105,14 +105,4 @@ void SetVariableRavuScriptAction::CopyContent(const RavuScriptAction& source) {
     value = CopyRecord(static_cast<const SetVariableRavuScriptAction&>(source).value);
 }
 
-void Collapse(const RavuScriptActionList& actions, bool collapsed) {
-    for (const auto& action : actions) {
-        action->collapsed = collapsed;
-        if (const auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get()))
-            Collapse(block->actions, collapsed);
-        if (const auto* block = dynamic_cast<ConditionBlockRavuScriptAction*>(action.get()))
-            Collapse(block->elseActions, collapsed);
-    }
-}
-
 }

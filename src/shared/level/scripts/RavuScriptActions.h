@@ -408,7 +408,4 @@ struct TransitionOutRavuScriptAction : RavuScriptAction {
     Property easing = Value("easing", Category::EASING);
 };
 
-// How the editor shows the blocks among them, at every depth.
-void Collapse(const RavuScriptActionList& actions, bool collapsed);
-
 }

@@ -55,6 +55,16 @@ void EraseSelected(RavuScriptActionList& list) {
     }
 }
 
+void Collapse(const RavuScriptActionList& list, bool collapsed) {
+    for (const auto& action : list) {
+        action->collapsed = collapsed;
+        if (const auto* block = dynamic_cast<ContainerRavuScriptAction*>(action.get()))
+            Collapse(block->actions, collapsed);
+        if (const auto* block = dynamic_cast<ConditionBlockRavuScriptAction*>(action.get()))
+            Collapse(block->elseActions, collapsed);
+    }
+}
+
 // A new action mostly concerns the same objects as the one before it.
 void TakeOverTargets(RavuScriptAction& action, const RavuScriptActionList& list, size_t index) {
     constexpr std::string_view TARGETS = "targetObjects";
