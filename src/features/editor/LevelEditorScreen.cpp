@@ -234,6 +234,12 @@ void LevelEditorScreen::SaveLevelAsNew() {
     });
 }
 
+bool LevelEditorScreen::CheckKind(bool isRavuLevel) const {
+    if (LevelData->ravuLevel == isRavuLevel) return true;
+    ShowAlert("level_of_other_editor", Localization::Get(isRavuLevel ? "level_editor" : "legacy_editor"));
+    return false;
+}
+
 bool LevelEditorScreen::CheckLevel() {
     const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
     if (LocalLevel && FindBy(levels, &Brastel::LocalLevel::id, LocalLevel->id)) return true;

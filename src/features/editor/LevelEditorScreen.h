@@ -45,7 +45,8 @@ public:
     // Now, if the file isn't the level yet. False when that fails, which the player is told.
     bool SavePendingLevel();
     void SaveLevelAsNew();
-    virtual bool CheckLevel();  // whether it may be played and uploaded; a toast says why not
+    bool CheckKind(bool isRavuLevel) const;  // whether such levels are of this editor; an alert says of which
+    virtual bool CheckLevel();               // whether it may be played and uploaded; a toast says why not
     void UploadLevel();
     void UploadRankedLevel();
     void DropOutdatedRun();  // before others get the level

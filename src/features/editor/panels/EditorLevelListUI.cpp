@@ -64,7 +64,6 @@ void EditorLevelListUI::Open(bool isRavuEditor) {
         lastContextId = Context::Instance()->id;
         ResetState();
     }
-    uploadedLevelListView->ravuLevels = isRavuEditor;
     uploadedLevelListView->Initialize();
     UpdateUI();
 }

@@ -100,10 +100,7 @@ void ShareAsFile(LevelEditorScreen& editor) {
 
 void ShowImported(const std::shared_ptr<LocalLevel>& level, const std::shared_ptr<LevelData>& data) {
     LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
-    if (!editor) return;
-    if (editor->LevelData->ravuLevel == data->ravuLevel) return editor->OpenLevel(level, data);
-    // It waits in the other editor.
-    ShowAlert("level_of_other_editor", Localization::Get(data->ravuLevel ? "level_editor" : "legacy_editor"));
+    if (editor && editor->CheckKind(data->ravuLevel)) editor->OpenLevel(level, data);
 }
 
 // The menu is closed by then, so another component runs it.

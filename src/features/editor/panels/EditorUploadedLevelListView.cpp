@@ -1,21 +1,21 @@
 #include "src/features/editor/panels/EditorUploadedLevelListView.h"
 
-#include <algorithm>
 #include "src/client/backend/ServerTime.h"
-#include "src/client/session/WhenAnswered.h"
-
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/EditorLevelListUI.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
@@ -57,16 +57,15 @@ void EditorUploadedLevelItem::Initialize(const LevelPtr& newLevel) {
 
 void EditorUploadedLevelItem::OnClickDownload() {
     const auto& own = LocalData::Instance().GetLocalLevelList().localLevels;
-    if (std::ranges::any_of(own, [this](const auto& local) { return local->id == level->id; }))
-        return ShowToast("level_already_downloaded");
-
+    if (FindBy(own, &LocalLevel::id, level->id)) {
+        const LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
+        if (!editor || editor->CheckKind(level->ravuLevel)) ShowToast("level_already_downloaded");
+        return;
+    }
     LevelUtils::DownloadLevel(*level, true, [](const auto& localLevel, const auto& levelData) {
         if (auto* list = Dialogs::FindOpen<EditorLevelListUI>()) list->Close();
-        // One of the other kind is now in the list of the other editor.
         LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
-        if (editor && editor->LevelData->ravuLevel == levelData->ravuLevel) {
-            editor->OpenLevel(localLevel, levelData);
-        }
+        if (editor && editor->CheckKind(levelData->ravuLevel)) editor->OpenLevel(localLevel, levelData);
     });
 }
 
@@ -89,45 +88,23 @@ void EditorUploadedLevelListView::Initialize() {
     ClearCache();
 }
 
-void EditorUploadedLevelListView::ClearCache() {
-    levels.Clear();
-    ++clearings;
-    isLoading = false;
-}
-
 void EditorUploadedLevelListView::UpdateUI() {
-    if (!levelPool) levelPool.emplace(*levelContainer);
-    if (levels.fetched) return ShowLevels();
-    levelPool->Reset();
-    emptyGo->SetActive(false);
-    if (!isLoading) LoadUploadedLevels();
-}
-
-void EditorUploadedLevelListView::LoadUploadedLevels() {
-    isLoading = true;
-    spinnerGo->SetActive(true);
-    LevelService::GetUserLevels(
-        [self = Ref(this), asked = clearings](LevelServiceResult result, std::vector<Level> answer) {
-            if (!self || self->clearings != asked) return;
-            self->isLoading = false;
-            self->spinnerGo->SetActive(false);
-            if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
-
-            std::ranges::stable_sort(answer, std::greater(), &Level::creationDate);
-            std::vector<LevelPtr> found;
-            for (Level& level : answer) found.push_back(std::make_shared<Level>(std::move(level)));
-            self->levels.SetValue(std::move(found));
-            if (self->object->IsActiveInTree()) self->ShowLevels();
+    if (!levels) {
+        levels = std::make_shared<Pages<LevelPtr>>([](const std::vector<LevelPtr>& known, auto answer) {
+            std::optional<Level> last;
+            if (!known.empty()) {
+                last = *known.back();
+                last->thumbnail.clear();  // only its place is asked for
+            }
+            LevelService::GetUserLevels(last, [answer](LevelServiceResult result, std::vector<Level> page) {
+                std::vector<LevelPtr> rows;
+                for (Level& level : page) rows.push_back(std::make_shared<Level>(std::move(level)));
+                answer(result, std::move(rows), page.size() < size_t(Constants::LEVEL_BROWSER_ENTRY_COUNT));
+            });
         });
-}
-
-void EditorUploadedLevelListView::ShowLevels() {
-    spinnerGo->SetActive(false);
-    std::vector<LevelPtr> shown = levels.Value();
-    std::erase_if(
-        shown, [this](const LevelPtr& level) { return ravuLevels && level->ravuLevel != *ravuLevels; });
-    levelPool->Set(shown);
-    emptyGo->SetActive(shown.empty());
+    }
+    if (!list) list.emplace(*levelList);
+    list->Show(levels);
 }
 
 }
