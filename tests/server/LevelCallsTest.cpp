@@ -222,12 +222,6 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
 TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "");
     EXPECT_EQ(Code("bob", "level/deleteLevel", IdOf("mine")), "NOT_THE_AUTHOR");
-    const auto like = [&](bool value) {
-        Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "mine"}, {"like", value}}));
-        return Get<StoredLevel>("mine").likes;
-    };
-    EXPECT_EQ(like(true), 1);
-    Skip(TimeSpan::FromDays(1));
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("bob", "run/addRun", Run("r", 12000, "mine")), "INVALID_REQUEST");
@@ -235,7 +229,6 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION")
         << "clients keep its files for ever";
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 4)), "");
-    EXPECT_EQ(like(true), 1) << "the like went with it";
 }
 
 TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {

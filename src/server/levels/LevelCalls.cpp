@@ -323,9 +323,8 @@ void CountLike(StoredLevel& level, DateTime date, int change) {
 }
 
 void SetLevelLike(Call& call, const std::string& levelId, bool like) {
-    const StoredLevel& level = GetLevel(call, levelId);
+    GetLevel(call, levelId);
     LevelProgress& progress = call.store.Edit<UserProgressPart>(call.userId).levelProgresses[levelId];
-    progress.like = IsLiked(level, progress);
     if (progress.like == like) return;
     CountLike(call.store.Edit<StoredLevel>(levelId), like ? call.now : progress.likeDate, like ? 1 : -1);
     progress.like = like;

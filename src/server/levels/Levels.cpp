@@ -141,10 +141,6 @@ void DeleteLevel(Server& server, const std::string& levelId) {
     store.Make<StoredLevel>(levelId, std::move(left));
 }
 
-bool IsLiked(const StoredLevel& level, const LevelProgress& progress) {
-    return progress.like && !level._isDeleted && progress.likeDate >= level.creationDate;
-}
-
 MedalCountersByType CountMedals(const UserProgressPart& progress) {
     const StockLevels& stock = GetCatalogues().levels;
     MedalCountersByType counters;

@@ -45,9 +45,6 @@ bool IsNeeded(Server& server, const StoredLevel& level);
 // All versions with their files, runs and submissions. Its id can't be used again.
 void DeleteLevel(Server& server, const std::string& levelId);
 
-// Likes go with a deleted level, and don't come back with it.
-bool IsLiked(const StoredLevel& level, const LevelProgress& progress);
-
 // Counts the medals of a player's progress, as their profile shows them.
 MedalCountersByType CountMedals(const UserProgressPart& progress);
 

@@ -5,7 +5,6 @@
 #include "src/server/Server.h"
 #include "src/server/economy/ShopOffers.h"
 #include "src/server/events/Events.h"
-#include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
@@ -102,10 +101,6 @@ Json MakeInitialData(Server& server, const std::string& userId, const std::strin
     data.user = std::make_shared<User>(store.Get<User>(userId));
     data.userInventory = std::make_shared<UserInventory>(store.Get<UserInventory>(userId));
     data.userProgressParts = {std::make_shared<UserProgressPart>(store.Get<UserProgressPart>(userId))};
-    for (auto& [levelId, progress] : data.userProgressParts.front()->levelProgresses) {
-        const StoredLevel* level = progress.like ? store.Find<StoredLevel>(levelId) : nullptr;
-        if (level) progress.like = IsLiked(*level, progress);
-    }
     data.userClubRequests = GetRequests(store, "clubRequests.user", userId);
     data.userClubInvitations = GetInvitations(store, "clubInvitations.user", userId);
     data.currentSeason = std::make_shared<Season>(server.season);
