@@ -221,6 +221,7 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
 
 TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "");
+    Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "mine"}, {"like", true}}));
     EXPECT_EQ(Code("bob", "level/deleteLevel", IdOf("mine")), "NOT_THE_AUTHOR");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
@@ -229,6 +230,7 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION")
         << "clients keep its files for ever";
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 4)), "");
+    EXPECT_EQ(Get<StoredLevel>("mine").likes, 1) << "bob's heart is red still";
 }
 
 TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
