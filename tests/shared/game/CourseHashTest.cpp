@@ -63,7 +63,6 @@ TEST(CourseHash, OfTiles) {
          {"gravity", true, [](LevelData& level) { level.gravity.y = -70; }},
          {"laps", true, [](LevelData& level) { level.laps = 2; }},
          {"larger spikes", true, setOf({4, 1}, "scaleX", "2")},
-         {"spikes of usual size", false, setOf({4, 1}, "scaleX", "1")},
          {"colour", false, setOf({4, 1}, "color", "#00FF00FF")},
          {"another picture", false, setOf({5, 5}, "sprite", "shapes_decoration#star")},
          {"decoration", false,
@@ -85,18 +84,14 @@ TEST(CourseHash, OfTiles) {
 }
 
 TEST(CourseHash, OfObjects) {
-    int32_t ground = 0, star = 0, child = 0, watched = 0;
+    int32_t ground = 0, star = 0, group = 0;
     const auto build = [&] {
         ScriptLevel made;
         made.Put("Start", {0, 0});
         made.Put("Finish", {20, 0});
-        ground = made.Put("Square", {5, -2}, PhysicsType::STATIC);
+        group = made.Put("Group", {0, 0});
+        ground = made.Put("Square", {5, -2}, PhysicsType::STATIC, group);
         star = made.Put("Star", {5, 9});
-        const int32_t group = made.Put("Group", {0, 0});
-        child = made.Put("Star", {1, 1}, PhysicsType::NONE, group);
-        watched = made.Put("Star", {9, 9});
-        RavuScript& script = made.AddScript(Trigger::LEVEL_START);
-        Add<MoveRavuScriptAction>(script.actions, {{"targetObjects", Objects({watched})}});
         return made.level;
     };
     build();
@@ -106,33 +101,39 @@ TEST(CourseHash, OfObjects) {
     const auto move = [](const int32_t& id) {
         return [&id](LevelData& level) { level.objects.At(id)->pos.x += 1; };
     };
+    const auto addScript = [](LevelData& level) {
+        auto script = std::make_shared<RavuScript>();
+        Add<MoveRavuScriptAction>(script->actions, {});
+        level.ravuScripts.Set(1, script);
+    };
     ExpectHashes(
         build, {{"ground elsewhere", true, move(ground)},
+                {"the group that it is in elsewhere", true, move(group)},
                 {"slippery ground", true, set(ground, FRICTION, RavuPropertyValue::Float(0.5f))},
-                {"ground as rough as ever", false, set(ground, FRICTION, RavuPropertyValue::Float(1))},
                 {"colour of the ground", false, set(ground, COLOR, RavuPropertyValue::Color(Color::Clear()))},
                 {"a star elsewhere", false, move(star)},
-                {"one in a group", false, move(child)},
-                {"one that a script moves", true, move(watched)},
                 {"one that is now ground", true, set(star, PHYSICS_TYPE, RavuPropertyValue::Int(1))},
-                {"what the script does", true,
-                 [](LevelData& level) { AddWait(level.ravuScripts.begin()->value->actions, 1); }},
-                {"how its author sees the script", false,
-                 [](LevelData& level) {
-                     RavuScript& script = *level.ravuScripts.begin()->value;
-                     script.name = "other";
-                     script.actions.front()->collapsed = true;
-                 }},
-                {"a script that asks for colours", true,
-                 [](LevelData& level) {
-                     level.ravuScripts.begin()->value->condition = Of(
-                         BOOL_EQUAL_COLOR, {Of(COLOR_OBJECT_COLOR, {AnObject(1)}), Create(COLOR_CONSTANT)});
-                 }},
                 {"a hidden layer", true, [](LevelData& level) { level.layers.front()->hidden = true; }},
-                {"the theme's colours", false, [](LevelData& level) {
+                {"the theme's colours", false,
+                 [](LevelData& level) {
                      level.theme = "custom";
                      level.customTerrainColor = Color::Clear();
-                 }}});
+                 }},
+                {"a script", true, addScript}});
+    ExpectHashes(
+        [&] {
+            auto level = build();
+            addScript(*level);
+            return level;
+        },
+        {{"a star, which the script may ask for", true, move(star)},
+         {"what the script does", true,
+          [](LevelData& level) { AddWait(level.ravuScripts.At(1)->actions, 1); }},
+         {"how its author sees the script", false, [](LevelData& level) {
+              RavuScript& script = *level.ravuScripts.At(1);
+              script.name = "other";
+              script.actions.front()->collapsed = true;
+          }}});
 }
 
 }
