@@ -4,6 +4,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/DataController.h"
+#include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "tests/features/GameScreenFixture.h"
 
