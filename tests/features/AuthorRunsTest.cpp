@@ -60,7 +60,7 @@ TEST_F(AuthorRunsTest, WithHelpShowOnlyTheirTime) {
     Open(ContextOrigin::EDITOR);
     WaitUntil([&] { return screen.game->time > 0; });
     Tap(*Seen("editorTeleportButton"));
-    Tap(Vector2(640, 300));
+    Tap(*Seen("editorTeleportOverlayGo"));
     Tap(*Seen("editorTeleportButton"));
     Finish();
     EXPECT_TRUE(CanRead(Localization::Get("helped_run")));

@@ -276,9 +276,12 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
 
 TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
     const auto feature = [&] {
-        server.store.Commit([&] { FeatureDailyLevel(server); });
-        const StoredLevel* level = FindDailyLevel(server);
-        return level ? level->id : "";
+        std::string id;
+        server.store.Commit([&] {
+            FeatureDailyLevel(server);
+            if (const StoredLevel* level = FindDailyLevel(server)) id = level->id;
+        });
+        return id;
     };
     Json unfinished = Upload("unfinished");
     unfinished.Set("replayData", "");
