@@ -274,6 +274,32 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
         << "its day is over";
 }
 
+TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
+    const auto feature = [&] {
+        std::string id;
+        server.store.Commit([&] {
+            FeatureDailyLevel(server);
+            if (const StoredLevel* level = FindDailyLevel(server)) id = level->id;
+        });
+        return id;
+    };
+    Json unfinished = Upload("unfinished");
+    unfinished.Set("replayData", "");
+    ASSERT_EQ(Code("ann", "level/uploadLevel", unfinished), "");
+    for (const char* id : {"declined", "reported", "good"}) {
+        ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
+    }
+    server.store.Commit([&] {
+        server.store.Make<DailyLevelSubmission>(
+            "declined", {.id = "declined", .state = DailyLevelSubmissionState::REJECTED});
+        server.store.Edit<StoredLevel>("reported").pendingReports = 1;
+        for (const char* id : {"unfinished", "declined", "reported"})
+            server.store.Edit<StoredLevel>(id).likes = 5;
+    });
+    EXPECT_EQ(feature(), "good");
+    EXPECT_EQ(feature(), "");
+}
+
 TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     const StockLevel& level = *GetCatalogues().levels.Find("night_walk");
     const Json first = Ask("ann", "run/addRun", Run("slow", level.silverMedalTime, level.id));

@@ -42,6 +42,8 @@ public:
     // Of this level, and of the session: alone that is the same.
     std::optional<RunTimeData> BestRun, ContextBestRun;
     MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
+    // By an autorun, or by what authors try their level with: it shows its time and isn't filed.
+    bool IsHelped = false;
 
     RunRecording* Recording() const { return recording.get(); }  // null when the level forbids it
     int64_t ReplaySize() const { return recording ? recording->Size() : 0; }  // in bytes
@@ -61,6 +63,7 @@ private:
     GameScreen& screen;
     std::unique_ptr<RunRecording> recording;
     std::shared_ptr<Brastel::LocalRun> sentRun;  // the last one that was handed to the upload
+    std::string courseHash;                      // of the own level that is tried, see CourseHash.h
 };
 
 }

@@ -12,6 +12,7 @@
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/features/replays/RecordedRunUI.h"
+#include "src/shared/game/CourseHash.h"
 
 namespace Brastel {
 
@@ -140,7 +141,7 @@ bool RecordedRunScreen::TakesShortcuts() {
 
 void RecordedRunScreen::UpdateBestRun() {
     BestRun = RecordedRunUI::IsFromEditor()
-                  ? BestRuns::FindAuthorRun(LevelData->id)
+                  ? BestRuns::FindAuthorRun(LevelData->id, GetCourseHash(*LevelData))
                   : BestRuns::Find(LevelData->id, LevelData->version, RunData->teamSurvival);
 }
 

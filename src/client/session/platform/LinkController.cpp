@@ -137,6 +137,7 @@ bool ProcessLink(const LinkWithParams& link) {
         return true;
     } catch (...) {
         Log::Error("a link can't be opened: " + Log::CurrentException());
+        ShowAlert("invalid_link");
         return false;
     }
 }
