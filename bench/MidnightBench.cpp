@@ -13,6 +13,7 @@
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/players/Players.h"
 #include "src/server/social/ClubLeagues.h"
+#include "src/server/store/Database.h"
 #include "src/shared/records/Catalogues.h"
 
 namespace Brastel {
@@ -132,6 +133,14 @@ void PassDays(benchmark::State& state, double days, const std::function<bool(Ser
 void Start(benchmark::State& state) {
     PassDays(state, 0, [](Server& server) { return HasJob(server, "rankedLevels"); });
 }
+// Of a new version that keeps other lists. Nobody can call meanwhile.
+void StartAfterUpdate(benchmark::State& state) {
+    const std::string file = GetWorld() + "/server.db";
+    for (auto _ : state) {
+        Database(file).Run("PRAGMA user_version = 0");
+        const Store store(file);
+    }
+}
 void Midnight(benchmark::State& state) {
     PassDays(state, 1, [](Server& server) { return HasJob(server, "rankedLevels"); });
 }
@@ -150,6 +159,7 @@ void SeasonEnd(benchmark::State& state) {
 }
 
 BENCHMARK(Start)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
+BENCHMARK(StartAfterUpdate)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
 BENCHMARK(Midnight)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
 BENCHMARK(LeagueStart)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);
 BENCHMARK(SeasonEnd)->Unit(benchmark::kSecond)->UseRealTime()->Iterations(1);

@@ -150,8 +150,7 @@ std::string Server::AnswerInTransaction(
 }
 
 void Server::Checkpoint() {
-    if (options.folder.empty()) return;
-    worker.Add([path = StorePath(options.folder)] { Store::Checkpoint(path); });
+    worker.Add([this] { store.Checkpoint(); });
 }
 
 std::string Server::WithAddress(std::string json, const std::string& host) const {

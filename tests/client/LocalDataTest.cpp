@@ -16,6 +16,7 @@
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/shared/replay/ReplayFolders.h"
 #include "tests/ResourceLimit.h"
 #include "tests/TemporaryFolders.h"
 
@@ -237,6 +238,31 @@ TEST_F(LocalDataTest, KeepsRunsAndAutorunsByLevel) {
     LocalData::Load();
     EXPECT_EQ(LocalData::Instance().GetLocalRunList("level", 2).localRuns.size(), 3u);
     EXPECT_TRUE(LocalData::Instance().GetLocalAutorunList("level").autoruns[0]->steps[0].inputState.jump);
+}
+
+// A copied or restored folder: what it names as its replays may be those of another one.
+TEST_F(LocalDataTest, ReplaysAreThoseOfThisFolder) {
+    const auto makeRun = [] {
+        auto run = std::make_shared<LocalRun>();
+        run->id = "run";
+        run->replayPath = "/somewhere/else/run.replay";
+        return run;
+    };
+    LocalData::Load();
+    LocalRunList &played = LocalData::Instance().GetLocalRunList("level", 2),
+                 &tried = LocalData::Instance().GetEditorRunList("mine");
+    played.unfinishedLocalRuns = {makeRun(), std::make_shared<LocalRun>()};
+    tried.localRuns = {makeRun()};
+    played.Save(false);
+    tried.Save(true);
+
+    LocalData::Load();
+    const LocalRunList& loaded = LocalData::Instance().GetLocalRunList("level", 2);
+    EXPECT_EQ(loaded.unfinishedLocalRuns[0]->replayPath, ReplayFolders::GetLocalFilePath("level", 2, "run"));
+    EXPECT_EQ(loaded.unfinishedLocalRuns[1]->replayPath, "") << "it has none";
+    EXPECT_EQ(
+        LocalData::Instance().GetEditorRunList("mine").localRuns[0]->replayPath,
+        ReplayFolders::GetEditorFilePath("mine", "run"));
 }
 
 TEST_F(LocalDataTest, TellsThePlayerWhatCouldNotBeSaved) {

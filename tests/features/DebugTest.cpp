@@ -346,13 +346,14 @@ TEST_F(ReplayMigrationTest, FindsTheRunsOfOldInstalls) {
     const auto level = LevelData::NewLevel();
     std::exception_ptr error;
     ASSERT_TRUE(LevelDataSerializer::Save(*level, error));
+    path = ReplayFolders::GetEditorFilePath(level->id, "run");
     Files::Write(path, OldReplay(1));
     LocalRunList list;
     list.levelId = level->id;
-    for (const std::string& replay : {path, std::string(), std::string("/nowhere")}) {
+    for (const char* id : {"run", "unsaved", "gone"}) {
         auto run = std::make_shared<LocalRun>();
-        run->id = "run";
-        run->replayPath = replay;
+        run->id = id;
+        if (run->id != "unsaved") run->replayPath = "/where/it/was/" + run->id;
         list.localRuns.push_back(run);
     }
     Files::Write(
@@ -364,8 +365,8 @@ TEST_F(ReplayMigrationTest, FindsTheRunsOfOldInstalls) {
     };
     EXPECT_THAT(
         migrate(), testing::IsSupersetOf<testing::Matcher<std::string>>(
-                       {"could not migrate replay run: no replay path",
-                        "could not migrate replay run: replay file not found", "removing downloaded replays",
+                       {"could not migrate replay unsaved: no replay path",
+                        "could not migrate replay gone: replay file not found", "removing downloaded replays",
                         StartsWith("migrated 1 replays in ")}));
 
     // A damaged one ends all of it, and the downloaded ones stay.

@@ -7,11 +7,35 @@
 
 #include "engine/files/Files.h"
 #include "src/server/store/Collections.h"
+#include "src/server/store/StoreDefinitions.h"
 
 namespace Brastel {
+
+// A record that stands in another list from one version of the program to the next.
+struct Song {
+    std::string title;
+    int length = 0;
+};
+DESCRIBE(Song, title, length)
+template <>
+struct Collection<Song> {
+    static constexpr const char* NAME = "songs";
+    inline static bool isByLength = false;
+    static Places GetPlaces(const Song& song) {
+        if (isByLength) return {{"songs.length", "", song.length}};
+        return {{"songs.title", "", song.title}};
+    }
+};
+
 namespace {
 
 using testing::ElementsAre;
+
+std::string NewFile() {
+    const std::string path = testing::TempDir() + "/store.db";
+    for (const char* ending : {"", "-wal", "-shm"}) Files::Delete(path + ending);
+    return path;
+}
 
 User Named(const std::string& name) {
     User user;
@@ -87,8 +111,7 @@ TEST(StoreTest, ListsGoOnAfterAnyPlace) {
 }
 
 TEST(StoreTest, EverythingIsThereAfterARestart) {
-    const std::string path = testing::TempDir() + "/restart.db";
-    for (const char* ending : {"", "-wal", "-shm"}) Files::Delete(path + ending);
+    const std::string path = NewFile();
     int64_t version = 0;
     {
         Store store(path);
@@ -96,7 +119,7 @@ TEST(StoreTest, EverythingIsThereAfterARestart) {
             store.Make<User>("a", Named("ann"));
             store.PutFile("levels/x.level", AsBytes("bytes"));
         });
-        Store::Checkpoint(path);
+        store.Checkpoint();
         store.Commit([&] { store.Edit<User>("a").trophies = 30; });
         version = store.LastVersion();
         store.Sync();
@@ -110,6 +133,57 @@ TEST(StoreTest, EverythingIsThereAfterARestart) {
     store.Commit([&] { EXPECT_EQ(store.Get<User>("a").trophies, 30); });
     EXPECT_EQ(AsText(*store.FindFile("levels/x.level")), "bytes");
     EXPECT_THAT(store.ListFiles("levels/"), ElementsAre("levels/x.level"));
+}
+
+TEST(StoreTest, AnOlderFileIsBroughtForward) {
+    const std::string path = NewFile();
+    {
+        Store store(path, {});
+        store.Commit([&] {
+            store.Make<Song>("a", {"alpha", 5});
+            store.Make<Song>("b", {"beta", 3});
+        });
+    }
+    Collection<Song>::isByLength = true;
+    StoreDefinitions newer{.lists = 1, .steps = {{"songs", [](Json& song) { song["lyrics"].ToText(); }}}};
+    EXPECT_THROW(Store(path, newer), InvalidDataError);  // and nothing has happened
+    newer.steps = {{"songs", [](Json& song) { song.Set("length", song["length"].ToInt32() * 60); }}};
+    for (const char* start : {"the first", "the next"}) {
+        SCOPED_TRACE(start);
+        Store store(path, newer);
+        store.Commit([&] {
+            EXPECT_THAT(store.List("songs.length"), ElementsAre("b", "a"));
+            EXPECT_THAT(store.List("songs.title"), ElementsAre());
+            EXPECT_EQ(store.Get<Song>("a").length, 300);
+            EXPECT_EQ(
+                store.FindText("songs", "b").second,
+                store.LastVersion());  // who holds the old one hears of it
+        });
+    }
+    EXPECT_THROW(Store(path, {.lists = 1}), NewerDataError);
+    EXPECT_THROW(Store(path, {.lists = 0, .steps = newer.steps}), NewerDataError);
+    Collection<Song>::isByLength = false;
+}
+
+TEST(StoreTest, TheLogDoesNotGrowForEver) {
+    const std::string path = NewFile();
+    Store store(path);
+    store.Commit([&] { store.PutFile("long", Bytes(65 << 20)); });
+    store.Checkpoint();
+    store.Commit([&] { store.PutFile("short", Bytes(1)); });
+    EXPECT_LT(std::filesystem::file_size(path + "-wal"), 1 << 20);
+    EXPECT_EQ(store.FindFile("long")->size(), 65 << 20);
+}
+
+TEST(StoreTest, AnErrorNamesTheFile) {
+    const std::string path = NewFile();
+    Files::Write(path, std::string(5000, '?'));
+    try {
+        const Store store(path);
+        ADD_FAILURE();
+    } catch (const DamagedDataError& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr(path));
+    }
 }
 
 }

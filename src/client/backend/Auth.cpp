@@ -264,7 +264,9 @@ void Auth::SetUser(std::optional<AuthUser> newUser, const std::string& refreshTo
 AuthAccount& Auth::GetAccount() const {
     if (!account) {
         const std::unique_ptr<AuthAccounts> all = LoadAccounts();
-        account = all ? all->servers.GetOr(GetServerName(), {}) : AuthAccount();
+        const AuthAccount* kept = all ? all->servers.Find(GetServerName()) : nullptr;
+        if (all && !kept) kept = all->servers.Find(GetOldServerName());
+        account = kept ? *kept : AuthAccount();
         // Older versions of the game didn't write down whose it is. They knew no way to another account.
         const bool isOld = account->deviceUserId.empty() && !account->device.empty();
         if (isOld && account->user) account->deviceUserId = account->user->userId;

@@ -16,7 +16,7 @@ namespace {
 constexpr std::string_view OWN_NAME = "own";
 
 struct Server {
-    std::string url, name;
+    std::string url, name, oldName;
     ServerProblem problem;
 };
 std::optional<Server> server;
@@ -42,9 +42,13 @@ void SetServer(const std::string& address, bool isWithinProgram) {
         const size_t key = address.find('#');
         chosen.url = address.substr(0, key);
         while (chosen.url.ends_with('/')) chosen.url.pop_back();
-        PinKey(ParseOrigin(chosen.url, "http"), key == std::string::npos ? "" : address.substr(key + 1));
+        const Origin origin = ParseOrigin(chosen.url, "http");
+        PinKey(origin, key == std::string::npos ? "" : address.substr(key + 1));
+        // Only an encrypted connection proves whose key it is.
+        if (const std::string* pinned = FindPinnedKey(origin)) chosen.name = *pinned;
     }
-    chosen.name = isWithinProgram ? std::string(OWN_NAME) : chosen.url;
+    chosen.oldName = isWithinProgram ? std::string(OWN_NAME) : chosen.url;
+    if (isWithinProgram || chosen.name.empty()) chosen.name = chosen.oldName;
     SetStorageUrl(chosen.url.empty() ? "" : chosen.url + "/files/");
     server = std::move(chosen);
 }
@@ -54,6 +58,7 @@ void SetServerProblem(const ServerProblem& problem) { server->problem = problem;
 const std::string& GetServerUrl() { return Get().url; }
 const ServerProblem& GetServerProblem() { return Get().problem; }
 const std::string& GetServerName() { return Get().name; }
+const std::string& GetOldServerName() { return Get().oldName; }
 bool HasOwnServer() { return Get().name == OWN_NAME; }
 
 std::string GetServerSocketUrl() {

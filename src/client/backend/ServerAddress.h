@@ -10,8 +10,9 @@
 namespace Brastel {
 
 // "http://…" for this machine, "https://…" for others, without a slash at the end; "#KEY" behind it names the
-// only key that this server may have. Empty: no server can be reached. Accounts are kept by server, and the
-// one within the program is the same whatever its port. An ArgumentError for any other text.
+// only key that this server may have. Empty: no server can be reached. Accounts are kept by server: that with
+// a key and the one within the program are the same wherever they are reached. An ArgumentError for any other
+// text.
 void SetServer(const std::string& address, bool isWithinProgram = false);
 
 // What the player is told at the start: a key of the texts, and what support may ask for.
@@ -27,8 +28,10 @@ std::string GetServerSocketUrl();
 // Why the address that was given can't be used, or what the server within the program has met. Without a
 // text when all is well.
 const ServerProblem& GetServerProblem();
-// Under which the device keeps what belongs to that server.
+// Under which the device keeps what belongs to that server: its key where it has one, as addresses change.
 const std::string& GetServerName();
+// Older versions of the game always took the address.
+const std::string& GetOldServerName();
 bool HasOwnServer();  // the one within the program
 
 }

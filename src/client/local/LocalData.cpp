@@ -69,17 +69,24 @@ LocalProgress& LocalData::GetLocalProgress() { return Loaded(localProgress, Loca
 LocalLevelList& LocalData::GetLocalLevelList() { return Loaded(localLevelList, LocalLevelList::GetFile()); }
 
 LocalRunList& LocalData::GetLocalRunList(const std::string& levelId, int32_t levelVersion) {
-    LocalRunList& list =
-        Loaded(localRunLists[levelId][levelVersion], LocalRunList::GetFile(levelId, levelVersion));
-    list.levelId = levelId;
-    list.levelVersion = levelVersion;
-    return list;
+    std::unique_ptr<LocalRunList>& list = localRunLists[levelId][levelVersion];
+    if (!list) {
+        list = LocalRunList::GetFile(levelId, levelVersion).LoadOrMake<LocalRunList>();
+        list->levelId = levelId;
+        list->levelVersion = levelVersion;
+        list->FindReplays(false);
+    }
+    return *list;
 }
 
 LocalRunList& LocalData::GetEditorRunList(const std::string& levelId) {
-    LocalRunList& list = Loaded(editorRunLists[levelId], LocalRunList::GetEditorFile(levelId));
-    list.levelId = levelId;
-    return list;
+    std::unique_ptr<LocalRunList>& list = editorRunLists[levelId];
+    if (!list) {
+        list = LocalRunList::GetEditorFile(levelId).LoadOrMake<LocalRunList>();
+        list->levelId = levelId;
+        list->FindReplays(true);
+    }
+    return *list;
 }
 
 LocalAutorunList& LocalData::GetLocalAutorunList(const std::string& levelId) {

@@ -63,6 +63,7 @@ bool MigrateProgress(const Json* levels, LocalData& data) {
             if (Files::Exists(file.GetPath())) return;
             LocalRunList& runs = data.GetLocalRunList(levelId, levelVersion);
             Append(runs.localRuns, value.Find("localRuns"));
+            runs.FindReplays(false);
             isWhole &= IsSaved(file, ToJson(runs));
         });
     });
@@ -83,6 +84,7 @@ bool MigrateLevels(const Json* levels, LocalData& data) {
         LocalRunList& runs = data.GetEditorRunList(id);
         runs.levelVersion = level["version"].ToInt32();
         Append(runs.localRuns, level.Find("authorRuns"));
+        runs.FindReplays(true);
         isWhole &= IsSaved(file, ToJson(runs));
     });
     return IsSaved(LocalLevelList::GetFile(), ToJson(list)) && isWhole;

@@ -21,6 +21,20 @@ void LocalRunList::Save(bool editor) const {
     (editor ? GetEditorFile(levelId) : GetFile(levelId, levelVersion)).SaveOrTell(ToJson(*this));
 }
 
+void LocalRunList::FindReplays(bool editor) {
+    for (const RecordList<LocalRun>* runs : {&localRuns, &unfinishedLocalRuns, &localTeamSurvivalRuns}) {
+        for (const std::shared_ptr<LocalRun>& run : *runs) {
+            if (run->replayPath.empty()) continue;
+            if (!Files::IsPlainFileName(run->id)) {
+                run->replayPath.clear();
+            } else {
+                run->replayPath = editor ? ReplayFolders::GetEditorFilePath(levelId, run->id)
+                                         : ReplayFolders::GetLocalFilePath(levelId, levelVersion, run->id);
+            }
+        }
+    }
+}
+
 std::shared_ptr<LocalRun> LocalRunList::GetBestRaceLocalRun(const std::string& raceId) const {
     std::shared_ptr<LocalRun> best;
     for (const std::shared_ptr<LocalRun>& run : localRuns) {

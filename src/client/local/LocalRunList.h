@@ -29,6 +29,10 @@ struct LocalRunList {
     static LocalFile GetFile(const std::string& levelId, int32_t levelVersion);
     static LocalFile GetEditorFile(const std::string& levelId);
 
+    // Names the replays where they lie now, as the folder may have been copied or moved since the list was
+    // saved.
+    void FindReplays(bool editor);
+
     // The fastest finished run of a race, or of all when no id is given; the first of equal ones, or null.
     std::shared_ptr<LocalRun> GetBestRaceLocalRun(const std::string& raceId = "") const;
 };

@@ -4,6 +4,7 @@
 
 #include "engine/content/Content.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/InventoryService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"

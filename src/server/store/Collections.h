@@ -1,7 +1,7 @@
 // Where the store keeps each kind of record, and the lists in which they stand.
 //
 // A record's places are worked out from itself alone, anew with each change. Lists for best ones are read
-// descending.
+// descending. Whoever changes in which lists records stand raises `lists` in StoreDefinitions.cpp.
 #pragma once
 
 #include <memory>
@@ -30,11 +30,6 @@ inline int64_t RankOf(int points, DateTime since) {
 
 // A date in a list.
 inline int64_t Moment(DateTime date) { return date.ToTimestamp(); }
-
-template <class T>
-struct WithoutLists {
-    static Places GetPlaces(const T&) { return {}; }
-};
 
 // How somebody signs in.
 struct Account {

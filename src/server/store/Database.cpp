@@ -4,8 +4,13 @@ namespace Brastel {
 
 namespace {
 
+std::string PathOf(sqlite3* file) {
+    const char* path = sqlite3_db_filename(file, "main");
+    return path ? path : "";
+}
+
 [[noreturn]] void Fail(sqlite3* file, const std::string& what) {
-    const std::string reason = what + sqlite3_errmsg(file);
+    const std::string reason = PathOf(file) + ": " + what + sqlite3_errmsg(file);
     const int code = sqlite3_errcode(file) & 0xFF;
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw DamagedDataError(reason);
     throw DatabaseError(reason);
@@ -27,13 +32,15 @@ Database::Database(const std::string& path) {
         sqlite3_close(file);
         throw DatabaseError(path + ": " + reason);
     }
-    sqlite3_busy_timeout(file, 5000);
+    SetPatience(PATIENCE);
 }
 
 Database::~Database() {
     for (auto& [sql, statement] : statements) sqlite3_finalize(statement);
     sqlite3_close(file);
 }
+
+std::string Database::Path() const { return PathOf(file); }
 
 sqlite3_stmt* Database::Prepare(const std::string& sql) {
     sqlite3_stmt*& statement = statements[sql];

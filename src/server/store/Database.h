@@ -60,6 +60,11 @@ public:
     ~Database();
     Database(const Database&) = delete;
 
+    std::string Path() const;  // empty in memory
+    // How long a statement waits for other connections, in milliseconds.
+    static constexpr int PATIENCE = 5000;
+    void SetPatience(int time) { sqlite3_busy_timeout(file, time); }
+
     // The statement's text is kept prepared: values come as parameters.
     template <class... Values>
     Rows Run(const std::string& sql, const Values&... values) {

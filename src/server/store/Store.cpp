@@ -5,16 +5,19 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <limits>
 
 #include "engine/base/Log.h"
 #include "src/server/store/Database.h"
+#include "src/server/store/StoreDefinitions.h"
 
 namespace Brastel {
 
 namespace {
 
-constexpr size_t MOST_HELD = 4000;  // parsed records
+constexpr size_t MOST_HELD = 4000;           // parsed records
+constexpr uintmax_t LONGEST_LOG = 64 << 20;  // bytes
 
 std::string KeyOf(const char* collection, std::string_view id) {
     std::string key(collection);
@@ -56,17 +59,19 @@ std::string EndOf(std::string prefix) {
 
 }
 
-Store::Store(const std::string& path) : path(path), database(OpenPrivately(path)) {
+OrderedMap<std::string, PlacesReader>& PlacesReaders() {
+    static OrderedMap<std::string, PlacesReader> readers;
+    return readers;
+}
+
+Store::Store(const std::string& path, const StoreDefinitions& definitions)
+    : path(path), database(OpenPrivately(path)) {
     // What was committed survives a killed program; against a power failure, Sync helps.
     for (const char* sql :
-         {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 0",
-          "CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, version INTEGER, json TEXT, "
-          "PRIMARY KEY (collection, id))",
-          "CREATE TABLE IF NOT EXISTS lists (list TEXT, scope TEXT, value, id TEXT, "
-          "PRIMARY KEY (list, scope, value, id)) WITHOUT ROWID",
-          "CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, data BLOB)"}) {
+         {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 0"}) {
         database->Run(sql);
     }
+    BringForward(*database, definitions);
     // Whatever is written gets the highest row, so that one has the last version.
     Rows newest = database->Run("SELECT version FROM documents ORDER BY rowid DESC LIMIT 1");
     if (newest.HasMore()) lastVersion = newest.Integer(0);
@@ -109,6 +114,7 @@ void Store::Commit(const std::function<void()>& work) {
     for (int n = 0; n < 200 && held.size() > MOST_HELD; ++n) held.erase(held.begin());
     if (onCommitted && !finished.empty()) Tell([&] { onCommitted(finished); });
     for (const auto& work : next) Tell(work);
+    if (isLogLong.exchange(false)) EmptyLog();
 }
 
 Store::Document* Store::FindHeld(const char* collection, std::string_view id) {
@@ -272,12 +278,27 @@ std::pair<std::string, int64_t> Store::FindText(std::string_view collection, std
     return {rows.Text(0), rows.Integer(1)};
 }
 
-void Store::Checkpoint(const std::string& path) {
+void Store::Checkpoint() {
+    if (path == ":memory:") return;
     try {
         Database(path).Run("PRAGMA wal_checkpoint(PASSIVE)");
-    } catch (const DatabaseError& error) {
+        isLogLong = std::filesystem::file_size(path + "-wal") > LONGEST_LOG;
+    } catch (const std::exception& error) {
         Log::Warning(std::string("the server's log can't be moved into its file: ") + error.what());
     }
+}
+
+// SQLite only begins the log anew when all of it has been moved, and a busy server always writes meanwhile.
+// So it stops for a moment: most has been moved just before. While somebody else reads the file, the log
+// stays.
+void Store::EmptyLog() {
+    try {
+        database->SetPatience(0);
+        database->Run("PRAGMA wal_checkpoint(TRUNCATE)");
+    } catch (const DatabaseError& error) {
+        Log::Warning(std::string("the server's log can't be emptied: ") + error.what());
+    }
+    database->SetPatience(Database::PATIENCE);
 }
 
 void Store::Sync() const {

@@ -16,17 +16,20 @@
 //     };
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <unordered_map>
 #include <variant>
 #include <vector>
 
 #include "engine/base/Error.h"
 #include "engine/data/JsonBinding.h"
+#include "engine/data/OrderedMap.h"
 #include "engine/files/Bytes.h"
 
 namespace Brastel {
@@ -37,6 +40,12 @@ class DamagedDataError : public DatabaseError {
 public:
     using DatabaseError::DatabaseError;
     std::string_view TypeName() const override { return "DamagedDataError"; }
+};
+// A newer version of the program has written the file.
+class NewerDataError : public DatabaseError {
+public:
+    using DatabaseError::DatabaseError;
+    std::string_view TypeName() const override { return "NewerDataError"; }
 };
 
 using ListValue = std::variant<int64_t, double, std::string>;
@@ -52,6 +61,25 @@ using Places = std::vector<Place>;
 
 template <class T>
 struct Collection;
+template <class T>
+struct WithoutLists {
+    static Places GetPlaces(const T&) { return {}; }
+};
+
+// Read the places of a record from its text, by collection: for all kinds in lists that the program uses
+// anywhere. Their code makes them known before the program begins.
+using PlacesReader = Places (*)(const std::string& text);
+OrderedMap<std::string, PlacesReader>& PlacesReaders();
+template <class T>
+inline const bool HAS_LISTS = [] {
+    if constexpr (std::is_base_of_v<WithoutLists<T>, Collection<T>>) return false;
+    PlacesReaders().Set(Collection<T>::NAME, [](const std::string& text) {
+        T value{};
+        FromJson(Json::Parse(text), value);
+        return Collection<T>::GetPlaces(value);
+    });
+    return true;
+}();
 
 struct ListQuery {
     std::string scope;
@@ -88,10 +116,13 @@ struct Written {
     std::string text;  // as JSON; empty when it was removed
 };
 
+struct StoreDefinitions;
+const StoreDefinitions& GetStoreDefinitions();
+
 class Store {
 public:
     // A file, made when it isn't there, or ":memory:".
-    explicit Store(const std::string& path);
+    explicit Store(const std::string& path, const StoreDefinitions& definitions = GetStoreDefinitions());
     ~Store();
 
     // Does the work as one transaction: it happens whole and lasts, or not at all when it throws.
@@ -153,7 +184,7 @@ public:
     std::pair<std::string, int64_t> FindText(std::string_view collection, std::string_view id);
 
     // Moves what was written into the main file. From any thread; nobody waits for it.
-    static void Checkpoint(const std::string& path);
+    void Checkpoint();
     // Returns when all that was committed before would survive a power failure. From any thread.
     void Sync() const;
 
@@ -174,7 +205,9 @@ private:
     struct Held : Document {
         T value{};
         std::string ToText() const override { return ToJson(value).ToString(); }
-        Places GetPlaces() const override { return Collection<T>::GetPlaces(value); }
+        Places GetPlaces() const override {
+            return HAS_LISTS<T> ? Collection<T>::GetPlaces(value) : Places();
+        }
     };
 
     template <class T>
@@ -198,6 +231,7 @@ private:
     void WriteEdited(std::string_view collection = "");  // that one, or all
     void Write(Document& document);
     void Forget(Document& document);
+    void EmptyLog();
 
     const std::string path;
     std::unique_ptr<class Database> database;
@@ -207,6 +241,7 @@ private:
     std::vector<Document*> edited;
     std::vector<std::function<void()>> afterCommit;
     int64_t lastVersion = 0;
+    std::atomic<bool> isLogLong = false;
 };
 
 }

@@ -8,6 +8,7 @@
 #include "src/client/backend/calls/RequestController.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/local/LocalFile.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/session/start/SignInController.h"
@@ -69,6 +70,51 @@ TEST_F(StartTest, ANewPlayerIsSignedInAndSeen) {
 
     LiveDatabase::Instance().Destroy();
     for (int n = 0; n < 3; ++n) runtime.RunFrame(0.01);
+    SetServer("");
+}
+
+// Older versions of the game called a server by its address.
+struct KeptAccounts {
+    int32_t version = 1;
+    OrderedMap<std::string, AuthAccount> servers;
+};
+DESCRIBE(KeptAccounts, version, servers)
+
+void KeepAccountByAddress() {
+    static constexpr LocalFileKind KIND{"accounts", "accounts", "A", 1, 1};
+    const LocalFile file(KIND, Folders::Data());
+    KeptAccounts kept = *file.LoadOrMake<KeptAccounts>();
+    kept.servers = {{GetOldServerName(), kept.servers.begin()->value}};
+    file.SaveOrTell(ToJson(kept));
+}
+
+TEST_F(StartTest, AServerWithAKeyIsTheSameAtAnyAddress) {
+    TemporaryFolders folders;
+    Object& managers = runtime.AddScene("test").Root();
+    managers.Add<TaskRunner>();
+    // Each time the server has another port. Gives the player's id.
+    const auto play = [&](const std::function<void()>& before = [] {}) {
+        const std::string folder = Folders::Data() + "/server";
+        ServerThread server({.folder = folder}, {.ip = "0.0.0.0", .keyFolder = folder});
+        SetServer(server.Address());
+        before();
+        auto* auth = managers.Add<Auth>();
+        if (!auth->CurrentUser()) {
+            const Task<> signIn = auth->SignInAnonymously();
+            RunUntil([&] { return signIn.HasEnded(); });
+        }
+        const Task<std::string> token = auth->GetToken();
+        RunUntil([&] { return token.HasEnded(); });
+        EXPECT_TRUE(token.Result()) << "the server doesn't know them";
+        const std::string userId = auth->CurrentUser()->userId;
+        auth->Destroy();
+        runtime.RunFrame(0.01);
+        return userId;
+    };
+    const std::string player = play();
+    EXPECT_EQ(play(), player);
+    EXPECT_EQ(play(KeepAccountByAddress), player);
+    EXPECT_EQ(play(), player);
     SetServer("");
 }
 

@@ -1,5 +1,6 @@
 #include "src/client/session/social/PresenceView.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/shared/records/social/UserPresence.h"
 
@@ -35,7 +36,7 @@ void PresenceView::UpdateUI() {
     if (portrait) portrait->alpha = presence && presence->state == PresenceState::OFFLINE ? 0.5f : 1;
     if (!presenceLabel) return;
     presenceLabel->object->SetActive(presence || !hideIfMissing);
-    presenceLabel->SetText(presence ? presence->GetText() : "");
+    presenceLabel->SetText(presence ? presence->GetText(ServerTime::Now()) : "");
     if (presence) presenceLabel->SetColor(presence->GetColor());
 }
 

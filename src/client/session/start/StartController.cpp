@@ -189,6 +189,8 @@ Routine StartController::SignIn() {
     Routine offer = OfferTheirAccount();
     co_await std::move(offer);
     const std::string userId = Auth::Instance().CurrentUser()->userId;
+    LocalData& data = LocalData::Instance();
+    if (data.server == GetOldServerName()) data.server = GetServerName();
     Routine files = GiveFilesTo(userId, GetServerName());
     co_await std::move(files);
     CrashReporter::Instance().SetUserId(userId);

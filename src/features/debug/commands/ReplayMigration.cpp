@@ -118,8 +118,9 @@ bool ReplayMigration::MigrateCharacterReplay(const std::string& filePath) {
 
 // The runs that one file lists; `count` is that of the replays that were old.
 static void MigrateList(const std::string& path, bool isEditor, bool allReplays, int& count) {
-    const auto list = FromJson<LocalRunList>(Json::Parse(Files::ReadText(path)));
+    auto list = FromJson<LocalRunList>(Json::Parse(Files::ReadText(path)));
     if (list.localRuns.empty()) return;
+    list.FindReplays(isEditor);
     if (!HasLevel(list, isEditor)) {
         return Log::Error(
             "could not migrate replays of level " + list.levelId + "-" + std::to_string(list.levelVersion) +
