@@ -1,6 +1,7 @@
 // What the menu tells a player at a glance: tokens, notices and events, and what of it is new.
 #include <gmock/gmock.h>
 
+#include "engine/data/JsonBinding.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/BadgeController.h"
 #include "src/client/session/Context.h"
