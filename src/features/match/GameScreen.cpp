@@ -4,6 +4,7 @@
 #include "engine/base/TextHash.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
+#include "engine/platform/Application.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/render/character/CharacterEntityView.h"
@@ -65,6 +66,9 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
+    Application::Current().onPaused.Add(this, [this](bool paused) {
+        if (paused) runs.KeepUnsent();
+    });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;

@@ -208,6 +208,7 @@ void LevelRuns::File() {
     runs.localRuns.push_back(LocalRun);
     LimitRuns(runs.localRuns, *LocalRun, screen.PracticeGhost.get());
     Improve(runs.bestRun, *LocalRun);
+    Improve(BestRun, *LocalRun);
     runs.Save(false);
 }
 
@@ -227,6 +228,7 @@ void LevelRuns::FileTeamSurvivalRun() {
     LocalRun->time = race.time;
     if (!race.bestTime) LocalRun->uploadState = LocalRunUploadState::SKIPPED;
     Improve(runs.bestTeamSurvivalRun, *LocalRun);
+    Improve(BestRun, *LocalRun);
     runs.Save(false);
 }
 
@@ -283,6 +285,7 @@ void LevelRuns::Finalize(RunEnd end) {
         if (botRun && autoruns) autoruns->OfferBotRun(botRun);
     };
     if ((isKept || botRun) && recording->IsOn()) {
+        if (isKept) recordedRun = LocalRun;
         SaveReplay(run, goOn);
     } else {
         goOn();
@@ -294,12 +297,25 @@ void LevelRuns::SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function
     const std::string path = ReplayPathOf(*context, *run);
     recording->Save(path, [=](std::shared_ptr<const Bytes> unsaved) {
         run->unsavedReplay = unsaved;
-        if (!unsaved) {
-            run->replayPath = path;
-            ListOf(*context, run->levelId, run->levelVersion).Save(IsFromEditor(*context));
-        }
+        run->replayPath = unsaved ? "" : path;
+        if (!unsaved) ListOf(*context, run->levelId, run->levelVersion).Save(IsFromEditor(*context));
         callback();
     });
+}
+
+void LevelRuns::KeepUnsent() {
+    if (LocalRun && recording && recording->IsOn()) Finalize(RunEnd::FINISHED_OR_RESTARTED);
+    if (!recordedRun || recordedRun->uploadState != LocalRunUploadState::PENDING) return;
+    Brastel::LocalRun& run = *recordedRun;
+    LocalData& data = LocalData::Instance();
+    LocalRunList& list = data.GetLocalRunList(run.levelId, run.levelVersion);
+    if (!Contains(list.localRuns, recordedRun)) return;  // of an editor or a team
+    // Its file is written in the background, which the end of the program waits for.
+    if (!run.unsavedReplay)
+        run.replayPath = ReplayFolders::GetLocalFilePath(run.levelId, run.levelVersion, run.id);
+    list.Save(false);
+    data.GetLocalProgress().unsentRuns[run.levelId][run.levelVersion] = run.id;
+    data.GetLocalProgress().Save();
 }
 
 }

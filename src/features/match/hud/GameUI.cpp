@@ -170,9 +170,8 @@ void GameUI::Back() {
         case ContextOrigin::FIRST_LAUNCH:
             return;  // there is no menu yet to go back to
         case ContextOrigin::RANKED:
-            return Ask("leave_race_confirm_lose_trophies", OpenMenu);
         case ContextOrigin::EVENT:
-            return Ask("leave_race_confirm", OpenMenu);
+            return Ask(MatchTexts::LeaveRaceQuestion(), OpenMenu);
         case ContextOrigin::LOBBY:
             return gameScreen->match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:

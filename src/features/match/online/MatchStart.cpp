@@ -105,8 +105,11 @@ void MatchStart::Cancel() {
     if (way.canceledEvent) Analytics::LogEvent(way.canceledEvent, {{"league", Session().User->league}});
 }
 
+// Nothing more will be heard of the match. So the game stops: its end would close the alert, and then wait
+// for a result that never comes.
 void MatchStart::Refuse(const char* textKey) {
     isRefused = true;
+    gameScreen->Running = false;
     AlertController::Instance().Open(Localization::Get(textKey), {AlertButton::Ok([] { Leave(); })});
 }
 
