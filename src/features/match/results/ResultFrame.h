@@ -18,7 +18,8 @@ public:
     void SetTitle(const std::string& title);
     void SetLevel(const std::string& title);
     void PlayMusic(bool isCheered);
-    void ShowWinner(const std::string& skin, bool animate = true);
+    RoutineHandle ShowWinner(const std::string& skin);  // who jumps for joy; it ends as they land
+    void ShowWinnerStanding(const std::string& skin);
 
     void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
     void LeadOn(bool withEmotes);  // at once
