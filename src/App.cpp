@@ -7,6 +7,7 @@
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
 #include "engine/draw/TextSprite.h"
+#include "engine/input/Input.h"
 #include "engine/net/HttpCall.h"
 #include "engine/opengl/Painter.h"
 #include "engine/platform/Application.h"
@@ -50,11 +51,18 @@ void ListTrials(const std::string& missing) {
 
 // There is no interface to say it with, nor are the texts loaded.
 void TellThatNothingCanBeDrawn() {
-    LocalData::Load();
+    if (!Window::HasDisplay()) {
+        return Log::Error(
+            "There is no display to open a window on. SDL_VIDEODRIVER=offscreen draws to memory only.");
+    }
     Localization::InitializeSelectedLanguage();
     const std::string language = LowerCaseName(LocalData::Instance().settings.general.language);
     const Json texts = Json::Parse(*Content::Current().Get<std::string>("localization/" + language));
-    Window::ShowMessage(texts["no_graphics_error"].ToText());
+    std::string text = texts["no_graphics_error"].ToText();
+    // The system's own message may have no other apostrophe.
+    for (size_t n; (n = text.find("’")) != std::string::npos;)
+        text.replace(n, std::string_view("’").size(), "'");
+    Window::ShowMessage(text);
 }
 
 }
@@ -81,14 +89,13 @@ App::App() {
         AddValidatorScene(runtime);
         return;
     }
-    window = Window::Open({});
+    LocalData::Load();
+    OpenWindow();
     if (!window) {
         Application::Current().Quit();
         TellThatNothingCanBeDrawn();
         return;
     }
-    runtime.Service<Painter>();
-    LocalData::Load();
     runtime.Service<Painter>().SetBlur(LocalData::Instance().settings.video.useBlur);
     const std::string trial = Application::ArgumentAfter("-trial");
     if (!Application::HasArgument("-trial")) {
@@ -102,11 +109,34 @@ App::App() {
     }
 }
 
-void App::Run() {
+void App::OpenWindow() {
+    const LocalVideoSettings& video = LocalData::Instance().settings.video;
+    window = Window::Open({.size = {video.windowWidth, video.windowHeight}, .fullScreen = video.fullScreen});
+    if (!window || window->IsOffScreen()) return;
+    window->SetIcon(Content::Current().Get<Sprite>("textures/ui/app_icon")->texture->Read());
+    runtime.AddPhaseWork(FramePhase::POINTERS, [this] {
+        if (Input::Current().WentDown(Key::F11)) window->SetFullScreen(!window->IsFullScreen());
+    });
+}
+
+void App::KeepWindowSize() {
+    LocalVideoSettings& video = LocalData::Instance().settings.video;
+    video.fullScreen = window->IsFullScreen();
+    if (!video.fullScreen) {
+        video.windowWidth = window->Size().x;
+        video.windowHeight = window->Size().y;
+    }
+    LocalData::Save();
+}
+
+int App::Run() {
+    if (!window && !Application::HasArgument("-replay-validator")) return 1;
     FrameTimer timer;
     timer.targetFrameRate = std::max(60, ScreenUtils::GetMaxRefreshRate());
     while (!Application::Current().HasQuit()) runtime.RunFrame(timer.Next());
     HttpCall::FinishAll(0.5);
+    if (window && !window->IsOffScreen()) KeepWindowSize();
+    return 0;
 }
 
 }

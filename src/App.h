@@ -12,9 +12,12 @@ class App {
 public:
     App();
 
-    void Run();
+    int Run();  // the status with which the program ends
 
 private:
+    void OpenWindow();
+    void KeepWindowSize();
+
     std::unique_ptr<Window> window;  // null on a machine without graphics: the program then says so and ends
     Runtime runtime;
 };

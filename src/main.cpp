@@ -1,8 +1,11 @@
 // The game, with the server that it brings along.
 #include <malloc.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <iostream>
 #include <memory>
+#include <string_view>
 
 #include "engine/base/Log.h"
 #include "engine/files/Folders.h"
@@ -17,6 +20,47 @@
 using namespace Brastel;
 
 namespace {
+
+struct Option {
+    enum class Value { NONE, MAYBE, NEEDED };
+    std::string_view name;
+    Value value;
+    std::string_view help;
+};
+constexpr Option OPTIONS[] = {
+    {"-data", Option::Value::NEEDED, "FOLDER     keeps this player's files there"},
+    {"-server", Option::Value::NEEDED, "ADDRESS  plays with others: brastel-server prints its address"},
+    {"-link", Option::Value::MAYBE, "LINK       opens what somebody has shared"},
+    {"-developer", Option::Value::NONE, "           opens the developers' tools"},
+    {"-grant", Option::Value::NEEDED, "USER=RIGHT  on the game's own server"},
+    {"-trial", Option::Value::MAYBE,
+     "NAME      opens a scene to try something by itself; without a name lists them"},
+    {"-all", Option::Value::NONE, "                 with -trial performance: all of it, then quits"},
+    {"-tour", Option::Value::NEEDED, "SECONDS    presses its way through the program"},
+    {"-seed", Option::Value::NEEDED, "NUMBER     of the tour: on another way"},
+    {"-scenario", Option::Value::NEEDED,
+     "NUMBER reaches the menu and quits (1), or meets an error there (2, 3)"},
+    {"-analytics", Option::Value::NEEDED, "FILE  writes what is measured there"},
+    {"-replay-validator", Option::Value::NONE, "    checks runs for a server"}};
+
+// What is wrong with the arguments; empty when nothing is.
+std::string FindWrongArgument(int count, char** arguments) {
+    for (int n = 1; n < count; ++n) {
+        const auto* option = std::ranges::find(OPTIONS, std::string_view(arguments[n]), &Option::name);
+        if (option == std::end(OPTIONS)) return "There is no option " + std::string(arguments[n]) + ".";
+        const bool hasValue =
+            n + 1 < count && (arguments[n + 1][0] != '-' || option->value == Option::Value::NEEDED);
+        if (option->value == Option::Value::NEEDED && !hasValue)
+            return std::string(option->name) + " lacks its value.";
+        if (option->value != Option::Value::NONE && hasValue) ++n;
+    }
+    return "";
+}
+
+void ShowOptions(std::ostream& output) {
+    output << "brastel [OPTION ...]\n";
+    for (const Option& option : OPTIONS) output << "  " << option.name << " " << option.help << "\n";
+}
 
 // A folder of one's own for each player: so several can play on one machine.
 void ChooseFolders() {
@@ -76,9 +120,18 @@ int main(int argc, char** argv) {
     // Large blocks, such as unpacked pictures, go back to the system as soon as they are freed. With its own
     // changing limit the C library keeps about 50 MB of them after the start.
     mallopt(M_MMAP_THRESHOLD, 256 << 10);
+    if (argc > 1 && (std::string_view(argv[1]) == "--help" || std::string_view(argv[1]) == "-help")) {
+        ShowOptions(std::cout);
+        return 0;
+    }
+    if (const std::string problem = FindWrongArgument(argc, argv); !problem.empty()) {
+        std::cerr << problem << "\n";
+        ShowOptions(std::cerr);
+        return 2;
+    }
     Application::SetArguments(argc, argv);
     ChooseFolders();
     if (ReceivedLinks::HandOver()) return 0;
     const std::unique_ptr<ServerThread> ownServer = StartOwnServer();
-    App().Run();
+    return App().Run();
 }

@@ -172,40 +172,46 @@ private:
 
     void WriteText(std::string_view written) {
         text += '"';
-        for (char c : written) {
-            switch (c) {
-                case '"':
-                    text += "\\\"";
-                    break;
-                case '\\':
-                    text += "\\\\";
-                    break;
-                case '\n':
-                    text += "\\n";
-                    break;
-                case '\r':
-                    text += "\\r";
-                    break;
-                case '\t':
-                    text += "\\t";
-                    break;
-                case '\b':
-                    text += "\\b";
-                    break;
-                case '\f':
-                    text += "\\f";
-                    break;
-                default:
-                    if (uint8_t(c) < 0x20) {
-                        text += "\\u00";
-                        text += char('0' + (c >> 4));
-                        text += "0123456789abcdef"[c & 15];
-                    } else {
-                        text += c;
-                    }
-            }
+        size_t next = 0;  // the first that isn't written yet
+        for (size_t n = 0; n < written.size(); ++n) {
+            const char c = written[n];
+            if (uint8_t(c) >= 0x20 && c != '"' && c != '\\') continue;
+            text.append(written, next, n - next);
+            next = n + 1;
+            WriteEscaped(c);
         }
+        text.append(written, next);
         text += '"';
+    }
+
+    void WriteEscaped(char c) {
+        switch (c) {
+            case '"':
+                text += "\\\"";
+                break;
+            case '\\':
+                text += "\\\\";
+                break;
+            case '\n':
+                text += "\\n";
+                break;
+            case '\r':
+                text += "\\r";
+                break;
+            case '\t':
+                text += "\\t";
+                break;
+            case '\b':
+                text += "\\b";
+                break;
+            case '\f':
+                text += "\\f";
+                break;
+            default:
+                text += "\\u00";
+                text += char('0' + (c >> 4));
+                text += "0123456789abcdef"[c & 15];
+        }
     }
 
     bool indented;

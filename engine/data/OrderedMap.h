@@ -23,8 +23,8 @@ namespace Brastel {
 
 namespace Detail {
 
-// Spreads the keys over the tables. Keys may come from strangers, who must not know which of them start at the
-// same place: it is drawn once in each process, before the first table.
+// Spreads the keys over the tables. Keys may come from strangers, who must not know which of them start at
+// the same place: it is drawn once in each process, before the first table.
 extern uint64_t keyFactor;
 void DrawKeyFactor();
 

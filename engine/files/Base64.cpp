@@ -21,15 +21,13 @@ constexpr auto VALUES = [] {
 }
 
 std::string ToBase64(ByteSpan bytes) {
-    std::string text;
-    text.reserve((bytes.size() + 2) / 3 * 4);
+    std::string text((bytes.size() + 2) / 3 * 4, '=');
+    char* next = text.data();
     for (size_t n = 0; n < bytes.size(); n += 3) {
         size_t count = std::min<size_t>(bytes.size() - n, 3);
         uint32_t bits = bytes[n] << 16 | (count > 1 ? bytes[n + 1] << 8 : 0) | (count > 2 ? bytes[n + 2] : 0);
-        text += ALPHABET[bits >> 18];
-        text += ALPHABET[bits >> 12 & 63];
-        text += count > 1 ? ALPHABET[bits >> 6 & 63] : '=';
-        text += count > 2 ? ALPHABET[bits & 63] : '=';
+        for (size_t m = 0; m <= count; ++m) next[m] = ALPHABET[bits >> (18 - 6 * m) & 63];
+        next += 4;
     }
     return text;
 }

@@ -69,6 +69,12 @@ public:
 
     bool IsReading() const { return state == State::READING; }
 
+    bool IsAwaited() const {
+        char next;
+        const ssize_t count = recv(socket.Number(), &next, 1, MSG_PEEK);
+        return count > 0 || (count < 0 && errno == EAGAIN);
+    }
+
     // Nobody will answer.
     void GiveUp() {
         if (state == State::COMPLETE) state = State::OVER;
@@ -169,6 +175,7 @@ struct Exchange : HttpExchange {
     void Answer(int status, const std::string& type, std::string text) override {
         connection->Answer(status, type, text);
     }
+    bool IsAwaited() const override { return connection->IsAwaited(); }
 
     std::shared_ptr<Connection> connection;
 };

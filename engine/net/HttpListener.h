@@ -30,6 +30,8 @@ public:
     std::string Text() const;
 
     virtual void Answer(int status, const std::string& contentType, std::string body) = 0;
+    // False once the client has closed the connection.
+    virtual bool IsAwaited() const = 0;
 };
 
 class HttpListener {

@@ -10,6 +10,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/Random.h"
+#include "engine/data/NumberText.h"
 #include "engine/data/Text.h"
 #include "engine/files/Base64.h"
 #include "engine/net/Origin.h"
@@ -59,7 +60,7 @@ private:
     void TakeClose(ByteSpan reason);
     void Flush();
     void SendClose(uint16_t code);
-    void Fail(const std::string& why);
+    void Fail(const std::string& why, int status = 0);
 
     WebSocket* owner;
     State state = State::CONNECTING;
@@ -177,7 +178,9 @@ void WebSocketConnection::TakeHandshake(ByteSpan piece) {
     if (line != std::string::npos) acceptKey = head.substr(head.find(':', line) + 1);
     if (!head.starts_with("HTTP/1.1 101") ||
         Trim(acceptKey.substr(0, acceptKey.find('\r'))) != AcceptKey(key)) {
-        return Fail("the server refuses: " + std::string(head.substr(0, head.find('\r'))));
+        int status = 0;
+        TryParseNumber(head.substr(std::min(head.find(' ') + 1, head.size()), 3), status);
+        return Fail("the server refuses: " + std::string(head.substr(0, head.find('\r'))), status);
     }
     reader.Add(AsBytes(handshake).subspan(end + 4));
     state = State::OPEN;
@@ -247,9 +250,9 @@ void WebSocketConnection::Close() {
     }
 }
 
-void WebSocketConnection::Fail(const std::string& why) {
+void WebSocketConnection::Fail(const std::string& why, int status) {
     state = State::ENDED;
-    if (owner) std::exchange(owner, nullptr)->onError.Raise(why);
+    if (owner) std::exchange(owner, nullptr)->onError.Raise(why, status);
 }
 
 WebSocket::WebSocket(std::string address) : address(std::move(address)) {}

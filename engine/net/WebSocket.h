@@ -30,7 +30,9 @@ public:
 
     Event<> onOpen;
     Event<uint16_t, std::string> onClosed;  // by the server, with its code and reason
-    Event<std::string> onError;             // never connected, or cut
+    // Never connected, or cut. With the HTTP status of a server that refuses the connection, else with 0.
+    Event<std::string, int> onError;
+    static constexpr int UNAUTHORIZED = 401;
     Event<std::string> onText;
     Event<std::shared_ptr<const Bytes>> onBinary;  // can be kept without a copy
 

@@ -48,15 +48,10 @@ uint32_t Link(const std::string& vertex, const std::string& fragment) {
 void SetBlending(uint32_t blending) {
     bool subtracts = blending == uint32_t(Blending::SUBTRACTIVE);
     glBlendEquationSeparate(subtracts ? GL_FUNC_REVERSE_SUBTRACT : GL_FUNC_ADD, GL_FUNC_ADD);
-    switch (blending) {
-        case uint32_t(Blending::SUBTRACTIVE):
-            return glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
-        case KEEP_INSIDE:
-            return glBlendFunc(GL_ZERO, GL_SRC_ALPHA);
-        case CUT_OUT:
-            return glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
-        default:
-            return glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (subtracts) {
+        glBlendFuncSeparate(GL_ONE, GL_ONE, GL_ZERO, GL_ONE);
+    } else {
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     }
 }
 

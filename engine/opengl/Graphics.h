@@ -58,9 +58,6 @@ private:
     uint32_t texture = 0, frame = 0, samplesBuffer = 0, samplesFrame = 0;
 };
 
-// Further ways of laying things on a picture, beside Blending: they change the alpha of what is there.
-inline constexpr uint32_t KEEP_INSIDE = 3, CUT_OUT = 4;
-
 // How places become places in a picture.
 struct Projection {
     Vector2 center;       // what lies in the middle of the picture

@@ -53,13 +53,12 @@ Vertex Between(const Vertex& a, const Vertex& b, float share) {
     return mixed;
 }
 
-// One picture of the interface while it is put together: the screen, or a group.
+// The interface while a frame of it is put together.
 struct Layer {
     Geometry geometry;
     BatchPlan plan;
     std::vector<uint32_t> indices;
-    Vector2Int corner, size;  // in the window
-    size_t states = 0;        // how many there were when it began
+    bool isOpen = false;
 };
 
 struct State {
@@ -102,10 +101,9 @@ struct Painter::Parts {
     void RefreshBlur();
 
     // --- The interface
-    Layer& Top() { return *layers[depth - 1]; }
     State& Current() { return states.back(); }
-    void Open(Vector2Int corner, Vector2Int size);
-    void Close();  // draws the top layer into the target that is bound
+    void Open(Vector2Int size);
+    void Close();  // draws it into the target that is bound
     template <class Call>
     void Add(Call&& call);
     void Cut(size_t firstIndex);
@@ -113,9 +111,8 @@ struct Painter::Parts {
     void FillWith(Geometry& geometry, const RenderTarget& target, Vector2Int size);
     void AddBox(Geometry& geometry, Rect place, const BoxLook& look);
     void AddHole(
-        const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius, Color color,
-        uint32_t blending);
-    void AddPicture(Rect place, const RenderTarget& target, Vector2Int size, float alpha, float radius = 0);
+        const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius, Color color);
+    void AddPicture(Rect place, const RenderTarget& target, Vector2Int size, float radius);
 
     Painter& painter;
     DrawList& list;
@@ -126,8 +123,7 @@ struct Painter::Parts {
     std::unique_ptr<RenderTarget> screen;
     std::vector<SpareTarget> targets;
     std::unique_ptr<VertexArray> stream;
-    std::vector<std::unique_ptr<Layer>> layers;
-    size_t depth = 0;  // layers in use
+    Layer layer;
     std::vector<State> states;
     DrawCounts counts;
     std::vector<uint32_t> cutIndices;  // scratch
@@ -257,10 +253,9 @@ void Painter::Parts::DrawFrame() {
     }
     screen->Resolve();
 
-    Open({0, 0}, size);
+    Open(size);
     for (const TransitionOverlay* overlay : TransitionOverlay::Shown()) DrawOver(painter, *overlay);
     painter.onInterface.Raise(painter);
-    while (depth > 1) painter.EndGroup();  // whoever forgot it
     screen->BindResolved();
     Close();
     counts = gl.counts;
@@ -335,7 +330,7 @@ void Painter::Parts::RefreshBlur() {
 
 bool Painter::DrawGlass(Rect place, float radius, Color veil) {
     if (!parts->blur) return false;
-    if (parts->depth == 0) return true;
+    if (!parts->layer.isOpen) return true;
     parts->RefreshBlur();
     const RenderTarget& picture = *parts->blurs[0];
     parts->Add([&](Geometry& geometry) {
@@ -355,8 +350,7 @@ bool Painter::DrawGlass(Rect place, float radius, Color veil) {
 void Painter::Push() { parts->states.push_back(parts->Current()); }
 
 void Painter::Pop() {
-    size_t kept = parts->depth > 0 ? parts->Top().states : 1;
-    if (parts->states.size() > kept) parts->states.pop_back();
+    if (parts->states.size() > 1) parts->states.pop_back();
 }
 
 void Painter::Transform(const Matrix& inner) { parts->Current().matrix = parts->Current().matrix * inner; }
@@ -375,66 +369,28 @@ void Painter::Clip(Rect place) {
     state.clipMax = {std::min(state.clipMax.x, max.x), std::min(state.clipMax.y, max.y)};
 }
 
-// --- Layers -----------------------------------------------------------------------------------------------
+// --- A frame ----------------------------------------------------------------------------------------------
 
-void Painter::Parts::Open(Vector2Int corner, Vector2Int size) {
-    if (depth == layers.size()) layers.push_back(std::make_unique<Layer>());
-    Layer& layer = *layers[depth++];
+void Painter::Parts::Open(Vector2Int size) {
+    layer.isOpen = true;
     layer.geometry.Clear();
-    layer.corner = corner;
-    layer.size = size;
-    Vector2 min{float(corner.x), float(corner.y)}, extent{float(size.x), float(size.y)};
-    layer.plan.Begin({min.x, min.y, extent.x, extent.y});
-    State state = depth > 1 ? Current() : State();
-    state.clipMin = min;
-    state.clipMax = min + extent;
-    state.alpha = 1;
-    state.blending = Blending::ALPHA;
-    states.push_back(state);
-    layer.states = states.size();
+    const Vector2 extent{float(size.x), float(size.y)};
+    layer.plan.Begin({0, 0, extent.x, extent.y});
+    states = {State{.clipMin = {}, .clipMax = extent}};
 }
 
 void Painter::Parts::Close() {
-    Layer& layer = Top();
-    states.resize(layer.states - 1);
-    --depth;
+    layer.isOpen = false;
     layer.plan.Finish(layer.geometry.indices, layer.indices);
     if (layer.indices.empty()) return;
     stream->WriteVertices(layer.geometry.vertices);
     stream->WriteIndices(layer.indices);
     Graphics& gl = *Graphics::Current();
-    gl.SetPart({0, 0}, layer.size);
-    Vector2 window{float(screen->Size().x), float(screen->Size().y)};
-    Vector2 corner{float(layer.corner.x), float(layer.corner.y)},
-        half{layer.size.x * 0.5f, layer.size.y * 0.5f};
+    gl.SetPart({0, 0}, screen->Size());
+    const Vector2 window{float(screen->Size().x), float(screen->Size().y)}, half = window * 0.5f;
     gl.screenFactor = {1 / window.x, 1 / window.y};
-    gl.screenOffset = {corner.x / window.x, corner.y / window.y};
-    gl.Draw(*stream, layer.plan.Batches(), {corner + half, half});
-}
-
-void Painter::BeginGroup(Rect place) {
-    if (parts->depth == 0) return;
-    Push();
-    Clip(place);
-    State& state = parts->Current();
-    Vector2Int corner{int(std::floor(state.clipMin.x)), int(std::floor(state.clipMin.y))};
-    Vector2Int end{int(std::ceil(state.clipMax.x)), int(std::ceil(state.clipMax.y))};
-    parts->Open(corner, {std::max(end.x - corner.x, 1), std::max(end.y - corner.y, 1)});
-}
-
-void Painter::EndGroup(float alpha) {
-    if (parts->depth < 2) return;
-    Layer& layer = parts->Top();
-    Vector2Int corner = layer.corner, size = layer.size;
-    Graphics& gl = *Graphics::Current();
-    RenderTarget& target = parts->TakeTarget(size, 1);
-    target.BindResolved();
-    gl.SetPart({0, 0}, target.Size());
-    gl.Clear(Color::Clear());
-    parts->Close();
-    parts->Current().matrix = {};
-    parts->AddPicture({float(corner.x), float(corner.y), float(size.x), float(size.y)}, target, size, alpha);
-    Pop();
+    gl.screenOffset = {};
+    gl.Draw(*stream, layer.plan.Batches(), {half, half});
 }
 
 // --- Adding -----------------------------------------------------------------------------------------------
@@ -442,8 +398,8 @@ void Painter::EndGroup(float alpha) {
 // Lets `call` write triangles, cuts them to the clip and puts them in their place among the others.
 template <class Call>
 void Painter::Parts::Add(Call&& call) {
-    if (depth == 0) return;
-    Geometry& geometry = Top().geometry;
+    if (!layer.isOpen) return;
+    Geometry& geometry = layer.geometry;
     size_t firstVertex = geometry.vertices.size(), firstIndex = geometry.indices.size();
     const State& state = Current();
     geometry.state = {};
@@ -465,13 +421,13 @@ void Painter::Parts::Add(Call&& call) {
     if (min.x < clipMin.x || min.y < clipMin.y || max.x > clipMax.x || max.y > clipMax.y) Cut(firstIndex);
     if (geometry.state.program == 1 && geometry.Detail(firstIndex) > SMALL_PICTURE)
         geometry.state.program = 2;
-    Top().plan.Add(
+    layer.plan.Add(
         geometry.state, min, max, uint32_t(firstIndex), uint32_t(geometry.indices.size() - firstIndex));
 }
 
 // Cuts the triangles from that index on to the clip.
 void Painter::Parts::Cut(size_t firstIndex) {
-    Geometry& geometry = Top().geometry;
+    Geometry& geometry = layer.geometry;
     const float sides[4] = {
         Current().clipMin.x, Current().clipMin.y, -Current().clipMax.x, -Current().clipMax.y};
     auto inside = [&](const Vertex& vertex, int side) {
@@ -561,12 +517,10 @@ void Painter::DrawBox(Rect place, const BoxLook& look) {
 
 // Everything between the corners but a box, whose matrix leads from its middle to the window.
 void Painter::Parts::AddHole(
-    const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius, Color color,
-    uint32_t blending) {
+    const std::array<Vector2, 4>& corners, const Matrix& box, Vector2 size, float radius, Color color) {
     Add([&](Geometry& geometry) {
         geometry.SetMatrix({});
         geometry.SetPaint(PaintWith(color));
-        if (blending) geometry.state.blending = blending;
         bool open = size.x > 0 && size.y > 0;
         if (open) {
             geometry.sample.shape = {
@@ -590,35 +544,7 @@ void Painter::DrawCover(
     const Matrix& matrix = parts->Current().matrix;
     auto corners = CornersOf(place.Min(), place.Max());
     for (Vector2& corner : corners) corner = matrix.Point(corner);
-    parts->AddHole(corners, matrix * Turned(center, angle), holeSize, radius, color, 0);
-}
-
-void Painter::KeepInside(Rect place, const BoxLook& shape) {
-    if (parts->depth == 0) return;
-    const State& state = parts->Current();
-    parts->AddHole(
-        CornersOf(state.clipMin, state.clipMax), state.matrix * Turned(place.Center(), 0), place.Size(),
-        shape.radius, Color::White(), CUT_OUT);
-}
-
-void Painter::KeepInside(Rect place, const Sprite& shape) {
-    KeepInside(place, BoxLook());
-    parts->Add([&](Geometry& geometry) {
-        Paint paint;
-        paint.texture = shape.texture.get();
-        paint.part = shape.area;
-        geometry.SetPaint(paint);
-        geometry.state.blending = KEEP_INSIDE;
-        geometry.AddQuad(place);
-    });
-}
-
-void Painter::CutOut(Rect place, const BoxLook& shape) {
-    parts->Add([&](Geometry& geometry) {
-        geometry.SetPaint(Paint());
-        geometry.state.blending = CUT_OUT;
-        parts->AddBox(geometry, place, shape);
-    });
+    parts->AddHole(corners, matrix * Turned(center, angle), holeSize, radius, color);
 }
 
 void Painter::DrawSprite(Rect place, const Sprite& sprite, Color color) {
@@ -690,10 +616,9 @@ void Painter::DrawRenderer(const Renderer& renderer) {
     });
 }
 
-void Painter::Parts::AddPicture(
-    Rect place, const RenderTarget& target, Vector2Int size, float alpha, float radius) {
+void Painter::Parts::AddPicture(Rect place, const RenderTarget& target, Vector2Int size, float radius) {
     Add([&](Geometry& geometry) {
-        geometry.SetPaint(PaintWith(Color::White().WithAlpha(alpha)));
+        geometry.SetPaint(PaintWith(Color::White()));
         FillWith(geometry, target, size);
         if (radius > 0) return AddBox(geometry, place, BoxLook::Plain(Color::White(), radius));
         geometry.AddQuad(place);
@@ -701,12 +626,12 @@ void Painter::Parts::AddPicture(
 }
 
 void Painter::DrawCamera(const Camera& camera, Rect place, float radius) {
-    if (parts->depth == 0 || !(place.width > 0) || !(place.height > 0)) return;
+    if (!parts->layer.isOpen || !(place.width > 0) || !(place.height > 0)) return;
     const Matrix& matrix = parts->Current().matrix;
     auto pixels = [](float length) { return std::clamp(int(std::lround(length)), 1, 4096); };
     Vector2Int size{
         pixels(place.width * matrix.xAxis.XY().Length()), pixels(place.height * matrix.yAxis.XY().Length())};
-    parts->AddPicture(place, parts->Photograph(camera, size), size, 1, radius);
+    parts->AddPicture(place, parts->Photograph(camera, size), size, radius);
 }
 
 void Painter::SetPartOfInterface(const Object& root, bool value) {

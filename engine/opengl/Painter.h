@@ -86,16 +86,6 @@ public:
     // What a camera sees, as a picture. The camera's own object may be inactive.
     void DrawCamera(const Camera& camera, Rect place, float radius = 0);
 
-    // --- Groups: what is drawn between the two calls becomes one picture, which is then drawn with one
-    // alpha.
-    void BeginGroup(Rect place);
-    void EndGroup(float alpha = 1);
-    // Inside a group: keeps of what it holds so far only what lies under the shape, by its alpha; the other
-    // cuts it out.
-    void KeepInside(Rect place, const BoxLook& shape);
-    void KeepInside(Rect place, const Sprite& shape);
-    void CutOut(Rect place, const BoxLook& shape);
-
     // --- Objects that the interface draws by itself, with all below them: cameras don't see them.
     void SetPartOfInterface(const Object& root, bool value);
 

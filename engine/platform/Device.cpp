@@ -46,6 +46,10 @@ std::vector<int> RefreshRates() {
     return rates;
 }
 
+void KeepScreenOn(bool value) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+}
+
 int64_t UsedMemory() {
     int64_t all = 0, resident = 0;  // in pages
     std::ifstream("/proc/self/statm") >> all >> resident;

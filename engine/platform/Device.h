@@ -13,6 +13,9 @@ std::string Culture();   // "fr-CA"; the language alone where it names no countr
 // What the displays offer, in frames a second, from low to high. Empty without a display.
 std::vector<int> RefreshRates();
 
+// While a run is shown nobody may touch anything for minutes, and the screen has to stay on.
+void KeepScreenOn(bool value);
+
 int64_t UsedMemory();  // by this program, in bytes; 0 where the system doesn't say
 
 }

@@ -32,8 +32,12 @@ struct RouteOptions {
     // For calls that pay or store: whoever hasn't got the answer gets the same one on asking again.
     bool keepsAnswer = false;
     size_t largestBody = 256 << 10;  // bytes
-    bool isUpload = false;           // set by AddUpload
+    // Of every text and list in what the call takes, however deep; files are as long as the body may be.
+    size_t longestText = 4 << 10, longestList = 1000;
+    bool isUpload = false;  // set by AddUpload
 };
+// Refuses what is longer.
+void RequireLengths(const Json& argument, const RouteOptions& options);
 
 // What a call does, once it has been read.
 using CallWork = std::function<Json(Call&)>;
@@ -48,7 +52,7 @@ public:
     template <class Row, class Function>
     void Add(const Row& row, Function function, RouteOptions options = {});
     // For files, which take long to unpack and check: `read` does that on another thread than all other
-    // calls, and `function` gets what it returns.
+    // calls, and `function` gets what it returns. If that isn't all, Postponed.h helps.
     template <class Row, class Read, class Function>
     void AddUpload(const Row& row, Read read, Function function, RouteOptions options = {});
 

@@ -15,6 +15,7 @@
 #include <utility>
 
 #include "engine/data/JsonBinding.h"
+#include "engine/files/Bytes.h"
 #include "src/server/Refusal.h"
 #include "src/server/Routes.h"
 #include "src/shared/records/calls/ServiceCall.h"
@@ -25,8 +26,10 @@ namespace Detail {
 
 // A member of the body. What lacks or doesn't fit refuses the call.
 template <class T>
-T ReadArgument(const Json& data, const char* name) {
+T ReadArgument(const Json& data, const char* name, const RouteOptions& options) {
+    if (IS_OPTIONAL<T> && !data.Find(name)) return T();
     try {
+        if constexpr (!std::same_as<T, Bytes>) RequireLengths(data[name], options);
         return FromJson<T>(data[name]);
     } catch (const Error&) {
         throw InvalidData();
@@ -34,12 +37,13 @@ T ReadArgument(const Json& data, const char* name) {
 }
 
 template <class Answer, class Given>
-std::optional<Json> WriteAnswer(const Given& given) {
-    if constexpr (std::same_as<Given, Json>) {
-        return given;
-    } else if constexpr (std::same_as<Given, Answer>) {
+std::optional<Json> WriteAnswer(Given&& given) {
+    using Value = std::remove_cvref_t<Given>;
+    if constexpr (std::same_as<Value, Json>) {
+        return std::forward<Given>(given);
+    } else if constexpr (std::same_as<Value, Answer>) {
         return ToJson(given);
-    } else if constexpr (std::is_pointer_v<Given> || requires { given.has_value(); }) {
+    } else if constexpr (std::is_pointer_v<Value> || requires { given.has_value(); }) {
         if (!given) return std::nullopt;
         return WriteAnswer<Answer>(*given);
     } else {
@@ -73,9 +77,11 @@ struct Served<Result, Takes<Arguments...>, Answers...>
     template <class Function>
     static constexpr bool FITS = std::is_invocable_v<Function, Call&, const Arguments&...>;
 
-    std::tuple<Arguments...> Read([[maybe_unused]] const Json& data) const {
+    std::tuple<Arguments...> Read(
+        [[maybe_unused]] const Json& data, [[maybe_unused]] const RouteOptions& options) const {
         return [&]<size_t... N>(std::index_sequence<N...>) {
-            return std::tuple<Arguments...>{Detail::ReadArgument<Arguments>(data, this->parameters[N])...};
+            return std::tuple<Arguments...>{
+                Detail::ReadArgument<Arguments>(data, this->parameters[N], options)...};
         }
         (std::index_sequence_for<Arguments...>());
     }
@@ -113,8 +119,8 @@ void Routes::Add(const Row& row, Function function, RouteOptions options) {
     static_assert(
         Row::template FITS<Function>,
         "the function must take a Call& and then what the call's row takes, in the same order");
-    Put(row.route, options, [&row, function](const Server&, const Json& data) -> CallWork {
-        return [&row, function, arguments = row.Read(data)](Call& call) {
+    Put(row.route, options, [&row, function, options](const Server&, const Json& data) -> CallWork {
+        return [&row, function, arguments = row.Read(data, options)](Call& call) {
             return row.Write([&] {
                 return std::apply([&](const auto&... each) { return function(call, each...); }, arguments);
             });
@@ -125,13 +131,14 @@ void Routes::Add(const Row& row, Function function, RouteOptions options) {
 template <class Row, class Read, class Function>
 void Routes::AddUpload(const Row& row, Read read, Function function, RouteOptions options) {
     options.isUpload = true;
-    Put(row.route, options, [&row, read, function](const Server& server, const Json& data) -> CallWork {
-        auto upload =
-            std::apply([&](auto&&... each) { return read(server, std::move(each)...); }, row.Read(data));
-        return [&row, function, upload = std::move(upload)](Call& call) {
-            return row.Write([&] { return function(call, upload); });
-        };
-    });
+    Put(row.route, options,
+        [&row, read, function, options](const Server& server, const Json& data) -> CallWork {
+            auto upload = std::apply(
+                [&](auto&&... each) { return read(server, std::move(each)...); }, row.Read(data, options));
+            return [&row, function, upload = std::move(upload)](Call& call) {
+                return row.Write([&] { return function(call, upload); });
+            };
+        });
 }
 
 }

@@ -14,6 +14,8 @@ namespace Brastel {
 
 namespace {
 
+constexpr size_t LONGEST_KEY = 64;  // of a call; it is kept with the answer
+
 Json ReadNumbers() { return Json::Parse(Files::ReadText(Folders::Content() + "/server/numbers.json")); }
 
 Catalogues ReadCatalogues() {
@@ -102,50 +104,75 @@ CallWork Server::Read(const Route& route, std::string_view body) const {
     return [problem](Call&) -> Json { std::rethrow_exception(problem); };
 }
 
-CallAnswer Server::Answer(
-    const std::string& userId, const std::string& name, std::string_view body, const std::string& host,
-    const std::string& idempotencyKey, CallWork work) {
-    const Route* route = routes.Find(name);
+std::optional<CallAnswer> Server::Refuse(const CallHead& head) {
+    const Route* route = routes.Find(head.route);
     if (!route) return Refused(404, "INVALID_DATA");
-    if (!HasRight(userId, route->right)) return Refused(403, CodeWithoutRight(name));
-    if (!callLimits.Take(userId, clock.Now())) return Refused(429, "INTERNAL_ERROR");
-    if (!work) work = Read(*route, body);
+    if (!HasRight(head.userId, route->right)) return Refused(403, CodeWithoutRight(head.route));
+    if (!callLimits.Take(head.userId, clock.Now())) {
+        notices.Tell("too many calls, or too long ones, come from player", head.userId);
+        return Refused(429, "INTERNAL_ERROR");
+    }
+    if (head.idempotencyKey.size() > LONGEST_KEY) return Refused(400, "INVALID_DATA");
+    return std::nullopt;
+}
+
+CallAnswer Server::Answer(const CallHead& head, const CallWork& work) {
     try {
         std::string answer;
         store.Commit([&] {
-            Call call{*this, store, userId, clock.Now()};
-            answer = AnswerInTransaction(name, *route, work, call, idempotencyKey);
+            Call call{*this, store, head.userId, clock.Now()};
+            answer = AnswerInTransaction(head, work, call);
         });
-        return {200, WithAddress(std::move(answer), host)};
+        return {200, WithAddress(std::move(answer), head.host)};
+    } catch (const Postponed& postponed) {
+        return {.postponed = postponed};
     } catch (const Refusal& refusal) {
         return Refused(refusal.status, refusal.what(), refusal.text);
     } catch (...) {
-        Log::Error("the server can't answer " + name + ": " + Log::CurrentException());
+        Log::Error("the server can't answer " + head.route + ": " + Log::CurrentException());
         return Refused(500, "INTERNAL_ERROR");
     }
 }
 
-std::string Server::AnswerInTransaction(
-    const std::string& name, const Route& route, const CallWork& work, Call& call,
+CallAnswer Server::Answer(
+    const std::string& userId, const std::string& route, std::string_view body, const std::string& host,
     const std::string& idempotencyKey) {
+    const CallHead head{userId, route, host, idempotencyKey};
+    if (std::optional<CallAnswer> refusal = Refuse(head)) return std::move(*refusal);
+    const CallWork work = Read(*routes.Find(route), body);
+    CallAnswer answer = Answer(head, work);
+    for (; answer.postponed; answer = Answer(head, work)) answer.postponed->work();
+    return answer;
+}
+
+// Who has the server to themselves keeps nobody waiting.
+void Server::Charge(const std::string& userId, TimeSpan time) {
+    const DateTime now = clock.Now();
+    const std::string last = std::exchange(lastCaller, userId);
+    if (!last.empty() && last != userId) otherCallDate = now;
+    constexpr TimeSpan ALONE = TimeSpan::FromSeconds(10);
+    if (now - otherCallDate < ALONE) callLimits.Charge(userId, time.TotalSeconds() * 1000, now);
+}
+
+std::string Server::AnswerInTransaction(const CallHead& head, const CallWork& work, Call& call) {
     if (!store.Find<Account>(call.userId)) {
         // The answer to the call that deleted the account may have been lost.
-        if (name == "user/deleteUser") return "{}";
+        if (head.route == "user/deleteUser") return "{}";
         throw Refusal("UNAUTHENTICATED", 401);
     }
     if (store.Find<User>(call.userId)) {
         BringUpToDate(*this, call.userId);
     } else {
-        Require(name == "user/initializeUser" || name == "user/deleteUser");
+        Require(head.route == "user/initializeUser" || head.route == "user/deleteUser");
     }
-    const bool isKept = route.keepsAnswer && !idempotencyKey.empty();
-    const std::string answerId = call.userId + "." + idempotencyKey;
+    const bool isKept = routes.Find(head.route)->keepsAnswer && !head.idempotencyKey.empty();
+    const std::string answerId = call.userId + "." + head.idempotencyKey;
     if (isKept) {
         const KeptAnswer* kept = store.Find<KeptAnswer>(answerId);
-        if (kept && kept->route == name) return kept->body;
+        if (kept && kept->route == head.route) return kept->body;
     }
     std::string answer = work(call).ToString();
-    if (isKept) store.Make<KeptAnswer>(answerId, {name, answer, call.now});
+    if (isKept) store.Make<KeptAnswer>(answerId, {head.route, answer, call.now});
     return answer;
 }
 

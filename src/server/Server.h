@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <unordered_map>
@@ -11,16 +12,17 @@
 #include "engine/data/Json.h"
 #include "engine/files/FolderLock.h"
 #include "engine/files/ThreadPool.h"
+#include "src/server/Postponed.h"
 #include "src/server/Routes.h"
 #include "src/server/Schedule.h"
 #include "src/server/ServerClock.h"
 #include "src/server/match/MatchGateway.h"
+#include "src/server/net/Notices.h"
 #include "src/server/net/RateLimits.h"
 #include "src/server/store/Collections.h"
 #include "src/server/store/Ids.h"
 #include "src/server/store/Store.h"
 #include "src/shared/records/Catalogues.h"
-#include "src/shared/records/levels/Run.h"
 
 namespace Brastel {
 
@@ -31,9 +33,17 @@ struct ServerOptions {
     std::vector<std::pair<std::string, Right>> grants = {};  // by user id; "*" is everybody
 };
 
+// Who calls what, as the head of a request tells.
+struct CallHead {
+    std::string userId, route;
+    std::string host = "";            // by which the caller reaches the server
+    std::string idempotencyKey = "";  // the same one when the call is made again, as its answer got lost
+};
+
 struct CallAnswer {
-    int status;
+    int status = 0;
     std::string body;
+    std::optional<Postponed> postponed = std::nullopt;  // in place of an answer
 };
 
 // Keeps what the folder held under another name, for a server that begins anew in it.
@@ -50,10 +60,17 @@ public:
     // Answers a call of the player: their right, then the route in one transaction.
     CallAnswer Answer(
         const std::string& userId, const std::string& route, std::string_view body,
-        const std::string& host = "", const std::string& idempotencyKey = "", CallWork work = nullptr);
-    // The work for Answer, from any thread: for bodies that take long to read. What is wrong with one is told
-    // by the answer.
+        const std::string& host = "", const std::string& idempotencyKey = "");
+
+    // The same in steps, so that nobody waits for what takes long. First why the call is refused, whatever it
+    // says;
+    std::optional<CallAnswer> Refuse(const CallHead& head);
+    // then what it says, read on any thread: what is wrong with it is told by the answer;
     CallWork Read(const Route& route, std::string_view body) const;
+    // then that, unless something must be done first;
+    CallAnswer Answer(const CallHead& head, const CallWork& work);
+    // and how long the others have waited for it.
+    void Charge(const std::string& userId, TimeSpan time);
 
     bool HasRight(const std::string& userId, Right right) const;
     int SeasonNumber() const { return season.season; }
@@ -73,20 +90,21 @@ public:
     std::unique_ptr<MatchGateway> matches;
     Season season;             // the running one
     bool isEncrypted = false;  // for clients on other machines
+    bool checksRuns = false;   // a validation service looks at them before they count
     std::unordered_map<std::string, DateTime>
         hostSigns;  // by lobby: when its host gave the last sign, as the steady clock has it
     std::set<std::pair<int, int>> clubLeagueGroupsToScore;  // by league and group
-    RunState sentRunState{};  // what the validation service says of the run that a call is about to store
+    Notices notices;
     RateLimits chatLimits{5, 1}, refusedNames{10, 10 / 86400.0}, wrongCodes{10, 10 / 3600.0};
 
 private:
-    std::string AnswerInTransaction(
-        const std::string& name, const Route& route, const CallWork& work, Call& call,
-        const std::string& idempotencyKey);
+    std::string AnswerInTransaction(const CallHead& head, const CallWork& work, Call& call);
 
     const ServerOptions options;
     CataloguesInUse cataloguesInUse;
-    RateLimits callLimits{300, 50};
+    RateLimits callLimits{300, 50};  // calls, and the milliseconds that they take
+    std::string lastCaller;
+    DateTime otherCallDate;  // when somebody else called than the time before
     ThreadPool worker{1};
 };
 

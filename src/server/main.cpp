@@ -1,10 +1,5 @@
-// The server as a program of its own, for friends who play together.
-//
-//     brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant USER=admin] ...
-//
-// With a validator new best runs are checked before they count. That is the game itself, which fetches the
-// levels of players from here and listens on 8000: `./play -replay-validator -server ADDRESS`, with the
-// address that this program prints.
+// The server as a program of its own, for friends who play together. `brastel-server --help` tells how to
+// host.
 #include <csignal>
 #include <iostream>
 #include <thread>
@@ -19,6 +14,22 @@
 using namespace Brastel;
 
 namespace {
+
+constexpr const char* HELP =
+    R"(brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant USER=RIGHT] ...
+
+-listen     Where players reach it: 0.0.0.0:9001 for all addresses of this machine. Without it 127.0.0.1:9001,
+            for this machine alone. It prints what players add to ./play.
+-data       Where it keeps everything. Without it the folder of your own game's server, which then can't start and
+            shows you no progress: name another one.
+-validator  The port of a game that plays new best runs again before they count. Start one beside the server, with
+            the address that this one prints: ./play -replay-validator -server ADDRESS; its port is 8000.
+            Without it only what shows at first sight is refused, and cheats win.
+-grant      RIGHT is admin, moderator, levelReviewer, dailyLevelReviewer or botRunner; USER may be *.
+
+Back up server.db, and server.pem, which makes the address that players know. While the server runs, copy the first
+one with: sqlite3 server.db ".backup FILE"
+)";
 
 uint16_t ReadPort(std::string_view text) {
     int port = 0;
@@ -65,10 +76,9 @@ int main(int argc, char** argv) {
             } else if (name == "-grant" && !value.empty()) {
                 options.grants.push_back(ReadGrant(value));
             } else {
-                std::cerr << "brastel-server [-listen IP:PORT] [-data FOLDER] [-validator PORT] [-grant "
-                             "USER=RIGHT] ...\n"
-                             "RIGHT: admin, moderator, levelReviewer, dailyLevelReviewer or botRunner; USER "
-                             "may be *\n";
+                const bool isAsked = name == "--help" || name == "-h";
+                (isAsked ? std::cout : std::cerr) << HELP;
+                if (isAsked) return 0;
                 return 2;
             }
         }

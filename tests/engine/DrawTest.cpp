@@ -361,29 +361,12 @@ TEST_F(DrawTest, TheInterfaceIsDrawnInPixelsOverTheWorld) {
     EXPECT_COLOR(picture, 35, 30, RED);
 }
 
-TEST_F(DrawTest, GroupsFadeAsOneAndTakeMasks) {
+TEST_F(DrawTest, ACoverHasARoundHole) {
     painter.onInterface.Add(camera, [&](Painter& p) {
-        p.BeginGroup({0, 0, 50, 50});
-        p.DrawBox({0, 0, 50, 50}, BoxLook::Plain(RED));
-        p.DrawBox({10, 10, 30, 30}, BoxLook::Plain(GREEN));
-        p.EndGroup(0.5f);
-
-        p.BeginGroup({50, 0, 50, 50});
-        p.DrawBox({50, 0, 50, 50}, BoxLook::Plain(RED));
-        p.KeepInside({50, 0, 40, 40}, BoxLook::Plain(WHITE, 20));
-        p.CutOut({65, 15, 10, 10}, BoxLook::Plain(WHITE));
-        p.EndGroup();
-
         p.DrawCover({0, 50, 100, 50}, {50, 75}, {20, 20}, 10, 0, BLUE);
     });
     auto picture = Draw();
-    EXPECT_COLOR(picture, -25, -25, Color(0, 0.5f, 0));
-    EXPECT_COLOR(picture, -45, -45, Color(0.5f, 0, 0));
-    EXPECT_COLOR(picture, 8, -30, RED);
-    EXPECT_COLOR(picture, 2, -48, BLACK);   // outside the round mask
-    EXPECT_COLOR(picture, 45, -5, BLACK);   // outside its box
-    EXPECT_COLOR(picture, 20, -30, BLACK);  // cut out
-    EXPECT_COLOR(picture, 0, 25, BLACK);    // the hole
+    EXPECT_COLOR(picture, 0, 25, BLACK);  // the hole
     EXPECT_COLOR(picture, 12, 25, BLUE);
     EXPECT_COLOR(picture, 8, 33, BLUE);  // a round one
 }

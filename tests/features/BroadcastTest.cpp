@@ -90,7 +90,6 @@ protected:
             made.clock.offset = made.clock.offset + ahead;
             made.schedule.RunDue();
         });
-        broadcast.TimerOffset += float(ahead.TotalSeconds());
         for (size_t n = 0; n < rivals.size(); n += 2) rivals[n]->Step(seconds);
         runtime.RunFrame(seconds);
     }

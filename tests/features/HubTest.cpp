@@ -27,7 +27,8 @@ protected:
         data.User->id = "me";
         data.User->creationDate = DateTime::Now();
         data.UserInventory = std::make_shared<UserInventory>();
-        data.CurrentSeason = std::make_shared<Season>(Season{.season = 3, .endDate = DateTime::Now()});
+        data.CurrentSeason =
+            std::make_shared<Season>(Season{.season = 3, .endDate = DateTime::Now() + TimeSpan::FromDays(1)});
         data.Events.clear();
         data.FromCache = false;
         LocalData::Instance().seenActiveEventIds.clear();

@@ -36,7 +36,8 @@ protected:
         requests = Object::Make(runtime.Scenes().front()->Root())->Add<RequestsInTest>();
         data.User = std::make_shared<User>();
         data.User->id = "me";
-        data.CurrentSeason = std::make_shared<Season>(Season{.season = 5, .endDate = DateTime::Now()});
+        data.CurrentSeason =
+            std::make_shared<Season>(Season{.season = 5, .endDate = DateTime::Now() + TimeSpan::FromDays(1)});
         data.UserProgressParts.clear();
         Context::ResetContext();
     }

@@ -141,7 +141,6 @@ protected:
                 if (MatchMember* own = match->FindUser("u1")) BadConnection::Install(*own, made);
             }
         });
-        screen.match->TimerOffset += float(ahead.TotalSeconds());
         for (const auto& rival : rivals) rival->Step(seconds);
         runtime.RunFrame(seconds);
     }

@@ -29,7 +29,6 @@ protected:
 
     // Client and server go on by as much, whatever the real time is.
     bool WaitUntil(const std::function<bool()>& condition, double seconds) {
-        MatchSession& match = *GameScreen::Instance().match;
         for (DateTime last = DateTime::Now(); seconds > 0 && !condition(); seconds -= 1 / 30.0) {
             const DateTime now = DateTime::Now();
             const TimeSpan ahead = TimeSpan::FromSeconds(1 / 30.0) - (now - std::exchange(last, now));
@@ -37,7 +36,6 @@ protected:
                 own.clock.offset = own.clock.offset + ahead;
                 own.schedule.RunDue();
             });
-            match.TimerOffset += float(ahead.TotalSeconds());
             runtime.RunFrame(1 / 30.0);
         }
         return condition();

@@ -1,6 +1,7 @@
 // What players see of a match, with records as the server sends them.
 #include <gmock/gmock.h>
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
@@ -64,7 +65,7 @@ protected:
     static Race MakeRace(std::vector<RacePlayer> players) {
         Race race;
         race.state = RaceState::RUNNING;
-        race.startDate = DateTime::Now();
+        race.startDate = ServerTime::Steady();
         race.durationSeconds = 120;
         race.players = std::move(players);
         return race;
@@ -265,7 +266,7 @@ TEST_F(ResultPagesTest, RoundsLeadToTheNextAndToTheEnd) {
     race.roundCount = 3;
     race.round = 1;
     race.state = RoundsRaceState::ROUND_END;
-    race.stateChangeDate = DateTime::Now();
+    race.stateChangeDate = ServerTime::Steady();
     race.roundEndDurationSeconds = 60;
     race.teams = {
         {.id = 1, .position = 1, .players = {Player<RoundsRacePlayer>(1, 0, 21000)}},

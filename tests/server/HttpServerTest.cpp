@@ -74,6 +74,10 @@ TEST_F(HttpServerTest, ADeviceKeepsItsAccount) {
     EXPECT_EQ(stranger.status, 401);
     EXPECT_EQ(stranger.body["code"].ToText(), "UNAUTHENTICATED");
     EXPECT_EQ(Send("/call/user/nothing", FirstStart(), token).status, 404);
+    const Json large = Json::Record({{"levelData", std::string(1 << 20, 'x')}});
+    EXPECT_EQ(Send("/call/level/uploadLevel", large, "guess").status, 401) << "nobody keeps what they say";
+    EXPECT_EQ(Send("/call/level/uploadLevel", large, token).status, 400);
+    EXPECT_EQ(Send("/call/user/setCountry", Json::Record(), token, std::string(65, 'k')).status, 400);
 
     const Json refresh = Json::Record({{"refreshToken", first["refreshToken"]}});
     const Reply renewed = Send("/auth/refresh", refresh);
@@ -270,11 +274,13 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     const std::string token = account["accessToken"].ToText(), userId = account["userId"].ToText();
     Send("/call/user/initializeUser", FirstStart(), token);
 
-    const auto make = [&](const char* id, const char* levelId, int64_t more = 0) {
+    // Who forges takes a run on another level.
+    const auto make = [&](const char* id, const char* levelId, const char* playedId = nullptr) {
         const StockLevel& level = *GetCatalogues().levels.Find(levelId);
-        const auto replay =
-            ReadContentFile("bytes", ReplayFolders::GetStockFilePath(level.id, level.version, level.group));
-        const int64_t time = level.authorTime + more;
+        const StockLevel& played = playedId ? *GetCatalogues().levels.Find(playedId) : level;
+        const auto replay = ReadContentFile(
+            "bytes", ReplayFolders::GetStockFilePath(played.id, played.version, played.group));
+        const int64_t time = played.authorTime;
         return Json::Record(
             {{"runId", id},
              {"levelId", level.id},
@@ -288,8 +294,8 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
              {"medalType", "NONE"},
              {"replayData", ToBase64(Gzip::Compress(*replay))}});
     };
-    const auto send = [&](const char* id, const char* levelId, int64_t more = 0) {
-        return Send("/call/run/addRun", make(id, levelId, more), token);
+    const auto send = [&](const char* id, const char* levelId, const char* playedId = nullptr) {
+        return Send("/call/run/addRun", make(id, levelId, playedId), token);
     };
     const auto look = [&](auto&& work) {
         strict.Run([&](Server& made) { made.store.Commit([&] { work(made.store); }); });
@@ -306,7 +312,7 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
         look([&](Store& store) { owned = store.Get<UserInventory>(userId).coins; });
         return owned;
     };
-    EXPECT_EQ(send("wish", "night_walk", -100).body["code"].ToText(), "INVALID_REQUEST");
+    EXPECT_EQ(send("wish", "night_walk", "hook_line").body["code"].ToText(), "INVALID_REQUEST");
     const Json run = send("run", "night_walk").body;
     EXPECT_EQ(run["run"]["id"].ToText(), "run");
     EXPECT_EQ(run["rewardedMedalType"].ToText(), "AUTHOR");
@@ -329,8 +335,9 @@ TEST_F(HttpServerTest, RunsAreCheckedBeforeTheyCount) {
     auto& service = ReplayValidatorController::Instance();
     const uint16_t port = service.Port();
     service.StopValidator();
-    for (const auto& [id, more] : {std::pair("late", 0), std::pair("forged", -100)}) {
-        const Reply reply = send(id, more ? "soft_landing" : "hook_line", more);
+    for (const auto& [id, levelId, playedId] :
+         {std::tuple("late", "hook_line", "hook_line"), std::tuple("forged", "soft_landing", "hook_line")}) {
+        const Reply reply = send(id, levelId, playedId);
         EXPECT_EQ(reply.status, 200);
         EXPECT_EQ(reply.body["rewardedMedalType"].ToText(), "NONE");
         EXPECT_EQ(stateOf(id), "VALIDATION_ERROR");

@@ -7,10 +7,12 @@
 #include "engine/files/Gzip.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/levels/Levels.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/LocalLevel.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/replay/GameSerializer.h"
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/server/PlayersFixture.h"
 
@@ -19,16 +21,43 @@ namespace Brastel {
 namespace {
 
 // A replay without frames that says anything.
-std::string MakeReplay(size_t frames = 1, double seconds = 1, int64_t seed = 7) {
+std::string MakeReplay(size_t frames = 1) {
     BinaryWriter writer;
     writer.WriteBytes(AsBytes("VEK~"));
     writer.WriteInt32(15);
-    writer.WriteInt64(seed);
-    writer.WriteDouble(seconds);
+    writer.WriteInt64(7);
+    writer.WriteDouble(1);
     for (size_t n = 0; n < frames; ++n) {
         writer.WriteDouble(double(n));
         writer.WriteInt32(4);
         writer.WriteInt32(0x12345678);
+    }
+    return ToBase64(Gzip::Compress(writer.data));
+}
+
+// The replay of somebody who stands still until the run is over, with the countdown before it and the moment
+// after the finish.
+std::string MakeRunReplay(int64_t time, int64_t seed, GameLogicState end = GameLogicState::ENDING) {
+    const double seconds = (double(time) + 0.5) / 1000;
+    BinaryWriter writer;
+    writer.WriteBytes(AsBytes("VEK~"));
+    writer.WriteInt32(15);
+    writer.WriteInt64(seed);
+    writer.WriteDouble(seconds + 1.4);
+    GameState start, state;
+    for (GameState* each : {&start, &state})
+        each->entityStates.push_back(std::make_unique<CharacterEntityState>());
+    for (const auto& [phase, passed] : {std::pair(GameLogicState::PLAYING, 0.0), std::pair(end, seconds)}) {
+        state.logicState = phase;
+        state.time = passed;
+        std::array<uint8_t, 1024> buffer;
+        GameStateWriter frame(buffer);
+        GameSerializer::Serialize(frame, GameInputState(), 15);
+        GameSerializer::Serialize(frame, state, start, 15);
+        frame.Flush();
+        writer.WriteDouble(1 + passed);
+        writer.WriteInt32(int32_t(frame.GetLength()));
+        writer.WriteBytes(ByteSpan(buffer).first(size_t(frame.GetLength())));
     }
     return ToBase64(Gzip::Compress(writer.data));
 }
@@ -60,10 +89,7 @@ protected:
              {"replayData", MakeReplay()},
              {"force", false}});
     }
-    // With the countdown and the moment after the finish in its replay.
     Json Run(const std::string& id, int64_t time, const std::string& levelId, const char* medal = "NONE") {
-        const std::string replay =
-            MakeReplay(1, double(time) / 1000 + 1.4, int64_t(std::hash<std::string>()(id)));
         return Json::Record(
             {{"runId", id},
              {"levelId", levelId},
@@ -75,7 +101,7 @@ protected:
              {"time", time},
              {"lapTimes", Json::List({time})},
              {"medalType", medal},
-             {"replayData", replay}});
+             {"replayData", MakeRunReplay(time, int64_t(std::hash<std::string>()(id)))}});
     }
     std::vector<std::string> List(
         const std::string& order, const Json& last = {}, const std::string& name = "") {
@@ -129,6 +155,8 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     broken = Upload("x");
     broken.Set("replayData", MakeReplay(100000));
     EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "REPLAY_TOO_BIG");
+    const auto addLap = [](LocalLevel& level) { *level.authorLapTimes = {5000, 5000}; };
+    EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("x", 1, addLap)), "INVALID_DATA") << "it has one lap";
     EXPECT_EQ(Code("ann", "level/getLevelData", LevelOf("x")), "LEVEL_NOT_FOUND");
 
     Change<User>("ann", [&](User& user) {
@@ -161,8 +189,13 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
         List("creationDate", last),
         (std::vector<std::string>{"level14", "level13", "level12", "level11", "level10"}))
         << "the last one may be gone";
-    EXPECT_EQ(Ask("ann", "level/getUserLevels")["levels"].GetElements().size(), 25u)
-        << "his private ones too";
+    const Json own = Ask("ann", "level/getUserLevels")["levels"];
+    ASSERT_EQ(own.GetElements().size(), 20u);
+    EXPECT_EQ(own.GetElements()[0]["id"].ToText(), "secret") << "his private ones too";
+    const Json rest = Json::Record({{"lastLevel", own.GetElements()[19]}});
+    EXPECT_EQ(Ask("ann", "level/getUserLevels", rest)["levels"].GetElements().size(), 5u);
+    const Json twice = Json::Record({{"levelIds", Json::List({"level20", "level20"})}});
+    EXPECT_EQ(Ask("bob", "level/getSpecificLevels", twice)["levels"].GetElements().size(), 1u);
 
     EXPECT_EQ(
         Code("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "level20"}, {"like", true}})), "");
@@ -300,6 +333,9 @@ TEST_F(LevelCalls, ForgedRunsAreRefused) {
     };
     const Json faster = Run("faster", level.authorTime - 2000, level.id);
     EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(faster, honest)), "INVALID_REQUEST") << "its length";
+    Json unfinished = Run("unfinished", level.authorTime, level.id);
+    unfinished.Set("replayData", MakeRunReplay(level.authorTime, 1, GameLogicState::PLAYING));
+    EXPECT_EQ(Code("bob", "run/addRun", unfinished), "INVALID_REQUEST") << "it never gets there";
     const Json same = Run("same", level.authorTime, level.id);
     EXPECT_EQ(Code("bob", "run/addRun", withReplayOf(same, honest)), "INVALID_REQUEST") << "it is ann's";
     EXPECT_EQ(Code("bob", "run/addRun", same), "");

@@ -72,7 +72,7 @@ TEST_F(MatchResults, TrophiesTokensAndExperience) {
     EXPECT_FALSE(race.players[2].result);
 
     // The client gets the same by its own calls.
-    ServerSession session(server.SeasonNumber());
+    ServerSession session(server);
     const auto sent = FromJson<RacePlayerResult>(Json::Parse(ToJson(result).ToString()));
     user.ProcessRaceResult(0, sent);
     inventory.ProcessRaceResult(sent, session);

@@ -210,6 +210,9 @@ TEST_F(MatchTest, MessagesReachTheOthers) {
     EXPECT_EQ(
         *second.FindLast("EMOTE"), Json::Record({{"type", "EMOTE"}, {"playerId", 1}, {"emote", "wow"}}));
     EXPECT_FALSE(first.FindLast("EMOTE"));
+    const std::string longest = std::string(63, 'a') + "\u00E9";
+    first.Say(Json::Record({{"type", "EMOTE"}, {"emote", longest + "!"}}));
+    EXPECT_EQ((*second.FindLast("EMOTE"))["emote"].ToText(), longest) << "no half of a character";
 
     first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));
     first.Say(GameEvent("e1", "ACTIVATE", {{"entityId", 7}}));

@@ -17,8 +17,11 @@ Party MakeParty(const std::string& name, size_t size, double secondsAgo, int rat
 
 // "a+b c": the parties of each race.
 std::string Plan(QueueType queue, const std::vector<Party>& parties) {
+    const size_t playerCount = queue == QueueType::HALLOWEEN         ? 3
+                               : queue == QueueType::COMPETITIVE_1V1 ? 2
+                                                                     : 4;
     std::string text;
-    for (const std::vector<Party>& race : PlanRaces(queue, parties, NOW)) {
+    for (const std::vector<Party>& race : PlanRaces(queue, playerCount, parties, NOW)) {
         if (!text.empty()) text += ' ';
         for (const Party& party : race)
             text += (&party == &race.front() ? "" : "+") + party.members.front().id;

@@ -178,7 +178,7 @@ TEST_F(ServiceCallsTest, LevelsAndRuns) {
     level.goldMedalTime = 13000;
     level.silverMedalTime = 18000;
     Use(LevelService::UploadLevel, level, LevelDataSerializer::ToBytes(data), {}, false);
-    EXPECT_EQ(std::get<0>(Use(LevelService::GetUserLevels)).size(), 1u);
+    EXPECT_EQ(std::get<0>(Use(LevelService::GetUserLevels, std::nullopt)).size(), 1u);
     Use(LevelService::GetLevels, "creationDate", "desc", "", std::nullopt);
     Use(LevelService::GetAuthorLevels, "ann", "creationDate", "desc", std::nullopt);
     Use(LevelService::GetSpecificLevels, {"mine"});

@@ -80,7 +80,7 @@ TEST_F(InventoryTest, TakesOverTheResultOfARace) {
     result.userPass.season = 12;
     result.userPass.step = 2;
     result.userPass.tokens = 4;
-    result.userPass.creationDate = DateTime::Now() - TimeSpan::FromHours(50);
+    result.userPass.creationDate = session.Now() - TimeSpan::FromHours(50);
     inventory.ProcessRaceResult(result, session);
     EXPECT_EQ(inventory.tokenDoublers, 7);
     EXPECT_EQ(inventory.diamonds, 3);

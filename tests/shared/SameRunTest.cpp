@@ -59,6 +59,8 @@ TEST_F(SameRun, IsKnownWhateverWasChangedWithoutAnEffect) {
     });
     EXPECT_FALSE(AreSameRun(first.replay, other.replay, first.time));
     EXPECT_FALSE(AreSameRun(first.replay, first.replay, 500)) << "few presses may be chance";
+    EXPECT_EQ(GetRecordedFinish(first.replay), first.time);
+    EXPECT_EQ(GetRecordedFinish(Bytes(first.replay.begin(), first.replay.begin() + 3000)), 0);
     EXPECT_FALSE(
         AreSameRun(first.replay, Bytes(first.replay.begin(), first.replay.begin() + 3000), first.time));
 }

@@ -15,8 +15,6 @@ namespace {
 
 using OrderedJson = nlohmann::ordered_json;
 
-constexpr const char* LANGUAGES[] = {"en", "fr", "es", "de", "it", "pt"};
-
 OrderedJson NamesIn(const char* language) {
     const auto namesOfLength = [&](UDisplayContext length) {
         UDisplayContext contexts[] = {length, UDISPCTX_CAPITALIZATION_FOR_UI_LIST_OR_MENU};
@@ -50,10 +48,10 @@ void WriteIfChanged(const std::string& path, const std::string& text) {
 
 }
 
-void BuildCountryNames(const std::string& outputFolder) {
+void BuildCountryNames(const std::vector<std::string>& languages, const std::string& outputFolder) {
     Files::MakeFolder(outputFolder);
     std::string index = "<Content>\n";
-    for (const std::string language : LANGUAGES) {
+    for (const std::string& language : languages) {
         OrderedJson document;
         document["main"][language]["localeDisplayNames"]["territories"] = NamesIn(language.c_str());
         WriteIfChanged(outputFolder + "/" + language + ".json", document.dump(1));

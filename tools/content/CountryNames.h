@@ -2,11 +2,12 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace Brastel {
 
 // Writes a text for each language with the address "CountryNames/fr", in the form in which locale data is
 // published as JSON. "HK-alt-short" is the short name of HK.
-void BuildCountryNames(const std::string& outputFolder);
+void BuildCountryNames(const std::vector<std::string>& languages, const std::string& outputFolder);
 
 }

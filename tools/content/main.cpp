@@ -83,6 +83,16 @@ void BuildArt(
 
 }
 
+// "en" for en.json.
+static std::vector<std::string> LanguagesIn(const std::string& folder) {
+    constexpr std::string_view ENDING = ".json";
+    std::vector<std::string> languages;
+    for (const std::string& name : Brastel::Files::List(folder)) {
+        if (name.ends_with(ENDING)) languages.push_back(name.substr(0, name.size() - ENDING.size()));
+    }
+    return languages;
+}
+
 int main(int count, char** arguments) {
     using namespace Brastel;
     bool writeOutlines = count == 4 && std::string_view(arguments[3]) == "--write-outlines";
@@ -93,7 +103,7 @@ int main(int count, char** arguments) {
     std::string source = arguments[1], output = arguments[2];
     try {
         BuildArt(source + "/art", output + "/art", output + "-cache", writeOutlines);
-        BuildCountryNames(output + "/countries");
+        BuildCountryNames(LanguagesIn(source + "/localization"), output + "/countries");
         BuildPlainFiles(source, output);
     } catch (...) {
         std::fprintf(stderr, "error: content: %s\n", Log::CurrentException().c_str());

@@ -145,8 +145,8 @@ class Player:
         tokens = min(self.usable_tokens + refill, sum(self.places[i] * paid for i, paid in enumerate(RACE["tokensByPlace"])))
         self.xp += sum(self.places[i] * paid for i, paid in enumerate(RACE["xpByPlace"]))
         if "CLUBS" in self.first:  # the materials given come back from the others
-            self.purse["COINS"] += self.donation * N["clubs"]["forEachCommonMaterialGiven"]["coins"]
-            self.xp += self.donation * N["clubs"]["forEachCommonMaterialGiven"]["xp"]
+            self.purse["COINS"] += self.donation * constant("CLUB_MATERIAL_DONATION_COINS")
+            self.xp += self.donation * constant("CLUB_MATERIAL_DONATION_XP")
         while self.xp >= (need := needed("XP_PER_LEVEL", self.level)):
             self.xp, self.level = self.xp - need, self.level + 1
         tokens += (self.level - level) * constant("TOKENS_FOR_LEVEL_UP")
@@ -199,7 +199,7 @@ class Player:
         for start, event in EVENTS:
             if 0 <= day - start < event["days"]:
                 currency = event["currency"]
-                self.purse[currency] += self.races // 2 * event["itemsInARace"]  # every other race carries one
+                self.purse[currency] += self.races // 2  # every other race carries one
                 for i, offer in enumerate(event["shop"]["offers"]):
                     if offer["currency"] == currency and self.bought[currency, i] < offer["maxClaimCount"]:
                         if self.purse[currency] < offer["price"]:

@@ -23,6 +23,7 @@ constexpr size_t LONGEST_RUN = 60 * 180;
 constexpr int STEPS_OF_WAITING = 30;     // after which a place counts as another one
 constexpr float FALLING_FOR_GOOD = -55;  // nothing below has stopped it
 constexpr float NEAR = 1.3f;             // to a point of the way
+constexpr float PASSING = 5;             // as near, a point counts for who has come further than it
 constexpr int UNREACHABLE = 1000000;
 constexpr float HASTE = 0.05f;  // cells by which a place falls back for each step on the way to it
 constexpr float PATIENCE = 2;   // cells by which a place falls back after each attempt from it
@@ -91,8 +92,7 @@ LevelPlayer::LevelPlayer(std::shared_ptr<LevelData> played, const std::vector<Ve
     for (size_t n = goals.size(); n-- > 0;) {
         if (!level->ravuLevel) MeasureCells(goals[n]);
         if (n + 1 == goals.size()) continue;
-        reached = int(n) + 1;
-        goals[n].beyond = DistanceLeft(goals[n].position);
+        goals[n].beyond = DistanceLeft(goals[n].position, n + 1);
     }
 }
 
@@ -125,10 +125,18 @@ size_t LevelPlayer::IndexOf(Vector2Int cell) const {
     return size_t(cell.y - corner.y) * size_t(size.x) + size_t(cell.x - corner.x);
 }
 
-float LevelPlayer::DistanceLeft(Vector2 position) const {
-    const Goal& goal = goals[size_t(reached)];
+float LevelPlayer::DistanceLeft(Vector2 position, size_t next) const {
+    const Goal& goal = goals[next];
     if (goal.steps.empty()) return (goal.position - position).Length() + goal.beyond;
     return float(goal.steps[IndexOf(CellAt(position))]) + goal.beyond;
+}
+
+// Some points are hard to touch: passing them will do.
+bool LevelPlayer::HasReached(Vector2 position, size_t next) const {
+    const Goal& goal = goals[next];
+    if ((position - goal.position).Length() < NEAR) return true;
+    return DistanceLeft(position, next) < goal.beyond + PASSING &&
+           DistanceLeft(position, next + 1) < goal.beyond;
 }
 
 LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>* track) {
@@ -140,15 +148,12 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
     game->SetRandomSeed(1);
     game->ProcessLevelStartScriptActivations();
     Result result;
-    reached = 0;
+    size_t reached = 0;  // of the goals
     for (bool held : inputs) {
         ++result.steps;
         PlayStep(*game, held);
         runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
-        if (reached + 1 < int(goals.size()) &&
-            (character.pos - goals[size_t(reached)].position).Length() < NEAR) {
-            ++reached;
-        }
+        if (reached + 1 < goals.size() && HasReached(character.pos, reached)) ++reached;
         if (game->logicState >= GameLogicState::ENDING) {
             result.finished = true;
             break;
@@ -160,12 +165,12 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
         }
         if (track)
             track->push_back(
-                {character.pos, character.velocity, DistanceLeft(character.pos), reached,
+                {character.pos, character.velocity, DistanceLeft(character.pos, reached), int(reached),
                  character.onGround});
     }
     result.time = game->GetTimeMillis();
     result.position = character.pos;
-    result.left = DistanceLeft(character.pos);
+    result.left = DistanceLeft(character.pos, reached);
     return result;
 }
 

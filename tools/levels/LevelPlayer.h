@@ -59,13 +59,13 @@ private:
     void MeasureCells(Goal& goal) const;
     Vector2Int CellAt(Vector2 position) const;
     size_t IndexOf(Vector2Int cell) const;
-    float DistanceLeft(Vector2 position) const;
+    float DistanceLeft(Vector2 position, size_t next) const;  // over all goals from that one on
+    bool HasReached(Vector2 position, size_t next) const;
 
     Runtime runtime;
     std::shared_ptr<LevelData> level;
     Game* game = nullptr;
     std::vector<Goal> goals;
-    int reached = 0;          // of them, in this run
     Vector2Int corner, size;  // of the cells
 };
 

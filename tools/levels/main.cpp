@@ -1,7 +1,8 @@
 // build-levels SOURCES OUTPUT: turns the built-in levels from their texts into what the game loads, records
 // the replays of their authors from the runs beside them, and writes the index by which all that is found.
 // SOURCES/levels.json lists them with their names, SOURCES/ranked.json those that only the servers give out;
-// what a level and its run tell of themselves is added here.
+// what a level and its run tell of themselves is added here. A ranked level whose text has changed takes the
+// next "version" there: servers keep to the text of a version that they have.
 //
 // build-levels --play SOURCE [SECONDS [KEPT]]: looks for a run that finishes the level, and keeps it beside
 // the source; the nearest one if there is none. Its first KEPT seconds stay as they were: levels are made bit
@@ -178,6 +179,7 @@ void Build(const fs::path& sources, const fs::path& output) {
         for (RankedLevel& level : pack.levels) {
             StockLevel entry;
             entry.id = level.id;
+            entry.version = std::max(level.version, 1);
             entry.name = level.name;
             entry.authorDisplayName = level.authorDisplayName;
             const bool isNew = build(entry);

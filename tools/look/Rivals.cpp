@@ -170,19 +170,16 @@ std::shared_ptr<const RecordedRun> FindRun(Server& own, const std::string& level
 Rivals::Rivals(ServerThread& server, std::string player) : server(server), player(std::move(player)) {}
 Rivals::~Rivals() = default;
 
-double Rivals::Step(double seconds) {
+void Rivals::Step(double seconds) {
     const DateTime now = DateTime::Now();
     const TimeSpan ahead = TimeSpan::FromSeconds(seconds) - (now - std::exchange(lastStep, now));
-    bool hasGained = false;
     server.Run([&](Server& own) {
-        hasGained = isPlaying;
         if (isPlaying) {
             own.clock.offset = own.clock.offset + ahead;
             own.schedule.RunDue();
         }
         Advance(own, seconds);
     });
-    return hasGained ? ahead.TotalSeconds() : 0;
 }
 
 void Rivals::Advance(Server& own, double seconds) {

@@ -18,9 +18,8 @@ public:
     Rivals(ServerThread& server, std::string player);
     ~Rivals();
 
-    // In a match, server and rivals go on by as much as the picture, whatever the real time is. Gives the
-    // seconds by which the server's clock has gained.
-    double Step(double seconds);
+    // In a match, server and rivals go on by as much as the picture, whatever the real time is.
+    void Step(double seconds);
     // Ends the connection of somebody in the match. The player's own comes back, as it does for players.
     bool Cut(const std::string& name);
 

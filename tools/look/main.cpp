@@ -74,8 +74,6 @@
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/debug/LogConsoleUI.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/broadcast/BroadcastScreen.h"
-#include "src/features/match/online/MatchSession.h"
 #include "src/server/ServerThread.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/VersionUtils.h"
@@ -516,12 +514,6 @@ private:
         PressButton(screen.Running && step < run.size() && run[step]);
     }
 
-    void MoveRivals(double seconds) {
-        const auto gained = float(rivals->Step(seconds));
-        GameScreen::Instance().match->TimerOffset += gained;
-        Runtime::Current().Scenes().front()->Root().GetInTree<BroadcastScreen>()->TimerOffset += gained;
-    }
-
     // In steps of a real frame: what is loaded comes in its own time. Only what may be kept is drawn, as
     // machines without a graphics card take most of a second for a frame.
     void Play(double seconds) {
@@ -532,7 +524,7 @@ private:
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             for (int part = 0; part < parts; ++part) {
                 if (!run.empty()) FollowRun();
-                if (rivals) MoveRivals(0.05 / parts);
+                if (rivals) rivals->Step(0.05 / parts);
                 runtime.RunFrame(0.05 / parts);
             }
             if (!film.empty()) FilmFrame();

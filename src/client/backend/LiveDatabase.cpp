@@ -145,9 +145,9 @@ void LiveDatabase::Open(const std::string& token) {
         if (code == SESSION_ENDED) Auth::Instance().ForgetToken();
         Lose("closed with " + std::to_string(code) + " " + reason);
     });
-    socket->onError.Add(this, [this](const std::string& why) {
-        // "the server refuses: HTTP/1.1 401 …" is about the token. A server out of reach says nothing of it.
-        if (why.find(" 401") != std::string::npos) Auth::Instance().ForgetToken();
+    socket->onError.Add(this, [this](const std::string& why, int status) {
+        // A server out of reach says nothing of the token.
+        if (status == WebSocket::UNAUTHORIZED) Auth::Instance().ForgetToken();
         Lose(why);
     });
     socket->Open();

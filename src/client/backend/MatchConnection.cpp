@@ -29,7 +29,7 @@ void MatchConnection::Open() {
         Log::Info("socket close code=" + std::to_string(code) + " message=" + reason);
         Lose();
     });
-    socket->onError.Add(this, [this](const std::string& problem) {
+    socket->onError.Add(this, [this](const std::string& problem, int) {
         Log::Info("socket error message=" + problem);
         Lose();
     });

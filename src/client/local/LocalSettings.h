@@ -31,8 +31,10 @@ DESCRIBE(LocalAudioSettings, masterVolume, sfxVolume, gameMusicVolume, menuMusic
 
 struct LocalVideoSettings {
     bool useBlur = true;
+    int32_t windowWidth = 0, windowHeight = 0;  // as it was last; 0 before the first start
+    bool fullScreen = false;
 };
-DESCRIBE(LocalVideoSettings, useBlur)
+DESCRIBE(LocalVideoSettings, useBlur, windowWidth, windowHeight, fullScreen)
 
 struct LocalGeneralSettings {
     bool languageSet = false;  // by the first start, or by the player

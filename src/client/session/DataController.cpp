@@ -148,7 +148,8 @@ void DataController::InitializeUser(std::function<void(bool)> callback) {
             // The server has ended the session: the start signs in again.
             if (!Auth::Instance().CurrentUser()) return callback(false);
             if (result != UserServiceResult::SUCCESS) return InitializeFromCache(result, callback);
-            ServerTime::Set(data->user->lastLoginDate);         // which is now
+            const DateTime login = data->user->lastLoginDate;  // which is now
+            if (login != DateTime()) ServerTime::Set(login);
             RequestController::Instance().ForgetLostAnswers();  // what they were about is in the data
             UpdateLocalCache();
             Log::Info("initial data: " + ToLogText(*data));

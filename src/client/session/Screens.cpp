@@ -1,6 +1,7 @@
 #include "src/client/session/Screens.h"
 
 #include "engine/controls/Pointers.h"
+#include "engine/platform/Device.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/NavigationController.h"
 
@@ -23,6 +24,7 @@ void Screens::Switch(
     const Ref<T>& screen, std::shared_ptr<LevelData> levelData, std::shared_ptr<Context> context, Call open) {
     if (!screen) throw MissingValueError("there is no " + TypeName(typeid(T)) + " to open");
     CloseCurrentScreen(levelData, [&] {
+        Device::KeepScreenOn(context != nullptr);  // a run is shown
         context ? Context::SetContext(std::move(context)) : Context::ResetContext();
         currentScreen = screen.Get();
         open(*screen);

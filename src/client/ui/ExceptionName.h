@@ -1,4 +1,5 @@
-// What players are shown of an exception: the name of its type, by which support knows it.
+// What players are shown of an exception: what they can do about it, else the name of its type, by which
+// support knows it.
 #pragma once
 
 #include <exception>

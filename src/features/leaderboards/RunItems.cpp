@@ -176,7 +176,7 @@ void UserRunItem::OnClickSelect() {
 void UserRunItem::OnLongPressTooltip() {
     TooltipBuilder::Options options = MakeOptions();
     if (run->IsUserInfoOutdated(*Session().User)) {
-        options.push_back({.key = "Update info", .callback = [this] { UpdateRunInfo(); }});
+        options.push_back({.key = "update_info", .callback = [this] { UpdateRunInfo(); }});
     }
     if (Session().User->IsModerator()) {
         options.push_back(

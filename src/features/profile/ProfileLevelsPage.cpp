@@ -31,7 +31,11 @@ void ProfileLevelsPage::Sort(LevelSortOrder order) {
 std::shared_ptr<ProfileLevelsPage::LevelPages> ProfileLevelsPage::MakePages() const {
     return std::make_shared<LevelPages>([authorId = authorId, order = currentSortOrder,
                                          descending = currentSortOrderDesc](const auto& known, auto answer) {
-        const auto last = known.empty() ? std::optional<Level>() : *known.back().level;
+        std::optional<Level> last;
+        if (!known.empty()) {
+            last = *known.back().level;
+            last->thumbnail.clear();  // only its place is asked for
+        }
         LevelService::GetAuthorLevels(
             authorId, GetSortOrder(order), descending ? "desc" : "asc", last,
             [answer](LevelServiceResult result, const std::vector<Level>& levels) {

@@ -75,6 +75,7 @@ Routine ReplayValidatorController::Receive() {
             co_return;
         }
         const std::shared_ptr<HttpExchange> request = *next.Result();
+        if (!request->IsAwaited()) continue;  // it has waited too long in line
         Answer answer;
         co_await Process(*request, answer);
         request->Answer(answer.status, answer.contentType, std::move(answer.body));
@@ -141,7 +142,8 @@ Routine ReplayValidatorController::Validate(const HttpExchange& request, Answer&
         co_return;
     }
     try {
-        const auto result = ReplayValidator::Validate(loaded->level, "of run " + run.id, replay, run.time);
+        const auto result = ReplayValidator::Validate(
+            loaded->level, "of run " + run.id, replay, run.time, [&] { return request.IsAwaited(); });
         answer = {200, JSON, ToJson(result).ToString()};
         Log::Info("replay validation result=" + answer.body);
     } catch (...) {

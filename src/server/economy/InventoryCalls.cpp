@@ -234,10 +234,9 @@ void Scrap(Call& call, const std::string& materialId, int amount) {
     if (!Contains(inventory.scienceUpgrades, ScienceUpgradeType::SCRAPS)) throw Refusal(FEATURE_LOCKED);
     if (inventory.materials.GetOr(material.id, 0) < amount) throw Refusal(NOT_ENOUGH_MATERIALS);
     inventory.UpdateScrapLimit(call.now);
-    const Json& rules = call.server.numbers["scraps"];
-    if (inventory.scrapLimitCurrentAmount + scraps > rules["aDay"].ToInt32())
+    if (inventory.scrapLimitCurrentAmount + scraps > Constants::SCRAP_LIMIT)
         throw Refusal(SCRAP_LIMIT_REACHED);
-    if (inventory.scraps + scraps > rules["limit"].ToInt32()) throw Refusal(SCRAPS_CAP_REACHED);
+    if (inventory.scraps + scraps > Constants::SCRAPS_CAP) throw Refusal(SCRAPS_CAP_REACHED);
     ScrapMaterial(material, amount, inventory);
 }
 

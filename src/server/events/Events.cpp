@@ -301,6 +301,7 @@ StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
 }
 
 void RunCalendar(Server& server) {
+    if (server.season.startDate > server.clock.Now()) return;  // the clock is behind: it was later before
     server.store.Commit([&] {
         AnnounceCollections(server);
         const DateTime seasonStart = server.season.startDate;

@@ -27,7 +27,8 @@ namespace {
 using enum LevelServiceResult;
 
 constexpr int64_t MOST_BYTES_OF_AN_AUTHOR = 200 << 20;
-constexpr size_t LARGEST_PICTURE = 128 << 10, MOST_IDS = 100, MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
+constexpr size_t LARGEST_PICTURE = 128 << 10, LONGEST_PICTURE_TEXT = (LARGEST_PICTURE + 2) / 3 * 4;
+constexpr size_t MOST_SUBMISSIONS = 200, LONGEST_REVIEW = 500;
 constexpr int WIDEST_PICTURE = 1024;
 
 Json SendLevels(Call& call, const std::vector<std::string>& ids) {
@@ -47,10 +48,6 @@ const StoredLevel& GetLevel(Call& call, const std::string& id) {
 }
 
 // --- Reading ----------------------------------------------------------------------------------------------
-
-Json GetUserLevels(Call& call) {
-    return SendLevels(call, call.store.List("levels.own", {.scope = call.userId, .descending = true}));
-}
 
 bool IsDescending(const std::string& direction) {
     Require(direction == "asc" || direction == "desc");
@@ -92,9 +89,20 @@ Json GetLevels(
     return SendLevels(call, call.store.List("levels." + order, query));
 }
 
+// Each once, and no more than a page: they come with their pictures.
 Json GetSpecificLevels(Call& call, const std::vector<std::string>& ids) {
-    Require(ids.size() <= MOST_IDS);
-    return SendLevels(call, ids);
+    Require(ids.size() <= size_t(Constants::LEVEL_BROWSER_ENTRY_COUNT));
+    std::vector<std::string> wanted;
+    for (const std::string& id : ids) {
+        if (!Contains(wanted, id)) wanted.push_back(id);
+    }
+    return SendLevels(call, wanted);
+}
+
+Json GetUserLevels(Call& call, const std::optional<Level>& last) {
+    ListQuery query = QueryAfter(last, "creationDate", "desc");
+    query.scope = call.userId;
+    return SendLevels(call, call.store.List("levels.own", query));
 }
 
 Json GetAuthorLevels(
@@ -136,6 +144,7 @@ void CheckFiles(const Server& server, Upload& upload) {
     std::exception_ptr error;
     const std::shared_ptr<LevelData> level = LevelDataSerializer::LoadStockLevelData(upload.level, error);
     Require(level && level->id == record.id && level->version == record.version);
+    Require(record.authorLapTimes->size() <= size_t(std::max(level->laps, 1)));
     record.laps = level->laps;
     record.ravuLevel = level->ravuLevel;
     if (!upload.replay) record.authorTime = 0;  // others ask for the author's replay wherever there is a time
@@ -462,10 +471,12 @@ void AddLevelCalls(Routes& routes) {
     const RouteOptions reviewer{.right = Right::LEVEL_REVIEWER},
         dailyReviewer{.right = Right::DAILY_LEVEL_REVIEWER};
     const RouteOptions moderator{.right = Right::MODERATOR}, admin{.right = Right::ADMIN};
-    routes.Add(Calls::GetUserLevels, GetUserLevels);
-    routes.Add(Calls::GetLevels, GetLevels);
+    // What comes with a picture: an upload, and the last level of a page.
+    const RouteOptions withPicture{.longestText = LONGEST_PICTURE_TEXT};
+    routes.Add(Calls::GetUserLevels, GetUserLevels, withPicture);
+    routes.Add(Calls::GetLevels, GetLevels, withPicture);
     routes.Add(Calls::GetSpecificLevels, GetSpecificLevels);
-    routes.Add(Calls::GetAuthorLevels, GetAuthorLevels);
+    routes.Add(Calls::GetAuthorLevels, GetAuthorLevels, withPicture);
     routes.Add(Calls::GetTopReportedLevels, GetTopReportedLevels, moderator);
     routes.Add(Calls::GetLevelData, GetLevelData);
     routes.AddUpload(
@@ -475,7 +486,7 @@ void AddLevelCalls(Routes& routes) {
             upload.wantsForce = force;
             return upload;
         },
-        UploadLevel, {.largestBody = LARGEST_UPLOAD});
+        UploadLevel, {.largestBody = LARGEST_UPLOAD, .longestText = LONGEST_PICTURE_TEXT});
     routes.Add(Calls::DeleteLevel, DeleteOwnLevel);
     routes.Add(Calls::SetLevelLike, SetLevelLike);
     routes.Add(Calls::PostLevelSubmissionReview, PostLevelSubmissionReview, reviewer);
@@ -492,7 +503,7 @@ void AddLevelCalls(Routes& routes) {
         Calls::CreateDailyLevelSubmissionFromLevel, CreateDailyLevelSubmissionFromLevel, dailyReviewer);
     routes.AddUpload(
         Calls::UploadRankedLevel, ReadUpload, UploadRankedLevel,
-        {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD});
+        {.right = Right::ADMIN, .largestBody = LARGEST_UPLOAD, .longestText = LONGEST_PICTURE_TEXT});
 }
 
 }

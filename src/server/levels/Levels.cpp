@@ -180,11 +180,11 @@ bool HasTrigger(Server& server, const std::string& levelId, int levelVersion, co
            });
 }
 
-ReplayHead RequireReplay(const Server& server, ByteSpan packed) {
+ReplayHead RequireReplay(const Server& server, ByteSpan packed, Bytes* unpacked) {
     const size_t largest = size_t(server.numbers["serverConstants"]["maxReplaySize"].ToInt64()) + NOT_COUNTED;
     try {
         if (Gzip::DecompressStart(packed, largest + 1).size() > largest) throw Refusal("REPLAY_TOO_BIG");
-        const Bytes replay = Gzip::Decompress(packed, largest);
+        Bytes replay = Gzip::Decompress(packed, largest);
         BinaryReader reader(replay);
         Require(reader.ReadCharacters(Replay::REPLAY_MAGIC_NUMBER.size()) == Replay::REPLAY_MAGIC_NUMBER);
         const int32_t version = reader.ReadInt32();
@@ -194,6 +194,7 @@ ReplayHead RequireReplay(const Server& server, ByteSpan packed) {
             reader.ReadDouble();
             reader.ReadBytes(size_t(reader.ReadCount(1)));
         }
+        if (unpacked) *unpacked = std::move(replay);
         return head;
     } catch (const InvalidDataError&) {
         throw InvalidData();

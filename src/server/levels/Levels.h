@@ -55,7 +55,8 @@ struct ReplayHead {
     int64_t seed = 0;    // of all that is left to chance in the run
     double seconds = 0;  // from the countdown to the last frame
 };
-// Of a packed replay that can be read from start to end. REPLAY_TOO_BIG when it is larger than allowed.
-ReplayHead RequireReplay(const Server& server, ByteSpan packed);
+// Of a packed replay that can be read from start to end. REPLAY_TOO_BIG when it is larger than allowed. Takes
+// long: uploads are read on another thread.
+ReplayHead RequireReplay(const Server& server, ByteSpan packed, Bytes* unpacked = nullptr);
 
 }

@@ -4,6 +4,7 @@
 #include <set>
 
 #include "src/server/Call.h"
+#include "src/server/Postponed.h"
 #include "src/server/economy/Rewards.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -140,15 +141,26 @@ std::vector<TeamSurvivalRun> GetBestTeamSurvivalRuns(
     return runs;
 }
 
-TeamSurvivalRun AddTeamSurvivalReplay(
-    Call& call, const std::string& runId, const std::string& raceId, const Bytes& replay) {
-    const TeamSurvivalRun* run = call.store.Find<TeamSurvivalRun>(raceId);
+struct TeamSurvivalReplay {
+    std::string runId, raceId;
+    SentReplay replay;
+};
+
+TeamSurvivalReplay ReadTeamSurvivalReplay(
+    const Server& server, std::string runId, std::string raceId, Bytes replay) {
+    return {std::move(runId), std::move(raceId), ReadSentReplay(server, std::move(replay))};
+}
+
+TeamSurvivalRun AddTeamSurvivalReplay(Call& call, const TeamSurvivalReplay& sent) {
+    const TeamSurvivalRun* run = call.store.Find<TeamSurvivalRun>(sent.raceId);
     if (!run) throw Refusal(RUN_NOT_FOUND);
     const TeamSurvivalRunUser* own = FindBy(run->users, &TeamSurvivalRunUser::id, call.userId);
-    if (!own || runId != TeamSurvivalRun::GetReplayId(raceId, own->playerId)) throw Refusal(INVALID_REQUEST);
-    RequireReplay(call.server, replay);
-    const std::string file = ReplayFile(run->levelId, run->levelVersion, runId);
-    if (!call.store.HasFile(file)) call.store.PutFile(file, replay);
+    if (!own || sent.runId != TeamSurvivalRun::GetReplayId(sent.raceId, own->playerId))
+        throw Refusal(INVALID_REQUEST);
+    if (sent.replay.problem) std::rethrow_exception(sent.replay.problem);
+    Require(!sent.replay.packed.empty());
+    const std::string file = ReplayFile(run->levelId, run->levelVersion, sent.runId);
+    if (!call.store.HasFile(file)) call.store.PutFile(file, sent.replay.packed);
     return *run;
 }
 
@@ -235,27 +247,58 @@ std::string FindRaceId(Call& call, const Run& run, const std::string& raceId) {
     return wasThere ? raceId : "";
 }
 
-RunAnswer AddRun(
-    Call& call, const std::string& runId, const std::string& levelId, int levelVersion, int, bool,
-    const std::string& raceId, bool, int64_t time, const std::vector<int64_t>& lapTimes, MedalType medalType,
-    const Bytes& replay) {
-    Require(IsClientId(runId));
-    if (const Run* known = call.store.Find<Run>(runId)) {
+// As it was sent. What its places are is worked out anew, as seasons and leagues may have ended since.
+struct SentRun {
+    std::string id, levelId;
+    int levelVersion = 0;
+    std::string raceId;
+    int64_t time = 0;
+    std::vector<int64_t> lapTimes;
+    MedalType medalType{};
+    SentReplay replay;
+    std::shared_ptr<RunToCheck> check = std::make_shared<RunToCheck>();
+};
+
+SentRun ReadRun(
+    const Server& server, std::string id, std::string levelId, int levelVersion, int, bool,
+    std::string raceId, bool, int64_t time, std::vector<int64_t> lapTimes, MedalType medalType,
+    Bytes replay) {
+    return {std::move(id), std::move(levelId),  levelVersion, std::move(raceId),
+            time,          std::move(lapTimes), medalType,    ReadSentReplay(server, std::move(replay))};
+}
+
+// What the validation service says of it, if there is one.
+RunState RequireValid(Call& call, const SentRun& sent, const KnownLevel& level) {
+    if (!call.server.checksRuns) return RunState::NOT_VALIDATED;
+    RunToCheck& check = *sent.check;
+    if (!check.state) {
+        check.userId = call.userId;
+        check.isOfTheGame = level.kind != LevelKind::UPLOADED;
+        check.run = {.id = sent.id, .levelId = level.id, .levelVersion = level.version, .time = sent.time};
+        check.replay = sent.replay.packed;
+        throw Postponed{.run = sent.check};
+    }
+    if (*check.state == RunState::INVALID) throw Refusal(INVALID_REQUEST);
+    return *check.state;
+}
+
+RunAnswer AddRun(Call& call, const SentRun& sent) {
+    Require(IsClientId(sent.id));
+    if (const Run* known = call.store.Find<Run>(sent.id)) {
         if (known->user.id != call.userId) throw Refusal(INVALID_REQUEST);
         return AnswerRun(call, *known, {});
     }
     RequireNoBan(call, USER_BANNED);
-    const std::optional<KnownLevel> level = FindLevel(call.server, levelId, levelVersion);
+    const std::optional<KnownLevel> level = FindLevel(call.server, sent.levelId, sent.levelVersion);
     if (!level) throw Refusal(INVALID_REQUEST);
-    Run run = MakeRun(call, runId, *level, time, lapTimes);
-    const bool hasReplay = !replay.empty();
-    if (hasReplay) RequireHonestRun(call.server, *level, call.userId, run.time, replay);
+    Run run = MakeRun(call, sent.id, *level, sent.time, sent.lapTimes);
+    const bool hasReplay = !sent.replay.packed.empty();
+    if (hasReplay) RequireHonestRun(call.server, *level, call.userId, run.time, sent.replay);
     if (level->kind == LevelKind::RANKED && IsBannedFromRanked(call.GetUser(), call.now)) {
         throw Refusal(YOU_CANT_PARTICIPATE_IN_RANKED);
     }
 
-    run.state = call.server.sentRunState;
-    run.raceId = FindRaceId(call, run, raceId);
+    run.raceId = FindRaceId(call, run, sent.raceId);
     bool isBest = false;
     if (hasReplay) {
         const int season = call.server.SeasonNumber();
@@ -263,6 +306,10 @@ RunAnswer AddRun(
         const Run* seasonBest = FindBestRun(call.server, call.userId, level->id, level->version, season);
         isBest = !best || run.time < best->time;
         const bool isSeasonBest = !seasonBest || run.time < seasonBest->time;
+        // A best run that the service hasn't seen yet is none: what it reached may not be true.
+        const auto isOpen = [](const Run* old) { return old && old->state == RunState::VALIDATION_ERROR; };
+        if (isBest || isSeasonBest || isOpen(best) || isOpen(seasonBest))
+            run.state = RequireValid(call, sent, *level);
         const std::string seasonBestId = seasonBest ? seasonBest->id : "";
         if (isBest) TakePlace(call, run, best, false);
         // The same run may have held both places, and be gone now.
@@ -272,13 +319,14 @@ RunAnswer AddRun(
     if (isKept) {
         if (isBest) CountInClubLeague(call.server, run);
         call.store.Make<Run>(run.id, run);
-        if (hasReplay) call.store.PutFile(ReplayFile(run.levelId, run.levelVersion, run.id), replay);
+        if (hasReplay)
+            call.store.PutFile(ReplayFile(run.levelId, run.levelVersion, run.id), sent.replay.packed);
         if (isBest && level->kind == LevelKind::RANKED) AddRankedResult(call.server, run);
     }
 
     const MedalType reached = level->GetMedalType(run.time);
     // The client may know of an earlier run that was never sent.
-    KeepMedal(call, *level, std::min(std::max(reached, medalType), MedalType::AUTHOR));
+    KeepMedal(call, *level, std::min(std::max(reached, sent.medalType), MedalType::AUTHOR));
     PaidMedals paid;
     // A run that got no answer pays once it has one.
     if (hasReplay && run.state != RunState::VALIDATION_ERROR)
@@ -382,9 +430,9 @@ void AddRunCalls(Routes& routes) {
     routes.Add(Calls::GetUserBestTagTeamSurvivalRun, GetUserBestTagTeamSurvivalRun);
     routes.Add(Calls::GetUserBestGlobalTeamSurvivalRun, GetUserBestGlobalTeamSurvivalRun);
     routes.Add(Calls::GetBestTeamSurvivalRuns, GetBestTeamSurvivalRuns);
-    routes.Add(Calls::AddRun, AddRun, stores);
+    routes.AddUpload(Calls::AddRun, ReadRun, AddRun, stores);
     routes.Add(Calls::CheckRunRewards, CheckRunRewards, {.keepsAnswer = true});
-    routes.Add(Calls::AddTeamSurvivalReplay, AddTeamSurvivalReplay, stores);
+    routes.AddUpload(Calls::AddTeamSurvivalReplay, ReadTeamSurvivalReplay, AddTeamSurvivalReplay, stores);
     routes.Add(Calls::SetShadowRun, SetShadowRun, {.right = Right::ADMIN});
     routes.Add(Calls::DeleteRun, DeleteOneRun);
     routes.Add(

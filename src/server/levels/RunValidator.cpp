@@ -1,5 +1,6 @@
 #include "src/server/levels/RunValidator.h"
 
+#include <algorithm>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <boost/asio/this_coro.hpp>
@@ -27,73 +28,44 @@ namespace {
 // The player waits for the first one. The longest replays are checked within the second.
 constexpr auto LONGEST_WAIT = std::chrono::seconds(5), LONGEST_LATE_WAIT = std::chrono::seconds(60);
 constexpr auto BETWEEN_LATE_LOOKS = std::chrono::seconds(2);
-constexpr auto BETWEEN_TURNS = std::chrono::milliseconds(50);
 constexpr int MOST_LATE_LOOKS = 3;  // the service may have been restarted during one
+
+// Who comes first. Nobody can have made a level of the game slow.
+enum Place { OF_THE_GAME, OF_PLAYERS, LATE };
+
+using Clock = std::chrono::steady_clock;
 
 }
 
 // --- While the player waits -------------------------------------------------------------------------------
 
-awaitable<RunState> RunValidator::Check(const std::string& userId, const std::string& request) {
-    if (port == 0) co_return RunState::NOT_VALIDATED;
-    const auto latest = std::chrono::steady_clock::now() + LONGEST_WAIT;
-    asio::steady_timer pause(co_await asio::this_coro::executor);
-    std::optional<Json> run = ReadWorthwhile(userId, request);
-    while (run && !waitingUsers.insert(userId).second) {
-        if (std::chrono::steady_clock::now() >= latest) co_return RunState::VALIDATION_ERROR;
-        pause.expires_after(BETWEEN_TURNS);
-        co_await pause.async_wait(use_awaitable);
-        // The one before may have been the same, sent again as its answer got lost.
-        if (!waitingUsers.contains(userId)) run = ReadWorthwhile(userId, request);
+awaitable<void> RunValidator::Check(std::shared_ptr<RunToCheck> check) {
+    if (!check->latest) check->latest = Clock::now() + LONGEST_WAIT;
+    awaitable<Turn> own = players.Take(check->userId, 0, *check->latest);
+    const Turn ownTurn = co_await std::move(own);
+    if (ownTurn.HasWaited()) co_return;
+    check->state = RunState::VALIDATION_ERROR;
+    if (!ownTurn) co_return;
+    if (const std::shared_ptr<LateLook> late = lateLook.lock()) {
+        late->isInterrupted = true;
+        late->stream.close();
     }
-    if (!run) co_return RunState::NOT_VALIDATED;
-    const Answer answer = co_await Ask(std::move(*run), LONGEST_WAIT);
-    waitingUsers.erase(userId);
-    co_return answer.value_or(RunState::VALIDATION_ERROR);
-}
-
-std::optional<Json> RunValidator::ReadWorthwhile(
-    const std::string& userId, const std::string& request) const {
-    try {
-        Json run = Json::Parse(request);
-        if (IsWorthAsking(userId, run)) return run;
-    } catch (const Error&) {
-        // The call itself will say why.
-    }
-    return std::nullopt;
-}
-
-// Whatever the call refuses anyway doesn't get there, so that only honest looking runs can keep it busy. A
-// best run that it hasn't seen yet is none.
-bool RunValidator::IsWorthAsking(const std::string& userId, const Json& run) const {
-    const std::string levelId = run["levelId"].ToText(), replay = run["replayData"].ToText();
-    const int levelVersion = run["levelVersion"].ToInt32();
-    const int64_t time = run["time"].ToInt64();
-    if (replay.empty()) return false;
-    bool isWorth = false;
-    server.store.Commit([&] {
-        const auto isBetter = [&](const Run* best) {
-            return !best || time < best->time || best->state == RunState::VALIDATION_ERROR;
-        };
-        if (!isBetter(FindBestRun(server, userId, levelId, levelVersion)) &&
-            !isBetter(FindBestRun(server, userId, levelId, levelVersion, server.SeasonNumber()))) {
-            return;
-        }
-        const std::optional<KnownLevel> level = FindLevel(server, levelId, levelVersion);
-        if (!level) return;
-        RequireHonestRun(server, *level, userId, time, FromBase64(replay));
-        isWorth = true;
-    });
-    return isWorth;
+    awaitable<Turn> inLine = service.Take("", check->isOfTheGame ? OF_THE_GAME : OF_PLAYERS, *check->latest);
+    const Turn turn = co_await std::move(inLine);
+    const Clock::duration left = *check->latest - Clock::now();
+    if (!turn || left <= Clock::duration::zero()) co_return;
+    Stream stream(co_await asio::this_coro::executor);
+    const Answer answer = co_await Ask(stream, check->run, check->replay, left);
+    if (answer) check->state = *answer;
 }
 
 // --- The service ------------------------------------------------------------------------------------------
 
-awaitable<RunValidator::Answer> RunValidator::Ask(Json run, std::chrono::seconds longest) const {
+awaitable<RunValidator::Answer> RunValidator::Ask(
+    Stream& stream, const Run& run, const Bytes& replay, Clock::duration longest) const {
     if (port == 0) co_return RunState::NOT_VALIDATED;
     Answer withoutAnswer;
     try {
-        beast::tcp_stream stream(co_await asio::this_coro::executor);
         stream.expires_after(longest);
         const asio::ip::tcp::endpoint place(asio::ip::address_v4::loopback(), port);
         co_await stream.async_connect(place, use_awaitable);
@@ -102,13 +74,12 @@ awaitable<RunValidator::Answer> RunValidator::Ask(Json run, std::chrono::seconds
         http::request<http::string_body> request(http::verb::post, "/validateReplay", 11);
         request.set(http::field::host, "localhost");
         request.set(http::field::content_type, "application/json");
-        const int64_t time = run["time"].ToInt64();
         request.body() = Json::Record({{"run", Json::Record(
-                                                   {{"id", run["runId"]},
-                                                    {"levelId", run["levelId"]},
-                                                    {"levelVersion", run["levelVersion"]},
-                                                    {"time", time}})},
-                                       {"replayData", run["replayData"]}})
+                                                   {{"id", run.id},
+                                                    {"levelId", run.levelId},
+                                                    {"levelVersion", run.levelVersion},
+                                                    {"time", run.time}})},
+                                       {"replayData", ToBase64(replay)}})
                              .ToString();
         request.prepare_payload();
         co_await http::async_write(stream, request, use_awaitable);
@@ -121,11 +92,12 @@ awaitable<RunValidator::Answer> RunValidator::Ask(Json run, std::chrono::seconds
             co_return RunState::NOT_VALIDATED;
         }
         const auto result = FromJson<ReplayValidationResult>(Json::Parse(response.body()));
-        if (result.Confirms(time)) co_return RunState::VALID;
-        Log::Info("run " + run["runId"].ToText() + " isn't what the game makes of it: " + response.body());
+        if (result.Confirms(run.time)) co_return RunState::VALID;
+        Log::Info("run " + run.id + " isn't what the game makes of it: " + response.body());
         co_return RunState::INVALID;
     } catch (const boost::system::system_error& error) {
-        Log::Error(std::string("the validation service doesn't answer: ") + error.what());
+        server.notices.Tell(
+            std::string("the validation service doesn't answer (") + error.what() + "), say on run", run.id);
     } catch (...) {
         Log::Error("the validation service: " + Log::CurrentException());
     }
@@ -148,38 +120,48 @@ awaitable<void> RunValidator::CheckLateOnes() {
     }
 }
 
-awaitable<void> RunValidator::CheckAllLateOnes() {
+// Those on levels of the game first: nobody can have made these slow.
+std::vector<std::string> RunValidator::ListLateOnes() {
     std::vector<std::string> late;
-    server.store.Commit([&] { late = server.store.List("runs.unanswered"); });
-    for (const std::string& runId : late) {
-        int& looks = failedLooks[runId];
-        if (looks == MOST_LATE_LOOKS) continue;
-        const Answer answer = co_await AskAgain(runId);
+    server.store.Commit([&] {
+        late = server.store.List("runs.unanswered");
+        std::ranges::stable_partition(late, [&](const std::string& id) {
+            return !server.store.Find<StoredLevel>(server.store.Get<Run>(id).levelId);
+        });
+    });
+    return late;
+}
+
+awaitable<void> RunValidator::CheckAllLateOnes() {
+    for (const std::string& runId : ListLateOnes()) {
+        if (failedLooks[runId] == MOST_LATE_LOOKS) continue;
+        awaitable<Turn> inLine = service.Take("", LATE);
+        const Turn turn = co_await std::move(inLine);
+        const auto executor = co_await asio::this_coro::executor;
+        const auto look = std::make_shared<LateLook>(LateLook{Stream(executor)});
+        lateLook = look;
+        const Answer answer = co_await AskAgain(look->stream, runId);
         if (!answer) co_return;
         if (*answer != RunState::VALIDATION_ERROR) {
             failedLooks.erase(runId);
             Settle(runId, *answer);
-        } else if (++looks == MOST_LATE_LOOKS) {
+        } else if (!look->isInterrupted && ++failedLooks[runId] == MOST_LATE_LOOKS) {
             Log::Error("run " + runId + " can't be checked: it stays, and pays nothing");
         }
     }
 }
 
-awaitable<RunValidator::Answer> RunValidator::AskAgain(const std::string& runId) const {
-    Json asked;
+awaitable<RunValidator::Answer> RunValidator::AskAgain(Stream& stream, const std::string& runId) const {
+    std::optional<Run> run;
+    Bytes replay;
     server.store.Commit([&] {
-        const Run* run = server.store.Find<Run>(runId);
-        if (!run) return;
-        const auto replay = server.store.FindFile(ReplayFile(run->levelId, run->levelVersion, runId));
-        asked = Json::Record(
-            {{"runId", runId},
-             {"levelId", run->levelId},
-             {"levelVersion", run->levelVersion},
-             {"time", run->time},
-             {"replayData", ToBase64(replay.value_or(Bytes()))}});
+        const Run* found = server.store.Find<Run>(runId);
+        if (!found) return;
+        run = *found;
+        replay = server.store.FindFile(ReplayFile(run->levelId, run->levelVersion, runId)).value_or(Bytes());
     });
-    if (asked.IsNone()) co_return RunState::NOT_VALIDATED;  // a better one has taken its place
-    co_return co_await Ask(std::move(asked), LONGEST_LATE_WAIT);
+    if (!run) co_return RunState::NOT_VALIDATED;  // a better one has taken its place
+    co_return co_await Ask(stream, *run, replay, LONGEST_LATE_WAIT);
 }
 
 void RunValidator::Settle(const std::string& runId, RunState state) {

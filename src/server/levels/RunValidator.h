@@ -6,15 +6,17 @@
 #pragma once
 
 #include <boost/asio/awaitable.hpp>
+#include <boost/beast/core/tcp_stream.hpp>
 #include <chrono>
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <optional>
-#include <set>
 #include <string>
+#include <vector>
 
-#include "engine/data/Json.h"
-#include "src/shared/records/levels/Run.h"
+#include "src/server/levels/Runs.h"
+#include "src/server/net/Turns.h"
 
 namespace Brastel {
 
@@ -25,27 +27,35 @@ public:
     // On this machine; 0 when there is none.
     RunValidator(Server& server, uint16_t port) : server(server), port(port) {}
 
-    // Of what a player sends to run/addRun. VALIDATION_ERROR: there was no answer in time. NOT_VALIDATED:
-    // nobody was asked, as the run takes no place, or the service can't load its level.
-    boost::asio::awaitable<RunState> Check(const std::string& userId, const std::string& request);
+    // Of what a player has just sent. VALIDATION_ERROR: there was no answer in time. NOT_VALIDATED: the
+    // service can't load its level. Without a state the call has to say once more whether it is worth asking:
+    // the player's run before it may have been the same, sent again as its answer got lost.
+    boost::asio::awaitable<void> Check(std::shared_ptr<RunToCheck> run);
 
     // Looks at the runs that got no answer, as long as there is a service.
     boost::asio::awaitable<void> CheckLateOnes();
 
 private:
-    // Empty when nobody needs to be asked about it.
-    std::optional<Json> ReadWorthwhile(const std::string& userId, const std::string& request) const;
-    bool IsWorthAsking(const std::string& userId, const Json& run) const;
+    using Stream = boost::beast::tcp_stream;
     // Empty when the service is away.
     using Answer = std::optional<RunState>;
-    boost::asio::awaitable<Answer> Ask(Json run, std::chrono::seconds longest) const;
+    boost::asio::awaitable<Answer> Ask(
+        Stream& stream, const Run& run, const Bytes& replay,
+        std::chrono::steady_clock::duration longest) const;
     boost::asio::awaitable<void> CheckAllLateOnes();
-    boost::asio::awaitable<Answer> AskAgain(const std::string& runId) const;
+    std::vector<std::string> ListLateOnes();
+    boost::asio::awaitable<Answer> AskAgain(Stream& stream, const std::string& runId) const;
     void Settle(const std::string& runId, RunState state);
 
     Server& server;
     const uint16_t port;
-    std::set<std::string> waitingUsers;      // each for one run, so that nobody keeps the service busy alone
+    Turns players{1};  // each for one run, so that nobody keeps the service busy alone
+    Turns service{1};  // it does one thing after the other
+    struct LateLook {
+        Stream stream;
+        bool isInterrupted = false;
+    };
+    std::weak_ptr<LateLook> lateLook;        // while there is one; it gives way to players
     std::map<std::string, int> failedLooks;  // at late runs that it didn't get done with
 };
 

@@ -5,8 +5,8 @@
 #include "engine/files/BinaryReader.h"
 #include "engine/files/Gzip.h"
 #include "src/server/Call.h"
+#include "src/server/Postponed.h"
 #include "src/server/economy/Rewards.h"
-#include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
 #include "src/server/match/MatchLevels.h"
 #include "src/shared/records/Constants.h"
@@ -63,18 +63,31 @@ std::vector<std::string> FindReplaysOfOthers(
 
 // Each attempt draws its own seed. Where nothing is left to chance it can be changed: then the run itself
 // tells.
-bool IsCopied(
-    Server& server, const KnownLevel& level, const std::string& userId, int64_t time, int64_t seed,
-    ByteSpan packed) {
-    Bytes replay;
+bool IsSameRun(ByteSpan replay, int64_t seed, ByteSpan packedOther, int64_t time) {
+    return ReadSeed(packedOther) == seed || AreSameRun(replay, Gzip::Decompress(packedOther), time);
+}
+
+// Some replays of others at a time, as each of them takes a moment to unpack and go through.
+void CompareWithOthers(
+    Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
+    const SentReplay& replay) {
+    constexpr size_t AT_ONCE = 1 << 20;  // bytes
+    std::vector<Bytes> others;
+    size_t size = 0;
     for (const std::string& file : FindReplaysOfOthers(server, level, userId, time)) {
-        const std::optional<Bytes> other = server.store.FindFile(file);
+        if (size >= AT_ONCE) break;
+        if (!replay.comparison->compared.insert(file).second) continue;
+        std::optional<Bytes> other = server.store.FindFile(file);
         if (!other) continue;
-        if (ReadSeed(*other) == seed) return true;
-        if (replay.empty()) replay = Gzip::Decompress(packed);
-        if (AreSameRun(replay, Gzip::Decompress(*other), time)) return true;
+        size += other->size();
+        others.push_back(std::move(*other));
     }
-    return false;
+    if (others.empty()) return;
+    throw Postponed{
+        .work = [comparison = replay.comparison, seed = replay.head.seed, time, others = std::move(others)] {
+            comparison->isCopied |= std::ranges::any_of(
+                others, [&](const Bytes& other) { return IsSameRun(comparison->replay, seed, other, time); });
+        }};
 }
 
 const char* GetMedalPay(LevelKind kind, bool isDaily) {
@@ -95,16 +108,28 @@ const char* GetMedalPay(LevelKind kind, bool isDaily) {
 
 // --- Judging ----------------------------------------------------------------------------------------------
 
-void RequireHonestRun(
-    Server& server, const KnownLevel& level, const std::string& userId, int64_t time, ByteSpan replay) {
-    const ReplayHead head = RequireReplay(server, replay);
-    const double more = head.seconds - double(time) / 1000;
-    const bool isPossible =
-        more > LEAST_MORE && more < MOST_MORE &&
-        IsPossibleTime(level.id, level.version, time, TimeSpan::FromSeconds(head.seconds));
-    if (!isPossible || IsCopied(server, level, userId, time, head.seed, replay)) {
-        throw Refusal(RunServiceResult::INVALID_REQUEST);
+SentReplay ReadSentReplay(const Server& server, Bytes packed) {
+    SentReplay replay{.packed = std::move(packed)};
+    if (replay.packed.empty()) return replay;
+    try {
+        replay.head = RequireReplay(server, replay.packed, &replay.comparison->replay);
+        replay.finish = GetRecordedFinish(replay.comparison->replay);
+    } catch (const Refusal&) {
+        replay.problem = std::current_exception();
     }
+    return replay;
+}
+
+void RequireHonestRun(
+    Server& server, const KnownLevel& level, const std::string& userId, int64_t time,
+    const SentReplay& replay) {
+    if (replay.problem) std::rethrow_exception(replay.problem);
+    const double more = replay.head.seconds - double(time) / 1000;
+    const bool isPossible =
+        more > LEAST_MORE && more < MOST_MORE && replay.finish == time &&
+        IsPossibleTime(level.id, level.version, time, TimeSpan::FromSeconds(replay.head.seconds));
+    if (!isPossible || replay.comparison->isCopied) throw Refusal(RunServiceResult::INVALID_REQUEST);
+    CompareWithOthers(server, level, userId, time, replay);
 }
 
 bool IsDaily(Server& server, const std::string& levelId, DateTime date) {

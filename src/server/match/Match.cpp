@@ -1,5 +1,6 @@
 #include "src/server/match/Match.h"
 
+#include "engine/base/Unicode.h"
 #include "engine/data/JsonBinding.h"
 #include "src/server/Server.h"
 #include "src/server/match/CupMatch.h"
@@ -17,6 +18,7 @@ namespace {
 constexpr size_t LARGEST_FRAME = 8192, LARGEST_TEXT = 16384;
 constexpr int FRAMES_A_SECOND = 10, TEXTS_A_SECOND = 30;
 constexpr size_t MOST_SENT_EVENTS = 200, LONGEST_EVENT_ID = 64;
+constexpr int LONGEST_EMOTE = 64;
 
 constexpr TimeSpan FOR_THE_FIRST = TimeSpan::FromSeconds(30), FOR_ALL_OTHERS = TimeSpan::FromSeconds(15);
 constexpr TimeSpan BEFORE_EVENT_IS_REPEATED = TimeSpan::FromSeconds(3);
@@ -178,7 +180,7 @@ void Match::ReceiveText(MatchMember& sender, std::string_view text) {
                 sender, Json::Record(
                             {{"type", "EMOTE"},
                              {"playerId", sender.player.playerId},
-                             {"emote", emote.substr(0, 64)}}));
+                             {"emote", Unicode::Part(emote, 0, LONGEST_EMOTE)}}));
         } else if (type == "GAME_EVENT") {
             ReceiveGameEvent(sender, message);
         } else if (type == "GAME_EVENT_ACK") {

@@ -18,17 +18,30 @@ constexpr TimeSpan FIRST_ANSWER = TimeSpan::FromSeconds(1);
 
 struct QueueRules {
     QueueType queue;
-    size_t players;        // that make a race
     TimeSpan patience;     // after which fewer will do
     bool hasRecordedRuns;  // which take the empty places
 };
 constexpr QueueRules QUEUES[] = {
-    {QueueType::MAIN, 4, TimeSpan::FromSeconds(6), true},
-    {QueueType::COMPETITIVE_1V1, 2, TimeSpan::FromSeconds(30), true},
-    {QueueType::COMPETITIVE_2V2, 4, TimeSpan::FromDays(365), false},
-    {QueueType::HALLOWEEN, 3, TimeSpan::FromSeconds(15), false},
-    {QueueType::CHRISTMAS, 3, TimeSpan::FromSeconds(15), false},
-    {QueueType::SPACE, 3, TimeSpan::FromSeconds(15), false}};
+    {QueueType::MAIN, TimeSpan::FromSeconds(6), true},
+    {QueueType::COMPETITIVE_1V1, TimeSpan::FromSeconds(30), true},
+    {QueueType::COMPETITIVE_2V2, TimeSpan::FromDays(365), false},
+    {QueueType::HALLOWEEN, TimeSpan::FromSeconds(15), false},
+    {QueueType::CHRISTMAS, TimeSpan::FromSeconds(15), false},
+    {QueueType::SPACE, TimeSpan::FromSeconds(15), false}};
+
+// How many make a race.
+size_t GetPlayerCount(const Server& server, QueueType queue) {
+    switch (queue) {
+        case QueueType::MAIN:
+            return size_t(server.numbers["mainRace"]["runners"].ToInt32());
+        case QueueType::COMPETITIVE_1V1:
+            return 2;
+        case QueueType::COMPETITIVE_2V2:
+            return 4;
+        default:
+            return size_t(server.numbers["eventRaces"]["teamSize"].ToInt32());
+    }
+}
 
 const QueueRules& RulesOf(QueueType queue) { return *FindBy(QUEUES, &QueueRules::queue, queue); }
 
@@ -114,7 +127,9 @@ void StartRace(Server& server, Matches& matches, const QueueRules& rules, const 
             member.token = MakeToken();
         }
     }
-    if (rules.hasRecordedRuns) AddOpponents(server, *level, rules.players, setup.members);
+    if (rules.hasRecordedRuns) {
+        AddOpponents(server, *level, GetPlayerCount(server, rules.queue), setup.members);
+    }
     int playerId = 0;
     for (MatchMember& member : setup.members) {
         member.player.playerId = ++playerId;
@@ -140,7 +155,8 @@ void StartRace(Server& server, Matches& matches, const QueueRules& rules, const 
 
 }
 
-std::vector<std::vector<Party>> PlanRaces(QueueType queue, std::vector<Party> parties, DateTime now) {
+std::vector<std::vector<Party>> PlanRaces(
+    QueueType queue, size_t playerCount, std::vector<Party> parties, DateTime now) {
     const QueueRules& rules = RulesOf(queue);
     std::vector<std::vector<Party>> races;
     while (!parties.empty()) {
@@ -156,11 +172,11 @@ std::vector<std::vector<Party>> PlanRaces(QueueType queue, std::vector<Party> pa
         std::vector<size_t> taken;
         size_t players = race[0].members.size();
         for (size_t n : others) {
-            if (players + parties[n].members.size() > rules.players) continue;
+            if (players + parties[n].members.size() > playerCount) continue;
             players += parties[n].members.size();
             taken.push_back(n);
         }
-        if (players < rules.players && now - race[0].joinedDate < rules.patience) continue;
+        if (players < playerCount && now - race[0].joinedDate < rules.patience) continue;
         std::ranges::sort(taken, std::greater());
         for (size_t n : taken) {
             race.insert(race.begin() + 1, std::move(parties[n]));
@@ -176,8 +192,10 @@ void RunMatchmaking(Server& server, Matches& matches) {
     for (const QueueRules& rules : QUEUES) {
         // Each race is a transaction of its own: what stops one stops no other.
         std::vector<std::vector<Party>> races;
-        server.store.Commit(
-            [&] { races = PlanRaces(rules.queue, GetParties(server, rules.queue, now), now); });
+        server.store.Commit([&] {
+            races = PlanRaces(
+                rules.queue, GetPlayerCount(server, rules.queue), GetParties(server, rules.queue, now), now);
+        });
         for (const std::vector<Party>& race : races) {
             try {
                 server.store.Commit([&] { StartRace(server, matches, rules, race); });

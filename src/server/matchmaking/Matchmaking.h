@@ -23,8 +23,9 @@ struct Party {
 };
 
 // Which parties race now, each list a race. The rest goes on waiting. `parties` come in the order in which
-// they have joined.
-std::vector<std::vector<Party>> PlanRaces(QueueType queue, std::vector<Party> parties, DateTime now);
+// they have joined, and `playerCount` make a full race.
+std::vector<std::vector<Party>> PlanRaces(
+    QueueType queue, size_t playerCount, std::vector<Party> parties, DateTime now);
 
 void RunMatchmaking(Server& server, Matches& matches);
 

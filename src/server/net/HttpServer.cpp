@@ -2,6 +2,7 @@
 
 #include <ifaddrs.h>
 
+#include <array>
 #include <boost/asio/co_spawn.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/io_context.hpp>
@@ -14,8 +15,8 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/websocket.hpp>
 #include <cstring>
+#include <ctime>
 #include <deque>
-#include <set>
 #include <unordered_map>
 
 #include "engine/base/Log.h"
@@ -24,8 +25,10 @@
 #include "src/server/levels/RunValidator.h"
 #include "src/server/net/Elsewhere.h"
 #include "src/server/net/LiveUpdates.h"
+#include "src/server/net/Machine.h"
 #include "src/server/net/ServerKey.h"
 #include "src/server/net/SocketStream.h"
+#include "src/server/net/Turns.h"
 #include "src/server/players/SignIn.h"
 
 namespace Brastel {
@@ -46,12 +49,18 @@ namespace {
 constexpr int MOST_CONNECTIONS = 1000;
 // So that no stranger shuts the others out. Players who share a way into the net have room.
 constexpr int MOST_FROM_ONE_MACHINE = 250;
+constexpr std::string_view CALL = "/call/";
+constexpr size_t LONGEST_NOTE = 100;  // of an address in the log
 constexpr size_t LARGEST_HEAD = 8 << 10, LARGEST_SIGN_IN = 4 << 10, LARGEST_MESSAGE = 16 << 10;
 constexpr size_t MOST_UNREAD = 8 << 20;  // bytes that a client leaves unread
+// Bytes that bodies and unsent answers of all connections take. Small ones are let through even then.
+constexpr size_t MOST_IN_MEMORY = 256 << 20;
+constexpr int CALLS_AT_ONCE = 8;  // of a player; the others wait before their bodies are read
+constexpr int READERS = 2;  // threads: while one reads a large upload, the other has time for small ones
 constexpr auto HEAD_TIME = std::chrono::seconds(10), BODY_TIME = std::chrono::seconds(30),
                IDLE_TIME = std::chrono::seconds(60);
-constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100),
-               BEFORE_NEXT_UPLOAD = std::chrono::milliseconds(20);
+constexpr auto BEFORE_NEXT_CALLER = std::chrono::milliseconds(100);
+constexpr auto LONG_CALL = std::chrono::milliseconds(3);       // that others notice
 constexpr auto LONGEST_PAUSE = std::chrono::milliseconds(20);  // of the server's own work
 constexpr size_t LARGE_BODY = 64 << 10;                        // bytes, whose JSON takes a moment to read
 
@@ -74,9 +83,40 @@ std::vector<asio::ip::address> GetAddressesOfMachine(bool withV6) {
     return addresses;
 }
 
+// How long this thread has worked. A busy machine is no player's fault.
+Clock::duration GetWork() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+// How much of the server's memory belongs to something, as long as it is there.
+class Share {
+public:
+    explicit Share(std::shared_ptr<size_t> all) : all(std::move(all)) {}
+    Share(const Share&) = delete;
+    ~Share() { *all -= size; }
+
+    void Add(size_t more) {
+        size += more;
+        *all += more;
+    }
+    void Remove(size_t less) {
+        size -= less;
+        *all -= less;
+    }
+    size_t Size() const { return size; }
+    bool IsAllTaken() const { return *all > MOST_IN_MEMORY; }
+
+private:
+    const std::shared_ptr<size_t> all;
+    size_t size = 0;
+};
+
 class SocketConnection : public Connection, public std::enable_shared_from_this<SocketConnection> {
 public:
-    explicit SocketConnection(SocketStream stream) : socket(std::move(stream)) {}
+    SocketConnection(SocketStream stream, std::shared_ptr<size_t> memory)
+        : socket(std::move(stream)), unread(std::move(memory)) {}
 
     void SendText(std::shared_ptr<const std::string> text) override {
         const asio::const_buffer data(text->data(), text->size());
@@ -138,8 +178,8 @@ private:
 
     void Send(Message message) {
         if (isClosing) return;
-        unread += message.data.size();
-        if (unread > MOST_UNREAD) {
+        unread.Add(message.data.size());
+        if (unread.Size() > (unread.IsAllTaken() ? LARGE_BODY : MOST_UNREAD)) {
             isClosing = true;
             return beast::get_lowest_layer(socket).close();
         }
@@ -154,7 +194,7 @@ private:
     }
     void Continue(boost::system::error_code error) {
         if (error) return waiting.clear();  // reading ends as well, and tells
-        unread -= waiting.front().data.size();
+        unread.Remove(waiting.front().data.size());
         waiting.pop_front();
         if (!waiting.empty()) {
             Write();
@@ -169,7 +209,7 @@ private:
 
     websocket::stream<SocketStream> socket;
     std::deque<Message> waiting;
-    size_t unread = 0;
+    Share unread;
     bool isClosing = false;
     uint16_t closeCode = 1000;
 };
@@ -202,6 +242,7 @@ struct HttpServer::Parts {
                 "can't listen at " + options.ip + ":" + std::to_string(options.port) + ": " +
                 error.code().message());
         }
+        server.checksRuns = options.validatorPort != 0;
         if (server.isEncrypted) key = UseServerKey(security, options.keyFolder);
     }
 
@@ -225,7 +266,12 @@ struct HttpServer::Parts {
                 co_await pause.async_wait(use_awaitable);
                 continue;
             }
-            if (connections >= MOST_CONNECTIONS) continue;
+            if (connections >= MOST_CONNECTIONS) {
+                boost::system::error_code gone;
+                const std::string machine = MachineOf(socket.remote_endpoint(gone).address());
+                server.notices.Tell("the server is full, and refuses", machine);
+                continue;
+            }
             socket.set_option(tcp::no_delay(true), problem);
             asio::co_spawn(io, Serve(std::move(socket)), asio::detached);
         }
@@ -233,10 +279,12 @@ struct HttpServer::Parts {
 
     awaitable<void> Serve(tcp::socket socket) {
         boost::system::error_code gone;
-        const asio::ip::address ip = socket.remote_endpoint(gone).address();
-        const std::string otherMachine = ip.is_loopback() ? "" : ip.to_string();
-        if (gone || (!otherMachine.empty() && connectionsFrom[otherMachine] >= MOST_FROM_ONE_MACHINE))
+        const std::string otherMachine = MachineOf(socket.remote_endpoint(gone).address());
+        if (gone) co_return;
+        if (!otherMachine.empty() && connectionsFrom[otherMachine] >= MOST_FROM_ONE_MACHINE) {
+            server.notices.Tell("too many connections come from", otherMachine);
             co_return;
+        }
         ++connections;
         ++connectionsFrom[otherMachine];
         try {
@@ -257,7 +305,7 @@ struct HttpServer::Parts {
     awaitable<void> ServeRequests(SocketStream stream, std::string otherMachine) {
         beast::flat_buffer buffer;
         auto& socket = stream.next_layer();
-        while (true) {
+        for (bool isLast = false; !isLast;) {
             if (buffer.size() == 0) {
                 socket.expires_after(IDLE_TIME);
                 buffer.commit(co_await stream.async_read_some(buffer.prepare(4096), use_awaitable));
@@ -268,39 +316,84 @@ struct HttpServer::Parts {
             socket.expires_after(HEAD_TIME);
             co_await http::async_read_header(stream, buffer, parser, use_awaitable);
             if (websocket::is_upgrade(parser.get())) {
-                co_return co_await ServeLine(std::move(stream), parser.get());
+                co_return co_await ServeLine(std::move(stream), parser.get(), otherMachine);
             }
-            const size_t largest = LargestBody(parser.get().target());
+            isLast = !parser.get().keep_alive();
+
+            // Who may not call costs no memory, and neither does who waits in line.
+            const std::string target(parser.get().target());
+            const bool isCall = target.starts_with(CALL) && parser.get().method() == http::verb::post;
+            CallHead head;
+            std::optional<CallAnswer> refusal;
+            if (isCall) refusal = ReadHead(parser.get(), head);
+            std::optional<Turn> turn;
+            if (isCall && !refusal) {
+                awaitable<Turn> inLine = calls.Take(head.userId);
+                Turn taken = co_await std::move(inLine);
+                turn.emplace(std::move(taken));
+            }
+
+            Share share(memory);
+            const size_t largest = LargestBody(target);
+            const uint64_t length = parser.content_length().value_or(parser.chunked() ? largest : 0);
+            const bool isTooLong = length > largest;
+            if (isTooLong) {
+                refusal = CallAnswer{413, R"({"code":"INVALID_DATA"})"};
+            } else if (!refusal && length > LARGE_BODY && *memory + length > MOST_IN_MEMORY) {
+                server.notices.Tell("there is no memory left for what is sent by", otherMachine);
+                refusal = CallAnswer{503, R"({"code":"INTERNAL_ERROR"})"};
+            }
+            const bool isExpected = EqualsIgnoringCase(parser.get()[http::field::expect], "100-continue");
             parser.body_limit(largest);
             socket.expires_after(BODY_TIME);
             Response response;
-            bool isLast = !parser.get().keep_alive();
-            if (parser.content_length().value_or(0) > largest) {
-                response = Answer(413, R"({"code":"INVALID_DATA"})");
-                isLast = true;
+            if (refusal) {
+                response = Answer(refusal->status, std::move(refusal->body));
+                if (isTooLong || isExpected) {
+                    isLast = true;
+                } else {
+                    // Clients hear the answer once they have said everything.
+                    http::request_parser<http::buffer_body> rest(std::move(parser));
+                    co_await Skip(stream, buffer, rest);
+                }
             } else {
-                if (EqualsIgnoringCase(parser.get()[http::field::expect], "100-continue")) {
+                share.Add(length);
+                if (isExpected) {
                     constexpr std::string_view GO_ON = "HTTP/1.1 100 Continue\r\n\r\n";
                     co_await asio::async_write(stream, asio::buffer(GO_ON), use_awaitable);
                 }
                 co_await http::async_read(stream, buffer, parser, use_awaitable);
-                std::string userId;
                 try {
-                    response = co_await AnswerTo(parser.get(), otherMachine, userId);
+                    response = co_await AnswerTo(parser.get(), otherMachine, head);
                 } catch (const std::exception&) {
                     Log::Error("a request fails: " + Log::CurrentException());
                     response = Answer(500, R"({"code":"INTERNAL_ERROR"})");
                 }
-                if (options.logsRequests) Note(parser.get().target(), response.result_int(), userId);
             }
+            Note(
+                target, std::to_string(response.result_int()),
+                head.userId.empty() ? otherMachine : head.userId);
             if (options.survivesPowerCuts) co_await Sync();
+            share.Add(response.body().size());
             response.keep_alive(!isLast);
             response.prepare_payload();
             socket.expires_after(BODY_TIME);
             co_await http::async_write(stream, response, use_awaitable);
-            if (isLast) break;
         }
         socket.socket().shutdown(tcp::socket::shutdown_send);
+    }
+
+    // Reads what is left of a body, and keeps none of it.
+    static awaitable<void> Skip(
+        SocketStream& stream, beast::flat_buffer& buffer, http::request_parser<http::buffer_body>& rest) {
+        std::array<char, 4096> piece;
+        while (!rest.is_done()) {
+            rest.get().body().data = piece.data();
+            rest.get().body().size = piece.size();
+            boost::system::error_code problem;
+            co_await http::async_read(stream, buffer, rest, asio::redirect_error(use_awaitable, problem));
+            if (problem && problem != http::error::need_buffer) throw boost::system::system_error(problem);
+        }
     }
 
     // Returns when all that is stored now is safe on the disk: once for all who wait meanwhile.
@@ -322,7 +415,7 @@ struct HttpServer::Parts {
         }
     }
 
-    awaitable<void> ServeLine(SocketStream stream, Request request) {
+    awaitable<void> ServeLine(SocketStream stream, Request request, std::string otherMachine) {
         const std::string_view target = request.target();
         const std::string token = QueryToken(target);
         const bool isLive = target.starts_with("/live?"), isMatch = target.starts_with("/match?");
@@ -330,56 +423,56 @@ struct HttpServer::Parts {
         if ((isLive && caller.userId.empty()) || (!isLive && !isMatch) || (isMatch && !server.matches)) {
             Response refusal = Answer(isLive ? 401 : 404, "{}");
             refusal.prepare_payload();
+            Note(target, std::to_string(refusal.result_int()), otherMachine);
             co_await http::async_write(stream, refusal, use_awaitable);
             co_return;
         }
-        const auto connection = std::make_shared<SocketConnection>(std::move(stream));
+        const std::string whose = isLive ? caller.userId : otherMachine;
+        const auto connection = std::make_shared<SocketConnection>(std::move(stream), memory);
         connection->host = request[http::field::host];
         co_await connection->Open(request);
+        Note(target, "opened", whose);
         if (isLive) {
             server.live->Connect(connection, caller.userId, caller.sessionId);
         } else {
             server.matches->Connect(connection, token);
         }
         co_await connection->Run();
+        Note(target, "closed", whose);
     }
 
     size_t LargestBody(std::string_view target) const {
         if (target.starts_with("/auth/")) return LARGEST_SIGN_IN;
-        if (!target.starts_with("/call/")) return 0;
-        const Route* route = server.routes.Find(std::string(target.substr(6)));
+        if (!target.starts_with(CALL)) return 0;
+        const Route* route = server.routes.Find(std::string(target.substr(CALL.size())));
         return route ? route->largestBody : RouteOptions().largestBody;
     }
 
     // No bodies and no queries: they hold what is nobody's business.
-    void Note(std::string_view target, unsigned status, const std::string& userId) const {
-        Log::Info(
-            server.clock.Now().Format("yyyy-MM-dd HH:mm:ss") + " " +
-            std::string(target.substr(0, target.find('?'))) + " " + std::to_string(status) + " " + userId);
+    void Note(std::string_view target, std::string_view what, const std::string& whose) const {
+        if (!options.logsRequests) return;
+        std::string line = server.clock.Now().Format("yyyy-MM-dd HH:mm:ss");
+        for (const std::string_view part : {target.substr(0, std::min(target.find('?'), LONGEST_NOTE)), what})
+            line.append(" ").append(part);
+        Log::Info(line + " " + whose);
+    }
+
+    // Who calls what. Gives the answer when they may not, whatever the body says.
+    std::optional<CallAnswer> ReadHead(const Request& request, CallHead& head) {
+        head.userId = signIn.FindUser(BearerToken(request)).userId;
+        if (head.userId.empty()) return CallAnswer{401, R"({"code":"UNAUTHENTICATED"})"};
+        head.route = request.target().substr(CALL.size());
+        head.host = request[http::field::host];
+        head.idempotencyKey = request["Idempotency-Key"];
+        return server.Refuse(head);
     }
 
     awaitable<Response> AnswerTo(
-        const Request& request, const std::string& otherMachine, std::string& userId) {
+        const Request& request, const std::string& otherMachine, const CallHead& head) {
         const std::string_view target = request.target();
-        const std::string host(request[http::field::host]);
         const bool isPost = request.method() == http::verb::post;
-        if (target.starts_with("/call/") && isPost) {
-            const SignedIn caller = signIn.FindUser(BearerToken(request));
-            if (caller.userId.empty()) co_return Answer(401, R"({"code":"UNAUTHENTICATED"})");
-            userId = caller.userId;
-            const std::string name(target.substr(6));
-            RunState runState{};
-            if (name == "run/addRun") runState = co_await validator.Check(caller.userId, request.body());
-            if (runState == RunState::INVALID) co_return Answer(400, R"({"code":"INVALID_REQUEST"})");
-            CallWork work;
-            const Route* route = server.routes.Find(name);
-            const bool isLarge = route && (route->isUpload || request.body().size() > LARGE_BODY);
-            if (isLarge && server.HasRight(caller.userId, route->right))
-                work = co_await ReadElsewhere(caller.userId, *route, request.body());
-            server.sentRunState = runState;  // nothing may come between this and the answer
-            CallAnswer answer = server.Answer(
-                caller.userId, name, request.body(), host, std::string(request["Idempotency-Key"]),
-                std::move(work));
+        if (!head.route.empty()) {
+            CallAnswer answer = co_await AnswerCall(head, request.body());
             co_return Answer(answer.status, std::move(answer.body));
         }
         if (target.starts_with("/auth/") && isPost) {
@@ -394,6 +487,10 @@ struct HttpServer::Parts {
             co_return Answer(200, settings.ToString());
         }
         if (target.starts_with("/files/")) {
+            if (*memory > MOST_IN_MEMORY) {
+                server.notices.Tell("there is no memory left for a file that is asked for by", otherMachine);
+                co_return Answer(503, R"({"code":"INTERNAL_ERROR"})");
+            }
             if (const std::optional<Bytes> file = server.store.FindFile(std::string(target.substr(7)))) {
                 Response response = Answer(200, std::string(AsText(*file)));
                 response.set(http::field::content_type, "application/octet-stream");
@@ -403,17 +500,50 @@ struct HttpServer::Parts {
         co_return Answer(404, R"({"code":"INVALID_DATA"})");
     }
 
-    // So that no stranger holds up everybody's races. Each player has one at a time.
-    awaitable<CallWork> ReadElsewhere(std::string userId, const Route& route, const std::string& body) {
-        while (!readingFor.insert(userId).second) {
-            asio::steady_timer pause(io, BEFORE_NEXT_UPLOAD);
-            co_await pause.async_wait(use_awaitable);
-        }
+    awaitable<CallAnswer> AnswerCall(const CallHead& head, const std::string& body) {
+        const Route& route = *server.routes.Find(head.route);
         CallWork work;
         const std::function<void()> read = [&] { work = server.Read(route, body); };
-        co_await Elsewhere(reader, read);
-        readingFor.erase(userId);
-        co_return work;
+        if (route.isUpload || body.size() > LARGE_BODY) {
+            co_await DoElsewhere(head.userId, body.size(), read);
+        } else {
+            read();
+        }
+        while (true) {
+            CallAnswer answer = co_await AnswerInTurn(head, work);
+            if (!answer.postponed) co_return answer;
+            if (answer.postponed->run) {
+                co_await validator.Check(answer.postponed->run);
+            } else {
+                co_await DoElsewhere(head.userId, body.size(), answer.postponed->work);
+            }
+        }
+    }
+
+    // What takes long leaves as much time to the others: they need several turns for a call, and would else
+    // wait for several of these.
+    awaitable<CallAnswer> AnswerInTurn(const CallHead& head, const CallWork& work) {
+        awaitable<Turn> inLine = answers.Take(head.userId);
+        const Turn turn = co_await std::move(inLine);
+        const Clock::duration start = GetWork();
+        CallAnswer answer = server.Answer(head, work);
+        const Clock::duration time = GetWork() - start;
+        server.Charge(head.userId, TimeSpan::FromSeconds(std::chrono::duration<double>(time).count()));
+        if (time > LONG_CALL) {
+            asio::steady_timer pause(io, std::min<Clock::duration>(time, LONGEST_PAUSE));
+            co_await pause.async_wait(use_awaitable);
+        }
+        co_return answer;
+    }
+
+    // So that no stranger holds up everybody's races. Each player has one thing at a time done there, and the
+    // small ones come first.
+    awaitable<void> DoElsewhere(const std::string& userId, size_t size, const std::function<void()>& work) {
+        awaitable<Turn> own = uploads.Take(userId);
+        const Turn ownTurn = co_await std::move(own);
+        awaitable<Turn> inLine = readers.Take("", int64_t(size));
+        const Turn turn = co_await std::move(inLine);
+        co_await Elsewhere(reader, work);
     }
 
     static Response Answer(int status, std::string body) {
@@ -449,8 +579,10 @@ struct HttpServer::Parts {
     asio::steady_timer timer;
     std::string key;
     const HttpServerOptions options;
-    asio::thread_pool reader{1}, disk{1};
-    std::set<std::string> readingFor;                                      // players
+    asio::thread_pool reader{READERS}, disk{1};
+    const std::shared_ptr<size_t> memory = std::make_shared<size_t>(0);  // that bodies and answers take
+    Turns calls{CALLS_AT_ONCE}, answers{1}, uploads{1};                  // by player
+    Turns readers{READERS};
     asio::steady_timer synced{io, asio::steady_timer::time_point::max()};  // cancelled after each time
     bool isSyncing = false;
     int64_t syncedVersion = 0;

@@ -109,7 +109,10 @@ TimeSpan LiveUpdates::GetAbsence(const std::string& userId) const {
 }
 
 void LiveUpdates::Handle(Client& client, std::string_view text) {
-    if (!client.limit.Take(server.clock.Now())) return client.connection->Close(TOO_MUCH);
+    if (!client.limit.Take(server.clock.Now())) {
+        server.notices.Tell("too many messages on /live come from player", client.userId);
+        return client.connection->Close(TOO_MUCH);
+    }
     Json id;
     std::string code;
     try {

@@ -21,6 +21,11 @@ public:
         --left;
         return true;
     }
+    // More than was taken for it, also when that isn't left: then the next one waits longer.
+    void Charge(double cost, DateTime now) {
+        left = GetLeft(now) - cost;
+        last = now;
+    }
     bool IsFull(DateTime now) const { return GetLeft(now) >= atOnce; }
     bool IsSpent(DateTime now) const { return GetLeft(now) < 1; }
 
@@ -42,8 +47,9 @@ public:
     bool Take(const std::string& name, DateTime now) {
         if (limits.size() > 10000)
             std::erase_if(limits, [&](auto& entry) { return entry.second.IsFull(now); });
-        return limits.try_emplace(name, fresh).first->second.Take(now);
+        return Of(name).Take(now);
     }
+    void Charge(const std::string& name, double cost, DateTime now) { Of(name).Charge(cost, now); }
     bool IsSpent(const std::string& name, DateTime now) const {
         const auto limit = limits.find(name);
         return limit != limits.end() && limit->second.IsSpent(now);
@@ -51,6 +57,8 @@ public:
     void Forget(const std::string& name) { limits.erase(name); }
 
 private:
+    RateLimit& Of(const std::string& name) { return limits.try_emplace(name, fresh).first->second; }
+
     RateLimit fresh;
     std::unordered_map<std::string, RateLimit> limits;
 };

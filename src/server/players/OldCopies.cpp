@@ -2,6 +2,7 @@
 
 #include "src/server/Server.h"
 #include "src/server/levels/Runs.h"
+#include "src/server/players/Players.h"
 
 namespace Brastel {
 
@@ -80,6 +81,7 @@ bool OldCopiesJob::GoOn(Server& server) {
         userId = next.front();
         date = server.store.Get<OldCopies>(userId).date;
     }
+    if (!server.store.Find<User>(userId) && DeleteLevelsAndRuns(server, userId)) return true;
     for (const std::string& id : server.store.Search(KINDS[kind].collection, userId, last, AT_ONCE))
         KINDS[kind].renew(server, id, userId);
     if (!last.empty() || ++kind < std::size(KINDS)) return true;

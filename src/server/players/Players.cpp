@@ -209,18 +209,22 @@ void RemoveListed(Store& store, const char* list, const std::string& userId) {
     for (const std::string& id : store.List(list, {.scope = userId})) store.Remove<T>(id);
 }
 
-void DeleteLevelsAndRuns(Server& server, const std::string& userId) {
+}
+
+bool DeleteLevelsAndRuns(Server& server, const std::string& userId) {
+    constexpr int AT_ONCE = 10;
     Store& store = server.store;
-    for (const std::string& id : store.List("levels.own", {.scope = userId})) {
+    const std::vector<std::string> levels = store.List("levels.own", {.scope = userId, .limit = AT_ONCE});
+    for (const std::string& id : levels) {
         if (IsNeeded(server, store.Get<StoredLevel>(id))) {
             store.Edit<StoredLevel>(id).author = {};  // it stays for those who play it now
         } else {
             DeleteLevel(server, id);
         }
     }
-    for (const std::string& id : store.List("runs.user", {.scope = userId})) DeleteRun(server, id);
-}
-
+    const std::vector<std::string> runs = store.List("runs.user", {.scope = userId, .limit = AT_ONCE});
+    for (const std::string& id : runs) DeleteRun(server, id);
+    return levels.size() == AT_ONCE || runs.size() == AT_ONCE;
 }
 
 void DeletePlayer(Server& server, const std::string& userId) {

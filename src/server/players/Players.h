@@ -22,8 +22,11 @@ bool IsOlderVersion(std::string_view version, std::string_view requiredVersion);
 void MakePlayer(Server& server, const std::string& userId, std::string_view language);
 // What is due before anybody looks at them: the new season.
 void BringUpToDate(Server& server, const std::string& userId);
-// All that is theirs, and their places with others.
+// All that is theirs, and their places with others. What they have built and run goes some at a time: the
+// rest of it soon, by the job of OldCopies.h.
 void DeletePlayer(Server& server, const std::string& userId);
+// Some of it. Whether there may be more.
+bool DeleteLevelsAndRuns(Server& server, const std::string& userId);
 
 // As others get them. Moderators also read penalties and reports.
 Json ToSentUser(const User& user, bool forModerators = false);

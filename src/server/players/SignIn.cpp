@@ -100,6 +100,8 @@ boost::asio::awaitable<CallAnswer> SignIn::Answer(
             throw SignInError{MALFORMED, 404};
         }
     } catch (const SignInError& error) {
+        if (error.code == WRONG) server.notices.Tell("a wrong sign-in comes from", otherMachine);
+        if (error.code == TOO_MANY) server.notices.Tell("too many sign-ins come from", otherMachine);
         status = error.status;
         answer = Json::Record({{"code", int(error.code)}});
     } catch (const InvalidDataError&) {

@@ -161,7 +161,7 @@ void SetDisplayName(Call& call, const std::string& wanted, bool isFree) {
         throw Refusal(BAD_DISPLAY_NAME);
     }
     if (!isFree) {
-        const int price = call.server.numbers["shop"]["nameChange"].ToInt32();
+        const int price = Constants::CHANGE_NAME_COST;
         const bool isGift = call.GetInventory().hasFreeNameChange;
         if (!isGift && call.GetInventory().diamonds < price) throw Refusal(NOT_ENOUGH_DIAMONDS);
         UserInventory& inventory = call.EditInventory();

@@ -178,7 +178,7 @@ UserClub CreateClub(
         CheckSettings({name, description, clubIcon, joinType, requiredTrophies, country});
     RequireNoClub(call);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_CLUB_NAME);
-    const int price = call.server.numbers["clubs"]["creationCoins"].ToInt32();
+    const int price = Constants::CLUB_CREATION_COST;
     if (call.GetInventory().coins < price) throw Refusal(NOT_ENOUGH_COINS);
     call.EditInventory().coins -= price;
     Club club;
@@ -202,7 +202,7 @@ void UpdateClub(
     RequireRole(call, ClubRole::ADMIN);
     if (HasRefusedWord(call.server, settings.name)) throw Refusal(BAD_CLUB_NAME);
     if (settings.name != old.name || settings.country != old.country) {
-        const int price = call.server.numbers["clubs"]["changeNameOrCountryDiamonds"].ToInt32();
+        const int price = Constants::CHANGE_CLUB_NAME_OR_COUNTRY_COST;
         if (call.GetInventory().diamonds < price) throw Refusal(NOT_ENOUGH_DIAMONDS);
         call.EditInventory().diamonds -= price;
     }
@@ -441,8 +441,8 @@ std::tuple<OrderedMap<std::string, int>, int, int, int, int> DonateMaterial(
     const int worth = Constants::GetMaterialDonationLimitIncrease(amount, request.materialId);
     giver.club.donationLimitCurrentAmount += worth;
 
-    const Json& pays = call.server.numbers["clubs"]["forEachCommonMaterialGiven"];
-    const int xp = worth * pays["xp"].ToInt32(), coins = worth * pays["coins"].ToInt32();
+    const int xp = worth * Constants::CLUB_MATERIAL_DONATION_XP,
+              coins = worth * Constants::CLUB_MATERIAL_DONATION_COINS;
     const int tokens = giver.AddXp(xp);
     from.coins += coins;
     UserPass& pass = from.GetUserPass(call.server.SeasonNumber());

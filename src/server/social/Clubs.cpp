@@ -31,7 +31,7 @@ void RemoveAll(Store& store, const char* list, const std::string& scope) {
 void CountMembers(Server& server, Club& club) {
     StartSeasonFor(server, club);  // the past one ends with the members of before
     club.memberCount = int(club.memberIds.size());
-    club.isFull = club.memberCount >= server.numbers["clubs"]["members"].ToInt32();
+    club.isFull = club.memberCount >= Constants::MAX_CLUB_MEMBERS;
     club.trophies = 0;
     for (const std::string& id : club.memberIds) club.trophies += server.store.Get<User>(id).trophies;
 }

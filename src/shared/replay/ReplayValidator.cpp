@@ -73,7 +73,7 @@ bool MayTurnByItself(const CharacterState& character, const CharacterState& next
 
 ReplayValidationResult ReplayValidator::Validate(
     std::shared_ptr<LevelData> level, const std::string& path, std::shared_ptr<const Bytes> data,
-    int64_t claimedTime) {
+    int64_t claimedTime, const std::function<bool()>& isWanted) {
     const auto start = std::chrono::steady_clock::now();
     const bool startsScriptsOnce = StartsScriptsOnce(*level);
     Stage stage;
@@ -84,12 +84,12 @@ ReplayValidationResult ReplayValidator::Validate(
         Log::Error(Log::CurrentException());
         return {.error = "Replay validation error: could not open replay"};
     }
-    bool isReadable = validator.PlayAll();
+    bool isReadable = validator.PlayAll(isWanted);
     // It may have been a later attempt, in which such scripts don't start again. Nor do they in this game
     // now.
     if (isReadable && startsScriptsOnce && validator.result.differences > 0) {
         const ReplayValidationResult first = validator.result;
-        isReadable = validator.PlayAll();
+        isReadable = validator.PlayAll(isWanted);
         if (validator.result.differences > first.differences) validator.result = first;
     }
     if (!isReadable) validator.result.error = "Replay validation error: state is disabled";
@@ -110,11 +110,12 @@ void ReplayValidator::Open(const std::string& path, std::shared_ptr<const Bytes>
     replay.Open(path, std::move(data));
 }
 
-bool ReplayValidator::PlayAll() {
+bool ReplayValidator::PlayAll(const std::function<bool()>& isWanted) {
     bool isReadable = Rewind();
     game.ResetState(true);
     isReadable = isReadable && Start();
     while (isReadable && !hasEnded) {
+        if (!isWanted()) return false;
         isReadable = ProcessFrame();
         Runtime::Current().RunFixedStep();  // scripts of tile levels go on
     }

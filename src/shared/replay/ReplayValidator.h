@@ -12,6 +12,7 @@
 #pragma once
 
 #include <exception>
+#include <functional>
 #include <memory>
 #include <string>
 
@@ -40,10 +41,12 @@ public:
     static constexpr double TOLERANCE = 0.001;  // seconds, and units
 
     // In a game of its own. Damaged replays give a result with an error; what a broken level throws comes
-    // through. With a buffer, the path only tells where it came from.
+    // through. With a buffer, the path only tells where it came from. Ends early, with an error, once nobody
+    // wants to know any more.
     static ReplayValidationResult Validate(
         std::shared_ptr<LevelData> level, const std::string& replayPath,
-        std::shared_ptr<const Bytes> replayData, int64_t claimedTime);
+        std::shared_ptr<const Bytes> replayData, int64_t claimedTime,
+        const std::function<bool()>& isWanted = [] { return true; });
 
     // Of a game that was just reset and has its character.
     ReplayValidator(Game& game, int64_t claimedTime);
@@ -66,7 +69,7 @@ public:
 
 private:
     bool Try(const std::function<void()>& read);
-    bool PlayAll();
+    bool PlayAll(const std::function<bool()>& isWanted);
     bool ReadFrame();
     void ActBetweenSteps();
     void Compare();

@@ -43,6 +43,7 @@ public:
         return true;
     }
     double Time() const { return state.time; }
+    GameLogicState Phase() const { return state.logicState; }
     bool IsPress() const { return isPress; }
     bool IsWhere(const RecordedSteps& other) const {
         const Vector2 here = state.entityStates[0]->pos, there = other.state.entityStates[0]->pos;
@@ -81,6 +82,19 @@ bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time) {
     } catch (const Error&) {
         return false;
     }
+}
+
+int64_t GetRecordedFinish(ByteSpan replay) {
+    try {
+        RecordedSteps steps(replay);
+        bool hasPlayed = false;
+        while (steps.Next()) {
+            if (hasPlayed && steps.Phase() == GameLogicState::ENDING) return int64_t(steps.Time() * 1000);
+            hasPlayed = steps.Phase() == GameLogicState::PLAYING;
+        }
+    } catch (const Error&) {  // it says nothing then
+    }
+    return 0;
 }
 
 }

@@ -14,4 +14,7 @@ namespace Brastel {
 // Unpacked replays of runs that took the same time, in milliseconds. Damaged ones are like no other.
 bool AreSameRun(ByteSpan replay, ByteSpan other, int64_t time);
 
+// When an unpacked replay itself says that its run reached the finish, in milliseconds. 0 when it never does.
+int64_t GetRecordedFinish(ByteSpan replay);
+
 }

@@ -7,6 +7,7 @@
 
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/LiveDatabase.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/local/LocalData.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/client/backend/ServerInTest.h"
@@ -88,6 +89,7 @@ TEST_F(LiveDatabaseTest, TellsEachValueOnceAndGoesOnAfterACut) {
         ElementsAre(
             ".info/connected false", ".info/connected true", "userRooms/U \"two\"", "userRooms/U \"two\""));
     EXPECT_EQ(Json::Parse(asked.back())["after"].ToInt32(), 7);
+    EXPECT_EQ(ServerTime::Now().GetParts().year, 2031) << "the line also tells the server's time";
     HangUp();
 }
 

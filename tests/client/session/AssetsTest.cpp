@@ -205,7 +205,7 @@ TEST_F(CatalogueTest, EveryValueHasAText) {
     for (auto [name, value] : EnumEntries(std::type_identity<PresenceState>{})) {
         UserPresence presence;
         presence.state = value;
-        presence.GetText();
+        presence.GetText(DateTime::Now());
     }
     for (const Material& material : all.materials) material.GetName();
     for (const ScienceUpgrade& upgrade : all.scienceUpgrades) {

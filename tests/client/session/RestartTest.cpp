@@ -22,6 +22,7 @@
 #include "src/shared/records/GameEvent.h"
 #include "tests/DiskCalls.h"
 #include "tests/RunUntil.h"
+#include "tests/client/backend/ServerInTest.h"
 #include "tests/client/session/ShellFixture.h"
 
 namespace Brastel {
@@ -134,6 +135,22 @@ TEST_F(RestartTest, WhoeverComesNextBeginsAnew) {
 }
 
 // Wherever the way to the menu is left, the next one begins at its start.
+TEST_F(RestartTest, AGameThatIsTooOldLearnsItBeforeItSignsIn) {
+    {
+        ServerInTest newer([](const std::string& head, const std::string&) {
+            return head.starts_with("GET /settings") ? R"({"min_version":"1000.0"})" : "500 {}";
+        });
+        start.Restart();
+        WaitUntil([&] { return CanRead(Localization::Get("required_app_update")); });
+        EXPECT_TRUE(CanRead(Localization::Get("update_without_store")));
+        EXPECT_THAT(newer.Heard(), testing::Not(testing::Contains(testing::HasSubstr("/auth/"))));
+    }
+    SetServer(server->Address(), true);
+    start.Restart();
+    WaitUntil([] { return Screens::Instance().CurrentScreen() != nullptr; });
+    EXPECT_FALSE(CanRead(Localization::Get("required_app_update")));
+}
+
 TEST_F(RestartTest, ALogoutWhileItLoadsIsOne) {
     for (int frames : {0, 4, 30}) {
         SCOPED_TRACE(frames);

@@ -182,6 +182,7 @@ TEST_F(HttpTest, ListenerHearsOnlyThisMachineAndOnlyWholeRequests) {
 TEST_F(HttpTest, BodiesAreReadInTheirCharacterSet) {
     struct Sent : HttpExchange {
         void Answer(int, const std::string&, std::string) override {}
+        bool IsAwaited() const override { return true; }
     } sent;
     const struct {
         const char *type, *body, *text;

@@ -54,7 +54,7 @@ protected:
             happened.push_back("closed " + std::to_string(code) + reason);
         });
         socket->onError.Add(
-            owner, [this](const std::string& why) { happened.push_back("error"), problem = why; });
+            owner, [this](const std::string& why, int) { happened.push_back("error"), problem = why; });
         socket->onText.Add(owner, [this](const std::string& text) { happened.push_back("text " + text); });
         socket->onBinary.Add(owner, [this](std::shared_ptr<const Bytes> data) { kept.push_back(data); });
         socket->Open();
@@ -135,7 +135,7 @@ TEST_F(WebSocketTest, CanBeDestroyedInItsOwnEvents) {
     socket = nullptr;
     Open("ws://127.0.0.1:1");
     socket->onError.Add(
-        &scene.Root(), [&](const std::string&) { socket = nullptr; }, "leave");
+        &scene.Root(), [&](const std::string&, int) { socket = nullptr; }, "leave");
     RunUntil([&] { return !socket; });
     EXPECT_THAT(happened, ElementsAre("open", "open", "text a", "error"));
 }

@@ -372,6 +372,43 @@ TEST(CharacterLife, CountsLapsAndFinishes) {
     EXPECT_EQ(course.game->logicState, GameLogicState::ENDING);
 }
 
+TEST(CharacterLife, ReturnsToTheLineAfterALapAndHasRunNoOtherByThat) {
+    Course course({"C   F     c  ", "#############"}, {}, [](LevelData& level) { level.laps = 3; });
+    CharacterEntity& character = *course.character;
+    for (int lap = 1; lap <= 2; ++lap) {
+        Place(course, {10.5f, 1.5f});
+        course.Run(2);
+        Place(course, {4.5f, 1.5f});
+        course.Run(2);
+        ASSERT_EQ(character.laps, lap);
+        for (bool isStillThere : {true, false}) {
+            if (!isStillThere) Place(course, {7.5f, 1.5f});
+            course.Run(5);
+            character.Die();
+            course.Run(5);
+            character.ReviveAtCheckpoint();
+            course.Run(20);
+            EXPECT_NEAR(character.pos.x, 4.5f, 1e-3f);
+            EXPECT_EQ(character.logicState, CharacterLogicState::NORMAL);
+            EXPECT_EQ(character.laps, lap);
+        }
+    }
+}
+
+TEST(CharacterLife, EndsWithAFallOutOfTheLevelWhereverGravityPoints) {
+    for (Vector2 gravity : {Vector2(0, -75), Vector2(0, 75), Vector2(-75, 0), Vector2(75, 0)}) {
+        Course course({"C  ", "   ", "###"});
+        CharacterEntity& character = *course.character;
+        character.SetGravity(gravity);
+        Place(course, {5, 4});
+        EXPECT_TRUE(course.RunUntil([&] { return character.IsDead(); }, 180))
+            << gravity.x << " " << gravity.y;
+    }
+    Course course({"C  ", "###"});
+    Place(course, {1.5f, 100}, {0, 60});
+    EXPECT_FALSE(course.RunUntil([&] { return course.character->IsDead(); }, 120)) << "it comes back";
+}
+
 TEST(CharacterLife, FinishesEarlierTheFartherItGotInItsLastStep) {
     double times[2];
     for (int n = 0; n < 2; ++n) {

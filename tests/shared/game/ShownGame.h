@@ -1,7 +1,7 @@
 // A game that is played before one's eyes: stepped by frames, drawn off screen, and written as pictures for
 // whoever wants to look at them:
 //
-//     PICTURES=/tmp/pictures build-release/tests --gtest_filter='*Picture*'
+//     PICTURES=pictures build-sanitize/tests --gtest_filter='*Picture*'
 #pragma once
 
 #include <cstdlib>

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "engine/base/Log.h"
+#include "engine/opengl/Window.h"
 #include "engine/platform/Desktop.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
@@ -159,6 +160,7 @@ void LinkController::Update() {
 
 bool LinkController::ProcessLinks() {
     if (IsOnlineGameNear()) return false;
+    if (Window* window = Window::Current()) window->Raise();
     std::vector<LinkWithParams> waiting = std::exchange(FirebaseManager::Instance().links, {});
     return std::ranges::any_of(waiting, ProcessLink);
 }

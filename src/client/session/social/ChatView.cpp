@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/input/Input.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/social/TooltipBuilder.h"
@@ -103,7 +104,10 @@ void ChatView::Show(std::vector<ChatLine> lines) {
 void ChatView::OnClickSend() {
     const std::string text = chatInputField->Text();
     chatInputField->SetText("");
-    CallNextFrame([this] { chatInputField->SetText(""); });
+    CallNextFrame([this] {
+        chatInputField->SetText("");
+        if (Input::HasKeyboard()) chatInputField->StartEditing();  // for the next line
+    });
     if (!text.empty() && OnSend) OnSend(text);
 }
 

@@ -92,6 +92,7 @@ void ShareAsFile(LevelEditorScreen& editor) {
     }
     Log::Info("sharing " + path);
     Desktop::ShareFile(path);
+    ToastController::Instance().Show(Localization::Get("saved_as_file"), path);
 }
 
 // --- Import -----------------------------------------------------------------------------------------------
@@ -122,10 +123,7 @@ Routine ImportLevel() {
     const Task<std::string> pick = FilePicker::Pick(types);
     co_await Ended(pick);
     pick.LogExceptionIfFaulted();
-    if (pick.Error()) {
-        AlertController::Instance().Open(
-            Localization::Get("generic_error"), pick.Error(), {AlertButton::Ok()});
-    }
+    if (pick.Error()) ShowAlert("no_file_picker");
     if (!pick.Result() || pick.Result()->empty()) co_return;
     // An import may replace the level that is open.
     LevelEditorScreen* editor = LevelEditorScreen::FindOpen();

@@ -1,21 +1,22 @@
 #include "src/features/editor/panels/EditorUploadedLevelListView.h"
 
 #include <algorithm>
-#include "src/client/backend/ServerTime.h"
-#include "src/client/session/WhenAnswered.h"
 
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/EditorLevelListUI.h"
+#include "src/shared/records/Constants.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
@@ -87,42 +88,23 @@ void EditorUploadedLevelListView::Initialize() {
     ClearCache();
 }
 
-void EditorUploadedLevelListView::ClearCache() {
-    levels.Clear();
-    ++clearings;
-    isLoading = false;
-}
-
 void EditorUploadedLevelListView::UpdateUI() {
-    if (!levelPool) levelPool.emplace(*levelContainer);
-    if (levels.fetched) return ShowLevels();
-    levelPool->Reset();
-    emptyGo->SetActive(false);
-    if (!isLoading) LoadUploadedLevels();
-}
-
-void EditorUploadedLevelListView::LoadUploadedLevels() {
-    isLoading = true;
-    spinnerGo->SetActive(true);
-    LevelService::GetUserLevels(
-        [self = Ref(this), asked = clearings](LevelServiceResult result, std::vector<Level> answer) {
-            if (!self || self->clearings != asked) return;
-            self->isLoading = false;
-            self->spinnerGo->SetActive(false);
-            if (result != LevelServiceResult::SUCCESS) return ShowProblem(result);
-
-            std::ranges::stable_sort(answer, std::greater(), &Level::creationDate);
-            std::vector<LevelPtr> found;
-            for (Level& level : answer) found.push_back(std::make_shared<Level>(std::move(level)));
-            self->levels.SetValue(std::move(found));
-            if (self->object->IsActiveInTree()) self->ShowLevels();
+    if (!levels) {
+        levels = std::make_shared<Pages<LevelPtr>>([](const std::vector<LevelPtr>& known, auto answer) {
+            std::optional<Level> last;
+            if (!known.empty()) {
+                last = *known.back();
+                last->thumbnail.clear();  // only its place is asked for
+            }
+            LevelService::GetUserLevels(last, [answer](LevelServiceResult result, std::vector<Level> page) {
+                std::vector<LevelPtr> rows;
+                for (Level& level : page) rows.push_back(std::make_shared<Level>(std::move(level)));
+                answer(result, std::move(rows), page.size() < size_t(Constants::LEVEL_BROWSER_ENTRY_COUNT));
+            });
         });
-}
-
-void EditorUploadedLevelListView::ShowLevels() {
-    spinnerGo->SetActive(false);
-    levelPool->Set(levels.Value());
-    emptyGo->SetActive(levels.Value().empty());
+    }
+    if (!list) list.emplace(*levelList);
+    list->Show(levels);
 }
 
 }

@@ -1,5 +1,5 @@
 // The levels that the player has uploaded, as a part of dialogs: the editors' level list fetches and deletes
-// them, the level picker chooses one. They are asked for once, and again after each game.
+// them, the level picker chooses one. They are asked for page by page, and anew after each game.
 #pragma once
 
 #include <memory>
@@ -9,8 +9,7 @@
 #include "engine/data/DateTime.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
-#include "src/client/backend/CacheValue.h"
-#include "src/client/ui/lists/ItemPool.h"
+#include "src/client/ui/lists/PagedList.h"
 #include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
@@ -41,23 +40,19 @@ DESCRIBE(
 class EditorUploadedLevelListView final : public Component {
 public:
     void Initialize();  // whenever its dialog opens
-    void ClearCache();
+    void ClearCache() { levels = nullptr; }
     void ResetState() { ClearCache(); }
     void UpdateUI();
 
 private:
     DESCRIBED_PRIVATELY(EditorUploadedLevelListView)
-    void LoadUploadedLevels();
-    void ShowLevels();
 
-    Ref<Object> levelContainer, spinnerGo, emptyGo;
+    Ref<PagedListView> levelList;
 
-    std::optional<ItemPool<EditorUploadedLevelItem, LevelPtr>> levelPool;
+    std::optional<PagedList<EditorUploadedLevelItem, LevelPtr>> list;
     std::string lastContextId;
-    CacheValue<std::vector<LevelPtr>> levels;  // the newest first
-    bool isLoading = false;
-    int32_t clearings = 0;  // an answer to what was asked before the last one is out of date
+    std::shared_ptr<Pages<LevelPtr>> levels;  // the newest first; null until they are asked for
 };
-DESCRIBE(EditorUploadedLevelListView, levelContainer, spinnerGo, emptyGo)
+DESCRIBE(EditorUploadedLevelListView, levelList)
 
 }

@@ -55,7 +55,7 @@ void CharacterEntity::ResetState() {
     direction = initialDirection;
     lapTimes.clear();
     alignedVelocity = {};
-    lastGroundSet = false;
+    lastGroundSet = isPutOnLine = false;
     prevInFloatingZone = false;
     prevBoosterDirection = {};
     SetGravity(game->levelData->gravity);
@@ -206,6 +206,8 @@ void CharacterEntity::PostStep(float dt) {
     if (std::abs(velocity.y) < 0.001f) velocity.y = 0;
     spriteRotation = MathUtils::LerpAngleUnclamped(
         spriteRotation, TargetSpriteRotation(), MathUtils::Clamp(dt * 30, 0.0f, 1.0f));
+    isPutOnLine = false;
+    if (logicState == CharacterLogicState::NORMAL && IsFallingAway()) Die();
     if (!onGround) return;
     lastGroundSet = true;
     lastGroundPos = pos;

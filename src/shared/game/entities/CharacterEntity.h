@@ -40,6 +40,7 @@ public:
     static constexpr float MIN_NORMAL_Y = 0.6f, ICE_MIN_NORMAL_Y = 0.05f;
     static constexpr float JUMP_IMPULSE = 25, CANCEL_JUMP_FACTOR = 0.75f, CANCEL_JUMP_VELOCITY = 5;
     static constexpr float DIE_DURATION = 1;
+    static constexpr float FARTHEST_OUTSIDE = 50;  // of the level; who falls on from there dies
     static constexpr float MIN_AIR_SPEED = 5, AIR_ACCEL = 15;
     static constexpr float MAX_AIR_SPEED = 23, AIR_FRICTION = 0.99f;
     static constexpr float NO_GROUND_TIMER = 0.04f;
@@ -178,9 +179,11 @@ private:
     void CollideWithTriggerStay(const Object& trigger);
     void CollideWithTriggerExit(const Object& trigger);
     void CollideWithCheckpoint(const Object& checkpoint);
+    void ReachCheckpoint(const Entity& checkpoint);
     void CollideWithEndFlag(const Object& flag);
-    void FinishLap();
+    void FinishLap(const EndFlagEntity& line);
     void FinishLevel(const EndFlagEntity& flag);
+    bool IsFallingAway() const;
     Footing CurrentFooting() const { return {direction, onGround, groundNormal, groundFriction, gravity}; }
     void StandAgain(Vector2 place, const Footing& footing, CharacterLogicState state);
 
@@ -194,6 +197,7 @@ private:
     Footing lastGround;
     Vector2 lastCheckpointVelocity;
     Footing lastCheckpoint;
+    bool isPutOnLine = false;  // since the last step; nobody has run a lap by that
 };
 
 }

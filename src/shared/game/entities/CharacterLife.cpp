@@ -32,6 +32,15 @@ void CharacterEntity::Die() {
     ReportIncident(*this, GameIncidentType::OBJECT_DEATH);
 }
 
+// The kill zone lies below the level, but gravity may point anywhere.
+bool CharacterEntity::IsFallingAway() const {
+    const Vector2 reach{FARTHEST_OUTSIDE, FARTHEST_OUTSIDE};
+    const Vector2 min = game->cameraBounds.min.XY() - reach, max = game->cameraBounds.max.XY() + reach;
+    const Vector2 outside{
+        pos.x - MathUtils::Clamp(pos.x, min.x, max.x), pos.y - MathUtils::Clamp(pos.y, min.y, max.y)};
+    return Dot(outside, gravity) > 0 && Dot(outside, velocity) > 0;
+}
+
 // --- Revival
 
 void CharacterEntity::StandAgain(Vector2 place, const Footing& footing, CharacterLogicState state) {
@@ -82,18 +91,23 @@ void CharacterEntity::ReviveAtRevivePad(const RevivePadEntity* pad) {
 
 void CharacterEntity::ReviveAtCheckpoint() {
     if (checkpointEntityId == 0) return;
-    const auto* checkpoint = game->GetEntityWithId<CheckpointEntity>(checkpointEntityId);
-    if (!checkpoint) return;
-    StandAgain(checkpoint->object->Position().XY(), lastCheckpoint, CharacterLogicState::NORMAL);
-    if (checkpoint->restoreVelocity) velocity = lastCheckpointVelocity;
+    const auto* place = game->GetEntityWithId<Entity>(checkpointEntityId);
+    const auto* checkpoint = dynamic_cast<const CheckpointEntity*>(place);
+    isPutOnLine = dynamic_cast<const EndFlagEntity*>(place) != nullptr;
+    if (!checkpoint && !isPutOnLine) return;
+    StandAgain(place->object->Position().XY(), lastCheckpoint, CharacterLogicState::NORMAL);
+    if (checkpoint && checkpoint->restoreVelocity) velocity = lastCheckpointVelocity;
     SynchronizeTransform();
     ReportIncident(*this, GameIncidentType::OBJECT_REVIVE);
 }
 
 void CharacterEntity::CollideWithCheckpoint(const Object& touched) {
     const auto* checkpoint = touched.GetInParents<CheckpointEntity>();
-    if (!checkpoint || checkpoint->id == checkpointEntityId) return;
-    checkpointEntityId = checkpoint->id;
+    if (checkpoint && checkpoint->id != checkpointEntityId) ReachCheckpoint(*checkpoint);
+}
+
+void CharacterEntity::ReachCheckpoint(const Entity& checkpoint) {
+    checkpointEntityId = checkpoint.id;
     lastCheckpoint = CurrentFooting();
     lastCheckpointVelocity = velocity;
 }
@@ -156,18 +170,20 @@ void CharacterEntity::CollideWithTriggerExit(const Object& touched) {
 
 void CharacterEntity::CollideWithEndFlag(const Object& touched) {
     const auto* flag = touched.GetInParents<EndFlagEntity>();
-    if (!flag || partialSimulation || logicState != CharacterLogicState::NORMAL) return;
+    if (!flag || partialSimulation || logicState != CharacterLogicState::NORMAL || isPutOnLine) return;
     if (laps < game->laps - 1) {
-        FinishLap();
+        FinishLap(*flag);
     } else {
         FinishLevel(*flag);
     }
     ReportIncident(*this, GameIncidentType::PLAYER_FLAG_HIT);
 }
 
-void CharacterEntity::FinishLap() {
+// The line is a checkpoint, too: the last one of the lap before may lie far ahead in the next lap.
+void CharacterEntity::FinishLap(const EndFlagEntity& line) {
     ++laps;
     lapTimes.push_back(game->GetTimeMillis());
+    ReachCheckpoint(line);
 }
 
 // Steps are coarse for a race: the last one counts by how far before the flag the character was.

@@ -19,7 +19,8 @@ struct LevelCalls {
 
     // Reading. Pages go on after the last row that the caller has; the first one follows none. The order is a
     // member of Level, the direction "asc" or "desc".
-    static constexpr Call<Takes<>, std::vector<Level>> GetUserLevels{"level/getUserLevels", {}, {"levels"}};
+    static constexpr Call<Takes<std::optional<Level>>, std::vector<Level>> GetUserLevels{
+        "level/getUserLevels", {"lastLevel"}, {"levels"}};
     static constexpr Call<
         Takes<std::string, std::string, std::string, std::optional<Level>>, std::vector<Level>>
         GetLevels{"level/getLevels", {"sortOrder", "sortDirection", "name", "lastLevel"}, {"levels"}};
