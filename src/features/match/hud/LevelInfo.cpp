@@ -106,7 +106,8 @@ void LevelInfo::ShowLevel() {
     }
     levelNameLabel->SetText(level.levelName);
     const bool hasVersion = !level.levelName.empty() && level.version >= 2;
-    levelVersionLabel->SetText(hasVersion ? "v" + std::to_string(level.version) : "");
+    levelVersionLabel->object->SetActive(hasVersion);
+    levelVersionLabel->SetText("v" + std::to_string(level.version));
 }
 
 void LevelInfo::ShowPracticeGhost() {

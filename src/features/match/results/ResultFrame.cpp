@@ -15,10 +15,14 @@ void ResultFrame::Begin() {
     wayOnAnimController->object->SetActive(false);
 }
 
-void ResultFrame::ShowWinner(const std::string& skin, bool animate) {
+RoutineHandle ResultFrame::ShowWinner(const std::string& skin) {
     winnerSkinView->Initialize(skin);
-    animate ? winnerAnimController->PlayAnimation("Show")
-            : winnerAnimController->SetAnimationFinalState("Show");
+    return Play(*winnerAnimController, "Show");
+}
+
+void ResultFrame::ShowWinnerStanding(const std::string& skin) {
+    winnerSkinView->Initialize(skin);
+    winnerAnimController->SetAnimationFinalState("Show");
 }
 
 void ResultFrame::SetTitle(const std::string& title) { titleLabel->SetText(title); }
