@@ -159,6 +159,29 @@ TEST_F(ControlsTest, TextIsTypedSelectedAndPasted) {
     EXPECT_EQ(Clipboard::Get(), "unn");  // secrets stay where they are
 }
 
+TEST_F(ControlsTest, TabLeadsFromFieldToField) {
+    auto* name = AddElement({0, 0, 300, 60})->Add<TextField>();
+    auto* password = AddElement({0, 100, 300, 60})->Add<TextField>();
+    Tap({10, 30});
+    Type("ann");
+    PressKey(Key::TAB);
+    Type("secret");
+    EXPECT_EQ(name->Text(), "ann");
+    EXPECT_EQ(password->Text(), "secret");
+    input.FeedKey(Key::LEFT_SHIFT, true);
+    PressKey(Key::TAB);
+    input.FeedKey(Key::LEFT_SHIFT, false);
+    EXPECT_EQ(name->SelectedText(), "ann");
+    PressKey(Key::END);
+    // All within one long frame.
+    input.FeedKey(Key::LEFT_CONTROL, true);
+    input.FeedKey(Key::A, true);
+    input.FeedKey(Key::A, false);
+    input.FeedKey(Key::LEFT_CONTROL, false);
+    Frame();
+    EXPECT_EQ(name->SelectedText(), "ann");
+}
+
 TEST_F(ControlsTest, LinesAreEditedUpAndDown) {
     auto* field = AddElement({0, 0, 300, 200})->Add<TextField>();
     field->multiLine = true;
