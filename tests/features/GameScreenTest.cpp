@@ -169,6 +169,10 @@ TEST_F(GameScreenTest, WhoeverHasAnAccountSignsInBeforeTheFirstLesson) {
     ASSERT_TRUE(login);
     EXPECT_FALSE(screen.Running) << "the lesson waits";
     login->Close();
+    ASSERT_TRUE(WaitUntil([&] { return Seen("skipButton") != nullptr; }))
+        << "who changes their mind can skip";
+    Wait(1.1);
+    Tap(*Seen("continueButton"));
     EXPECT_TRUE(WaitUntil([&] { return screen.Running; }));
 }
 

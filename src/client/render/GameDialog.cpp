@@ -1,5 +1,7 @@
 #include "src/client/render/GameDialog.h"
 
+#include <algorithm>
+
 #include "src/client/audio/Audio.h"
 
 namespace Brastel {
@@ -15,8 +17,20 @@ void GameDialog::Show(std::string text, float duration) {
     Run(ShowText(std::move(text), duration));
 }
 
-Routine GameDialog::ShowText(std::string text, float duration) {
+// The bubble stands on its tip: what needs more lines grows upwards.
+void GameDialog::SetText(const std::string& text) {
     label->SetText(text);
+    const Vector2 size = box->Size();
+    const float height = std::max(label->LocalBounds().Size().y + MARGIN, LEAST_HEIGHT);
+    box->SetSize({size.x, height});
+    for (Object* part : {box->object, label->object}) {
+        const Vector3 place = part->LocalPosition();
+        part->SetLocalPosition(Vector3(place.x, place.y + (height - size.y) / 2, place.z));
+    }
+}
+
+Routine GameDialog::ShowText(std::string text, float duration) {
+    SetText(text);
     animController->PlayAnimation("Open");
     Audio::PlaySound(dialogAudioPreset);
     co_await RealSeconds(duration);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "engine/renderers/SpriteRenderer.h"
 #include "engine/text/TextRenderer.h"
 #include "src/client/animation/AnimController.h"
 #include "src/shared/level/AudioPreset.h"
@@ -20,13 +21,17 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(GameDialog)
+    static constexpr float LEAST_HEIGHT = 2.4f, MARGIN = 1;  // above and below the text together
+
+    void SetText(const std::string& text);
     Routine ShowText(std::string text, float duration);
 
     Ref<AnimController> animController;
     Ref<Object> directionTransform;
+    Ref<SpriteRenderer> box;
     Ref<TextRenderer> label;
     std::shared_ptr<const AudioPreset> dialogAudioPreset;
 };
-DESCRIBE(GameDialog, animController, directionTransform, label, dialogAudioPreset)
+DESCRIBE(GameDialog, animController, directionTransform, box, label, dialogAudioPreset)
 
 }

@@ -27,7 +27,11 @@ namespace {
 
 constexpr float RELOAD_SECONDS = 5, RESULT_SECONDS = 15;
 
+// Stands in a sentence, where "2m" would be read as metres.
 std::string DurationOf(int seconds) {
+    if (seconds >= 60 && seconds < 3600 && seconds % 60 == 0) {
+        return Localization::Get("x_minutes", seconds / 60);
+    }
     return StringUtils::GetDurationString(TimeSpan::FromSeconds(seconds), DurationFormat::ABBREVIATION);
 }
 

@@ -24,8 +24,8 @@
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/PracticePlaces.h"
 #include "src/features/match/hud/GameUI.h"
+#include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/ConnectionInfo.h"
-#include "src/features/match/online/HiddenItems.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/Spectating.h"
@@ -131,7 +131,7 @@ void GameScreen::StartLevel(bool animate) { Run(BuildLevel(animate)); }
 
 Routine GameScreen::BuildLevel(bool animate) {
     Dialogs::Get<GameUI>().Open(*this);
-    if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
+    if (overlays) gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
     runs.LevelBuilt();

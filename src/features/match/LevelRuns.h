@@ -45,6 +45,8 @@ public:
     // Of this level, and of the session: alone that is the same.
     std::optional<RunTimeData> BestRun, ContextBestRun;
     MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
+    // By an autorun, or by what authors try their level with: it shows its time and isn't filed.
+    bool IsHelped = false;
 
     bool HasReplay() const { return LocalRun && recordedRun == LocalRun; }
     RunRecording* Recording() const { return recording.get(); }  // null when the level forbids it
@@ -66,6 +68,7 @@ private:
     std::unique_ptr<RunRecording> recording;
     std::shared_ptr<Brastel::LocalRun> sentRun;      // the last one that was handed to the upload,
     std::shared_ptr<Brastel::LocalRun> recordedRun;  // and the last finished one with a replay
+    std::string courseHash;                          // of the own level that is tried, see CourseHash.h
 };
 
 }

@@ -181,7 +181,7 @@ void HomePanel::ShowTokens() {
     tokensRefreshLabel->SetText(Localization::Get(
         "refresh_amount_in", Constants::TOKEN_REFRESH_AMOUNT,
         TimeUntil(since + TimeSpan::FromSeconds(Constants::TOKEN_REFRESH_TIME_SECONDS))));
-    tokenRefillGo->SetActive(Inventory().tokenRefillAvailable);
+    tokenRefillGo->SetActive(Inventory().tokenRefillAvailable && !isFull);
 }
 
 // They fly in once the pop-ups that waited have been closed.

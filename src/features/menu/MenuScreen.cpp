@@ -53,6 +53,18 @@ T* Find() {
     return Dialogs::Exists(T::VIEW) ? &Dialogs::Get<T>() : nullptr;
 }
 
+bool IsInLobby() {
+    const DataController& data = Session();
+    return data.UserRoom && !data.UserRoom->lobbyId.empty() && data.Lobby;
+}
+
+// Whoever is here without its room has gone on to something else: the others needn't wait.
+void LeaveForgottenLobby() {
+    DataController& data = Session();
+    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
+        data.LeaveLobby();
+}
+
 bool HasWonRankedRace(const Context& context) {
     if (context.origin != ContextOrigin::RANKED || !context.race) return false;
     const RacePlayer* player = context.race->GetPlayerWithId(context.playerId);
@@ -90,6 +102,7 @@ void MenuScreen::Open(std::function<void()> callback) {
     Run(StartNewSeason(false));
     Run(FetchMissedResults());
     if (callback) callback();
+    LeaveForgottenLobby();
 }
 
 void MenuScreen::Open() {
@@ -98,17 +111,14 @@ void MenuScreen::Open() {
     const ContextOrigin origin = from ? from->origin : ContextOrigin::NONE;
     Log::Info("open menu origin=" + std::string(EnumName(origin)));
     ShowScenery();
-    const bool isSeasonOver = origin != ContextOrigin::LOBBY && IsSeasonOver();
+    const bool isSeasonOver = origin != ContextOrigin::LOBBY && !IsInLobby() && IsSeasonOver();
     Run(StartNewSeason(isSeasonOver));
     if (isSeasonOver) return;
     if (const std::string ended = from ? FindEndedMatch(*from) : ""; !ended.empty()) knownRaceId = ended;
     Run(FetchMissedResults());
     TakePartInEvents();
     ReturnTo(from ? *from : Context());
-
-    DataController& data = Session();
-    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
-        data.LeaveLobby();
+    LeaveForgottenLobby();
     if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
     LinkController::Instance().StartProcessingLinks();
 }
@@ -182,7 +192,8 @@ void MenuScreen::ReturnTo(const Context& from) {
         menu.Open(MenuPanel::PLAY);
         Dialogs::Get<ProfileUIBase>().Open(from.userProfile, false, tab, subtab);
     };
-    const DataController& data = Session();
+    // Wherever its members were, they had come from its room. Nobody was there yet when the program starts.
+    if (IsInLobby() && Dialogs::FindMade(LobbyUIBase::VIEW)) return Dialogs::Get<LobbyUIBase>().Open();
     switch (from.origin) {
         case ContextOrigin::PRACTICE:
             if (auto* levels = Find<LevelListUIBase>()) return levels->Open();
@@ -207,13 +218,10 @@ void MenuScreen::ReturnTo(const Context& from) {
         case ContextOrigin::FIRST_LAUNCH:
             menu.Open(MenuPanel::PLAY);
             // From the last lesson straight into a race with others.
-            if (LocalData::Instance().tutorialSkipped || data.FromCache || !Find<QueueUIBase>()) break;
+            if (LocalData::Instance().tutorialSkipped || Session().FromCache || !Find<QueueUIBase>()) break;
             menu.JoinQueue(QueueType::MAIN, false);
             return;
         case ContextOrigin::LOBBY:
-            if (data.UserRoom && !data.UserRoom->lobbyId.empty() && data.Lobby) {
-                return Dialogs::Get<LobbyUIBase>().Open();
-            }
             if (auto* lobby = Find<LobbyUIBase>()) lobby->ResetLastGameId();
             menu.Open(MenuPanel::PLAY);
             break;

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/data/Culture.h"
+#include "engine/data/NumberText.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/ui/popups/TooltipController.h"
 #include "src/features/profile/BadgeUI.h"
@@ -21,7 +23,9 @@ int CountAt(const std::vector<int>& positions, size_t place) {
     return place < positions.size() ? positions[place] : 0;
 }
 
-void ShowPercent(Label& label, float fraction) { label.SetText("{0:0.0}%", fraction * 100); }
+void ShowPercent(Label& label, float fraction) {
+    label.SetText(FormatNumber(fraction * 100, "0.0", Culture::Current().decimalMark) + "%");
+}
 
 }
 

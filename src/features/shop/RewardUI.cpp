@@ -154,6 +154,10 @@ Routine RewardUI::ShowBox() {
     PlaySound(boxShowAudioPreset);
     Routine hint = HintAtTap("tap_to_open");
     co_await std::move(hint);
+    for (;;) {
+        boxAnimController->PlayAnimation("Wait");
+        co_await RealSeconds(1.2);
+    }
 }
 
 Routine RewardUI::HintAtTap(const char* text) {

@@ -109,10 +109,10 @@ void ShopPanel::ShowSkinShops() {
     const UserInventory& inventory = *Session().UserInventory;
     const LocalData& local = LocalData::Instance();
     starShopButton->SetActive(inventory.HasStarShop(local.seenStarSkins));
-    starRemainingLabel->SetText(GetRemainingText(inventory.stars, VirtualCurrency::STARS));
+    starRemainingLabel->SetText(GetOwnedText(inventory.stars, VirtualCurrency::STARS));
     platinumShopButton->SetActive(inventory.HasPlatinumShop(local.seenPlatinumSkins));
     platinumRemainingLabel->SetText(
-        GetRemainingText(inventory.platinumTrophies, VirtualCurrency::PLATINUM_TROPHIES));
+        GetOwnedText(inventory.platinumTrophies, VirtualCurrency::PLATINUM_TROPHIES));
 }
 
 void ShopPanel::MarkAsSeen() {

@@ -23,7 +23,6 @@
 
 namespace Brastel {
 
-REGISTER_COMPONENT(ShopSpecialOfferRewardItem)
 REGISTER_COMPONENT(ShopSpecialOfferItem)
 
 namespace {
@@ -79,8 +78,8 @@ void Buy(const Offer& offer) {
 
 void ConfirmPrice(const Offer& offer) {
     if (offer.price < 1) return Buy(offer);
-    Dialogs::Get<PurchaseConfirmationUI>().ConfirmRewardPurchase(
-        offer.rewards.front(), "", offer.price, CurrencyOf(offer), [=] { Buy(offer); });
+    Dialogs::Get<PurchaseConfirmationUI>().ConfirmPackPurchase(
+        Localization::Get(offer.names), offer.rewards, offer.price, CurrencyOf(offer), [=] { Buy(offer); });
 }
 
 }
@@ -107,14 +106,6 @@ bool IsOffered(const Offer& offer) {
 
 // --- What it looks like
 
-void ShopSpecialOfferRewardItem::Initialize(const ClaimableReward& reward) {
-    using enum ClaimableRewardType;
-    picture->Show(reward);
-    const bool hasName = reward.type >= SKIN && reward.type <= BLUEPRINT;
-    amountLabel->object->SetActive(hasName || reward.amount >= 2);
-    amountLabel->SetText(hasName ? reward.GetText() : std::to_string(reward.amount));
-}
-
 void ShopSpecialOfferItem::Initialize(const Offer& data) {
     offer = data;
     if (!rewardPool) rewardPool.emplace(*rewardContainer);
@@ -128,6 +119,8 @@ void ShopSpecialOfferItem::Initialize(const Offer& data) {
     valueGo->SetActive(offer.value >= 1 && !IsAllOwned(offer));
     valueLabel->SetText(Localization::Get("x_value", offer.value));
     rewardPool->Set(offer.rewards);
+    for (const auto& item : rewardPool->GetActiveItems())
+        item->ShowPlus(item != rewardPool->GetActiveItems().front());
     infoButton->SetActive(std::ranges::any_of(offer.rewards, HasRewardInfo));
     for (const Ref<Object>& flake : snowObjects)
         flake->SetActive(offer.id.find("christmas") != std::string::npos);
@@ -151,7 +144,7 @@ void ShopSpecialOfferItem::ShowPrice() {
     claimedGo->SetActive(isOwned);
     price->SetStyle(isOwned ? "link" : "button");
     oldPriceLabel->object->SetActive(!isOwned && !isFree && offer.oldPrice >= 1);
-    oldPriceLabel->SetText(std::to_string(offer.oldPrice));
+    oldPriceLabel->SetText(GetPriceText(offer.oldPrice, CurrencyOf(offer)));
     priceLabel->SetText(
         isOwned  ? "<sprite name=\"check\"> " + Localization::Get("owned")
         : isFree ? Localization::Get("free")

@@ -6,26 +6,12 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
 #include "src/client/session/Badge.h"
-#include "src/client/ui/lists/ItemPool.h"
-#include "src/client/ui/rewards/RewardPicture.h"
+#include "src/client/ui/rewards/OfferRewardItem.h"
 #include "src/shared/records/economy/Offer.h"
 
 namespace Brastel {
 
 std::string GetTimeLeft(const Offer& offer);
-
-// One of the things.
-class ShopSpecialOfferRewardItem final : public Component, public IPoolItem<ClaimableReward> {
-public:
-    void Initialize(const ClaimableReward& reward) override;
-
-private:
-    DESCRIBED_PRIVATELY(ShopSpecialOfferRewardItem)
-
-    Ref<RewardPicture> picture;
-    Ref<Label> amountLabel;
-};
-DESCRIBE(ShopSpecialOfferRewardItem, picture, amountLabel)
 
 class ShopSpecialOfferItem final : public Component, public IPoolItem<Offer> {
 public:
@@ -52,7 +38,7 @@ private:
     std::vector<Ref<Object>> snowObjects, easterObjects;
 
     Offer offer;
-    std::optional<ItemPool<ShopSpecialOfferRewardItem, ClaimableReward>> rewardPool;
+    std::optional<ItemPool<OfferRewardItem, ClaimableReward>> rewardPool;
 };
 DESCRIBE(
     ShopSpecialOfferItem, headerGo, badge, nameLabel, timeLabel, descriptionLabel, backgroundImage,

@@ -67,9 +67,9 @@ void Buy(const SkinShop& shop, const Skin& skin) {
 
 }
 
-std::string GetRemainingText(int count, VirtualCurrency currency) {
+std::string GetOwnedText(int count, VirtualCurrency currency) {
     return Localization::Get(
-        "remaining_x", TaggedText{"<color=#00FF66>" + GetPriceText(count, currency) + "</color>"});
+        "you_have_x", TaggedText{"<color=#00FF66>" + GetPriceText(count, currency) + "</color>"});
 }
 
 // --- Skins
@@ -104,8 +104,7 @@ void SkinShopUI::Open() {
 }
 
 void SkinShopUI::UpdateUI() {
-    remainingLabel->SetText(
-        GetRemainingText(*FindPurse(*Session().UserInventory, shop.currency), shop.currency));
+    remainingLabel->SetText(GetOwnedText(*FindPurse(*Session().UserInventory, shop.currency), shop.currency));
     std::vector<Skin> skins;
     for (const Skin& skin : GetCatalogues().skins) {
         if (skin.*shop.isSold && VersionUtils::IsRequiredVersion(skin.requiredAppVersion))

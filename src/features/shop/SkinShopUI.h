@@ -61,6 +61,6 @@ public:
 DESCRIBE_DERIVED(PlatinumShopUI, SkinShopUI)
 
 // "Remaining: 5", with the sign of what is counted.
-std::string GetRemainingText(int count, VirtualCurrency currency);
+std::string GetOwnedText(int count, VirtualCurrency currency);
 
 }

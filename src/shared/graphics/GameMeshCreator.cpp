@@ -195,8 +195,8 @@ void AddPlaced(Path& vertices, const ShapePlacement& placement, Add&& add) {
 
 // --- Meshes -----------------------------------------------------------------------------------------------
 
-constexpr Rect RAW{0, 0, 1, 1};
 constexpr Rect Centered(float width, float height) { return {-width / 2, -height / 2, width, height}; }
+constexpr Rect UNIT = Centered(1, 1);
 
 void FillArcMesh(
     const Arc& arc, Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
@@ -452,7 +452,7 @@ void GameMeshCreator::CreateTriangleMesh(
 
 void GameMeshCreator::CreateRightTriangleMesh(
     Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
-    FillFanMesh(RAW, color, placement, texture, mesh, [](Path& points) {
+    FillFanMesh(UNIT, color, placement, texture, mesh, [](Path& points) {
         points.assign(RIGHT_TRIANGLE.begin(), RIGHT_TRIANGLE.end());
     });
 }
@@ -481,7 +481,7 @@ void GameMeshCreator::CreateCrossMesh(
 void GameMeshCreator::CreateHeartMesh(
     Color color, const ShapePlacement& placement, int resolution, const ShapeTexture& texture, Mesh& mesh) {
     FillFanMesh(
-        RAW, color, placement, texture, mesh, [&](Path& points) { AddHeart(Steps(resolution), points); });
+        UNIT, color, placement, texture, mesh, [&](Path& points) { AddHeart(Steps(resolution), points); });
 }
 
 void GameMeshCreator::CreateMoonMesh(
@@ -503,24 +503,24 @@ void GameMeshCreator::CreateMoonMesh(
         shape.AddTriangle(m, m - 1, m - 3);
     }
     shape.AddTriangle(last - 2, last - 1, last);
-    shape.Finish(color, placement, texture, RAW, mesh);
+    shape.Finish(color, placement, texture, UNIT, mesh);
 }
 
 void GameMeshCreator::CreateRhombusMesh(
     Color color, const ShapePlacement& placement, const ShapeTexture& texture, Mesh& mesh) {
-    FillQuadMesh(RAW, color, placement, texture, mesh, RHOMBUS);
+    FillQuadMesh(UNIT, color, placement, texture, mesh, RHOMBUS);
 }
 
 void GameMeshCreator::CreateDropMesh(
     Color color, const ShapePlacement& placement, int resolution, const ShapeTexture& texture, Mesh& mesh) {
     FillFanMesh(
-        RAW, color, placement, texture, mesh, [&](Path& points) { AddDrop(Steps(resolution), points); });
+        UNIT, color, placement, texture, mesh, [&](Path& points) { AddDrop(Steps(resolution), points); });
 }
 
 void GameMeshCreator::CreateSlopeMesh(
     Color color, const ShapePlacement& placement, int resolution, const ShapeTexture& texture, Mesh& mesh) {
     FillFanMesh(
-        RAW, color, placement, texture, mesh, [&](Path& points) { AddSlope(Steps(resolution), points); });
+        UNIT, color, placement, texture, mesh, [&](Path& points) { AddSlope(Steps(resolution), points); });
 }
 
 void GameMeshCreator::CreateTrapezoidMesh(

@@ -1,5 +1,7 @@
 #include "src/shared/graphics/Parallax.h"
 
+#include <utility>
+
 #include "engine/renderers/SmoothMotion.h"
 
 namespace Brastel {
@@ -48,10 +50,21 @@ void Parallax::ApplyDelta(Vector2 delta) {
         Vector3(place.x + delta.x * parallaxFactor.x, place.y + delta.y * parallaxFactor.y, place.z));
 }
 
+// Around the middle of the view, as its size alone would let it grow out of its place.
+void Parallax::ApplyZoom(float newZoom) {
+    const Vector3 place = object->Position();
+    const float change = newZoom / std::exchange(zoom, newZoom);
+    object->SetPosition(Vector3(
+        lastCameraPos.x + (place.x - lastCameraPos.x) * change,
+        lastCameraPos.y + (place.y - lastCameraPos.y) * change, place.z));
+    object->SetLocalScale(Vector3(startScale.x * zoom, startScale.y * zoom, startScale.z));
+}
+
 void Parallax::OnEnable() {
     if (!initialized) Initialize();
     if (!cameraRef) return;
     object->SetPosition(startPos);
+    zoom = 1;
     lastCameraPos = Place(*cameraRef);
     ApplyDelta(lastCameraPos);
 }
@@ -61,10 +74,7 @@ void Parallax::LateUpdate() {
     Vector2 camera = Place(*cameraRef);
     ApplyDelta(camera - lastCameraPos);
     lastCameraPos = camera;
-    if (ignoreOrthographicSize) {
-        float scale = cameraRef->HalfHeight() / startOrthographicSize;
-        object->SetLocalScale(Vector3(startScale.x * scale, startScale.y * scale, startScale.z));
-    }
+    if (ignoreOrthographicSize) ApplyZoom(cameraRef->HalfHeight() / startOrthographicSize);
 }
 
 }

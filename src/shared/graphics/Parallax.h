@@ -32,12 +32,15 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(Parallax)
+    void ApplyZoom(float newZoom);
+
     Vector2 parallaxFactor;
-    bool ignoreOrthographicSize = false;  // keeps its size on the screen, whatever the zoom
+    bool ignoreOrthographicSize = false;  // keeps its size and height on the screen, whatever the zoom
     Ref<Camera> cameraRef;
 
     bool initialized = false;
     float startOrthographicSize = 18;
+    float zoom = 1;  // in which it stands
     Vector2 lastCameraPos;
     Vector3 startPos, startScale;
 };

@@ -14,6 +14,79 @@ namespace Brastel {
 
 using namespace GroundOutline;
 
+namespace {
+
+// Farther than anyone sees from within the level.
+constexpr float BEYOND = 120;
+
+// Moves those sides of the ground outwards on which the level ends, so that no edge shows there. A roof goes
+// on upwards; what is only the highest hill stays as it is.
+class Extension {
+public:
+    Extension(Paths& outlines, const Bounds& level) : outlines(outlines), level(level) {
+        float roof = 0;
+        for (const Path& path : outlines) {
+            for (size_t n = 0; n < path.size(); ++n) {
+                const Vector2 a = path[n], b = path[(n + 1) % path.size()];
+                if (IsAt(a.y, level.max.y) && IsAt(b.y, level.max.y)) roof += std::abs(a.x - b.x);
+            }
+        }
+        hasRoof = roof > level.Size().x / 2;
+    }
+
+    std::vector<Rect> Apply() {
+        for (Path& path : outlines) Move(path);
+        return std::move(added);
+    }
+
+private:
+    static bool IsAt(float value, float side) { return std::abs(value - side) < 0.01f; }
+
+    Vector2 WayOut(Vector2 point) const {
+        return {
+            IsAt(point.x, level.min.x)   ? -BEYOND
+            : IsAt(point.x, level.max.x) ? BEYOND
+                                         : 0,
+            IsAt(point.y, level.min.y)              ? -BEYOND
+            : hasRoof && IsAt(point.y, level.max.y) ? BEYOND
+                                                    : 0};
+    }
+
+    void Move(Path& path) {
+        Path moved;
+        for (size_t n = 0; n < path.size(); ++n) {
+            const Vector2 point = path[n], way = WayOut(point);
+            const Vector2 before = path[(n + path.size() - 1) % path.size()],
+                          after = path[(n + 1) % path.size()];
+            const auto isSlope = [&](Vector2 other) {
+                return !IsAt(point.x, other.x) && !IsAt(point.y, other.y);
+            };
+            const bool isMoved = way.x != 0 || way.y != 0;
+            if (isMoved && isSlope(before)) moved.push_back(point);
+            moved.push_back(point + way);
+            if (isMoved && isSlope(after)) moved.push_back(point);
+            if (way.x != 0 && way.y != 0) Add(point, point + way);
+            const Vector2 next = WayOut(after);
+            if (way.x != 0 && way.x == next.x && IsAt(point.x, after.x))
+                Add(point, after + Vector2{way.x, 0});
+            if (way.y != 0 && way.y == next.y && IsAt(point.y, after.y))
+                Add(point, after + Vector2{0, way.y});
+        }
+        path = std::move(moved);
+    }
+
+    void Add(Vector2 a, Vector2 b) {
+        added.push_back({std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)});
+    }
+
+    Paths& outlines;
+    Bounds level;
+    bool hasRoof = false;
+    std::vector<Rect> added;
+};
+
+}
+
 REGISTER_COMPONENT(TileGround)
 
 void TileGround::SetShape(std::vector<Vector2Int> wholeCells, Paths slopeOutlines) {
@@ -60,8 +133,18 @@ void TileGround::SetTheme(std::string_view value) {
     MarkChanged();
 }
 
+Bounds TileGround::LocalBounds() const {
+    if (!endless || bounds.empty) return bounds;
+    const Vector3 more(BEYOND, BEYOND, 0);
+    return Bounds(bounds.min - more, bounds.max + more);
+}
+
 void TileGround::Build(Geometry& geometry) const {
-    if (outlines.empty()) outlines = OutlinesOf(cells, slopes);
+    if (outlines.empty()) {
+        outlines = OutlinesOf(cells, slopes);
+        beyond.clear();
+        if (endless) beyond = Extension(outlines, bounds).Apply();
+    }
 
     const GroundTheme* look = GroundTheme::Find(theme);
     const Texture* strata = look ? look->strata.get() : nullptr;
@@ -70,6 +153,10 @@ void TileGround::Build(Geometry& geometry) const {
     if (strata) paint.color = Color(paint.color.r * 2, paint.color.g * 2, paint.color.b * 2, paint.color.a);
     geometry.SetPaint(paint);
     AddMass(geometry, cells, slopes, outlines, cornerRadius, tiling);
+    for (const Rect& part : beyond) {
+        const Vector2 corner = Stretched(part.Min(), tiling), size = Stretched(part.Size(), tiling);
+        geometry.AddQuad(part, {corner.x, corner.y, size.x, size.y});
+    }
     if (look) DrawGroundRelief(geometry, outlines, *look, borderColor, spiked);
 
     // The edge

@@ -19,7 +19,7 @@ public:
     void SetTheme(std::string_view value);
 
     void OnStart() override;
-    Bounds LocalBounds() const override { return bounds; }
+    Bounds LocalBounds() const override;
     void Build(Geometry& geometry) const override;
 
 private:
@@ -28,14 +28,17 @@ private:
     std::string theme;
     Color borderColor = Color::White();
     float borderWidth = 0.15f, cornerRadius = 0.3f;
+    bool endless = false;         // it goes on where the level ends
     int32_t pattern = 0;          // a built-in one (GameTextures.h)
     Vector2 patternTiling{1, 1};  // how often it repeats in a unit
 
     std::vector<Vector2Int> cells, spiked;
     Paths slopes;
     Bounds bounds;
-    mutable Paths outlines;  // of all of it together; empty until they are needed
+    mutable Paths outlines;            // of all of it together; empty until they are needed
+    mutable std::vector<Rect> beyond;  // what lies outside of the level
 };
-DESCRIBE_DERIVED(TileGround, Renderer, theme, borderColor, borderWidth, cornerRadius, pattern, patternTiling)
+DESCRIBE_DERIVED(
+    TileGround, Renderer, theme, borderColor, borderWidth, cornerRadius, endless, pattern, patternTiling)
 
 }

@@ -13,7 +13,8 @@ REGISTER_COMPONENT(TrailPreview)
 
 namespace {
 
-constexpr float SPEED = 15;  // units a second
+constexpr float SPEED = 15;     // units a second
+constexpr float MARGIN = 1.2f;  // from the middle of a character to the edge of the picture
 
 // The way of one character: behind the first, above the middle, and its wave.
 struct Flight {
@@ -81,11 +82,19 @@ void TrailPreview::Update() {
         view.trail->SetBurstPreview(true);
         view.trail->StartTrail();
     }
-    const float cameraOffset = settings.flights[0].offsetX + settings.cameraOffset + shift;
-    stage->LookAt(posX + cameraOffset, orthographicSize);
+    const Flight &first = settings.flights[0], &last = settings.flights[characters.size() - 1];
+    float cameraOffset = first.offsetX + settings.cameraOffset + shift;
+    float halfHeight = orthographicSize;
+    // Where they don't fit side by side, the camera goes back and looks at the middle of the row.
+    const Vector2 area = Rectangle::Of(*object)->Size();
+    const float needed = (first.offsetX - last.offsetX) / 2 + MARGIN;
+    if (characters.size() > 1 && area.x > 0 && needed > halfHeight * area.x / area.y) {
+        cameraOffset = (first.offsetX + last.offsetX) / 2;
+        halfHeight = needed * area.y / area.x;
+    }
+    stage->LookAt(posX + cameraOffset, halfHeight);
     if (!hanging) return;
-    const Flight& first = settings.flights[0];
-    const float unit = Rectangle::Of(*object)->Size().y / (2 * orthographicSize);
+    const float unit = area.y / (2 * halfHeight);
     const float height = first.offsetY + first.amplitude * std::sin(first.period * time);
     hanging->SetPosition(Vector2(first.offsetX - cameraOffset, height) * unit);
     hanging->object->SetLocalScale(Vector3(unit / 100, unit / 100, 1));

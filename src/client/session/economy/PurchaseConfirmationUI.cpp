@@ -24,29 +24,6 @@ std::string GetTooLittleText(VirtualCurrency currency) {
                                                  : "not_enough_" + LowerCaseName(currency));
 }
 
-// What its tile says with a picture, the dialog says in words.
-std::string GetTitle(const ClaimableReward& reward) {
-    switch (reward.type) {
-        case COINS:
-        case DIAMONDS:
-        case TOKENS:
-        case TOKEN_DOUBLERS:
-        case PLATINUM_TROPHIES:
-        case STARS:
-            return Localization::Get(LowerCaseName(reward.type));
-        case MATERIAL: {
-            const Material* material = GetCatalogues().FindMaterial(reward.subType);
-            return material ? material->GetName() : "";
-        }
-        default:
-            return reward.GetText();
-    }
-}
-
-bool IsCounted(ClaimableRewardType type) {
-    return (type >= COINS && type <= PLATINUM_TROPHIES) || type == STARS || type == MATERIAL;
-}
-
 }
 
 // --- What is bought
@@ -59,6 +36,8 @@ void PurchaseConfirmationUI::Open(int newPrice, VirtualCurrency newCurrency, Cal
     confirmButtonLabel->SetText(GetPriceText(price, currency));
     amountLabel->object->SetActive(false);
     infoButton->SetActive(false);
+    if (!otherRewards) otherRewards.emplace(*otherRewardContainer);
+    otherRewardContainer->SetActive(false);
 }
 
 void PurchaseConfirmationUI::ShowAmount(int amount) {
@@ -73,7 +52,7 @@ void PurchaseConfirmationUI::ShowReward(const ClaimableReward& reward) {
         reward.type == BLUEPRINT ? GetCatalogues().FindBlueprint(reward.subType) : nullptr;
     if (trail) return ShowTrail(*trail);
 
-    ShowPicture(GetTitle(reward)).Show(reward);
+    ShowPicture(GetRewardTitle(reward)).Show(reward);
     if (IsCounted(reward.type)) ShowAmount(reward.amount);
     if (const std::optional<Rarity> rarity = reward.GetRarity()) {
         reward.type == MATERIAL ? ShowBadge().InitializeMaterial(*rarity)
@@ -91,6 +70,16 @@ void PurchaseConfirmationUI::ConfirmRewardPurchase(
     if (reward.type != CHOOSABLE_MATERIAL || !chosen) return ShowReward(reward);
     ShowReward(
         {.type = MATERIAL, .subType = chosen->id, .amount = GetChosenAmount(reward.amount, chosen->rarity)});
+}
+
+void PurchaseConfirmationUI::ConfirmPackPurchase(
+    const std::string& name, const std::vector<ClaimableReward>& rewards, int newPrice,
+    VirtualCurrency newCurrency, Callback newCallback) {
+    ConfirmRewardPurchase(rewards.front(), "", newPrice, newCurrency, std::move(newCallback));
+    if (rewards.size() < 2) return;
+    if (!name.empty()) titleLabel->SetText(name);
+    otherRewardContainer->SetActive(true);
+    otherRewards->Set({rewards.begin() + 1, rewards.end()});
 }
 
 void PurchaseConfirmationUI::ConfirmBoxPurchase(

@@ -6,9 +6,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "src/client/session/economy/ItemUI.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/rewards/OfferRewardItem.h"
 #include "src/shared/records/economy/Shop.h"
 
 namespace Brastel {
@@ -23,6 +25,10 @@ public:
     // Any reward. The material is the one that was picked where the reward leaves the choice.
     void ConfirmRewardPurchase(
         const ClaimableReward& reward, const std::string& chosenMaterialId, int price,
+        VirtualCurrency currency, Callback callback);
+    // Several things for one price: the first one large, the others small.
+    void ConfirmPackPurchase(
+        const std::string& name, const std::vector<ClaimableReward>& rewards, int price,
         VirtualCurrency currency, Callback callback);
     void ConfirmBoxPurchase(ClaimableRewardType type, int price, VirtualCurrency currency, Callback callback);
     void ConfirmSkinPurchase(
@@ -44,15 +50,17 @@ private:
     void ShowAmount(int amount);
 
     Ref<Label> amountLabel;
-    Ref<Object> infoButton;
+    Ref<Object> infoButton, otherRewardContainer;
     Ref<Label> confirmButtonLabel;
 
+    std::optional<ItemPool<OfferRewardItem, ClaimableReward>> otherRewards;
     ClaimableReward box;  // that the info is about
     int price = 0;
     VirtualCurrency currency{};
     Callback callback;
 };
 DESCRIBE_DERIVED(
-    PurchaseConfirmationUI, ItemUI, amountLabel, infoButton, confirmButtonLabel, OnClickConfirm, OnClickInfo)
+    PurchaseConfirmationUI, ItemUI, amountLabel, infoButton, otherRewardContainer, confirmButtonLabel,
+    OnClickConfirm, OnClickInfo)
 
 }

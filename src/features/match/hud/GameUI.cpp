@@ -69,6 +69,7 @@ void GameUI::Close(std::function<void()> callback) {
 void GameUI::ResetState() {
     levelInfo->ResetState();
     authorTools->ResetState();
+    autorunTools->Show();
     const GameMode mode = MatchSession::Mode();
     const bool hasTimer = mode != GameMode::PRACTICE && mode != GameMode::TEAM_SURVIVAL_RACE;
     timerLabel->object->Parent()->SetActive(hasTimer);

@@ -69,7 +69,8 @@ void LevelInfo::ResetState() {
     if (isRanked) ShowRanked();
     const bool isTutorial = screen.IsTutorial();
     levelInfoGo->SetActive(!isTutorial);
-    practiceGhostInfoGo->SetActive(!isTutorial && MatchSession::Mode() == GameMode::PRACTICE);
+    practiceGhostInfoGo->SetActive(
+        !isTutorial && MatchSession::Mode() == GameMode::PRACTICE && screen.match->IsPlayer());
     if (isTutorial) return;
     ShowLevel();
     ShowPracticeGhost();
@@ -105,7 +106,8 @@ void LevelInfo::ShowLevel() {
     }
     levelNameLabel->SetText(level.levelName);
     const bool hasVersion = !level.levelName.empty() && level.version >= 2;
-    levelVersionLabel->SetText(hasVersion ? "v" + std::to_string(level.version) : "");
+    levelVersionLabel->object->SetActive(hasVersion);
+    levelVersionLabel->SetText("v" + std::to_string(level.version));
 }
 
 void LevelInfo::ShowPracticeGhost() {

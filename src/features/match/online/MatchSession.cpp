@@ -9,7 +9,7 @@
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/GameUI.h"
-#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/MatchRounds.h"

@@ -8,7 +8,7 @@
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/shared/records/GameEvent.h"

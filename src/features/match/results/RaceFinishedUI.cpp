@@ -13,7 +13,6 @@
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/results/ResultChain.h"
 #include "src/features/match/results/ResultFrame.h"
-#include "src/features/match/results/WinnerCelebration.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/levels/RunData.h"
@@ -33,25 +32,23 @@ constexpr size_t MOST_HIGH_ROWS = 4;
 class RaceFinishedUI final : public RaceFinishedUIBase {
 public:
     void Open(bool animate) override;
-    void Close(std::function<void()> callback = nullptr) override;
     void Back() override {}
     void ShowEmote(int playerId, const std::string& emote) override;
     void OnClickNext();
 
 private:
     DESCRIBED_PRIVATELY(RaceFinishedUI)
-    Routine ShowResults(std::optional<Player> winner);
+    Routine ShowResults(RoutineHandle jump);
     void ViewReplay(const RacePlayerItemData& data);
 
     Ref<ResultFrame> frame;
-    Ref<WinnerCelebration> celebration;
     Ref<StandingsList> players;
     Ref<AnimController> unfairRaceAnimController;
 
     std::shared_ptr<Race> race;
     bool isUnfair = false;
 };
-DESCRIBE_DERIVED(RaceFinishedUI, BaseUI, frame, celebration, players, unfairRaceAnimController, OnClickNext)
+DESCRIBE_DERIVED(RaceFinishedUI, BaseUI, frame, players, unfairRaceAnimController, OnClickNext)
 REGISTER_COMPONENT(RaceFinishedUI)
 
 void RaceFinishedUI::Open(bool animate) {
@@ -80,9 +77,9 @@ void RaceFinishedUI::Open(bool animate) {
     if (animate) {
         players->Hide();
         players->object->SetActive(!winner);  // nothing stands before the jump
-        frame->LeadOnAfter(Run(ShowResults(winner ? std::optional<Player>(*winner) : std::nullopt)));
+        frame->LeadOnAfter(Run(ShowResults(winner ? frame->ShowWinner(winner->skin) : RoutineHandle())));
     } else {
-        if (winner) frame->ShowWinner(winner->skin, false);
+        if (winner) frame->ShowWinnerStanding(winner->skin);
         if (isUnfair) unfairRaceAnimController->SetAnimationFinalState("Open");
         players->onClickPlayer = [this](const RacePlayerItemData& data) { ViewReplay(data); };
         frame->LeadOn(false);
@@ -90,13 +87,9 @@ void RaceFinishedUI::Open(bool animate) {
     frame->PlayMusic(winner != nullptr);
 }
 
-Routine RaceFinishedUI::ShowResults(std::optional<Player> winner) {
-    if (winner) {
-        RoutineHandle jump = celebration->Run(celebration->Celebrate(*winner));
-        co_await jump;
-        frame->ShowWinner(winner->skin);
-        players->object->SetActive(true);
-    }
+Routine RaceFinishedUI::ShowResults(RoutineHandle jump) {
+    co_await jump;
+    players->object->SetActive(true);
     RoutineHandle rows = players->Run(players->Reveal());
     co_await rows;
     if (isUnfair) {
@@ -105,11 +98,6 @@ Routine RaceFinishedUI::ShowResults(std::optional<Player> winner) {
     }
     co_await RealSeconds(0.5);
     players->onClickPlayer = [this](const RacePlayerItemData& data) { ViewReplay(data); };
-}
-
-void RaceFinishedUI::Close(std::function<void()> callback) {
-    BaseUI::Close(std::move(callback));
-    celebration->Stop();
 }
 
 void RaceFinishedUI::ShowEmote(int playerId, const std::string& emote) {

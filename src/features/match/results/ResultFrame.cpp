@@ -1,6 +1,7 @@
 #include "src/features/match/results/ResultFrame.h"
 
 #include "src/client/audio/Audio.h"
+#include "src/client/session/Context.h"
 
 namespace Brastel {
 
@@ -14,10 +15,14 @@ void ResultFrame::Begin() {
     wayOnAnimController->object->SetActive(false);
 }
 
-void ResultFrame::ShowWinner(const std::string& skin, bool animate) {
+RoutineHandle ResultFrame::ShowWinner(const std::string& skin) {
     winnerSkinView->Initialize(skin);
-    animate ? winnerAnimController->PlayAnimation("Show")
-            : winnerAnimController->SetAnimationFinalState("Show");
+    return Play(*winnerAnimController, "Show");
+}
+
+void ResultFrame::ShowWinnerStanding(const std::string& skin) {
+    winnerSkinView->Initialize(skin);
+    winnerAnimController->SetAnimationFinalState("Show");
 }
 
 void ResultFrame::SetTitle(const std::string& title) { titleLabel->SetText(title); }
@@ -40,7 +45,7 @@ Routine ResultFrame::WaitAndLeadOn(RoutineHandle routine, bool withEmotes) {
 }
 
 void ResultFrame::LeadOn(bool withEmotes) {
-    if (withEmotes && emoteBar) emoteBar->Show();
+    if (withEmotes && emoteBar && !Context::Instance()->spectator) emoteBar->Show();
     wayOnAnimController->PlayAnimation("Open");
 }
 

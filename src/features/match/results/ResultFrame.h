@@ -18,8 +18,10 @@ public:
     void SetTitle(const std::string& title);
     void SetLevel(const std::string& title);
     void PlayMusic(bool isCheered);
-    void ShowWinner(const std::string& skin, bool animate = true);
+    RoutineHandle ShowWinner(const std::string& skin);  // who jumps for joy; it ends as they land
+    void ShowWinnerStanding(const std::string& skin);
 
+    // Emotes are for players: who only watches stands in no list, and nobody would see theirs.
     void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
     void LeadOn(bool withEmotes);  // at once
 

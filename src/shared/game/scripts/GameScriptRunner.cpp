@@ -1,8 +1,8 @@
 // Runs tile scripts: one routine for each script, which starts its actions in order, and one for each action
 // that takes time. All of them belong to the scripted entity and end with it, wherever they act.
 //
-// Motions and pauses go by the fixed steps of the game. What an action draws by chance it draws when it starts, once
-// for all its targets, in the order in which it is written here: replays stand on it.
+// Motions and pauses go by the fixed steps of the game. What an action draws by chance it draws when it
+// starts, once for all its targets, in the order in which it is written here: replays stand on it.
 #include <algorithm>
 #include <array>
 #include <chrono>

@@ -92,8 +92,10 @@ bool StockLevels::IsOfficial(std::string_view id, std::vector<StockLevel> Offici
 }
 
 int StockLevels::GetOfficialLevelCount() const {
-    const OfficialLevels* first = officialLevels.Find(1);
-    return first ? int(first->easyLevels.size() + first->mediumLevels.size() + first->hardLevels.size()) : 0;
+    size_t count = 0;
+    for (const auto& [generation, levels] : officialLevels)
+        count += levels.easyLevels.size() + levels.mediumLevels.size() + levels.hardLevels.size();
+    return int(count);
 }
 
 }

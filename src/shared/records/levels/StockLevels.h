@@ -57,7 +57,7 @@ struct StockLevels {
     bool IsMediumLevel(std::string_view id) const { return IsOfficial(id, &OfficialLevels::mediumLevels); }
     bool IsHardLevel(std::string_view id) const { return IsOfficial(id, &OfficialLevels::hardLevels); }
     bool IsSeasonLevel(std::string_view id) const;
-    int GetOfficialLevelCount() const;  // of the first generation
+    int GetOfficialLevelCount() const;  // of all generations, as their medals count
 
 private:
     bool IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const;

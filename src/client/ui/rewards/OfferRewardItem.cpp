@@ -1,0 +1,41 @@
+#include "src/client/ui/rewards/OfferRewardItem.h"
+
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/texts/Localization.h"
+#include "src/shared/texts/Texts.h"
+
+namespace Brastel {
+
+REGISTER_COMPONENT(OfferRewardItem)
+
+using enum ClaimableRewardType;
+
+std::string GetRewardTitle(const ClaimableReward& reward) {
+    switch (reward.type) {
+        case COINS:
+        case DIAMONDS:
+        case TOKENS:
+        case TOKEN_DOUBLERS:
+        case PLATINUM_TROPHIES:
+        case STARS:
+            return Localization::Get(LowerCaseName(reward.type));
+        case MATERIAL: {
+            const Material* material = GetCatalogues().FindMaterial(reward.subType);
+            return material ? material->GetName() : "";
+        }
+        default:
+            return reward.GetText();
+    }
+}
+
+bool IsCounted(ClaimableRewardType type) {
+    return (type >= COINS && type <= PLATINUM_TROPHIES) || type == STARS || type == MATERIAL;
+}
+
+void OfferRewardItem::Initialize(const ClaimableReward& reward) {
+    picture->Show(reward);
+    const std::string title = GetRewardTitle(reward);
+    nameLabel->SetText(IsCounted(reward.type) ? std::to_string(reward.amount) + " " + title : title);
+}
+
+}
