@@ -125,9 +125,8 @@ TEST_F(HubTest, WhatARaceBroughtMeanwhileIsThere) {
         Wait(0.5);
     };
     data.User->trophies = 100;
-    Screens::Instance().OpenMenu();
-    ASSERT_TRUE(RunUntil(
-        runtime, [] { return Screens::Instance().Menu().StartFlowDone(); }, 0.05));
+    Screens::Instance().OpenMenu([] { Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY); });
+    Wait(0.5);
     requests->open.clear();
     beIn("race");
     EXPECT_EQ(requests->Asked(), "");
@@ -145,7 +144,9 @@ TEST_F(HubTest, WhatARaceBroughtMeanwhileIsThere) {
 // The banner has told it in the level already.
 TEST_F(HubTest, AMedalIsToldOnce) {
     requests->open.clear();
-    RunUploadController::Instance().UploadRun(Context(), std::make_shared<LocalRun>(), true);
+    const auto run = std::make_shared<LocalRun>();
+    run->levelId = "level";
+    RunUploadController::Instance().UploadRun(Context(), run, true);
     const Reward reward{.id = "medal", .items = {{.type = RewardItemType::COINS, .amount = 25}}};
     requests->Answer(
         {{"run", ToJson(Brastel::Run{.global = true})},

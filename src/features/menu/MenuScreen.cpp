@@ -254,11 +254,10 @@ Routine MenuScreen::ShowWhatWaits() {
         co_return;
     }
     DataController& data = Session();
-    UserInventory& inventory = *data.UserInventory;
     bool shownPopup = false;
     if (auto* notice = Find<TrophyResetUIBase>()) {
         while (const Reward* reset = FindBy(
-                   inventory.pendingRewards, &Reward::claimableRewardType,
+                   data.UserInventory->pendingRewards, &Reward::claimableRewardType,
                    ClaimableRewardType::PLATINUM_TROPHIES)) {
             shownPopup = true;
             notice->Open(Reward(*reset));
@@ -266,15 +265,15 @@ Routine MenuScreen::ShowWhatWaits() {
             co_await std::move(closed);
         }
     }
-    if (!inventory.pendingRewards.empty() && Find<RewardUIBase>()) {
+    if (!data.UserInventory->pendingRewards.empty() && Find<RewardUIBase>()) {
         shownPopup = true;
         Routine rewards = ShowRewards();
         co_await std::move(rewards);
     }
     const auto suits = [](const auto& news) { return MeetsRequiredVersion(news.requiredAppVersion); };
     for (;;) {
-        const auto news = std::ranges::find_if(inventory.notifications, suits);
-        if (news == inventory.notifications.end()) break;
+        const auto news = std::ranges::find_if(data.UserInventory->notifications, suits);
+        if (news == data.UserInventory->notifications.end()) break;
         shownPopup = true;
         auto& dialog = Dialogs::Get<NotificationUI>();
         dialog.Open(UserNotification(*news));
@@ -284,7 +283,7 @@ Routine MenuScreen::ShowWhatWaits() {
     for (;;) {
         const auto news = std::ranges::find_if(data.GlobalNotifications, [&](const GlobalNotification& each) {
             return each.IsActive(ServerTime::Now()) && suits(each) &&
-                   !Contains(inventory.seenGlobalNotifications, each.id);
+                   !Contains(data.UserInventory->seenGlobalNotifications, each.id);
         });
         if (news == data.GlobalNotifications.end()) break;
         shownPopup = true;

@@ -261,10 +261,12 @@ void Match::AdvanceStart() {
 
 bool Match::IsLeft() const { return overDate && Now() - lastPresenceDate >= TimeSpan::FromSeconds(30); }
 
-// Whose phone was asleep at the end still learns how it ended.
+// A race from a queue goes on to its end, whoever has left: it pays. And whose phone was asleep then still
+// learns how it ended.
 bool Match::IsGone() const {
-    return overDate ? Now() - *overDate >= TimeSpan::FromMinutes(10)
-                    : Now() - lastPresenceDate >= TimeSpan::FromSeconds(60);
+    constexpr TimeSpan LONG = TimeSpan::FromMinutes(10);
+    if (overDate) return Now() - *overDate >= LONG;
+    return Now() - lastPresenceDate >= (queueType == QueueType::NONE ? TimeSpan::FromSeconds(60) : LONG);
 }
 
 Json MatchNotFound() { return Json::Record({{"type", "PRACTICE_NOT_FOUND"}}); }
