@@ -22,26 +22,25 @@ using namespace Brastel;
 namespace {
 
 struct Option {
-    enum class Value { NONE, MAYBE, NEEDED };
-    std::string_view name;
-    Value value;
+    enum class Need { NONE, MAYBE, ALWAYS };
+    std::string_view name, value;
+    Need need;  // of a value
     std::string_view help;
 };
 constexpr Option OPTIONS[] = {
-    {"-data", Option::Value::NEEDED, "FOLDER     keeps this player's files there"},
-    {"-server", Option::Value::NEEDED, "ADDRESS  plays with others: brastel-server prints its address"},
-    {"-link", Option::Value::MAYBE, "LINK       opens what somebody has shared"},
-    {"-developer", Option::Value::NONE, "           opens the developers' tools"},
-    {"-grant", Option::Value::NEEDED, "USER=RIGHT  on the game's own server"},
-    {"-trial", Option::Value::MAYBE,
-     "NAME      opens a scene to try something by itself; without a name lists them"},
-    {"-all", Option::Value::NONE, "                 with -trial performance: all of it, then quits"},
-    {"-tour", Option::Value::NEEDED, "SECONDS    presses its way through the program"},
-    {"-seed", Option::Value::NEEDED, "NUMBER     of the tour: on another way"},
-    {"-scenario", Option::Value::NEEDED,
-     "NUMBER reaches the menu and quits (1), or meets an error there (2, 3)"},
-    {"-analytics", Option::Value::NEEDED, "FILE  writes what is measured there"},
-    {"-replay-validator", Option::Value::NONE, "    checks runs for a server"}};
+    {"-data", "FOLDER", Option::Need::ALWAYS, "keeps this player's files there"},
+    {"-server", "ADDRESS", Option::Need::ALWAYS, "plays with others; brastel-server prints its address"},
+    {"-link", "LINK", Option::Need::MAYBE, "opens what somebody has shared"},
+    {"-developer", "", Option::Need::NONE, "opens the developers' tools"},
+    {"-grant", "USER=RIGHT", Option::Need::ALWAYS, "on the game's own server"},
+    {"-trial", "NAME", Option::Need::MAYBE, "opens a scene to try something; without a name it lists them"},
+    {"-all", "", Option::Need::NONE, "with -trial performance: all of it, then quits"},
+    {"-tour", "SECONDS", Option::Need::ALWAYS, "presses its way through the program"},
+    {"-seed", "NUMBER", Option::Need::ALWAYS, "sends the tour on another way"},
+    {"-scenario", "NUMBER", Option::Need::ALWAYS,
+     "reaches the menu and quits (1), or meets an error there (2, 3)"},
+    {"-analytics", "FILE", Option::Need::ALWAYS, "writes there what is counted"},
+    {"-replay-validator", "", Option::Need::NONE, "checks runs for a server"}};
 
 // What is wrong with the arguments; empty when nothing is.
 std::string FindWrongArgument(int count, char** arguments) {
@@ -49,17 +48,21 @@ std::string FindWrongArgument(int count, char** arguments) {
         const auto* option = std::ranges::find(OPTIONS, std::string_view(arguments[n]), &Option::name);
         if (option == std::end(OPTIONS)) return "There is no option " + std::string(arguments[n]) + ".";
         const bool hasValue =
-            n + 1 < count && (arguments[n + 1][0] != '-' || option->value == Option::Value::NEEDED);
-        if (option->value == Option::Value::NEEDED && !hasValue)
+            n + 1 < count && (arguments[n + 1][0] != '-' || option->need == Option::Need::ALWAYS);
+        if (option->need == Option::Need::ALWAYS && !hasValue)
             return std::string(option->name) + " lacks its value.";
-        if (option->value != Option::Value::NONE && hasValue) ++n;
+        if (option->need != Option::Need::NONE && hasValue) ++n;
     }
     return "";
 }
 
 void ShowOptions(std::ostream& output) {
     output << "brastel [OPTION ...]\n";
-    for (const Option& option : OPTIONS) output << "  " << option.name << " " << option.help << "\n";
+    for (const Option& option : OPTIONS) {
+        std::string start = "  " + std::string(option.name) + " " + std::string(option.value);
+        start.resize(24, ' ');
+        output << start << option.help << "\n";
+    }
 }
 
 // A folder of one's own for each player: so several can play on one machine.

@@ -273,9 +273,9 @@ TEST_F(LocalDataTest, TellsThePlayerWhatCouldNotBeSaved) {
     Runtime runtime;
     ToastRecorder* toasts = runtime.AddScene("main").Add()->Add<ToastRecorder>();
     LocalData::Save();
-    EXPECT_THAT(toasts->shown, testing::ElementsAre("[save_local_data_error] FileError"));
+    EXPECT_THAT(toasts->shown, testing::ElementsAre("[save_local_data_error] [file_problem]"));
     LocalData::Instance().GetEditorRunList("../../x").Save(true);
-    EXPECT_EQ(toasts->shown.back(), "[save_local_data_error] ArgumentError");
+    EXPECT_EQ(toasts->shown.back(), "[save_local_data_error] [file_problem]");
     EXPECT_TRUE(Files::Find(Folders::Data() + "/..", "runList.bin").empty());
 }
 

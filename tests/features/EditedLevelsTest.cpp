@@ -1,6 +1,8 @@
 // What both editors owe to whoever builds a level: it survives being called away, shared and imported.
 #include "engine/files/Files.h"
 #include "src/client/local/LocalLevelList.h"
+#include "src/client/local/LocalRunList.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/EditorMenuUI.h"
@@ -135,6 +137,24 @@ TEST_P(EditedLevelsTest, ASharedFileBringsTheLevelBack) {
     Wait(2);
     EXPECT_EQ(editor.LocalLevel->id, id);
     EXPECT_EQ(StoredGravity(id), -5) << "what was open is not written over it";
+}
+
+TEST_P(EditedLevelsTest, NobodyGetsATimeOfAnotherLevel) {
+    const auto run = std::make_shared<LocalRun>();
+    run->time = 5000;
+    LocalData::Instance().GetEditorRunList(id).localRuns.push_back(run);
+    AuthorRuns::Set(*editor.LocalLevel, run.get());
+    editor.OpenLevel(editor.LocalLevel, editor.LevelData);  // takes it for one of the level as it is
+    const auto share = [&] {
+        Dialogs::Get<EditorMenuUI>().Open(false);
+        Dialogs::Get<EditorMenuUI>().OnClickShareLevel();
+        return editor.LocalLevel->authorTime;
+    };
+    editor.LevelData->theme = "halloween";
+    EXPECT_EQ(share(), 5000);
+    SetGravity(-5);
+    EXPECT_EQ(share(), 0);
+    EXPECT_EQ(editor.LevelData->authorTime, 0);
 }
 
 }

@@ -4,7 +4,7 @@
 #include "engine/object/Scene.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/economy/CollectionEvents.h"
-#include "src/features/match/online/EventItemController.h"
+#include "src/features/match/items/EventItemController.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "tests/client/backend/RequestsInTest.h"

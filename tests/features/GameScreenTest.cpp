@@ -1,5 +1,8 @@
 #include "src/features/match/GameScreen.h"
 
+#include "engine/platform/Application.h"
+#include "src/client/local/LocalFile.h"
+#include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/dialogs/Dialogs.h"
@@ -47,6 +50,21 @@ TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
     ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;
     EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
+}
+
+// The slow motion after the flag isn't over yet.
+TEST_F(GameScreenTest, WhoLeavesTheProgramAtTheFlagFindsTheRunAtTheNextStart) {
+    ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
+    const std::string id = screen.runs.LocalRun->id;
+    Application::Current().onPaused.Raise(true);
+    const auto list = LocalRunList::GetFile(level->id, level->version).LoadOrMake<LocalRunList>();
+    ASSERT_FALSE(list->localRuns.empty());
+    const LocalRun& run = *list->localRuns.back();
+    EXPECT_EQ(run.id, id);
+    EXPECT_EQ(run.uploadState, LocalRunUploadState::PENDING);
+    EXPECT_TRUE(RunUntil(runtime, [&] { return Files::Exists(run.replayPath); }));
+    const auto progress = LocalProgress::GetFile().LoadOrMake<LocalProgress>();
+    EXPECT_EQ(progress->unsentRuns.At(level->id).At(level->version), id);
 }
 
 TEST_F(GameScreenTest, AReplayThatCantBeWrittenIsKeptForSending) {
@@ -151,6 +169,10 @@ TEST_F(GameScreenTest, WhoeverHasAnAccountSignsInBeforeTheFirstLesson) {
     ASSERT_TRUE(login);
     EXPECT_FALSE(screen.Running) << "the lesson waits";
     login->Close();
+    ASSERT_TRUE(WaitUntil([&] { return Seen("skipButton") != nullptr; }))
+        << "who changes their mind can skip";
+    Wait(1.1);
+    Tap(*Seen("continueButton"));
     EXPECT_TRUE(WaitUntil([&] { return screen.Running; }));
 }
 

@@ -1,17 +1,25 @@
 // What the menu tells a player at a glance: tokens, notices and events, and what of it is new.
 #include <gmock/gmock.h>
 
+#include "engine/data/JsonBinding.h"
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/BadgeController.h"
+#include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/Screens.h"
+#include "src/client/session/levels/RunUploadController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
+#include "src/shared/records/InitialData.h"
+#include "src/shared/records/levels/LocalRun.h"
+#include "src/shared/records/levels/Run.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
+#include "src/shared/records/social/UserRoom.h"
 #include "src/shared/texts/Localization.h"
 #include "tests/client/backend/RequestsInTest.h"
 #include "tests/client/session/ShellFixture.h"
@@ -106,6 +114,57 @@ TEST_F(HubTest, WhatBeginsOrEndsMeanwhileShowsIt) {
     EXPECT_TRUE(Seen("playButton"));
     Wait(10);
     EXPECT_FALSE(Seen("playButton"));
+}
+
+// However the player came to miss the end of the race: the servers let go of them, and know what it brought.
+TEST_F(HubTest, WhatARaceBroughtMeanwhileIsThere) {
+    const auto beIn = [&](const char* raceId) {
+        auto room = std::make_shared<UserRoom>();
+        room->raceId = raceId;
+        data.OnUserRoomChanged.Raise(room);
+        Wait(0.5);
+    };
+    data.User->trophies = 100;
+    Screens::Instance().OpenMenu();
+    ASSERT_TRUE(RunUntil(
+        runtime, [] { return Screens::Instance().Menu().StartFlowDone(); }, 0.05));
+    requests->open.clear();
+    beIn("race");
+    EXPECT_EQ(requests->Asked(), "");
+    beIn("");
+    ASSERT_TRUE(requests->Asked().starts_with("user/initializeUser")) << requests->Asked();
+    InitialData now;
+    now.user = std::make_shared<User>(*data.User);
+    now.user->trophies = 130;
+    now.userInventory = data.UserInventory;
+    requests->Answer({{"initialData", ToJson(now)}});
+    Wait(0.1);
+    EXPECT_EQ(TextOf("trophyLabel"), "130");
+}
+
+// The banner has told it in the level already.
+TEST_F(HubTest, AMedalIsToldOnce) {
+    requests->open.clear();
+    RunUploadController::Instance().UploadRun(Context(), std::make_shared<LocalRun>(), true);
+    const Reward reward{.id = "medal", .items = {{.type = RewardItemType::COINS, .amount = 25}}};
+    requests->Answer(
+        {{"run", ToJson(Brastel::Run{.global = true})},
+         {"rewards", Json::List({ToJson(reward)})},
+         {"rewardedMedalType", "GOLD"},
+         {"userRankedLevel", nullptr},
+         {"speedPoints", 0},
+         {"rankedPosition", 0}});
+    EXPECT_EQ(data.UserInventory->coins, 25);
+    EXPECT_TRUE(data.UserInventory->pendingRewards.empty());
+    EXPECT_EQ(requests->Asked(), R"(inventory/deletePendingReward {"rewardId":"medal"})");
+}
+
+// As the club league sends it.
+TEST_F(HubTest, NewsWithoutAVersionAreForEverybody) {
+    data.UserInventory->notifications.push_back({.id = "news", .texts = {{"EN", "Your club won"}}});
+    Screens::Instance().OpenMenu();
+    Wait(1);
+    EXPECT_TRUE(CanRead("Your club won"));
 }
 
 TEST_F(HubTest, OneNoticeAtMost) {

@@ -99,6 +99,13 @@ protected:
     static size_t RingCount(const RavuObjectData& shape) {
         return shape.GetVectorListsProperty(PATHS, nullptr)->size();
     }
+    static std::vector<int32_t> LinksOf(const RavuObjectData& button) {
+        return *button.GetIntListProperty(LINKED_OBJECTS, nullptr);
+    }
+    void Link(int32_t button, std::vector<int32_t> doors) {
+        Select({button});
+        editor.properties->ApplyProperty(*Prefab("Button")->FindProperty(LINKED_OBJECTS), doors, true);
+    }
     void Select(std::initializer_list<int32_t> ids) {
         editor.selection->Selection = ids;
         editor.RegisterSelectionChange();
@@ -453,23 +460,52 @@ TEST_F(RavuEditorTest, CopiesKeepTheirLinksAmongThemselves) {
     Paint("Button", {{14.5f, 12.5f}});
     const int32_t inside = Objects("Door")[0]->id, outside = Objects("Door")[1]->id;
     const int32_t button = Objects("Button")[0]->id;
-    Select({button});
-    const RavuPrefabProperty& links = *Prefab("Button")->FindProperty(LINKED_OBJECTS);
-    editor.properties->ApplyProperty(links, std::vector<int32_t>{inside, outside}, true);
+    Link(button, {inside, outside});
     Select({button, inside});
     editor.clipboard->Copy();
     editor.clipboard->Paste();
     ASSERT_EQ(Objects("Button").size(), 2u);
-    const auto copied = Objects("Button")[1]->GetIntListProperty(LINKED_OBJECTS, nullptr);
-    EXPECT_EQ(*copied, (std::vector<int32_t>{Objects("Door")[2]->id, outside}));
+    EXPECT_EQ(LinksOf(*Objects("Button")[1]), (std::vector<int32_t>{Objects("Door")[2]->id, outside}));
 
     editor.clipboard->Cut();
     editor.NewLevel();
     editor.clipboard->Paste();
-    EXPECT_EQ(Objects("Button").size(), 1u);
+    ASSERT_EQ(Objects("Button").size(), 1u);
+    EXPECT_EQ(LinksOf(*Objects("Button")[0]), std::vector<int32_t>{Objects("Door")[0]->id})
+        << "here the other door is a stranger";
     editor.clipboard->Duplicate();
     EXPECT_EQ(Objects("Button")[0]->pos, Objects("Button")[1]->pos);
     ExpectGameShowsLevel();
+}
+
+TEST_F(RavuEditorTest, NobodyTakesOverTheRoleOfWhatWasDeleted) {
+    Paint("Button", {{14.5f, 12.5f}});
+    Paint("Door", {{10.5f, 10.5f}});
+    const int32_t door = Objects("Door")[0]->id;
+    Link(Objects("Button")[0]->id, {door});
+    Select({door});
+    editor.groups->DeleteSelection();
+    editor.OpenLevel(editor.LocalLevel, std::make_shared<LevelData>(Level()));
+    Paint("Door", {{10.5f, 10.5f}});
+    EXPECT_NE(Objects("Door")[0]->id, door);
+}
+
+TEST_F(RavuEditorTest, TemplatesOpenTheDoorsOutside) {
+    Paint("Door", {{10.5f, 10.5f}});
+    Paint("Button", {{14.5f, 12.5f}});
+    Paint("Bumper", {{15.5f, 12.5f}});
+    const std::vector<int32_t> door{Objects("Door")[0]->id};
+    Link(Objects("Button")[0]->id, door);
+    Select({Objects("Button")[0]->id, Objects("Bumper")[0]->id});
+    editor.groups->GroupSelection();
+    const int32_t group = Objects("Group")[0]->id;
+    editor.templates->CreateUserPrefab();
+    editor.creation->SelectUserPrefab(Level().userPrefabs[0]);
+    TapAt({20.5f, 10.5f});
+    Select({group});
+    editor.templates->CreateAndReplaceUserPrefab(Level().userPrefabs[0]);
+    ASSERT_EQ(Objects("Button").size(), 2u);
+    for (const auto& button : Objects("Button")) EXPECT_EQ(LinksOf(*button), door);
 }
 
 TEST_F(RavuEditorTest, InstancesFollowTheirTemplate) {

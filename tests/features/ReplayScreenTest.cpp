@@ -11,6 +11,7 @@
 #include "src/features/replays/EditorRunBrowserUI.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/features/replays/ReplayValidatorScreen.h"
+#include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/levels/Run.h"
@@ -22,7 +23,10 @@ namespace Brastel {
 
 class ReplayScreenTest : public ShellFixture {
 protected:
-    ReplayScreenTest() {
+    ReplayScreenTest() { Choose(GetCatalogues().levels.tutorialLevels.front()); }
+
+    void Choose(const StockLevel& chosen) {
+        stock = chosen;
         std::exception_ptr error;
         level = LevelDataSerializer::LoadStockLevelData(
             *Content::Current().Get<Bytes>(LevelDataSerializer::GetStockFilePath(stock.id, 1, stock.group)),
@@ -48,7 +52,7 @@ protected:
     void Play(double seconds) {
         for (; seconds > 0; seconds -= 1 / 60.0) runtime.RunFrame(1 / 60.0);
     }
-    const StockLevel& stock = GetCatalogues().levels.tutorialLevels.front();
+    StockLevel stock;
     std::shared_ptr<LevelData> level;
     Bytes replay;
     ReplayScreen& screen = *Runtime::Current().Scenes().front()->Root().GetInTree<ReplayScreen>();
@@ -128,6 +132,26 @@ TEST_F(ReplayScreenTest, ComparesRuns) {
     EXPECT_EQ(screen.Ghosts.size(), 1u);
     EXPECT_FALSE(gone);
     EXPECT_EQ(screen.State, ReplayScreenState::PAUSED);
+}
+
+TEST_F(ReplayScreenTest, TeamMatesOpenGatesForEachOther) {
+    Choose(*GetCatalogues().levels.Find("other_side"));
+    auto own = MakeRun("Ada"), other = MakeRun("Mira");
+    const auto countPressed = [&](bool isTeam) {
+        own->teamSurvival = other->teamSurvival = isTeam;
+        Watch({own, other});
+        screen.Ghosts.at(0)->offset = 5;  // seconds ahead
+        screen.Restart(ReplayScreenState::PLAYING);
+        int most = 0;
+        for (int n = 0; n < 10; ++n) {
+            Play(0.5);
+            const auto buttons = screen.game->GetEntitiesWithType<ButtonEntity>();
+            most = std::max(most, int(std::ranges::count_if(buttons, &ButtonEntity::activated)));
+        }
+        return most;
+    };
+    const int alone = countPressed(false);
+    EXPECT_GT(countPressed(true), alone);
 }
 
 TEST(ReplayHighlightTest, LeavesNoZoomBehind) {

@@ -1,4 +1,4 @@
-#include "src/features/match/online/SecretSkinEventController.h"
+#include "src/features/match/items/SecretSkinEventController.h"
 
 #include <gtest/gtest.h>
 

@@ -296,6 +296,36 @@ TEST_F(TileEditorTest, CopiesGetNewIdsAndCutObjectsKeepTheirs) {
     EXPECT_EQ(Level().objectTiles.Count(), count);
 }
 
+TEST_F(TileEditorTest, LinksAmongCopiesFollow) {
+    Place("Door", {{5, 5}});
+    Place("Button", {{7, 5}});
+    Select({{7, 5}});
+    const TileProperty& links = *Kind("Button").FindProperty("linkedObjects");
+    editor.properties->ApplyProperty(links, ToText(ObjectAt({5, 5}).entityId), true);
+    const auto pasted = [&](std::string_view kind) -> const ObjectTileData* {
+        for (Vector2Int cell : Selected()) {
+            if (ObjectAt(cell).tileId == Kind(kind).id) return &ObjectAt(cell);
+        }
+        return nullptr;
+    };
+    const auto paste = [this] {
+        editor.clipboard->Paste();
+        Draw({{0, 8}, {0, 9}});
+    };
+    Select({{5, 5}, {7, 5}});
+    editor.clipboard->Copy();
+    paste();
+    const int32_t door = pasted("Door")->entityId;
+    EXPECT_NE(door, ObjectAt({5, 5}).entityId);
+    EXPECT_EQ(pasted("Button")->properties.At("linkedObjects"), ToText(door));
+
+    Select({{7, 5}});
+    editor.clipboard->Copy();
+    editor.NewLevel();
+    paste();
+    EXPECT_EQ(pasted("Button")->properties.At("linkedObjects"), "") << "no stranger's";
+}
+
 // --- Any order of edits -----------------------------------------------------------------------------------
 
 // Random edits, undos and deaths of the program: the level is always what it was, and the file always one of

@@ -37,6 +37,18 @@ protected:
         for (int n = 0; n < 40; ++n) Wait(TimeSpan::FromSeconds(10));
     }
     std::string ClubOf(const std::string& userId) { return Get<User>(userId).club.clubId; }
+    // A run in the first level of the running season.
+    void RaceForClub(const std::string& userId) {
+        server.store.Commit([&] {
+            const ClubLeagueLevel level = GetClubLeagueSeason(server).levels.at(0);
+            Brastel::Run run{
+                .id = "run of " + userId, .levelId = level.id, .levelVersion = level.version, .time = 60000};
+            run.user.id = userId;
+            run.global = true;
+            CountInClubLeague(server, run);
+            server.store.Make<Brastel::Run>(run.id, run);
+        });
+    }
 
     const std::string ann = AddRacer("ann"), ben = AddRacer("ben"), cat = AddRacer("cat", 100);
 };
@@ -154,18 +166,7 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     EXPECT_EQ(Refused(ann, "club/leaveClubLeague"), "CLUB_LEAGUE_ACTIVE");
 
     // One run in one level puts the club ahead there; in the others both are equal.
-    const auto level = FromJson<ClubLeagueLevel>(data["clubLeagueSeason"]["levels"].GetElements()[0]);
-    server.store.Commit([&] {
-        Brastel::Run run;
-        run.id = "run";
-        run.user.id = ann;
-        run.levelId = level.id;
-        run.levelVersion = level.version;
-        run.global = true;
-        run.time = 60000;
-        CountInClubLeague(server, run);
-        server.store.Make<Brastel::Run>(run.id, run);
-    });
+    RaceForClub(ann);
     Wait(TimeSpan::FromSeconds(2));
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.points, 5);
     EXPECT_EQ(Get<Club>(ClubOf(ben)).league.points, 6);
@@ -175,7 +176,9 @@ TEST_F(ClubsTest, TheLeagueRunsByItself) {
     EXPECT_EQ(Ask(ann, "club/getUserClub")["clubData"]["clubLeagueSeason"]["state"].ToText(), "ENDED");
     EXPECT_EQ(Get<Club>(ClubOf(ann)).league.leagueNum, 2);
     EXPECT_EQ(Get<UserInventory>(ann).notifications.size(), 1u);
-    EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());  // his club has no run
+    // His club has no run.
+    EXPECT_TRUE(Get<UserInventory>(ben).notifications.empty());
+    EXPECT_EQ(Get<Club>(ClubOf(ben)).league.leagueNum, 1);
 }
 
 // Clubs change their leagues while other groups still wait for their ends.
@@ -196,6 +199,7 @@ TEST_F(ClubsTest, EachGroupEndsByItself) {
         const ClubLeagueData& league = before[idOf(n)] = Get<Club>(ClubOf(idOf(n))).league;
         EXPECT_EQ(league.leagueNum, 1 + n % 2);
         EXPECT_FALSE(league.pointsByLevel.IsEmpty());
+        RaceForClub(idOf(n));
     }
     Wait(TimeSpan::FromDays(rules["runningDays"].ToInt32()));
     LetItWork();

@@ -221,6 +221,7 @@ TEST_F(LevelCalls, ListsShowPublicLevelsInPages) {
 
 TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "");
+    Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "mine"}, {"like", true}}));
     EXPECT_EQ(Code("bob", "level/deleteLevel", IdOf("mine")), "NOT_THE_AUTHOR");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
     EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
@@ -229,6 +230,7 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 3)), "INVALID_VERSION")
         << "clients keep its files for ever";
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 4)), "");
+    EXPECT_EQ(Get<StoredLevel>("mine").likes, 1) << "bob's heart is red still";
 }
 
 TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
@@ -270,6 +272,32 @@ TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     feature();
     EXPECT_EQ(Ask("bob", "run/addRun", Run("r2", 9000, "queued"))["rewardedMedalType"].ToText(), "NONE")
         << "its day is over";
+}
+
+TEST_F(LevelCalls, NoDayIsForALevelThatSomethingSpeaksAgainst) {
+    const auto feature = [&] {
+        std::string id;
+        server.store.Commit([&] {
+            FeatureDailyLevel(server);
+            if (const StoredLevel* level = FindDailyLevel(server)) id = level->id;
+        });
+        return id;
+    };
+    Json unfinished = Upload("unfinished");
+    unfinished.Set("replayData", "");
+    ASSERT_EQ(Code("ann", "level/uploadLevel", unfinished), "");
+    for (const char* id : {"declined", "reported", "good"}) {
+        ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
+    }
+    server.store.Commit([&] {
+        server.store.Make<DailyLevelSubmission>(
+            "declined", {.id = "declined", .state = DailyLevelSubmissionState::REJECTED});
+        server.store.Edit<StoredLevel>("reported").pendingReports = 1;
+        for (const char* id : {"unfinished", "declined", "reported"})
+            server.store.Edit<StoredLevel>(id).likes = 5;
+    });
+    EXPECT_EQ(feature(), "good");
+    EXPECT_EQ(feature(), "");
 }
 
 TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {

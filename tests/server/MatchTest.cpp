@@ -185,6 +185,21 @@ TEST_F(MatchTest, ACutConnectionCostsNoRun) {
     EXPECT_TRUE(second.players[0].disconnected);
 }
 
+TEST_F(MatchTest, WhoSleepsThroughTheEndIsToldLater) {
+    MakeRace(2, QueueType::MAIN);
+    const std::array lines{&Connect(1), &Connect(2)};
+    Pass(0);
+    Pass(10);
+    for (RecordingConnection* line : lines) line->Close(1006);
+    Pass(59);
+    Pass(40);
+    EXPECT_TRUE(match->IsLeft()) << "nobody is kept from anything else";
+    ASSERT_FALSE(match->IsGone());
+    EXPECT_EQ(RaceOf(Connect(1))["state"].ToText(), "ENDED");
+    Pass(600);
+    EXPECT_TRUE(match->IsGone());
+}
+
 TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
     MakeRace(3);
     RecordingConnection &first = Connect(1), &second = Connect(2), &third = Connect(3);

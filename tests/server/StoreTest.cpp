@@ -182,7 +182,7 @@ TEST(StoreTest, AnErrorNamesTheFile) {
         const Store store(path);
         ADD_FAILURE();
     } catch (const DamagedDataError& error) {
-        EXPECT_THAT(error.what(), testing::HasSubstr(path));
+        EXPECT_THAT(error.what(), testing::HasSubstr("/store.db: "));
     }
 }
 

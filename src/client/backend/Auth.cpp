@@ -38,9 +38,9 @@ std::unique_ptr<AuthAccounts> LoadAccounts() {
     return all ? std::move(all) : LocalFile(COPY, Folders::Data()).Load<AuthAccounts>(exception);
 }
 
-HttpCall Post(const std::string& door, const std::string& body, const std::string& token) {
+HttpCall Post(const std::string& path, const std::string& body, const std::string& token) {
     HttpRequest request{
-        .url = GetServerUrl() + "/auth/" + door,
+        .url = GetServerUrl() + "/auth/" + path,
         .headers = {{"Content-Type", "application/json"}},
         .body = body,
         .timeout = REQUEST_TIMEOUT};
@@ -91,7 +91,7 @@ bool AuthUser::HasProvider(std::string_view provider) const {
 }
 
 struct Auth::Request {
-    std::string door, body;
+    std::string path, body;
     bool isForUser, isOfDevice;
     TaskSource<> source;
 };
@@ -162,8 +162,8 @@ void Auth::SignOut() {
     if (!refreshToken.empty()) Ask("signOut", Json::Record({{"refreshToken", refreshToken}}), false);
 }
 
-Task<> Auth::Ask(const std::string& door, const Json& body, bool isForUser, bool isOfDevice) {
-    auto request = std::make_shared<Request>(Request{door, body.ToString(), isForUser, isOfDevice, {}});
+Task<> Auth::Ask(const std::string& path, const Json& body, bool isForUser, bool isOfDevice) {
+    auto request = std::make_shared<Request>(Request{path, body.ToString(), isForUser, isOfDevice, {}});
     Run(Send(request));
     return request->source.GetTask();
 }
@@ -181,7 +181,7 @@ Routine Auth::Send(std::shared_ptr<Request> request) {
         }
         bearer = *permission.Result();
     }
-    const HttpCall call = Post(request->door, request->body, bearer);
+    const HttpCall call = Post(request->path, request->body, bearer);
     Until ended([&] { return call.HasEnded(); });
     co_await std::move(ended);
     try {

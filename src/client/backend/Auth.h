@@ -98,7 +98,7 @@ public:
 private:
     struct Request;
 
-    Task<> Ask(const std::string& door, const Json& body, bool isForUser, bool isOfDevice = false);
+    Task<> Ask(const std::string& path, const Json& body, bool isForUser, bool isOfDevice = false);
     Routine Send(std::shared_ptr<Request> request);
     Routine Renew(TaskSource<std::string> source);
     void TakeSession(const Json& session);

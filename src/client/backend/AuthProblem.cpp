@@ -15,6 +15,8 @@ std::string GetAuthProblem(std::exception_ptr error) {
             return Localization::Get("login_too_often");
         case AuthError::CREDENTIAL_ALREADY_IN_USE:
             return Localization::Get("link_already_used");
+        case AuthError::MALFORMED_REQUEST:
+            return Localization::Get("email_invalid");
         default:
             return Localization::Get("result_unknown_error");
     }

@@ -18,11 +18,13 @@ struct LocalProgress {
     int32_t version = 4;
     Levels localLevelProgresses;    // from version 3; the session moves them to the pending ones
     Levels pendingLevelProgresses;  // not yet confirmed by the backend
+    // Runs that were still to be sent when the program was left: their ids, ordered as the medals are.
+    OrderedMap<std::string, OrderedMap<int32_t, std::string>> unsentRuns;
 
     MedalType GetMedal(const std::string& levelId, int32_t levelVersion) const;  // the best one won
     void Save() const;  // a failure is shown to the player
     static LocalFile GetFile();
 };
-DESCRIBE(LocalProgress, version, localLevelProgresses, pendingLevelProgresses)
+DESCRIBE(LocalProgress, version, localLevelProgresses, pendingLevelProgresses, unsentRuns)
 
 }

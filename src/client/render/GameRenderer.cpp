@@ -257,6 +257,7 @@ void GameRenderer::ShowMessage(const std::string& text) {
 // --- What the game asks for, compared in every frame
 
 void GameRenderer::AddOverlays(Object& parent) {
+    if (gameTextLabel) return;  // another screen has done so
     Object* overlays = Content::Current().Get<Template>("overlays/game")->Instantiate(parent);
     cinematicAnimController = overlays->FindInTree("cinematicAnimController")->Get<AnimController>();
     gameTextAnimController = overlays->FindInTree("gameTextAnimController")->Get<AnimController>();

@@ -171,17 +171,21 @@ void LiveValues::OnGroupValueChanged(const Json& value) {
     OnGroupChanged.Raise(Group, GroupEvents);
 }
 
-// The leader has put the group into a queue.
+// The leader has put the group into a queue. The question stands while the group waits there.
 Routine LiveValues::AskToJoinQueue(QueueType queueType) {
+    const auto isWaiting = [this, queueType] { return Group && Group->queueType == queueType; };
     Until ready(
         [] { return Screens::Instance().CurrentScreen() && InvitationPopupController::FindInstance(); });
     co_await std::move(ready);
-    if (!Group || Group->queueType != queueType) co_return;
+    if (!isWaiting()) co_return;
     const GroupMember* leader = Group->GetLeader();
-    InvitationPopupController::Instance().Show(
+    auto question = std::make_shared<char>();
+    const std::weak_ptr<char> asked = question;  // until it is answered, or another question takes its place
+    InvitationPopupController& popup = InvitationPopupController::Instance();
+    popup.Show(
         Localization::Get("game_invite", leader ? leader->displayName : "", GetName(queueType)),
-        InThisSession([queueType](bool accepted) {
-            if (!accepted) return;
+        InThisSession([queueType, isWaiting, question = std::move(question)](bool accepted) {
+            if (!accepted || !isWaiting()) return;
             NavigationController::Instance().CloseAllUIs({Dialogs::FindOpen<FriendsUIBase>()});
             Screens::Instance().OpenMenu([queueType] {
                 auto& menu = Dialogs::Get<MenuUIBase>();
@@ -189,6 +193,9 @@ Routine LiveValues::AskToJoinQueue(QueueType queueType) {
                 menu.JoinQueue(queueType, false);
             });
         }));
+    Until over([=] { return asked.expired() || !isWaiting(); });
+    co_await std::move(over);
+    if (!asked.expired()) popup.Hide();
 }
 
 void LiveValues::StartListeningOnLobby() {

@@ -2,7 +2,6 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/TypeName.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -10,8 +9,6 @@ std::string ExceptionName(std::exception_ptr exception) {
     if (!exception) return "";
     try {
         std::rethrow_exception(exception);
-    } catch (const FileError&) {
-        return Localization::Get("file_problem");
     } catch (const Error& error) {
         return std::string(error.TypeName());
     } catch (const std::exception& error) {

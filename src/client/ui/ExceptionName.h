@@ -1,5 +1,4 @@
-// What players are shown of an exception: what they can do about it, else the name of its type, by which
-// support knows it.
+// What players are shown of an exception: the name of its type, by which support knows it.
 #pragma once
 
 #include <exception>

@@ -22,6 +22,7 @@ void EmailPasswordUI::OnClickLogin() {
     const std::string email = emailInputField->Text(), password = passwordInputField->Text();
     if (email.empty()) return ShowToast("email_required");
     if (int(Unicode::ToUtf16(password).size()) < Constants::MIN_PASSWORD_LENGTH) {
+        passwordInputField->SetText("");  // nobody sees what is in it, and would write on behind that
         return ShowToast("invalid_password_length", Constants::MIN_PASSWORD_LENGTH);
     }
     Close();

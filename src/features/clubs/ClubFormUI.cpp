@@ -151,7 +151,8 @@ bool CreateClubUI::CanPay(const ClubSettings&) const {
 void CreateClubUI::Send(const ClubSettings& settings, std::function<void()> retry) {
     ClubService::CreateClub(
         settings.name, settings.description, settings.clubIcon, settings.joinType, settings.requiredTrophies,
-        settings.country, WhenAnswered(std::move(retry), [=, this](std::shared_ptr<UserClub> userClub) {
+        settings.country,
+        ClubMembership::WhenEntered(std::move(retry), [=, this](std::shared_ptr<UserClub> userClub) {
             Session().UserInventory->coins -= CLUB_CREATION_COST;
             if (userClub) ClubMembership::Enter(*userClub, settings.name);
             Close();

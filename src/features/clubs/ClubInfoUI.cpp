@@ -92,7 +92,7 @@ void ClubInfoUI::OnClickJoin() {
 void ClubInfoUI::Join(const Club& joined) {
     ClubService::JoinClub(
         joined.id,
-        WhenAnswered(
+        ClubMembership::WhenEntered(
             [=, this] { Join(joined); },
             [=, this](
                 bool isMember, std::shared_ptr<UserClub> userClub, std::shared_ptr<UserClubRequest> request) {
@@ -121,13 +121,16 @@ void ClubInfoUI::Enter(const Club& joined, const UserClub& userClub) {
 
 void ClubInfoUI::OnClickCancelRequest() {
     ClubService::CancelClubRequest(
-        club.id, WhenAnswered(
-                     [this] { OnClickCancelRequest(); },
-                     [this, id = club.id] {
-                         Settle(Session().UserClubRequests, id);
-                         UpdateUI();
-                         Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
-                     }));
+        club.id, WhileCovered([this, id = club.id](ClubServiceResult result) {
+            const bool isAnswered = result == ClubServiceResult::REQUEST_NOT_FOUND;  // by the club, meanwhile
+            if (result != ClubServiceResult::SUCCESS && !isAnswered) {
+                return ShowProblem(result, [this] { OnClickCancelRequest(); });
+            }
+            Settle(Session().UserClubRequests, id);
+            UpdateUI();
+            if (isAnswered) return ClubMembership::LookForClub([result] { ShowProblem(result); });
+            Analytics::LogEvent(Analytics::EVENT_CANCEL_CLUB_REQUEST);
+        }));
 }
 
 // An invitation counts more than the trophies that the club asks for.
@@ -137,7 +140,7 @@ void ClubInfoUI::OnClickAcceptInvitation() {
 
 void ClubInfoUI::AcceptInvitation(const Club& joined) {
     ClubService::AcceptClubInvitation(
-        joined.id, WhenAnswered(
+        joined.id, ClubMembership::WhenEntered(
                        [=, this] { AcceptInvitation(joined); },
                        [=, this](std::shared_ptr<UserClub> userClub) {
                            if (userClub) Enter(joined, *userClub);

@@ -46,6 +46,7 @@ void ClubPanel::Open() {
     tabPage = hasClub ? 1 : 0;
     isLoading = false;
     hasClub ? LoadUserClub() : UpdateUI();
+    if (!hasClub && !data.UserClubRequests.empty()) ClubMembership::LookForClub();
     BadgeController::Instance().ClearAlert("newClub");
     if (LocalData::Instance().lastClubId != data.User->club.clubId) {
         LocalData::Instance().lastClubId = data.User->club.clubId;

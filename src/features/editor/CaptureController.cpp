@@ -6,6 +6,7 @@
 #include "engine/opengl/Painter.h"
 #include "engine/renderers/Renderer.h"
 #include "engine/renderers/SmoothMotion.h"
+#include "src/shared/graphics/SolidParts.h"
 
 namespace Brastel {
 
@@ -23,7 +24,9 @@ Bounds CaptureController::GetBounds(std::span<Object* const> targets) {
         std::vector<Renderer*> renderers;
         target->CollectInTree(renderers, true);
         Bounds simulated;
-        for (const Renderer* renderer : renderers) simulated.Add(renderer->WorldBounds());
+        for (const Renderer* renderer : renderers) {
+            if (IsSolid(*renderer)) simulated.Add(renderer->WorldBounds());
+        }
         if (simulated.empty) continue;
         const Matrix drawn = SmoothMotion::DrawnMatrix(*target) * target->WorldMatrix().Inverse();
         bounds.Add(Bounds(drawn.Point(simulated.min), drawn.Point(simulated.max)));

@@ -137,6 +137,34 @@ void EditorCanvas::ShowGridAtZoom() {
     grid->SetLineWidth(ZoomFactor());
 }
 
+void EditorCanvas::Uncover(const Object& panel, Vector2 worldStart, Vector2 worldEnd) {
+    movingAside.Stop();
+    movingAside = Run(MoveAside(Ref(&panel), worldStart, worldEnd));
+}
+
+Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vector2 worldEnd) {
+    constexpr float DURATION = 0.15f;
+    do {
+        co_await NextFrame();  // also for the panel to be laid out
+    } while (IsPressed());
+    if (!panel || !panel->IsActiveInTree()) co_return;
+    const Rect cover = Rectangle::Of(*panel)->OnScreen();
+    const Rect zone = Rectangle::Of(*pointerHandlerZone->object)->OnScreen();
+    const Vector2 start = GetScreenPos(worldStart), end = GetScreenPos(worldEnd);
+    const bool isBeside = end.x <= cover.x || std::max(start.y, end.y) <= cover.y ||
+                          std::min(start.y, end.y) >= cover.y + cover.height;
+    // What is wider than the view keeps its left end in sight.
+    const float covered = std::min(end.x - cover.x, start.x - zone.x);
+    if (isBeside || covered <= 0) co_return;
+    const float way = covered * (worldEnd.x - worldStart.x) / (end.x - start.x);
+    for (float moved = 0; moved < way && !IsPressed();) {
+        const float step = std::min(way * GetClock().deltaTime / DURATION, way - moved);
+        MoveCamera(CameraPosition() + Vector2(step, 0));
+        moved += step;
+        co_await NextFrame();
+    }
+}
+
 // --- The press --------------------------------------------------------------------------------------------
 
 EditorCanvas::PressKind EditorCanvas::Press(const PointerEvent& event, bool mayPinch) {

@@ -47,6 +47,9 @@ public:
     void ResetZoom();
     void Scroll(const PointerEvent& event);  // the wheel zooms
     void HideGrid(bool value);               // during a capture
+    // A panel has opened, maybe over what was selected: the view moves aside by as much as is covered, once
+    // the finger is up.
+    void Uncover(const Object& panel, Vector2 worldStart, Vector2 worldEnd);
 
     // --- The press
     enum class PressKind { IGNORED, PRIMARY, PINCH };
@@ -90,10 +93,12 @@ private:
         Vector2 now;
     };
 
+    Routine MoveAside(Ref<const Object> panel, Vector2 worldStart, Vector2 worldEnd);
     void StartPinch();
     Vector2 GetBorderCameraOffset() const;
     void ShowGridAtZoom();
 
+    RoutineHandle movingAside;
     bool hidesGrid = false;
     Finger primary, secondary;
     bool isDragged = false;

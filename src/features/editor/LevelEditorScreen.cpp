@@ -6,19 +6,24 @@
 #include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
 #include "src/client/audio/Audio.h"
+#include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
+#include "src/client/session/WhenAnswered.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/session/levels/LevelUtils.h"
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/records/levels/Level.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -151,6 +156,7 @@ void LevelEditorScreen::OpenLevel(
     LastLevelId() = LocalLevel->id;
     LocalData::Save();
 
+    AuthorRuns::Adopt(*LocalLevel, *LevelData);
     if (!ShowsLevel()) leftView.reset();
     const auto start = std::chrono::steady_clock::now();
     ResetState();
@@ -228,6 +234,12 @@ void LevelEditorScreen::SaveLevelAsNew() {
     });
 }
 
+bool LevelEditorScreen::CheckKind(bool isRavuLevel) const {
+    if (LevelData->ravuLevel == isRavuLevel) return true;
+    ShowAlert("level_of_other_editor", Localization::Get(isRavuLevel ? "level_editor" : "legacy_editor"));
+    return false;
+}
+
 bool LevelEditorScreen::CheckLevel() {
     const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
     if (LocalLevel && FindBy(levels, &Brastel::LocalLevel::id, LocalLevel->id)) return true;
@@ -270,9 +282,19 @@ void LevelEditorScreen::UploadRankedLevel() {
 
 void LevelEditorScreen::UploadAfterQuestions(std::function<void()> upload) {
     if (!CheckLevel() || LocalLevel->stock) return;
+    if (LocalLevel->version == 1) return AskAboutRun(std::move(upload));
+    const auto ask = [this, upload = std::move(upload)](const std::vector<Level>& uploaded) {
+        if (uploaded.empty() || LevelUtils::CheckUnlocked(uploaded.front())) AskAboutRun(upload);
+    };
+    LevelService::GetSpecificLevels({LocalLevel->id}, WhenAnswered(nullptr, ask));
+}
+
+void LevelEditorScreen::AskAboutRun(std::function<void()> upload) {
     auto confirm = [this, upload = std::move(upload)] { ConfirmUpload(upload); };
-    if (!LocalLevel->authorRunId.empty()) return confirm();
-    Ask("upload_no_replay_confirm", confirm);
+    if (LocalLevel->authorRunId.empty()) return Ask("upload_no_replay_confirm", confirm);
+    if (AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData)))
+        return Ask("upload_old_replay_confirm", confirm);
+    confirm();
 }
 
 void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
@@ -280,10 +302,18 @@ void LevelEditorScreen::ConfirmUpload(std::function<void()> upload) {
         "level_upload_confirm", LocalLevel->name, LocalLevel->version, YesOrNo(LocalLevel->privateLevel));
     AlertController::Instance().Open(
         text, {AlertButton::Yes([this, upload = std::move(upload)] {
+                   DropOutdatedRun();
                    // What is sent is read from its file.
                    if (SavePendingLevel()) upload();
                }),
                AlertButton::No()});
+}
+
+// It stays in the list of runs, from which the author can choose it again.
+void LevelEditorScreen::DropOutdatedRun() {
+    if (!AuthorRuns::IsOutdated(*LocalLevel, GetCourseHash(*LevelData))) return;
+    AuthorRuns::Set(*LocalLevel, nullptr);
+    SaveLevel(true);
 }
 
 void LevelEditorScreen::LevelUploaded() {

@@ -45,9 +45,11 @@ public:
     // Now, if the file isn't the level yet. False when that fails, which the player is told.
     bool SavePendingLevel();
     void SaveLevelAsNew();
-    virtual bool CheckLevel();  // whether it may be played and uploaded; a toast says why not
+    bool CheckKind(bool isRavuLevel) const;  // whether such levels are of this editor; an alert says of which
+    virtual bool CheckLevel();               // whether it may be played and uploaded; a toast says why not
     void UploadLevel();
     void UploadRankedLevel();
+    void DropOutdatedRun();  // before others get the level
     void PlayLevel();
 
     // After a change of the settings.
@@ -119,8 +121,9 @@ private:
     void OpenLastLevel();
     void ShowOpened();
     Routine SaveSoon();
-    void ConfirmUpload(std::function<void()> upload);
     void UploadAfterQuestions(std::function<void()> upload);
+    void AskAboutRun(std::function<void()> upload);
+    void ConfirmUpload(std::function<void()> upload);
     void LevelUploaded();
     void TellUploaded(int32_t version, int32_t newVersion);
 

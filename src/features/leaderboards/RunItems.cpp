@@ -283,10 +283,14 @@ void LocalRunItem::ShowTooltip() {
 void LocalRunItem::Upload() {
     SpinnerController::Instance().Open();
     RunUploadController::Instance().UploadRun(
-        *Context::Instance(), data.localRun, false, [browser = Ref(&Browser())](bool isDone) {
+        *Context::Instance(), data.localRun, false,
+        [run = data.localRun, browser = Ref(&Browser())](bool isDone) {
             SpinnerController::Instance().Close();
             if (browser && browser->IsOpen()) browser->UpdateUI();
-            if (isDone) ShowToast("upload_run_success");
+            if (!isDone) return;
+            const bool isKept = run->uploadState == LocalRunUploadState::SUCCESS;
+            const bool hasReplay = run->unsavedReplay || !run->replayPath.empty();
+            ShowToast(isKept ? "upload_run_success" : hasReplay ? "upload_run_not_best" : "no_replay_file");
         });
 }
 

@@ -160,10 +160,9 @@ void CustomLevelListView::UpdateUI() {
     topTimeFrameDropdown->SetIndexWithoutNotify(int(topTimeFrame));
     if (currentSortOrder != NAME) nameInputField->SetTextWithoutNotify("");
 
-    levelList->SetEmptyText(
-        currentSortOrder == NAME    ? "no_results"
-        : currentSortOrder == LIKED ? "no_liked_levels"
-                                    : "no_published_levels");
+    constexpr const char* EMPTY_TEXTS[] = {"no_daily_levels", "no_published_levels", "no_published_levels",
+                                           "no_top_levels",   "no_liked_levels",     "no_results"};
+    levelList->SetEmptyText(EMPTY_TEXTS[size_t(currentSortOrder)]);
 
     const std::string key =
         GetUploadedCacheKey(currentSortOrder, topTimeFrame) + (currentSortOrderDesc ? " desc" : " asc");

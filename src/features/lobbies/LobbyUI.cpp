@@ -31,6 +31,11 @@ bool HasPlayer(const Lobby& lobby) {
     return FindBy(lobby.members, &LobbyMember::id, Session().User->id) != nullptr;
 }
 
+// In a match that isn't the lobby's, or about to be: nobody is taken out of it.
+bool IsRacingElsewhere() {
+    return LinkController::IsOnlineGameNear() && Context::Instance()->origin != ContextOrigin::LOBBY;
+}
+
 }
 
 // --- Coming and going -------------------------------------------------------------------------------------
@@ -51,7 +56,6 @@ void LobbyUI::Open() {
 }
 
 void LobbyUI::Close(std::function<void()> callback) {
-    Session().OnLobbyChanged.Remove(this);
     resetting.Stop();
     LobbyUIBase::Close(std::move(callback));
 }
@@ -96,10 +100,15 @@ Routine LobbyUI::ResetLobbyState() {
 void LobbyUI::OnLobbyChanged(std::shared_ptr<Lobby> lobby) {
     if (leaving) return;
     const std::shared_ptr<Lobby> before = std::exchange(prevLobby, lobby);
-    if (!lobby) return before ? GoToList("lobby_closed") : UpdateUI();
-    if (!HasPlayer(*lobby) && before && HasPlayer(*before)) return GoToList("removed_from_lobby");
-    UpdateUI();
-    if (lobby->InGame() && lobby->gameId != lastGameId) GameStarted();
+    const bool isRemoved = lobby && !HasPlayer(*lobby) && before && HasPlayer(*before);
+    if (IsOpen()) {
+        if (!lobby && before) return GoToList("lobby_closed");
+        if (isRemoved) return GoToList("removed_from_lobby");
+        UpdateUI();
+    } else if (isRemoved) {
+        return ShowAlert("removed_from_lobby");
+    }
+    if (lobby && lobby->InGame() && lobby->gameId != lastGameId && !IsRacingElsewhere()) GameStarted();
 }
 
 void LobbyUI::OnChooseTab(int index) {
@@ -129,7 +138,7 @@ void LobbyUI::UpdateUI() {
 // While a level loads, the player may be removed, the lobby may close or go on to another game.
 bool LobbyUI::IsStillPlayed(const std::string& gameId) const {
     const auto& lobby = Session().Lobby;
-    return IsOpen() && !leaving && lobby && lobby->gameId == gameId;
+    return !leaving && lobby && lobby->gameId == gameId && !IsRacingElsewhere();
 }
 
 void LobbyUI::GameStarted() {

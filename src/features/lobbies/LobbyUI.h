@@ -1,5 +1,6 @@
 // The room of the player's lobby: who is there, what they say, what will be played. Whenever the lobby starts
-// a game, the room takes the player into it.
+// a game, the room takes the player into it, also while it is closed: the others wait for whoever still looks
+// at the last results, or practises meanwhile.
 #pragma once
 
 #include "src/client/session/FeatureDialogs.h"
@@ -38,7 +39,7 @@ private:
     Ref<GameParamsView> gameParamsView;
     Ref<LobbyPeopleView> peopleView;
 
-    std::shared_ptr<Lobby> prevLobby;       // as the room saw it last; null right after it opened
+    std::shared_ptr<Lobby> prevLobby;       // as it was last; null right after the room opened
     bool leaving = false;                   // the player has decided to go: nothing matters any more
     std::optional<std::string> lastGameId;  // that the room went to; it outlives the room
     RoutineHandle resetting;

@@ -4,6 +4,7 @@
 #include "engine/base/TextHash.h"
 #include "engine/input/Input.h"
 #include "engine/object/Runtime.h"
+#include "engine/platform/Application.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/render/character/CharacterEntityView.h"
@@ -23,8 +24,8 @@
 #include "src/client/ui/popups/DialogController.h"
 #include "src/features/match/PracticePlaces.h"
 #include "src/features/match/hud/GameUI.h"
+#include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/ConnectionInfo.h"
-#include "src/features/match/online/HiddenItems.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/Spectating.h"
@@ -65,6 +66,9 @@ GameScreen& GameScreen::Instance() {
 
 void GameScreen::OnStart() {
     DialogController::Instance().onLogin.Add(this, [] { Dialogs::Get<LoginUIBase>().Open(); });
+    Application::Current().onPaused.Add(this, [this](bool paused) {
+        if (paused) runs.KeepUnsent();
+    });
     if (!skinInteractions) return;
     skinInteractions->findCharacters = [this] {
         std::vector<InteractingCharacter> characters;
@@ -127,7 +131,7 @@ void GameScreen::StartLevel(bool animate) { Run(BuildLevel(animate)); }
 
 Routine GameScreen::BuildLevel(bool animate) {
     Dialogs::Get<GameUI>().Open(*this);
-    if (overlays && !gameRenderer->gameTextLabel) gameRenderer->AddOverlays(*overlays);
+    if (overlays) gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     input->Initialize(LevelData->allowDirectionChange);
     runs.LevelBuilt();

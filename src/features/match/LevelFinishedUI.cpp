@@ -17,7 +17,7 @@ void LevelFinishedUI::Open(GameScreen& screen) {
     BaseUI::Open();
     result->Show(screen);
     const bool isAlone = Context::Instance()->origin != ContextOrigin::LOBBY;
-    replayButton->SetActive(isAlone);
+    replayButton->SetActive(isAlone && !screen.runs.IsHelped && screen.runs.HasReplay());
     menuButton->SetActive(isAlone);
 }
 

@@ -32,8 +32,8 @@ void LevelMedalsUI::Open(
     auto orNone = [](int64_t time) {
         return time < 1 ? std::string("--") : std::string(StringUtils::GetRunTimeString(time));
     };
-    silverTimeLabel->SetText(StringUtils::GetRunTimeString(silverMedalTime));
-    goldTimeLabel->SetText(StringUtils::GetRunTimeString(goldMedalTime));
+    silverTimeLabel->SetText(orNone(silverMedalTime));
+    goldTimeLabel->SetText(orNone(goldMedalTime));
     authorTimeLabel->SetText(orNone(authorTime));
     std::string description = Localization::Get("author_medal_description");
     const RankedLevel* ranked = Session().TryGetRankedLevel(levelId, levelVersion);

@@ -8,14 +8,17 @@
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/session/levels/BestRuns.h"
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/RunHistory.h"
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/RunReports.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -94,6 +97,7 @@ std::shared_ptr<LocalRun> LevelRuns::MakeRun() const {
 }
 
 void LevelRuns::LevelOpened() {
+    if (Context::Instance()->origin == ContextOrigin::EDITOR) courseHash = GetCourseHash(*screen.LevelData);
     UpdateBestRun();
     if (Context::Instance()->origin != ContextOrigin::EDITOR && !screen.IsTutorial()) FetchUserRuns();
 }
@@ -104,8 +108,9 @@ void LevelRuns::LevelBuilt() {
 
 void LevelRuns::Prepare() {
     LocalRun = nullptr;
+    IsHelped = bool(screen.autoruns->Autorun);
     UpdateBestRun();
-    PrevMedalType = Session().GetLevelMedal(screen.LevelData->id, screen.LevelData->version);
+    PrevMedalType = NewMedalType = Session().GetLevelMedal(screen.LevelData->id, screen.LevelData->version);
 }
 
 bool LevelRuns::ShouldRecord() const {
@@ -128,7 +133,7 @@ void LevelRuns::ResetState() {
 void LevelRuns::UpdateBestRun() {
     const Context& context = *Context::Instance();
     BestRun = context.origin == ContextOrigin::EDITOR
-                  ? BestRuns::FindAuthorRun(screen.LevelData->id)
+                  ? BestRuns::FindAuthorRun(screen.LevelData->id, courseHash)
                   : BestRuns::Find(
                         screen.LevelData->id, screen.LevelData->version,
                         MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE);
@@ -160,24 +165,24 @@ void LevelRuns::Finish() {
     LocalRun = MakeRun();
     LocalRun->time = screen.game->GetTimeMillis();
     if (screen.Character) *LocalRun->lapTimes = screen.Character->lapTimes;
+    if (IsHelped) return ShowToast("helped_run");
     if (Context::Instance()->origin == ContextOrigin::EDITOR) return FileAuthorRun();
     if (screen.IsTutorial()) return;
     screen.match->runs->Tell(LocalRun);
     File();
 }
 
-// Who tests an own level sets its time: the best one counts.
+// Who tests an own level sets its time: the best one on the level as it is now.
 void LevelRuns::FileAuthorRun() {
-    LocalData& data = LocalData::Instance();
-    LocalLevelList& levels = data.GetLocalLevelList();
+    LocalRun->courseHash = courseHash;
+    LocalLevelList& levels = LocalData::Instance().GetLocalLevelList();
     if (auto* found = FindBy(levels.localLevels, &LocalLevel::id, screen.LevelData->id)) {
         LocalLevel& level = **found;
         level.updateDate = DateTime::Now();
-        if (level.authorRunId.empty() || LocalRun->time < level.authorTime) {
-            level.authorRunId = LocalRun->id;
-            level.authorTime = screen.LevelData->authorTime = LocalRun->time;
-            level.authorLapTimes.ShareWith(LocalRun->lapTimes);
-            screen.LevelData->authorLapTimes.ShareWith(LocalRun->lapTimes);
+        if (level.authorRunId.empty() || LocalRun->time < level.authorTime ||
+            AuthorRuns::IsOutdated(level, courseHash)) {
+            AuthorRuns::Set(level, LocalRun.get());
+            screen.LevelData->UpdateLevelProperties(level);
         }
         levels.Save();
     }
@@ -203,6 +208,7 @@ void LevelRuns::File() {
     runs.localRuns.push_back(LocalRun);
     LimitRuns(runs.localRuns, *LocalRun, screen.PracticeGhost.get());
     Improve(runs.bestRun, *LocalRun);
+    Improve(BestRun, *LocalRun);
     runs.Save(false);
 }
 
@@ -222,6 +228,7 @@ void LevelRuns::FileTeamSurvivalRun() {
     LocalRun->time = race.time;
     if (!race.bestTime) LocalRun->uploadState = LocalRunUploadState::SKIPPED;
     Improve(runs.bestTeamSurvivalRun, *LocalRun);
+    Improve(BestRun, *LocalRun);
     runs.Save(false);
 }
 
@@ -262,11 +269,11 @@ void LevelRuns::Finalize(RunEnd end) {
         List().Save(false);
     }
     // Once each. The server takes replays of a team only when it has survived.
-    const bool isSent = LocalRun && std::exchange(sentRun, LocalRun) != LocalRun &&
+    const bool isSent = LocalRun && !IsHelped && std::exchange(sentRun, LocalRun) != LocalRun &&
                         MatchSession::Mode() != GameMode::TEAM_SURVIVAL_RACE;
 
-    std::shared_ptr<Brastel::LocalRun> run = LocalRun ? LocalRun : FileUnfinishedRun();
-    const bool isKept = bool(run);
+    std::shared_ptr<Brastel::LocalRun> run = LocalRun || IsHelped ? LocalRun : FileUnfinishedRun();
+    const bool isKept = run && !IsHelped;
     if (!run) run = MakeRun();
     std::shared_ptr<BotRunUploadData> botRun;
     if (end != RunEnd::LEFT) botRun = screen.autoruns->TakeBotRun(run);
@@ -278,6 +285,7 @@ void LevelRuns::Finalize(RunEnd end) {
         if (botRun && autoruns) autoruns->OfferBotRun(botRun);
     };
     if ((isKept || botRun) && recording->IsOn()) {
+        if (isKept) recordedRun = LocalRun;
         SaveReplay(run, goOn);
     } else {
         goOn();
@@ -289,12 +297,25 @@ void LevelRuns::SaveReplay(std::shared_ptr<Brastel::LocalRun> run, std::function
     const std::string path = ReplayPathOf(*context, *run);
     recording->Save(path, [=](std::shared_ptr<const Bytes> unsaved) {
         run->unsavedReplay = unsaved;
-        if (!unsaved) {
-            run->replayPath = path;
-            ListOf(*context, run->levelId, run->levelVersion).Save(IsFromEditor(*context));
-        }
+        run->replayPath = unsaved ? "" : path;
+        if (!unsaved) ListOf(*context, run->levelId, run->levelVersion).Save(IsFromEditor(*context));
         callback();
     });
+}
+
+void LevelRuns::KeepUnsent() {
+    if (LocalRun && recording && recording->IsOn()) Finalize(RunEnd::FINISHED_OR_RESTARTED);
+    if (!recordedRun || recordedRun->uploadState != LocalRunUploadState::PENDING) return;
+    Brastel::LocalRun& run = *recordedRun;
+    LocalData& data = LocalData::Instance();
+    LocalRunList& list = data.GetLocalRunList(run.levelId, run.levelVersion);
+    if (!Contains(list.localRuns, recordedRun)) return;  // of an editor or a team
+    // Its file is written in the background, which the end of the program waits for.
+    if (!run.unsavedReplay)
+        run.replayPath = ReplayFolders::GetLocalFilePath(run.levelId, run.levelVersion, run.id);
+    list.Save(false);
+    data.GetLocalProgress().unsentRuns[run.levelId][run.levelVersion] = run.id;
+    data.GetLocalProgress().Save();
 }
 
 }

@@ -37,12 +37,18 @@ public:
     void Finish();              // the character has reached the goal: takes the time, and what it brings
     void Finalize(RunEnd end);  // saves and sends what there is to keep
     void ResetState();
+    // The program may not come back: what was finished a moment ago is written now, and sent by the next
+    // start.
+    void KeepUnsent();
 
     std::shared_ptr<Brastel::LocalRun> LocalRun;  // that has just ended; null while one is under way
     // Of this level, and of the session: alone that is the same.
     std::optional<RunTimeData> BestRun, ContextBestRun;
     MedalType PrevMedalType{}, NewMedalType{};  // before the run and after it
+    // By an autorun, or by what authors try their level with: it shows its time and isn't filed.
+    bool IsHelped = false;
 
+    bool HasReplay() const { return LocalRun && recordedRun == LocalRun; }
     RunRecording* Recording() const { return recording.get(); }  // null when the level forbids it
     int64_t ReplaySize() const { return recording ? recording->Size() : 0; }  // in bytes
 
@@ -60,7 +66,9 @@ private:
 
     GameScreen& screen;
     std::unique_ptr<RunRecording> recording;
-    std::shared_ptr<Brastel::LocalRun> sentRun;  // the last one that was handed to the upload
+    std::shared_ptr<Brastel::LocalRun> sentRun;      // the last one that was handed to the upload,
+    std::shared_ptr<Brastel::LocalRun> recordedRun;  // and the last finished one with a replay
+    std::string courseHash;                          // of the own level that is tried, see CourseHash.h
 };
 
 }

@@ -9,6 +9,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/Screens.h"
 #include "src/client/ui/popups/DialogController.h"
+#include "src/client/ui/popups/SpinnerController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/GameUI.h"
 #include "src/shared/game/entities/Switches.h"
@@ -26,6 +27,15 @@ constexpr float SETTLING = 0.1f;  // how far a character may move without a jump
 
 void Say(const char* text) { DialogController::Instance().Open(Localization::Get(text)); }
 
+void Greet() {
+    DialogController::Instance().Open(
+        Localization::Get("tutorial_greetings"),
+        [](bool isRead) {
+            if (isRead) Analytics::LogEvent(Analytics::EVENT_TUTORIAL_START);
+        },
+        true);
+}
+
 }
 
 int TutorialController::Index() const {
@@ -40,12 +50,7 @@ RoutineHandle TutorialController::LevelStarted() {
     hints = {};
     switch (Index()) {
         case 0:
-            DialogController::Instance().Open(
-                Localization::Get("tutorial_greetings"),
-                [](bool isRead) {
-                    if (isRead) Analytics::LogEvent(Analytics::EVENT_TUTORIAL_START);
-                },
-                true);
+            Greet();
             break;
         case 2:
             Say("tutorial_watch_step");
@@ -57,8 +62,14 @@ RoutineHandle TutorialController::LevelStarted() {
     return Run(WaitForReader());
 }
 
+// Whoever comes back without having signed in is greeted once more, and can skip the lessons.
 Routine TutorialController::WaitForReader() {
-    while (DialogController::Instance().IsOpen() || Dialogs::FindOpen<LoginUIBase>()) co_await NextFrame();
+    const auto isSigningIn = [] { return Dialogs::FindOpen<LoginUIBase>() != nullptr; };
+    while (DialogController::Instance().IsOpen() || isSigningIn()) {
+        const bool wasSigningIn = isSigningIn();
+        co_await NextFrame();
+        if (wasSigningIn && !isSigningIn() && !SpinnerController::Instance().IsOpen()) Greet();
+    }
 }
 
 void TutorialController::ResetState() {

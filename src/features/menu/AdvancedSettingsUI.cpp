@@ -120,9 +120,8 @@ void AdvancedSettingsUI::ChangePrivacySetting(bool User::*setting, bool isOn) {
                 (*user).*setting = before;
                 return ToastController::Instance().Show(GetText(result));
             }
-            // Friends see it at once.
-            if (setting == &User::hidePresence && isOn && user == Session().User) {
-                PresenceManager::Instance().SetPresence(PresenceState::OFFLINE, nullptr, true);
+            if (setting == &User::hidePresence && user == Session().User) {
+                PresenceManager::Instance().HidingChanged();
             }
         });
 }

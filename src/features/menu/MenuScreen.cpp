@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/ServerTime.h"
+#include "src/client/backend/calls/UserService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/session/Assets.h"
 #include "src/client/session/Context.h"
@@ -12,6 +13,7 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/economy/CollectionEvents.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/client/session/platform/AppReviewController.h"
 #include "src/client/session/platform/LinkController.h"
 #include "src/client/session/social/PresenceManager.h"
@@ -21,10 +23,13 @@
 #include "src/features/menu/NotificationUI.h"
 #include "src/features/menu/PatchNotesUI.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/core/VersionUtils.h"
+#include "src/shared/core/RequiredVersion.h"
 #include "src/shared/game/Game.h"
 #include "src/shared/records/GameEvent.h"
+#include "src/shared/records/InitialData.h"
 #include "src/shared/records/match/Race.h"
+#include "src/shared/records/match/RoundsRace.h"
+#include "src/shared/records/match/TeamSurvivalRace.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/social/UserRoom.h"
 
@@ -36,6 +41,7 @@ namespace {
 
 constexpr TimeSpan SEASON_PAUSE = TimeSpan::FromSeconds(15);  // until the servers have begun the next one
 constexpr double SEASON_START_PAUSE = 600;  // seconds until they are asked again, should they be late
+constexpr double LONGEST_RACE = 150, FETCH_PAUSE = 15;  // seconds; the latter until another try
 
 Until Closed(BaseUI& dialog) {
     return Until([dialog = Ref(&dialog)] { return !dialog || !dialog->IsOpen(); });
@@ -47,12 +53,39 @@ T* Find() {
     return Dialogs::Exists(T::VIEW) ? &Dialogs::Get<T>() : nullptr;
 }
 
+bool IsInLobby() {
+    const DataController& data = Session();
+    return data.UserRoom && !data.UserRoom->lobbyId.empty() && data.Lobby;
+}
+
+// Whoever is here without its room has gone on to something else: the others needn't wait.
+void LeaveForgottenLobby() {
+    DataController& data = Session();
+    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
+        data.LeaveLobby();
+}
+
 bool HasWonRankedRace(const Context& context) {
     if (context.origin != ContextOrigin::RANKED || !context.race) return false;
     const RacePlayer* player = context.race->GetPlayerWithId(context.playerId);
     return player && player->position == 0;
 }
 
+// The match that the player comes from, if its end was seen there.
+std::string FindEndedMatch(const Context& from) {
+    if (from.race && from.race->state == RaceState::ENDED) return from.race->id;
+    const auto& team = from.teamSurvivalRace;
+    if (team && team->state >= TeamSurvivalRaceState::ENDED) return team->id;
+    if (from.roundsRace && from.roundsRace->state == RoundsRaceState::ENDED) return from.roundsRace->id;
+    return "";
+}
+
+}
+
+void MenuScreen::OnStart() {
+    DataController& data = Session();
+    data.OnUserRoomChanged.Add(this, [this](const auto& room) { FollowRoom(room.get()); });
+    data.OnDataShutdown.Add(this, [this] { raceId = missedRaceId = ""; });
 }
 
 void MenuScreen::ShowScenery() {
@@ -67,7 +100,9 @@ void MenuScreen::Open(std::function<void()> callback) {
     startFlowDone = true;
     ShowScenery();
     Run(StartNewSeason(false));
+    Run(FetchMissedResults());
     if (callback) callback();
+    LeaveForgottenLobby();
 }
 
 void MenuScreen::Open() {
@@ -76,15 +111,14 @@ void MenuScreen::Open() {
     const ContextOrigin origin = from ? from->origin : ContextOrigin::NONE;
     Log::Info("open menu origin=" + std::string(EnumName(origin)));
     ShowScenery();
-    const bool isSeasonOver = origin != ContextOrigin::LOBBY && IsSeasonOver();
+    const bool isSeasonOver = origin != ContextOrigin::LOBBY && !IsInLobby() && IsSeasonOver();
     Run(StartNewSeason(isSeasonOver));
     if (isSeasonOver) return;
+    if (const std::string ended = from ? FindEndedMatch(*from) : ""; !ended.empty()) knownRaceId = ended;
+    Run(FetchMissedResults());
     TakePartInEvents();
     ReturnTo(from ? *from : Context());
-
-    DataController& data = Session();
-    if (data.UserRoom && !data.UserRoom->lobbyId.empty() && !Dialogs::FindOpen<LobbyUIBase>())
-        data.LeaveLobby();
+    LeaveForgottenLobby();
     if (from && HasWonRankedRace(*from)) AppReviewController::Instance().Show();
     LinkController::Instance().StartProcessingLinks();
 }
@@ -108,13 +142,58 @@ Routine MenuScreen::StartNewSeason(bool isDue) {
     StartController::Instance().Restart();
 }
 
+// --- Races that ended elsewhere ---------------------------------------------------------------------------
+
+// The servers let go of the player when the race is over. Who joins a queue before that leaves it, too.
+void MenuScreen::FollowRoom(const UserRoom* room) {
+    const std::string now = room ? room->raceId : "";
+    const std::string before = std::exchange(raceId, now);
+    if (before.empty() || before == now) return;
+    missedRaceId = before;
+    const bool mayGoOn = room && room->queueType != QueueType::NONE;
+    nextFetch = GetClock().realTime + (mayGoOn ? LONGEST_RACE : 0);
+}
+
+// Nothing waits for the player, and the play tab takes whatever it shows from the session anew.
+bool MenuScreen::IsAtRest() const {
+    const auto* menu = Dialogs::FindOpen<MenuUIBase>();
+    return startFlowDone && menu && menu->IsFocused() && menu->GetOpenPanel() == MenuPanel::PLAY;
+}
+
+// Who has left a race early, slept through its end or started the program meanwhile has what it brought only
+// on the servers.
+Routine MenuScreen::FetchMissedResults() {
+    for (;;) {
+        Until due([this] {
+            const bool isMissed = !missedRaceId.empty() && missedRaceId != knownRaceId;
+            return isMissed && GetClock().realTime >= nextFetch && IsAtRest();
+        });
+        co_await std::move(due);
+        Log::Info("race " + missedRaceId + " has ended without the player");
+        nextFetch = GetClock().realTime + FETCH_PAUSE;
+        const LocalData& local = LocalData::Instance();
+        UserService::InitializeUser(
+            local.settings.general.language, std::string(APP_VERSION), local.attribution,
+            [this](UserServiceResult result, const std::shared_ptr<InitialData>& data) {
+                if (result != UserServiceResult::SUCCESS || !data || !IsAtRest()) return;
+                if (!Session().Apply(*data)) return;
+                missedRaceId = "";
+                Session().UpdateLocalCache();
+                Session().OnDataInitialized.Raise();
+                RefreshMenu();
+                StartFlow();
+            });
+    }
+}
+
 void MenuScreen::ReturnTo(const Context& from) {
     auto& menu = Dialogs::Get<MenuUIBase>();
     const auto showProfile = [&](ProfileTab tab, ProfileRankedSubtab subtab) {
         menu.Open(MenuPanel::PLAY);
         Dialogs::Get<ProfileUIBase>().Open(from.userProfile, false, tab, subtab);
     };
-    const DataController& data = Session();
+    // Wherever its members were, they had come from its room. Nobody was there yet when the program starts.
+    if (IsInLobby() && Dialogs::FindMade(LobbyUIBase::VIEW)) return Dialogs::Get<LobbyUIBase>().Open();
     switch (from.origin) {
         case ContextOrigin::PRACTICE:
             if (auto* levels = Find<LevelListUIBase>()) return levels->Open();
@@ -139,13 +218,10 @@ void MenuScreen::ReturnTo(const Context& from) {
         case ContextOrigin::FIRST_LAUNCH:
             menu.Open(MenuPanel::PLAY);
             // From the last lesson straight into a race with others.
-            if (LocalData::Instance().tutorialSkipped || data.FromCache || !Find<QueueUIBase>()) break;
+            if (LocalData::Instance().tutorialSkipped || Session().FromCache || !Find<QueueUIBase>()) break;
             menu.JoinQueue(QueueType::MAIN, false);
             return;
         case ContextOrigin::LOBBY:
-            if (data.UserRoom && !data.UserRoom->lobbyId.empty() && data.Lobby) {
-                return Dialogs::Get<LobbyUIBase>().Open();
-            }
             if (auto* lobby = Find<LobbyUIBase>()) lobby->ResetLastGameId();
             menu.Open(MenuPanel::PLAY);
             break;
@@ -195,9 +271,7 @@ Routine MenuScreen::ShowWhatWaits() {
         Routine rewards = ShowRewards();
         co_await std::move(rewards);
     }
-    const auto suits = [](const auto& news) {
-        return VersionUtils::IsRequiredVersion(news.requiredAppVersion);
-    };
+    const auto suits = [](const auto& news) { return MeetsRequiredVersion(news.requiredAppVersion); };
     for (;;) {
         const auto news = std::ranges::find_if(inventory.notifications, suits);
         if (news == inventory.notifications.end()) break;

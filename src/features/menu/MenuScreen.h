@@ -1,6 +1,8 @@
 // The menu. It opens where the player came from, and shows what waits for them: rewards, news, offers.
 #pragma once
 
+#include <string>
+
 #include "src/client/session/Screen.h"
 
 namespace Brastel {
@@ -9,6 +11,7 @@ class BaseUI;
 class Game;
 class PromptUI;
 struct Context;
+struct UserRoom;
 
 class MenuScreen final : public MenuScreenBase {
 public:
@@ -21,11 +24,16 @@ public:
     void StartFlow();
     void ShowPendingRewards() override;
 
+    void OnStart() override;
+
 private:
     DESCRIBED_PRIVATELY(MenuScreen)
     void ShowScenery();
     bool IsSeasonOver() const;
     Routine StartNewSeason(bool isDue);
+    void FollowRoom(const UserRoom* room);
+    bool IsAtRest() const;
+    Routine FetchMissedResults();
     void ReturnTo(const Context& from);
     Routine ShowWhatWaits();
     Routine ShowRewards();
@@ -33,6 +41,11 @@ private:
 
     Ref<Game> game;              // shows what lies behind the page
     double nextSeasonStart = 0;  // in real time
+
+    // Races from queues: the one that holds the player, one that went on without them, and the last one whose
+    // result they have.
+    std::string raceId, missedRaceId, knownRaceId;
+    double nextFetch = 0;  // in real time
 };
 DESCRIBE(MenuScreen, game)
 

@@ -12,6 +12,7 @@
 #include "src/client/ui/UIUtils.h"
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/features/replays/RecordedRunUI.h"
+#include "src/shared/game/CourseHash.h"
 
 namespace Brastel {
 
@@ -37,6 +38,7 @@ void RecordedRunScreen::PlayLevelMusic() {
 }
 
 Routine RecordedRunScreen::BuildLevel() {
+    gameRenderer->AddOverlays(*overlays);
     Character = gameRenderer->BuildLevel(LevelData);
     if (Character) CharacterView = Character->Get<CharacterEntityView>();
     if (CharacterView) CharacterView->Dress(*RunData);
@@ -139,7 +141,7 @@ bool RecordedRunScreen::TakesShortcuts() {
 
 void RecordedRunScreen::UpdateBestRun() {
     BestRun = RecordedRunUI::IsFromEditor()
-                  ? BestRuns::FindAuthorRun(LevelData->id)
+                  ? BestRuns::FindAuthorRun(LevelData->id, GetCourseHash(*LevelData))
                   : BestRuns::Find(LevelData->id, LevelData->version, RunData->teamSurvival);
 }
 

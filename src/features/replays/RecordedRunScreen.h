@@ -51,6 +51,7 @@ public:
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;
     Ref<GameCamera> gameCamera;
+    Ref<Object> overlays;  // holds what the renderer lays over the game
 
 protected:
     virtual RecordedRunUI& UI() = 0;
@@ -78,6 +79,6 @@ private:
     float gameTimeScale = 1;
     int32_t characterLaps = 0;
 };
-DESCRIBE(RecordedRunScreen, game, gameRenderer, gameCamera)
+DESCRIBE(RecordedRunScreen, game, gameRenderer, gameCamera, overlays)
 
 }

@@ -10,6 +10,7 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
+#include "src/shared/game/entities/CharacterRecord.h"
 
 namespace Brastel {
 
@@ -110,11 +111,12 @@ void ReplayScreen::Restart(ReplayScreenState state) {
         ghost->character->ResetState();
         ghost->characterView->ResetState();
     }
+    ListTeam();
     Controls().ResetState();
     UpdateTimeScale();
     if (!InitializeSnapshots()) return;
     GameHasReset();
-    if (Replay->Version > GameState::LAST_FULL_VERSION) {
+    if (IsLevelStepped()) {
         game->SetRandomSeed(Replay->RandomSeed);
         game->ProcessLevelStartScriptActivations();
     }
@@ -148,16 +150,22 @@ void ReplayScreen::FixedUpdate() {
     const float dt = GetClock().fixedDeltaTime;
     if (State == ReplayScreenState::PLAYING && !Controls().IsSeeking()) {
         Interpolate(dt);
-        // What old replays don't hold goes on around the runner.
-        const bool isStepped = Replay->Version > GameState::LAST_FULL_VERSION;
-        if (isStepped && State == ReplayScreenState::PLAYING) game->Step(dt, true);
+        if (IsLevelStepped() && State != ReplayScreenState::DISABLED) game->Step(dt, true);
     }
     gameCamera->DoUpdate(dt);
 }
 
+// Old replays hold all of the level.
+bool ReplayScreen::IsLevelStepped() const { return Replay->Version > GameState::LAST_FULL_VERSION; }
+
 void ReplayScreen::Interpolate(float dt) {
     InterpolationTime += double(dt);
-    while (InterpolationTime > targetSnapshot->time) {
+    while (InterpolationTime >= targetSnapshot->time) {
+        if (IsLevelStepped() && Character) {
+            const CharacterEntityState &from = CharacterIn(*baseSnapshot), &to = CharacterIn(*targetSnapshot);
+            Retell(*Character, from, to);
+            HitUnit(*Character, from, to);
+        }
         std::swap(baseSnapshot, targetSnapshot);
         if (Replay->IsEnded()) {
             ReplayEnded();
@@ -173,13 +181,14 @@ void ReplayScreen::Interpolate(float dt) {
 
 void ReplayScreen::ShowMainRun() {
     game->LoadState(baseSnapshot->gameState, Replay->Version);
-    if (State == ReplayScreenState::ENDED) {
-        game->SyncronizeTransforms();
-    } else {
+    const bool isBetween = State != ReplayScreenState::ENDED && InterpolationTime > baseSnapshot->time;
+    if (isBetween) {
         const double share =
             MathUtils::InverseLerp(baseSnapshot->time, targetSnapshot->time, InterpolationTime);
         game->Interpolate(
             targetSnapshot->gameState, float(MathUtils::Clamp(share, 0.0, 1.0)), Replay->Version);
+    } else if (!IsLevelStepped()) {
+        game->SyncronizeTransforms();
     }
     game->inputState = baseSnapshot->inputState;
 }

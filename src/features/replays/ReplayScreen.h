@@ -59,6 +59,7 @@ private:
     void ReadFrame(Brastel::Replay& replay, ReplaySnapshot& snapshot);
     bool SeekReplays(double position);
     bool InitializeSnapshots();
+    bool IsLevelStepped() const;
     void Interpolate(float dt);
     void ShowMainRun();
     void ReplayEnded();
@@ -71,6 +72,8 @@ private:
     void MoveGhost(ReplayGhost& ghost);
     static void ShowGhost(ReplayGhost& ghost, double time);
     void DressGhost(size_t index);
+    bool IsTeamRun() const;
+    void ListTeam();
 
     std::unique_ptr<BaseGameStates> bases;
     std::unique_ptr<ReplaySnapshot> baseSnapshot = std::make_unique<ReplaySnapshot>(),

@@ -8,6 +8,7 @@
 #include "src/features/replays/ReplayScreen.h"
 #include "src/features/replays/ReplayUI.h"
 #include "src/shared/core/MathUtils.h"
+#include "src/shared/game/entities/CharacterRecord.h"
 
 namespace Brastel {
 
@@ -68,7 +69,7 @@ void ReplayScreen::ToggleGhostSkins() {
         Ghosts[n]->characterView->SetSkin(
             ghostSkins ? "ghost_" + std::to_string(n % GHOST_SKINS + 1) : Ghosts[n]->runData->skin);
     }
-    ToastController::Instance().Show(ghostSkins ? "Ghost skins enabled" : "Ghost skins disabled");
+    ShowToast(ghostSkins ? "ghost_skins_enabled" : "ghost_skins_disabled");
 }
 
 // --- Moving -----------------------------------------------------------------------------------------------
@@ -83,12 +84,25 @@ void ReplayScreen::StartGhost(ReplayGhost& ghost) {
 // After its end a ghost stays where it is.
 void ReplayScreen::MoveGhost(ReplayGhost& ghost) {
     const double time = InterpolationTime + double(ghost.offset);
-    while (ghost.hasTarget && time > ghost.targetSnapshot->time) {
+    while (ghost.hasTarget && time >= ghost.targetSnapshot->time) {
+        if (IsTeamRun()) {
+            HitUnit(*ghost.character, CharacterIn(*ghost.baseSnapshot), CharacterIn(*ghost.targetSnapshot));
+        }
         ghost.SwapSnapshots();
         ghost.hasTarget = !ghost.replay->IsEnded();
         if (ghost.hasTarget) ReadFrame(*ghost.replay, *ghost.targetSnapshot);
     }
     ShowGhost(ghost, time);
+    if (IsTeamRun()) game->SimulateCollisions(*ghost.character);
+}
+
+// Team-mates share a level: what one of them has set off, the others have met.
+bool ReplayScreen::IsTeamRun() const { return IsLevelStepped() && RunData->teamSurvival; }
+
+void ReplayScreen::ListTeam() {
+    game->otherCharacters.clear();
+    if (!IsTeamRun()) return;
+    for (const auto& ghost : Ghosts) game->otherCharacters.push_back(ghost->character);
 }
 
 void ReplayScreen::ShowGhost(ReplayGhost& ghost, double time) {

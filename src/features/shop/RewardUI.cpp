@@ -114,10 +114,7 @@ void RewardUI::Next() {
 }
 
 void RewardUI::RewardShown() {
-    std::erase_if(Session().UserInventory->pendingRewards, [this](const Reward& pending) {
-        return pending.id == reward.id;
-    });
-    InventoryService::DeletePendingReward(reward.id);
+    ForgetShownReward(reward.id);
     Close();
     GoOn();
 }

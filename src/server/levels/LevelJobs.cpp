@@ -41,6 +41,18 @@ void RemoveLeftLevels(Server& server) {
     }
 }
 
+// Of those that may become daily without a review. Empty when there is none.
+std::string FindMostLiked(Server& server) {
+    ListWalk levels("levels.neverDaily", {.descending = true});
+    while (!levels.IsThrough()) {
+        for (const std::string& id : levels.Next(server.store, 20)) {
+            const DailyLevelSubmission* submission = server.store.Find<DailyLevelSubmission>(id);
+            if (!submission || submission->state != DailyLevelSubmissionState::REJECTED) return id;
+        }
+    }
+    return "";
+}
+
 // Once a day, also when the server wasn't there at midnight.
 void BeginDay(Server& server) {
     const DateTime today = server.clock.Now().Date();
@@ -68,15 +80,14 @@ void FeatureDailyLevel(Server& server) {
         // The list begins with the latest, also after a clock has been ahead for a while.
         if (level.dailyFeatureDate > now) level.dailyFeatureDate = now.Date() - TimeSpan::FromDays(1);
     }
-    std::vector<std::string> next =
+    const std::vector<std::string> queued =
         server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
-    if (next.empty()) {
-        next = server.store.List("levels.neverDaily", {.limit = 1, .descending = true});
-    } else {
-        server.store.Edit<DailyLevelSubmission>(next.front()).state = DailyLevelSubmissionState::FEATURED;
+    if (!queued.empty()) {
+        server.store.Edit<DailyLevelSubmission>(queued.front()).state = DailyLevelSubmissionState::FEATURED;
     }
+    const std::string next = queued.empty() ? FindMostLiked(server) : queued.front();
     if (next.empty()) return;
-    StoredLevel& level = server.store.Edit<StoredLevel>(next.front());
+    StoredLevel& level = server.store.Edit<StoredLevel>(next);
     level.dailyFeature = true;
     level.dailyFeatureDate = now.Date();
 }

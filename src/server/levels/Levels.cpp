@@ -137,6 +137,9 @@ void DeleteLevel(Server& server, const std::string& levelId) {
     left.id = levelId;
     left.version = old.version;
     left.author.id = old.author.id;
+    // Players go on liking it, in case it is uploaded again.
+    left.likes = old.likes;
+    left.likesPerTimeFrame = old.likesPerTimeFrame;
     left._isDeleted = true;
     store.Make<StoredLevel>(levelId, std::move(left));
 }

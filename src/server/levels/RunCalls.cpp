@@ -416,7 +416,7 @@ std::vector<BotRun> GetBotRuns(Call& call, const std::string& levelId, int level
 
 void AddRunCalls(Routes& routes) {
     using Calls = RunCalls<Served>;
-    constexpr size_t LARGEST_RUN = 2 << 20, LARGEST_BOT_RUN = 4 << 20;
+    constexpr size_t LARGEST_RUN = 4 << 20, LARGEST_BOT_RUN = 4 << 20;
     const RouteOptions stores{.keepsAnswer = true, .largestBody = LARGEST_RUN};
     routes.Add(Calls::GetRun, GetRun);
     routes.Add(Calls::GetReplayData, GetReplayData);

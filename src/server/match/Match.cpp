@@ -259,10 +259,12 @@ void Match::AdvanceStart() {
     }
 }
 
+bool Match::IsLeft() const { return overDate && Now() - lastPresenceDate >= TimeSpan::FromSeconds(30); }
+
+// Whose phone was asleep at the end still learns how it ended.
 bool Match::IsGone() const {
-    const TimeSpan empty = Now() - lastPresenceDate;
-    if (!overDate) return empty >= TimeSpan::FromSeconds(60);
-    return empty >= TimeSpan::FromSeconds(30) || Now() - *overDate >= TimeSpan::FromMinutes(10);
+    return overDate ? Now() - *overDate >= TimeSpan::FromMinutes(10)
+                    : Now() - lastPresenceDate >= TimeSpan::FromSeconds(60);
 }
 
 Json MatchNotFound() { return Json::Record({{"type", "PRACTICE_NOT_FOUND"}}); }

@@ -56,7 +56,9 @@ public:
     void Expel(MatchMember& member);
     // What time brings.
     virtual void Advance();
-    // The match can be forgotten: it is over or nobody is there any more.
+    // It is over, and everybody has gone on.
+    bool IsLeft() const;
+    // The match can be forgotten: it has been over for long, or was given up.
     bool IsGone() const;
     virtual bool IsOver() const = 0;
     virtual bool IsCanceled() const { return false; }

@@ -138,7 +138,8 @@ void Matches::Advance() {
                 RemindPlayers(server, match);
             }
             // A lobby waits until the players have seen the end.
-            if (match.IsGone() || match.IsCanceled() || (isFromQueue && match.IsOver())) Release(running);
+            const bool isFree = isFromQueue ? match.IsOver() : match.IsLeft();
+            if (match.IsGone() || match.IsCanceled() || isFree) Release(running);
             if (match.IsGone()) gone.push_back(id);
         } catch (const std::exception&) {
             Log::Error("match " + id + " has failed: " + Log::CurrentException());

@@ -79,6 +79,7 @@ void RaceMatch::End() {
     race.state = RaceState::ENDED;
     race.endDate = Now();
     StoreRace(server, race, cutter);  // before anybody is told
+    cutter = {};                      // the result waits for late ones, without all that was sent
     SendUpdate();
 }
 

@@ -5,6 +5,7 @@
 #include "src/server/events/Events.h"
 #include "src/server/match/Matches.h"
 #include "src/server/players/Players.h"
+#include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/GameSettings.h"
 #include "src/shared/records/calls/MatchmakingCalls.h"
@@ -52,6 +53,7 @@ void JoinQueue(
     }
 
     call.server.matches->Withdraw(call.userId);
+    LeaveLobby(call.server, call.userId);  // whose games would wait for them
     UserRoom& room = call.EditRoom();
     FillRoom(room, user);
     room.SetInQueue(queue, call.now);

@@ -66,6 +66,8 @@ bool AddEarlierRunner(
     RacePlayer& player = member.player;
     player.id = user.id;
     CopyLooks(player, user);
+    player.competitive1v1Elo = user.competitive1v1Event.elo;
+    player.competitive1v1League = user.competitive1v1Event.leagueNum;
     member.run = std::move(run);
     return true;
 }
@@ -75,14 +77,18 @@ constexpr std::array STAND_INS{"Mira", "Otto", "Juno", "Pim",  "Kai",   "Nia",  
                                "Bo",   "Finn", "Ilka", "Momo", "Quinn", "Rafi", "Tove", "Zeno"};
 constexpr std::array STAND_IN_ICONS{"default", "cat", "frog", "heart", "penguin", "rocket", "star"};
 
+// In a duel they are rated as their opponent.
 void AddStandIn(const RecordedRun& run, double factor, int trophies, std::deque<MatchMember>& members) {
     std::vector<std::string> names;
     for (const char* name : STAND_INS) {
         const auto isName = [&](const MatchMember& member) { return member.player.displayName == name; };
         if (std::ranges::none_of(members, isName)) names.push_back(name);
     }
+    const RacePlayer& first = members.front().player;
     MatchMember& member = members.emplace_back();
     RacePlayer& player = member.player;
+    player.competitive1v1Elo = first.competitive1v1Elo;
+    player.competitive1v1League = first.competitive1v1League;
     player.displayName = names.empty() ? STAND_INS.front() : AnyOf(names);
     std::vector<std::string> skins{"default"};
     for (const Skin& skin : GetCatalogues().skins) {

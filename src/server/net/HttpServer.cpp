@@ -23,9 +23,9 @@
 #include "engine/data/Text.h"
 #include "src/server/Server.h"
 #include "src/server/levels/RunValidator.h"
-#include "src/server/net/Elsewhere.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/net/Machine.h"
+#include "src/server/net/RunOn.h"
 #include "src/server/net/ServerKey.h"
 #include "src/server/net/SocketStream.h"
 #include "src/server/net/Turns.h"
@@ -316,7 +316,7 @@ struct HttpServer::Parts {
             socket.expires_after(HEAD_TIME);
             co_await http::async_read_header(stream, buffer, parser, use_awaitable);
             if (websocket::is_upgrade(parser.get())) {
-                co_return co_await ServeLine(std::move(stream), parser.get(), otherMachine);
+                co_return co_await ServeWebSocket(std::move(stream), parser.get(), otherMachine);
             }
             isLast = !parser.get().keep_alive();
 
@@ -408,14 +408,14 @@ struct HttpServer::Parts {
             isSyncing = true;
             const int64_t newest = server.store.LastVersion();
             const std::function<void()> sync = [this] { server.store.Sync(); };
-            co_await Elsewhere(disk, sync);
+            co_await RunOn(disk, sync);
             isSyncing = false;
             syncedVersion = newest;
             synced.cancel();
         }
     }
 
-    awaitable<void> ServeLine(SocketStream stream, Request request, std::string otherMachine) {
+    awaitable<void> ServeWebSocket(SocketStream stream, Request request, std::string otherMachine) {
         const std::string_view target = request.target();
         const std::string token = QueryToken(target);
         const bool isLive = target.starts_with("/live?"), isMatch = target.starts_with("/match?");
@@ -505,7 +505,7 @@ struct HttpServer::Parts {
         CallWork work;
         const std::function<void()> read = [&] { work = server.Read(route, body); };
         if (route.isUpload || body.size() > LARGE_BODY) {
-            co_await DoElsewhere(head.userId, body.size(), read);
+            co_await RunOnReader(head.userId, body.size(), read);
         } else {
             read();
         }
@@ -515,7 +515,7 @@ struct HttpServer::Parts {
             if (answer.postponed->run) {
                 co_await validator.Check(answer.postponed->run);
             } else {
-                co_await DoElsewhere(head.userId, body.size(), answer.postponed->work);
+                co_await RunOnReader(head.userId, body.size(), answer.postponed->work);
             }
         }
     }
@@ -538,12 +538,12 @@ struct HttpServer::Parts {
 
     // So that no stranger holds up everybody's races. Each player has one thing at a time done there, and the
     // small ones come first.
-    awaitable<void> DoElsewhere(const std::string& userId, size_t size, const std::function<void()>& work) {
+    awaitable<void> RunOnReader(const std::string& userId, size_t size, const std::function<void()>& work) {
         awaitable<Turn> own = uploads.Take(userId);
         const Turn ownTurn = co_await std::move(own);
         awaitable<Turn> inLine = readers.Take("", int64_t(size));
         const Turn turn = co_await std::move(inLine);
-        co_await Elsewhere(reader, work);
+        co_await RunOn(reader, work);
     }
 
     static Response Answer(int status, std::string body) {

@@ -264,7 +264,10 @@ void LiveUpdates::WritePresence(const std::string& userId, const std::string& pa
     if (presence.data.ToString().size() > LARGEST_PRESENCE)
         throw InvalidDataError("too much data in " + path);
     presence.date = server.clock.Now();
-    server.store.Commit([&] { server.store.Make<UserPresence>(userId, presence); });
+    server.store.Commit([&] {
+        // The last connection of an account that was deleted ends after it.
+        if (server.store.Find<User>(userId)) server.store.Make<UserPresence>(userId, presence);
+    });
 }
 
 void LiveUpdates::Lose(Client& lost) {

@@ -13,7 +13,7 @@
 #include "src/server/players/PlayerLedger.h"
 #include "src/server/social/Lobbies.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/core/VersionUtils.h"
+#include "src/shared/core/RequiredVersion.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/Looks.h"
 
@@ -65,7 +65,7 @@ bool IsBanned(const User& user, DateTime now) {
 bool Call::IsBanned() const { return Brastel::IsBanned(GetUser(), now); }
 
 bool IsOlderVersion(std::string_view version, std::string_view requiredVersion) {
-    return !requiredVersion.empty() && !VersionUtils::IsRequiredVersion(version, requiredVersion);
+    return !MeetsRequiredVersion(requiredVersion, version);
 }
 
 void MakePlayer(Server& server, const std::string& userId, std::string_view language) {

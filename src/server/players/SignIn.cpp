@@ -6,8 +6,8 @@
 #include "engine/data/Text.h"
 #include "engine/files/Base64.h"
 #include "src/server/Call.h"
-#include "src/server/net/Elsewhere.h"
 #include "src/server/net/LiveUpdates.h"
+#include "src/server/net/RunOn.h"
 #include "src/server/store/Ids.h"
 
 namespace Brastel {
@@ -147,7 +147,7 @@ boost::asio::awaitable<Json> SignIn::SignInWith(const Json& data) {
     const std::string checked = hash;
     bool isRight = false;
     const std::function<void()> check = [&] { isRight = IsPassword(password, checked); };
-    co_await Elsewhere(worker, check);
+    co_await RunOn(worker, check);
     server.store.Commit(find);  // it may have changed meanwhile
     if (!isRight || hash != checked) throw SignInError{WRONG};
     passwords.Forget(email);
@@ -189,7 +189,7 @@ Json SignIn::Refresh(const Json& data) {
 boost::asio::awaitable<std::string> SignIn::Hash(std::string password) {
     std::string hash;
     const std::function<void()> work = [&] { hash = HashPassword(password); };
-    co_await Elsewhere(worker, work);
+    co_await RunOn(worker, work);
     co_return hash;
 }
 

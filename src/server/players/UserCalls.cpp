@@ -15,6 +15,7 @@
 #include "src/server/players/Players.h"
 #include "src/server/players/Reports.h"
 #include "src/server/players/StartData.h"
+#include "src/server/social/Clubs.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/calls/UserCalls.h"
@@ -368,8 +369,10 @@ UserPenalty AddPenalty(
         if (isNew && endsTogether && old.type == type && old.text == text) return old;
     }
     Require(endDate > call.now);
-    penalties.push_back({MakeId(), type, call.now, endDate, text});
-    return penalties.back();
+    const UserPenalty penalty{MakeId(), type, call.now, endDate, text};
+    penalties.push_back(penalty);
+    if (type == PenaltyType::PERMANENT_BAN) ReplaceBannedAdmin(call.server, userId);
+    return penalty;
 }
 
 void DeletePenalty(Call& call, const std::string& userId, const std::string& id) {

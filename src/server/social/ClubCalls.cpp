@@ -59,10 +59,14 @@ Json DoneTo(const User& user, const User* byUser) {
 
 // --- reading
 
-std::tuple<const Club*, Json> GetClub(Call& call, const std::string& clubId) {
+Club Sent(const Call& call, const Club& club) {
+    return ToSentClub(club, call.server.HasRight(call.userId, Right::MODERATOR));
+}
+
+std::tuple<Club, Json> GetClub(Call& call, const std::string& clubId) {
     const Club* club = call.store.Find<Club>(clubId);
     if (!club) throw Refusal(CLUB_NOT_FOUND);
-    return {club, DescribeMembers(call.store, *club)};
+    return {Sent(call, *club), DescribeMembers(call.store, *club)};
 }
 
 Json GetUserClub(Call& call) {
@@ -91,7 +95,7 @@ std::vector<Club> GetClubs(
             const auto& club = call.store.Get<Club>(id);
             query.after = placeOf(club);
             if ((openOnly && !club.isOpen) || (hideFull && club.isFull)) continue;
-            clubs.push_back(club);
+            clubs.push_back(Sent(call, club));
             if (clubs.size() == PAGE) break;
         }
         if (clubs.size() == PAGE || int(ids.size()) < query.limit) break;
@@ -102,7 +106,7 @@ std::vector<Club> GetClubs(
 template <class T>
 std::vector<Club> ClubsOf(const Call& call, const std::vector<T>& records) {
     std::vector<Club> clubs;
-    for (const T& record : records) clubs.push_back(call.store.Get<Club>(record.clubId));
+    for (const T& record : records) clubs.push_back(Sent(call, call.store.Get<Club>(record.clubId)));
     return clubs;
 }
 
@@ -297,6 +301,9 @@ UserClubInvitation InviteUserToClub(Call& call, const std::string& otherId) {
     const UserClubInvitation* invitation = call.store.Find<UserClubInvitation>(id);
     if (!invitation) {
         RequireRole(call, ClubRole::SENIOR);
+        if (call.store.Get<UserFriendship>(otherId).blockedUsers.Has(call.userId)) {
+            throw Refusal(INSUFFICIENT_PERMISSIONS, 403);
+        }
         if (!other->club.clubId.empty()) throw Refusal(USER_ALREADY_HAS_CLUB);
         if (!HasClubs(call, otherId)) throw Refusal(USER_CANT_ACCESS_CLUBS);
         if (club.isFull) throw Refusal(CLUB_FULL);

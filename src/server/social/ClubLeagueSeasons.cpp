@@ -174,11 +174,17 @@ void EndGroup(Server& server, const ClubLeagueSeason& season, int leagueNum, int
     });
     for (size_t place = 0; place < clubs.size(); ++place) {
         Club& club = *clubs[place];
-        if (HasRun(server, club)) TellMembers(server, club, season, place);
-        const std::vector<int>* next = season.promotionTable.Find(leagueNum);
+        const std::vector<int>* table = season.promotionTable.Find(leagueNum);
+        int next = table && place < table->size() ? (*table)[place] : leagueNum;
+        if (HasRun(server, club)) {
+            TellMembers(server, club, season, place);
+        } else {
+            // Nobody has run for its place: it keeps its league at best, not the one whose group it has
+            // filled.
+            next = std::min(next, leagueNum - (club.league.fillPromotion ? 1 : 0));
+        }
         club.leagueSeasons.Set(season.season, club.league);
-        club.league = {
-            .participating = true, .leagueNum = next && place < next->size() ? (*next)[place] : leagueNum};
+        club.league = {.participating = true, .leagueNum = next};
     }
 }
 

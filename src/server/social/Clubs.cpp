@@ -97,11 +97,34 @@ void LeaveClub(Server& server, const std::string& userId) {
     if (club.memberIds.empty()) DeleteClub(server, clubId);
 }
 
+void ReplaceBannedAdmin(Server& server, const std::string& userId) {
+    Store& store = server.store;
+    const UserClub club = store.Get<User>(userId).club;
+    if (club.clubId.empty() || club.role != ClubRole::ADMIN) return;
+    const User* next = nullptr;
+    const auto rankOf = [](const User& user) { return std::pair(-int(user.club.role), user.club.joinDate); };
+    for (const std::string& id : store.Get<Club>(club.clubId).memberIds) {
+        const User& member = store.Get<User>(id);
+        if (FindBy(member.penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN)) continue;
+        if (!next || rankOf(member) < rankOf(*next)) next = &member;
+    }
+    if (!next) return;
+    store.Edit<User>(userId).club.role = ClubRole::MEMBER;
+    if (next->club.role == ClubRole::ADMIN) return;
+    store.Edit<User>(next->id).club.role = ClubRole::ADMIN;
+}
+
 std::vector<UserClubRequest> GetRequests(Store& store, const char* list, const std::string& scope) {
     return GetAll<UserClubRequest>(store, list, scope);
 }
 std::vector<UserClubInvitation> GetInvitations(Store& store, const char* list, const std::string& scope) {
     return GetAll<UserClubInvitation>(store, list, scope);
+}
+
+Club ToSentClub(const Club& club, bool forModerators) {
+    Club sent = club;
+    if (!forModerators) sent.pendingReports = 0;
+    return sent;
 }
 
 Json DescribeMembers(Store& store, const Club& club) {
@@ -121,8 +144,11 @@ Json DescribeClub(Server& server, const std::string& userId) {
     const auto requests = GetRequests(store, "clubRequests.club", club->id);
     const auto invitations = GetInvitations(store, "clubInvitations.club", club->id);
     const ClubLeagueSeason season = GetClubLeagueSeason(server);
+    const bool forModerators = server.HasRight(userId, Right::MODERATOR);
+    std::vector<Club> rivals = GetRivals(server, *club, season);
+    for (Club& rival : rivals) rival = ToSentClub(rival, forModerators);
     return Json::Record(
-        {{"club", ToJson(*club)},
+        {{"club", ToJson(ToSentClub(*club, forModerators))},
          {"members", DescribeMembers(store, *club)},
          {"userClubRequests", ToJson(requests)},
          {"requestingUsers", SendUsers(store, requests)},
@@ -130,7 +156,7 @@ Json DescribeClub(Server& server, const std::string& userId) {
          {"invitedUsers", SendUsers(store, invitations)},
          {"activeMaterialRequests", ToJson(GetActiveRequests(server, *club))},
          {"clubLeagueSeason", ToJson(season)},
-         {"clubLeagueClubs", ToJson(GetRivals(server, *club, season))},
+         {"clubLeagueClubs", ToJson(rivals)},
          {"canParticipateInClubLeague", CanParticipate(user, *club, season)}});
 }
 

@@ -13,7 +13,12 @@ class Server;
 void EnterClub(Server& server, Club& club, const std::string& userId, ClubRole role);
 // With the last member the club goes.
 void LeaveClub(Server& server, const std::string& userId);
+// An admin who is banned for ever can't lead any more, nor go. Without another one the longest senior leads,
+// else the longest member.
+void ReplaceBannedAdmin(Server& server, const std::string& userId);
 
+// As others get it. Moderators also read how many reports wait.
+Club ToSentClub(const Club& club, bool forModerators);
 Json DescribeMembers(Store& store, const Club& club);  // who has been there longest comes first
 // All about the player's own club; null without one.
 Json DescribeClub(Server& server, const std::string& userId);

@@ -49,7 +49,7 @@ Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
     }
     if (level.dailyFeatureDate != DateTime()) {
         places.push_back({"levels.dailyFeatureDate", "", Moment(level.dailyFeatureDate)});
-    } else {
+    } else if (level.authorTime > 0 && level.pendingReports == 0) {
         places.push_back({"levels.neverDaily", "", level.likes});
     }
     return places;

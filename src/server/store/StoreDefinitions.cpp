@@ -9,7 +9,7 @@
 namespace Brastel {
 
 const StoreDefinitions& GetStoreDefinitions() {
-    static const StoreDefinitions DEFINITIONS{.lists = 1, .steps = {}};
+    static const StoreDefinitions DEFINITIONS{.lists = 2, .steps = {}};
     return DEFINITIONS;
 }
 
@@ -81,20 +81,20 @@ void WriteAnew(Database& database, std::span<const RecordStep> steps) {
 
 void BringForward(Database& database, const StoreDefinitions& definitions) {
     const int64_t newest = NumberOf(definitions), stored = database.Run("PRAGMA user_version").Integer(0);
-    if (stored == newest) return;
     const int64_t steps = stored / LISTS_END, lists = stored % LISTS_END;
     if (steps > int64_t(definitions.steps.size()) || lists > definitions.lists) {
         throw NewerDataError(
             database.Path() + " was written by a newer version of this program, and only that can open it. " +
             "Nothing in it was changed.");
     }
-    database.Run("BEGIN");  // where anything fails, closing the file undoes it
     for (const char* table :
          {"documents (collection TEXT, id TEXT, version INTEGER, json TEXT, PRIMARY KEY (collection, id))",
           "lists (list TEXT, scope TEXT, value, id TEXT, PRIMARY KEY (list, scope, value, id)) WITHOUT ROWID",
           "files (name TEXT PRIMARY KEY, data BLOB)"}) {
         database.Run(std::string("CREATE TABLE IF NOT EXISTS ") + table);
     }
+    if (stored == newest) return;
+    database.Run("BEGIN");  // where anything fails, closing the file undoes it
     if (database.Run("SELECT 1 FROM documents LIMIT 1").HasMore()) {
         Log::Info("an older version has written " + database.Path() + ": it is brought forward");
         WriteAnew(database, std::span(definitions.steps).subspan(size_t(steps)));

@@ -128,7 +128,7 @@ void Game::Shutdown() {
     DropLevel();
     levelData = nullptr;
     otherCharacters.clear();
-    parts->prevQueryResultCount = 0;
+    parts->ghostTouches.clear();
     ClearEvents();
 
     scripts->Clear();
@@ -183,6 +183,12 @@ void Game::Step(float dt, bool partialStep) {
     forEachStepped([](Entity& entity) {
         if (entity.ShouldSynchronizeTransform()) entity.SynchronizeEntity();
     });
+    if (partialStep) {
+        // Until now the runner stood where the last step has left them, and touched what they did there.
+        for (Entity* entity : entities) {
+            if (entity->partialSimulation) entity->SynchronizeTransform();
+        }
+    }
     forEachStepped([dt](Entity& entity) { entity.PostStep(dt); });
 
     ProcessRunningScripts(dt);

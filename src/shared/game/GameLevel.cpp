@@ -28,6 +28,7 @@
 #include "src/shared/graphics/Parallax.h"
 #include "src/shared/graphics/TileGround.h"
 #include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/level/ObjectLinks.h"
 
 namespace Brastel {
 
@@ -116,6 +117,12 @@ bool Game::LoadLevelData(const LevelData& level) {
     }
     for (const auto& [id, script] : level.ravuScripts) LoadRavuScript(script);
     for (const auto& [id, variable] : level.variables) LoadVariable(variable);
+
+    // What was deleted may still be linked: whoever got its number would take over its role.
+    const ObjectLinks links(level);
+    int32_t& next = level.ravuLevel ? nextObjectId : parts->nextEntityId;
+    for (int32_t id : links.objects) Parts::KeepFree(next, id);
+    for (int32_t id : links.layers) Parts::KeepFree(nextLayerId, id);
 
     UpdateBounds();
     ResetParticleSystems();

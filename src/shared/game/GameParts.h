@@ -22,11 +22,10 @@ struct Game::Parts {
     int loadingDepth = 0;  // of the object that is being loaded, below its layer
     bool isLoadComplete = true;
 
-    // What a followed ghost touches, now and in the last step. Only compared, as these may be gone.
-    static constexpr int MAX_QUERY_RESULTS = 10;
-    std::array<Collider*, MAX_QUERY_RESULTS> queryResults{};
-    std::array<Ref<Collider>, MAX_QUERY_RESULTS> prevQueryResults;
-    int prevQueryResultCount = 0;
+    // What each ghost that sets off switches has touched when the game last looked.
+    using Touches = std::array<Ref<Collider>, 10>;
+    std::vector<std::pair<Ref<CharacterEntity>, Touches>> ghostTouches;
+    Touches& TouchesOf(CharacterEntity& ghost);
 };
 
 }

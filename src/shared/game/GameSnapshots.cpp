@@ -88,22 +88,30 @@ void Game::SyncronizeTransforms() {
     }
 }
 
-void Game::SimulateCollisions(CharacterEntity& ghost) {
-    auto& found = parts->queryResults;
-    auto& known = parts->prevQueryResults;
-    int count = ghost.body ? ghost.body->FindOverlaps(found) : 0;
-    std::array<Ref<Collider>, Parts::MAX_QUERY_RESULTS> touched;
-    std::copy_n(found.begin(), count, touched.begin());
+Game::Parts::Touches& Game::Parts::TouchesOf(CharacterEntity& ghost) {
+    for (auto& [known, touches] : ghostTouches) {
+        if (known.Get() == &ghost) return touches;
+    }
+    std::erase_if(ghostTouches, [](const auto& entry) { return !entry.first; });
+    return ghostTouches.emplace_back(&ghost, Touches()).second;
+}
 
-    for (int n = 0; n < count; ++n) {
+void Game::SimulateCollisions(CharacterEntity& ghost) {
+    std::array<Collider*, std::tuple_size_v<Parts::Touches>> found;
+    const int count = ghost.body ? ghost.body->FindOverlaps(found) : 0;
+    Parts::Touches touched;
+    std::copy_n(found.begin(), count, touched.begin());
+    const Parts::Touches known = std::exchange(parts->TouchesOf(ghost), touched);
+
+    for (const Ref<Collider>& collider : touched) {
         // What an earlier one has activated may have removed this one.
-        if (!touched[n]) continue;
-        auto knownEnd = known.begin() + parts->prevQueryResultCount;
-        if (std::find(known.begin(), knownEnd, touched[n]) != knownEnd) continue;
-        const Object& other = *touched[n]->object;
+        if (!collider || std::ranges::find(known, collider) != known.end()) continue;
+        const Object& other = *collider->object;
         if (other.tag == "Trigger") {
             auto* trigger = other.GetInParents<TriggerEntity>();
-            if (trigger && trigger->CanActivate()) trigger->Activate(&ghost);
+            // Where all of a team are to come, the one of them who plays looks for the others.
+            const bool waits = trigger && trigger->allPlayers && !otherCharacters.empty();
+            if (trigger && !waits && trigger->CanActivate()) trigger->Activate(&ghost);
         } else if (other.tag == "Button") {
             auto* button = other.GetInParents<ButtonEntity>();
             if (button && !button->IsActivated()) button->Activate(&ghost);
@@ -111,8 +119,6 @@ void Game::SimulateCollisions(CharacterEntity& ghost) {
             ghost.SetGravity(-ghost.gravity);
         }
     }
-    known = touched;
-    parts->prevQueryResultCount = count;
 }
 
 }

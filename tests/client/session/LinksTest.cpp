@@ -83,6 +83,7 @@ TEST_F(LinksTest, ABadOneDoesntStandInTheWay) {
     manager->ProcessDynamicLink("brastel://open?link=LEVEL&levelId=../L&levelVersion=1");
     manager->ProcessDynamicLink("brastel://open?link=PLAYER&userId=U");
     EXPECT_TRUE(controller->ProcessLinks());
+    EXPECT_EQ(alert->said, "[invalid_link]||ok");
     EXPECT_TRUE(manager->links.empty());
     ASSERT_EQ(requests->open.size(), 1u);
     EXPECT_EQ(requests->Asked(), R"(level/getSpecificLevels {"levelIds":["../L"]})");

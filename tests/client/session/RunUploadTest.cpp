@@ -117,4 +117,18 @@ TEST_F(RunUploadTest, KeepsTheBetterMedal) {
     EXPECT_EQ(data->GetGlobalUserRun("level", 2)->time, 5000);
 }
 
+TEST_F(RunUploadTest, SendsAtTheStartWhatWasFinishedAtTheEnd) {
+    localRun->replayPath = Folders::Data() + "/a.replay";
+    Files::Write(localRun->replayPath, "replay");
+    LocalData::Instance().GetLocalRunList("level", 2).localRuns.push_back(localRun);
+    LocalProgress& progress = LocalData::Instance().GetLocalProgress();
+    progress.unsentRuns["level"][2] = localRun->id;
+    runtime.RunFrame(0.1);
+    data->OnDataInitialized.Raise();
+    ASSERT_TRUE(requests->Asked().starts_with("run/addRun")) << requests->Asked();
+    requests->Refuse("INTERNAL_ERROR");
+    EXPECT_EQ(localRun->uploadState, LocalRunUploadState::FAILED) << "the list of runs offers another try";
+    EXPECT_TRUE(progress.unsentRuns.IsEmpty());
+}
+
 }

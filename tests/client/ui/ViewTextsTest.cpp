@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/Template.h"
 #include "src/client/session/start/LanguageLoader.h"
+#include "src/client/ui/dialogs/Panel.h"
 #include "tests/client/session/ShellFixture.h"
 #include "tests/engine/OffScreen.h"
 
@@ -39,17 +40,31 @@ struct ViewTexts : ShellFixture {
         Object* view = design->Instantiate(band);
         if (address.starts_with("rows/")) Rectangle::Of(*view)->SetLength(Axis::X, ROW_WIDTH);
         view->SetActive(true);
-        Rectangle::Of(*view)->UpdateLayout();
-        std::vector<Label*> labels;
-        view->CollectInTree(labels);
-        for (Label* label : labels) {
-            if (label->Text().empty() || label->Fit() >= SMALLEST_FIT) continue;
-            problems.push_back(
-                address + " in " + std::string(EnumName(language)) + ": \"" + label->Text() + "\" needs " +
-                std::to_string(int(100 / label->Fit())) + " % of its room");
+        const std::string name = address + " in " + std::string(EnumName(language));
+        CheckLabels(name, *view);
+        // Those that wait for their turn get their texts when they open.
+        std::vector<Panel*> panels;
+        view->CollectInTree(panels, true);
+        for (Panel* panel : panels) {
+            if (panel->object->IsActive()) continue;
+            panel->object->SetActive(true);
+            CheckLabels(name, *panel->object);
+            panel->object->SetActive(false);
         }
         runtime.RunFrame(0.001);
         view->Destroy();
+    }
+
+    void CheckLabels(const std::string& name, const Object& shown) {
+        Rectangle::Of(shown)->UpdateLayout();
+        std::vector<Label*> labels;
+        shown.CollectInTree(labels);
+        for (Label* label : labels) {
+            if (label->Text().empty() || label->Fit() >= SMALLEST_FIT) continue;
+            problems.push_back(
+                name + ": \"" + label->Text() + "\" needs " + std::to_string(int(100 / label->Fit())) +
+                " % of its room");
+        }
     }
 
     std::vector<std::string> problems;

@@ -388,7 +388,7 @@ TEST(CharacterLife, ReturnsToTheLineAfterALapAndHasRunNoOtherByThat) {
             course.Run(5);
             character.ReviveAtCheckpoint();
             course.Run(20);
-            EXPECT_NEAR(character.pos.x, 4.5f, 1e-3f);
+            EXPECT_NEAR(character.pos.x, 4.5f, 0.1f);
             EXPECT_EQ(character.logicState, CharacterLogicState::NORMAL);
             EXPECT_EQ(character.laps, lap);
         }

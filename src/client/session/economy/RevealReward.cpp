@@ -1,5 +1,6 @@
 #include "src/client/session/economy/RevealReward.h"
 
+#include "src/client/backend/calls/InventoryService.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
@@ -27,6 +28,13 @@ void RevealRewards(const std::vector<Reward>& rewards) {
     for (const Reward& reward : rewards) data.UserInventory->AddReward(reward, data);
     Screens::Instance().Menu().ShowPendingRewards();
     RefreshMenu();
+}
+
+void ForgetShownReward(const std::string& rewardId) {
+    std::erase_if(Session().UserInventory->pendingRewards, [&](const Reward& pending) {
+        return pending.id == rewardId;
+    });
+    InventoryService::DeletePendingReward(rewardId);
 }
 
 }

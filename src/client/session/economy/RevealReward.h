@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 namespace Brastel {
@@ -13,6 +14,9 @@ void RevealReward(const Reward& reward);
 void RevealReward(const std::shared_ptr<Reward>& reward);  // of an answer, which may lack it
 // One after the other. All are the player's at once: those that aren't seen now come at the next start.
 void RevealRewards(const std::vector<Reward>& rewards);
+
+// The player has seen it, here or in a banner: it doesn't come again.
+void ForgetShownReward(const std::string& rewardId);
 
 // Coins, diamonds and the play tab, after something changed what the player has.
 void RefreshMenu();

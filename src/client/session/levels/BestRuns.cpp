@@ -8,6 +8,7 @@
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/levels/Run.h"
 
@@ -18,12 +19,12 @@ std::optional<RunTimeData> Find(const std::string& levelId, int32_t levelVersion
     return teamSurvival ? runs.bestTeamSurvivalRun : runs.bestRun;
 }
 
-std::optional<RunTimeData> FindAuthorRun(const std::string& levelId) {
-    LocalData& data = LocalData::Instance();
-    const auto* level = FindBy(data.GetLocalLevelList().localLevels, &LocalLevel::id, levelId);
-    if (!level) return {};
-    const auto* run = FindBy(data.GetEditorRunList(levelId).localRuns, &LocalRun::id, (*level)->authorRunId);
-    return run ? std::optional(RunTimeData(**run)) : std::nullopt;
+std::optional<RunTimeData> FindAuthorRun(const std::string& levelId, const std::string& courseHash) {
+    const auto& levels = LocalData::Instance().GetLocalLevelList().localLevels;
+    const auto* level = FindBy(levels, &LocalLevel::id, levelId);
+    if (!level || AuthorRuns::IsOutdated(**level, courseHash)) return {};
+    const std::shared_ptr<LocalRun> run = AuthorRuns::Find(**level);
+    return run ? std::optional(RunTimeData(*run)) : std::nullopt;
 }
 
 void Fetch(

@@ -11,8 +11,8 @@ namespace Brastel::BestRuns {
 
 // As this device knows it; empty before the first.
 std::optional<RunTimeData> Find(const std::string& levelId, int32_t levelVersion, bool teamSurvival);
-// The run that the author of an own level has chosen for it.
-std::optional<RunTimeData> FindAuthorRun(const std::string& levelId);
+// The author's one of an own level; empty when it is outdated, see AuthorRuns.h.
+std::optional<RunTimeData> FindAuthorRun(const std::string& levelId, const std::string& courseHash);
 
 // Asks the backend whether another device has seen a better one, which is then kept. Calls back once that is
 // known, unless the player has gone elsewhere by then.

@@ -12,15 +12,18 @@
 #include "engine/files/Folders.h"
 #include "engine/files/Gzip.h"
 #include "engine/input/Input.h"
+#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Assets.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/session/levels/ErrorHandler.h"
 #include "src/client/session/levels/ReplayLoaderController.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/level/files/LevelShareData.h"
@@ -29,6 +32,7 @@
 #include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/levels/StockLevels.h"
 #include "src/shared/replay/ReplayFolders.h"
+#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel::LevelUtils {
@@ -95,13 +99,16 @@ void SaveAs(const LocalLevel& localLevel, LevelData& levelData) {
 }
 
 // Gives the level a run of its author, whose replay `write` puts at the path.
-bool AttachAuthorRun(LocalLevel& localLevel, const std::function<void(const std::string& path)>& write) {
+bool AttachAuthorRun(
+    LocalLevel& localLevel, const std::function<void(const std::string& path)>& write,
+    const std::string& courseHash = "") {
     return TryOrTell("copy_level_replay_error", [&] {
         auto run = std::make_shared<LocalRun>();
         run->levelId = localLevel.id;
         run->levelVersion = localLevel.version;
         run->time = localLevel.authorTime;
         run->lapTimes.ShareWith(localLevel.authorLapTimes);
+        run->courseHash = courseHash;
         run->replayPath = ReplayFolders::GetEditorFilePath(localLevel.id, run->id);
         write(run->replayPath);
 
@@ -119,16 +126,11 @@ bool AttachCopyOfAuthorRun(LocalLevel& localLevel, const std::string& replayPath
 // That of another level's author.
 void AttachCopyOfAuthorRun(LocalLevel& localLevel, const std::string& levelId, const std::string& runId) {
     if (runId.empty()) return;
-    AttachAuthorRun(localLevel, [&](const std::string& path) {
-        Files::Copy(ReplayFolders::GetEditorFilePath(levelId, runId), path);
-    });
-}
-
-std::shared_ptr<LocalRun> FindAuthorRun(const LocalLevel& localLevel) {
-    const auto& runs = LocalData::Instance().GetEditorRunList(localLevel.id).localRuns;
-    const auto run = std::ranges::find(
-        runs, localLevel.authorRunId, [](const auto& run) -> auto& { return run->id; });
-    return run == runs.end() ? nullptr : *run;
+    const auto* run = FindBy(LocalData::Instance().GetEditorRunList(levelId).localRuns, &LocalRun::id, runId);
+    AttachAuthorRun(
+        localLevel,
+        [&](const std::string& path) { Files::Copy(ReplayFolders::GetEditorFilePath(levelId, runId), path); },
+        run ? (*run)->courseHash : "");
 }
 
 // What an upload sends besides the entry.
@@ -151,7 +153,7 @@ std::optional<UploadedFiles> ReadUploadedFiles(const LocalLevel& localLevel) {
     }
     if (localLevel.authorRunId.empty()) return files;
 
-    const std::shared_ptr<LocalRun> run = FindAuthorRun(localLevel);
+    const std::shared_ptr<LocalRun> run = AuthorRuns::Find(localLevel);
     if (!run) return fail(2);
     if (run->replayPath.empty()) return fail(3);
     try {
@@ -287,6 +289,18 @@ void ImportStockLevel(const StockLevel& stockLevel, std::shared_ptr<LevelData> l
     callback(localLevel, levelData);
 }
 
+bool CheckUnlocked(const Level& level) {
+    if (!level.locked) return true;
+    if (!level.dailyFeature) {
+        ShowProblem(LevelServiceResult::LEVEL_LOCKED);
+        return false;
+    }
+    const TimeSpan left = level.dailyFeatureDate.Date() + TimeSpan::FromDays(1) - ServerTime::Now();
+    if (left <= TimeSpan()) return true;  // known from before midnight
+    ShowAlert("locked_as_daily_level", StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION));
+    return false;
+}
+
 void UploadLevel(const LocalLevel& localLevel, std::function<void()> callback) {
     const std::optional<UploadedFiles> files = ReadUploadedFiles(localLevel);
     if (!files) return;
@@ -360,8 +374,7 @@ void SaveStockLevel(const LocalLevel& localLevel) {
         Files::Write(GetStockLevelFilePath(localLevel), ToJson(StockLevel(localLevel)).ToString(true));
         Files::Copy(
             LevelDataSerializer::GetLocalFilePath(localLevel.id), GetStockLevelDataFilePath(localLevel));
-        const std::shared_ptr<LocalRun> run =
-            localLevel.authorRunId.empty() ? nullptr : FindAuthorRun(localLevel);
+        const std::shared_ptr<LocalRun> run = AuthorRuns::Find(localLevel);
         if (run && !run->replayPath.empty()) {
             Files::Copy(run->replayPath, GetStockLevelReplayFilePath(localLevel));
         }

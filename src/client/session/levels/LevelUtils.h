@@ -43,6 +43,8 @@ void ImportLevelInternal(const LevelShareData& levelShareData, bool importAsNew,
 // Makes a built-in level one that the player can change.
 void ImportStockLevel(const StockLevel& stockLevel, std::shared_ptr<LevelData> levelData, Callback callback);
 
+// Whether its author may change it: not from the choice as a daily level to the end of its day. Says so.
+bool CheckUnlocked(const Level& level);
 // Called back only when the backend took it.
 void UploadLevel(const LocalLevel& localLevel, std::function<void()> callback);
 void UploadRankedLevel(const LocalLevel& localLevel, std::function<void()> callback);

@@ -14,8 +14,10 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
+#include "src/client/session/economy/RevealReward.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/client/ui/popups/TopPopupController.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/level/LevelData.h"
 #include "src/shared/records/economy/Reward.h"
 #include "src/shared/records/levels/LevelProgress.h"
@@ -117,16 +119,20 @@ void ForgetPendingMedal(const LocalRun& run, MedalType sent) {
     progress.Save();
 }
 
-// They share a banner, as a second one would take the place of the first.
+// They share a banner, as a second one would take the place of the first. What it can't tell is shown later.
 void TakeRewards(const std::vector<Reward>& rewards) {
     DataController& data = Session();
     std::string text;
     for (const Reward& reward : rewards) {
         data.UserInventory->AddReward(reward, data);
+        bool isTold = true;
         for (const RewardItem& item : reward.items) {
+            const std::string told = item.GetTopPopupText();
+            isTold &= !told.empty();
             if (!text.empty()) text += ' ';
-            text += item.GetTopPopupText();
+            text += told;
         }
+        if (isTold) ForgetShownReward(reward.id);
     }
     if (!text.empty()) TopPopupController::Instance().Show(text);
 }
@@ -146,6 +152,33 @@ std::string RunUploadController::GetRaceId(const Context& context) {
 }
 
 // --- Runs -------------------------------------------------------------------------------------------------
+
+void RunUploadController::OnStart() {
+    Session().OnDataInitialized.Add(this, [this] {
+        if (!Session().FromCache) SendUnsentRuns();
+    });
+}
+
+// Those that were finished just before the program was left.
+void RunUploadController::SendUnsentRuns() {
+    const auto unsent = LocalData::Instance().GetLocalProgress().unsentRuns;
+    for (const auto& [levelId, versions] : unsent) {
+        for (const auto& [version, runId] : versions) {
+            const auto forget = [levelId = levelId, version = version](bool) {
+                LocalProgress& progress = LocalData::Instance().GetLocalProgress();
+                progress.unsentRuns[levelId].Remove(version);
+                if (progress.unsentRuns[levelId].IsEmpty()) progress.unsentRuns.Remove(levelId);
+                progress.Save();
+            };
+            LocalRunList& list = LocalData::Instance().GetLocalRunList(levelId, version);
+            const auto* run = FindBy(list.localRuns, &LocalRun::id, runId);
+            const bool isUnsent = run && (*run)->uploadState == LocalRunUploadState::PENDING &&
+                                  ((*run)->unsavedReplay || Files::Exists((*run)->replayPath));
+            // The others of a race can watch it, even if it isn't the player's best.
+            isUnsent ? UploadRun(Context(), *run, !(*run)->raceId.empty(), forget) : forget(false);
+        }
+    }
+}
 
 void RunUploadController::UploadRun(
     const Context& context, std::shared_ptr<LocalRun> localRun, bool forceUpload, Callback callback) {
@@ -171,7 +204,7 @@ void RunUploadController::UploadRun(
     PackedReplay replay;
     if (!ReadReplay(run, "run_upload_error_retry", replay)) return Tell(callback, false);
 
-    const std::string raceId = GetRaceId(context);
+    const std::string raceId = run.raceId.empty() ? GetRaceId(context) : run.raceId;
     const MedalType medal = FindPendingMedal(run);
     Log::Info(
         "uploading run " + run.id + " season=" + std::to_string(season) +
@@ -185,7 +218,10 @@ void RunUploadController::UploadRun(
             MedalType rewardedMedal, std::shared_ptr<UserRankedLevel> rankedLevel, int32_t speedPoints,
             int32_t rankedPosition) {
             if (result == RunServiceResult::SUCCESS) {
-                SetUploadState(*localRun, LocalRunUploadState::SUCCESS);
+                const bool isKept =
+                    stored && (stored->global || stored->season != 0 || !stored->raceId.empty());
+                SetUploadState(
+                    *localRun, isKept ? LocalRunUploadState::SUCCESS : LocalRunUploadState::SKIPPED);
                 TakeOver(
                     *localRun, medal,
                     {stored, rewards, rewardedMedal, rankedLevel, speedPoints, rankedPosition});

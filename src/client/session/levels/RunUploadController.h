@@ -24,7 +24,7 @@ class RunUploadController final : public Singleton<RunUploadController> {
 public:
     using Callback = std::function<void(bool done)>;
 
-    // Done as well when the run isn't good enough to be sent.
+    // Done as well when the run isn't good enough to be sent: only SUCCESS says that the servers keep it.
     void UploadRun(
         const Context& context, std::shared_ptr<LocalRun> localRun, bool forceUpload,
         Callback callback = nullptr);
@@ -37,7 +37,10 @@ public:
 
     Event<> onRankedChanged;  // the player's speed points and place
 
+    void OnStart() override;
+
 private:
+    void SendUnsentRuns();
     struct Answer;
     void TakeOver(const LocalRun& localRun, MedalType sentMedal, const Answer& answer);
     void TakeOverRanked(const LocalRun& localRun, const Answer& answer);

@@ -88,6 +88,12 @@ void ProcessLevelLink(const LinkWithParams& link) {
 
 // --- People
 
+// What a link shows lies over the menu, or over the room of the player's lobby, in which they stay.
+void OpenMenuBelow() {
+    if (Session().Lobby) return Dialogs::Get<LobbyUIBase>().Open();
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+}
+
 void ProcessLobbyLink(const LinkWithParams& link) { Session().JoinLobby(GetParameter(link, "lobbyId")); }
 
 void ProcessPlayerLink(const LinkWithParams& link) {
@@ -96,7 +102,7 @@ void ProcessPlayerLink(const LinkWithParams& link) {
                                     if (HasToWait(link)) return;
                                     if (!profile) return ShowProblem(UserServiceResult::USER_NOT_FOUND);
                                     Screens::Instance().OpenMenu([profile] {
-                                        Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+                                        OpenMenuBelow();
                                         Dialogs::Get<ProfileUIBase>().Open(profile, false);
                                     });
                                 }));
@@ -112,7 +118,7 @@ void ProcessShopLink(const LinkWithParams&) {
     });
     if (found == data.Events.end() || !((*data.UserInventory).*PART)) return;
     Screens::Instance().OpenMenu([event = *found] {
-        Dialogs::Get<MenuUIBase>().Open(MenuPanel::PLAY);
+        OpenMenuBelow();
         Dialogs::Get<ShopUI>().Open(event);
     });
 }
@@ -137,6 +143,7 @@ bool ProcessLink(const LinkWithParams& link) {
         return true;
     } catch (...) {
         Log::Error("a link can't be opened: " + Log::CurrentException());
+        ShowAlert("invalid_link");
         return false;
     }
 }

@@ -17,6 +17,7 @@ namespace {
 Json ToValue(PresenceState state, const Json& data) {
     return Json::Record({{"state", state}, {"data", data}});
 }
+Json ToValue(const UserPresence& presence) { return ToValue(presence.state, presence.data); }
 
 void LogFailure(std::exception_ptr error) {
     if (error) Log::Error("the presence can't be written: " + ExceptionText(error));
@@ -45,8 +46,14 @@ void PresenceManager::OnConnectedChanged(bool value) {
         FirebaseManager::TIMEOUT, [this](auto, std::exception_ptr error) {
             LogFailure(error);
             disconnectCallbackSet = true;
-            if (currentPresence && connected) Write(nullptr);
+            if (currentPresence && connected && !Session().User->hidePresence)
+                Write(ToValue(*currentPresence));
         });
+}
+
+void PresenceManager::HidingChanged() {
+    if (!Session().User->hidePresence) return OnConnectedChanged(connected);
+    if (connected && disconnectCallbackSet) Write(ToValue(PresenceState::OFFLINE, {}));
 }
 
 void PresenceManager::SetPresence(
@@ -56,16 +63,16 @@ void PresenceManager::SetPresence(
     currentPresence->data = data;
     const User& user = *Session().User;
     if (connected && disconnectCallbackSet && !user.id.empty() && (force || !user.hidePresence)) {
-        Write(std::move(callback));
+        Write(ToValue(*currentPresence), std::move(callback));
     } else if (callback) {
         callback();
     }
 }
 
-void PresenceManager::Write(std::function<void()> callback) {
+void PresenceManager::Write(const Json& value, std::function<void()> callback) {
     TaskRunner::Instance().Run<NoResult>(
-        LiveDatabase::Instance().Write(path, ToValue(currentPresence->state, currentPresence->data)),
-        FirebaseManager::TIMEOUT, [callback = std::move(callback)](auto, std::exception_ptr error) {
+        LiveDatabase::Instance().Write(path, value), FirebaseManager::TIMEOUT,
+        [callback = std::move(callback)](auto, std::exception_ptr error) {
             LogFailure(error);
             if (callback) callback();
         });

@@ -22,6 +22,9 @@ public:
         PresenceState state, const Json& data = {}, bool force = false,
         std::function<void()> callback = nullptr);
 
+    // The player has chosen to hide, or to appear again, and the others see it at once.
+    void HidingChanged();
+
     // What was set last, told or not; null at first.
     const std::optional<UserPresence>& CurrentPresence() const { return currentPresence; }
 
@@ -30,7 +33,7 @@ public:
 private:
     void OnDataInitialized();
     void OnConnectedChanged(bool value);
-    void Write(std::function<void()> callback);
+    void Write(const Json& value, std::function<void()> callback = nullptr);
 
     std::optional<UserPresence> currentPresence;
     LiveDatabaseListener connection;

@@ -16,11 +16,13 @@ void ShellButtons::OnClickGroup() {
 
 void ShellButtons::OnClickLobby() { Dialogs::Get<LobbySideUIBase>().Open(); }
 
-void ShellButtons::OfferGroup(const std::string& page) {
+void ShellButtons::OfferGroup(const std::string& page, Button button) {
     const auto& room = Session().UserRoom;
-    if (room && !room->groupId.empty()) Instance().groupButton->AddRequest(page);
+    if (room && !room->groupId.empty()) (Instance().*button)->AddRequest(page);
 }
 
-void ShellButtons::WithdrawGroup(const std::string& page) { Instance().groupButton->RemoveRequest(page); }
+void ShellButtons::WithdrawGroup(const std::string& page, Button button) {
+    (Instance().*button)->RemoveRequest(page);
+}
 
 }

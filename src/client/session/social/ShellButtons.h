@@ -11,14 +11,16 @@ namespace Brastel {
 class ShellButtons final : public Singleton<ShellButtons> {
 public:
     // For a page that leads to the group if there is one, from its opening to its end.
-    static void OfferGroup(const std::string& page);
-    static void WithdrawGroup(const std::string& page);
+    using Button = Ref<GlobalButton> ShellButtons::*;
+    static void OfferGroup(const std::string& page, Button button = &ShellButtons::groupButton);
+    static void WithdrawGroup(const std::string& page, Button button = &ShellButtons::groupButton);
 
     void OnClickGroup();
     void OnClickLobby();
 
     Ref<GlobalButton> groupButton, lobbyButton;
+    Ref<GlobalButton> editorGroupButton;  // where the panels of an editor leave room
 };
-DESCRIBE(ShellButtons, groupButton, lobbyButton, OnClickGroup, OnClickLobby)
+DESCRIBE(ShellButtons, groupButton, lobbyButton, editorGroupButton, OnClickGroup, OnClickLobby)
 
 }

@@ -15,6 +15,7 @@
 #include "src/client/session/levels/LevelActions.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/players/User.h"
@@ -58,17 +59,12 @@ void AddFriendOptions(Options& options, const std::string& userId, const UserFri
     if (!isFriend && !isAsked && !hasAsked) Add(options, "add_friend", GLOBAL, [=] { AddFriend(userId); });
 }
 
-bool IsInvitedTo(const ClubData& clubData, const std::string& userId) {
-    return std::ranges::any_of(clubData.userClubInvitations, [&](const UserClubInvitation& invitation) {
-        return invitation.userId == userId;
-    });
-}
-
 void AddClubOption(Options& options, const std::string& userId) {
     const DataController& data = Session();
     if (!data.ClubData || !data.User->club.HasPermissions(ClubRole::SENIOR)) return;
     if (std::ranges::count(data.ClubData->club.memberIds, userId) > 0) return;
-    if (IsInvitedTo(*data.ClubData, userId)) {
+    if (FindBy(data.ClubData->userClubRequests, &UserClubRequest::userId, userId)) return;  // who waits there
+    if (FindBy(data.ClubData->userClubInvitations, &UserClubInvitation::userId, userId)) {
         Add(options, "cancel_invitation", GLOBAL, [=] { CancelClubInvitation(userId); });
     } else {
         Add(options, "invite_to_club", GLOBAL, [=] { InviteUserToClub(userId); });

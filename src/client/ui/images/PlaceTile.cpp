@@ -20,8 +20,7 @@ void PlaceTile::InitializeOwn(int32_t position, int32_t listed) {
     Get<StyledBox>()->SetStyle("own place");
     label->SetStyle("number");
     if (position == POSITION_NOT_READY) return label->SetText("--");
-    const bool isListed = position >= 0 && position < listed;
-    label->SetText(isListed ? std::to_string(position + 1) + "." : std::to_string(listed) + "+");
+    label->SetText(position >= 0 ? std::to_string(position + 1) + "." : std::to_string(listed) + "+");
 }
 
 }

@@ -9,8 +9,8 @@ REGISTER_COMPONENT(ToastController)
 
 void ToastController::OnCreate() {
     Singleton::OnCreate();
-    LocalFile::ShowFailure = [](const std::string& text, std::exception_ptr exception) {
-        if (ToastController* toasts = FindInstance()) toasts->Show(text, exception);
+    LocalFile::ShowFailure = [](const std::string& text, std::exception_ptr) {
+        if (ToastController* toasts = FindInstance()) toasts->Show(text, Localization::Get("file_problem"));
     };
 }
 

@@ -13,6 +13,7 @@ namespace Brastel {
 std::shared_ptr<EditorClipboard> ObjectClipboard::CreateClipboard() const {
     const ObjectSelection& selection = *editor.selection;
     auto clipboard = std::make_shared<EditorClipboard>();
+    clipboard->levelId = editor.LevelData->id;
     clipboard->rootObjectIds.assign(selection.Selection.begin(), selection.Selection.end());
     const ObjectDataList selected = editor.tree->Collect(clipboard->rootObjectIds);
     clipboard->objectDatas = selected;  // copies
@@ -67,8 +68,14 @@ void ObjectClipboard::Paste() {
     const Object* layer = parent ? editor.tree->TransformOf({parent->layer, nullptr}) : nullptr;
     if (!layer) return;
 
-    IdChanges ids;
-    const ObjectDataList copies = editor.tree->CopyFor(*parent, Clipboard->objectDatas, ids);
+    ObjectDataList objects = Clipboard->objectDatas;
+    IdChanges ids, formerIds;
+    if (Clipboard->levelId == editor.LevelData->id) {
+        for (const auto& object : objects) formerIds.Set(object->id, object->id);
+    } else {
+        ForgetLinks(objects);
+    }
+    const ObjectDataList copies = editor.tree->CopyFor(*parent, objects, ids, formerIds);
     const Vector2 place = GetPastePlace(*layer);
     std::vector<int32_t> roots;
     for (size_t n = 0; n < Clipboard->rootObjectIds.size(); ++n) {

@@ -5,7 +5,7 @@
 #include <memory>
 #include <vector>
 
-#include "src/shared/level/LevelData.h"
+#include "src/features/editor/LevelCopy.h"
 
 namespace Brastel {
 
@@ -15,6 +15,7 @@ class RavuEditorScreen;
 using TransformData = RavuTransform;
 
 struct EditorClipboard {
+    std::string levelId;
     Vector2 gridOffset;  // from the middle of the objects to the corner of its cell
     std::vector<int32_t> rootObjectIds;
     std::vector<TransformData> rootTransforms;  // in the level, from the middle of the objects
@@ -35,8 +36,8 @@ public:
 
     std::shared_ptr<EditorClipboard> Clipboard;  // null before the first copy
     // What the panels copy.
-    std::shared_ptr<RavuScript> ScriptClipboard;
-    std::shared_ptr<RavuUserPrefab> UserPrefabClipboard;
+    LevelCopy<RavuScript> ScriptClipboard;
+    LevelCopy<RavuUserPrefab> UserPrefabClipboard;
     std::shared_ptr<RavuPattern> PatternClipboard;
 
 private:

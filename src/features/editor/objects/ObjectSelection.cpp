@@ -9,6 +9,7 @@
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/graphics/SolidParts.h"
 
 namespace Brastel {
 
@@ -138,8 +139,8 @@ void ObjectSelection::UpdateSelectionBounds() {
         const RavuObjectRef* running = editor.tree->FindRunning(id);
         if (!running) continue;
         for (const Ref<Renderer>& renderer : running->renderers) {
-            const bool isSolid = renderer && renderer->object->tag != "ExcludeRendererFromQueries";
-            if (isSolid && renderer->object->IsActiveInTree()) selectionBounds.Add(renderer->WorldBounds());
+            const bool isSeen = renderer && IsSolid(*renderer) && renderer->object->IsActiveInTree();
+            if (isSeen) selectionBounds.Add(renderer->WorldBounds());
         }
     }
 }

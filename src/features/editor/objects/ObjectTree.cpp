@@ -15,6 +15,7 @@
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/graphics/LayerNames.h"
 #include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/level/ObjectLinks.h"
 
 namespace Brastel {
 
@@ -189,13 +190,13 @@ int32_t ObjectTree::GetNextObjectId() const {
 
 ObjectDataList ObjectTree::CopyFor(
     const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
-    const IdChanges* wantedIds) {
+    const IdChanges& wantedIds) {
     const LevelData& level = *editor.LevelData;
     ObjectDataList copies = sources;
     OrderedSet<int32_t> taken;
     for (const std::shared_ptr<RavuObjectData>& copy : copies) {
         const int32_t sourceId = copy->id;
-        int32_t id = wantedIds ? wantedIds->GetOr(sourceId, sourceId) : sourceId;
+        int32_t id = wantedIds.GetOr(sourceId, 0);
         while (id == 0 || level.objects.Has(id) || !taken.Add(id)) id = GetNextObjectId();
         copy->id = id;
         copy->layerId = parent.layer->id;
@@ -229,7 +230,7 @@ bool ObjectTree::IsTree(const ObjectDataList& objects) {
 
 ObjectDataList ObjectTree::CopyUserPrefab(
     const ObjectParent& parent, const RavuUserPrefab& userPrefab, IdChanges& idChanges,
-    const IdChanges* wantedIds) {
+    const IdChanges& wantedIds) {
     if (!IsTree(userPrefab.objectDatas)) return {};
     ObjectDataList copies = CopyFor(parent, userPrefab.objectDatas, idChanges, wantedIds);
     for (size_t n = 0; n < copies.size(); ++n) {
@@ -240,11 +241,7 @@ ObjectDataList ObjectTree::CopyUserPrefab(
 }
 
 void ObjectTree::ReplaceIdsInProperties(RavuObjectData& object, const IdChanges& idChanges) {
-    const RavuPrefab* prefab = GetLevelCatalogue().FindRavuPrefab(object.prefabId);
-    if (!prefab || prefab->info->type != RavuPrefabType::BUTTON) return;
-    const IntListPtr links = object.GetIntListProperty(RavuPrefabPropertyId::LINKED_OBJECTS, nullptr);
-    if (!links) return;
-    for (int32_t& id : *links) id = idChanges.GetOr(id, id);
+    ChangeLinks(object, [&](int32_t id) { return idChanges.GetOr(id, id); });
 }
 
 void ObjectTree::Create(

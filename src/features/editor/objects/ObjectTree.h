@@ -67,17 +67,17 @@ public:
     static Vector2 ToWorld(const Object& space, Vector2 localPos);
 
     // --- Coming and going
-    // Copies for the parent, with ids that are free: the wanted ones where possible. All references among the
-    // copies follow; those to other objects stay.
+    // Copies for the parent, with new ids, or with the wanted ones where these are free. All references among
+    // the copies follow; those to other objects stay.
     ObjectDataList CopyFor(
         const ObjectParent& parent, const ObjectDataList& sources, IdChanges& idChanges,
-        const IdChanges* wantedIds = nullptr);
+        const IdChanges& wantedIds = {});
     // The same for the objects of a template, linked to it. They have to be a tree, which levels don't
     // assure.
     static bool IsTree(const ObjectDataList& objects);
     ObjectDataList CopyUserPrefab(
         const ObjectParent& parent, const RavuUserPrefab& userPrefab, IdChanges& idChanges,
-        const IdChanges* wantedIds = nullptr);
+        const IdChanges& wantedIds = {});
     static void ReplaceIdsInProperties(RavuObjectData& object, const IdChanges& idChanges);
     int32_t GetNextObjectId() const;
     // The roots go in front of all that stands in the parent.

@@ -6,6 +6,7 @@
 #include "engine/files/Files.h"
 #include "engine/files/Folders.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/objects/EditorHistory.h"
 #include "src/features/editor/objects/EditorVisuals.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
@@ -112,6 +113,14 @@ void RavuEditorScreen::HideMarks() {
 
 // The records stand in the file as in the level, whatever was deleted and brought back meanwhile.
 void RavuEditorScreen::PrepareToStore() { tree->ArrangeRecords(); }
+
+bool RavuEditorScreen::CheckLevel() {
+    if (!LevelEditorScreen::CheckLevel()) return false;
+    const RavuObjectRef* start = game->GetRavuObjectWithPrefabType(RavuPrefabType::SPAWN);
+    if (start && start->transform) return true;
+    ShowToast("start_required");
+    return false;
+}
 
 void RavuEditorScreen::UpdateLevelProperties() {
     game->UpdateLevelProperties(*LevelData);

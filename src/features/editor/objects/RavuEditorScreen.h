@@ -87,6 +87,7 @@ public:
     void Redo() override;
 
     // --- The level
+    bool CheckLevel() override;
     void UpdateLevelProperties() override;
     void Close(
         const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,

@@ -10,6 +10,7 @@
 #include "src/features/editor/objects/ObjectTree.h"
 #include "src/features/editor/objects/RavuEditorScreen.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
+#include "src/shared/level/ObjectLinks.h"
 
 namespace Brastel {
 
@@ -45,7 +46,8 @@ Bytes UserTemplates::TakePicture() const {
 
 // --- Making them ------------------------------------------------------------------------------------------
 
-// The root gets the id 1, what is below it those that follow.
+// The root gets the id 1, what is below it those that follow. Numbers that lead out of the template are left
+// out, so that its links say whom they mean.
 std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(const RavuObjectData& root) {
     auto userPrefab = std::make_shared<RavuUserPrefab>();
     while (userPrefab->id == 0 || FindUserPrefab(userPrefab->id))
@@ -54,9 +56,12 @@ std::shared_ptr<RavuUserPrefab> UserTemplates::CreateUserPrefabInternal(const Ra
     const ObjectDataList sources = editor.tree->Collect(root.id);
     userPrefab->objectDatas = sources;  // copies
 
+    OrderedSet<int32_t> outside;
+    ChangeLinks(userPrefab->objectDatas, [&](int32_t id) { return outside.Add(id), id; });
     IdChanges ids;
     int32_t nextId = 1;
     for (const auto& object : userPrefab->objectDatas) {
+        while (outside.Has(nextId)) ++nextId;
         ids.Set(object->id, nextId);
         object->id = nextId++;
         object->layerId = object->userPrefabId = 0;
@@ -86,7 +91,7 @@ void UserTemplates::CreateUserPrefab() {
     if (!source || !editor.MayEdit()) return;
     const auto userPrefab = CreateUserPrefabInternal(*source);
     editor.LevelData->userPrefabs.push_back(userPrefab);
-    Link(*source, userPrefab->id);
+    Link(*source, *userPrefab);
     editor.RegisterChange("editor_change_edit_object_properties", true);
 }
 
@@ -101,7 +106,7 @@ void UserTemplates::CreateAndReplaceUserPrefab(std::shared_ptr<RavuUserPrefab> u
     *old = userPrefab;
     UserPrefabSpriteCache.RemoveSprite(std::to_string(id));
     editor.creation->Forget(*userPrefab, userPrefab);
-    Link(*source, id);
+    Link(*source, *userPrefab);
 
     std::vector<int32_t> instances;
     for (const auto& [objectId, object] : editor.LevelData->objects) {
@@ -130,11 +135,11 @@ void UserTemplates::SetLink(RavuObjectData& object, int32_t userPrefabId, int32_
         EditObjectEditorHistoryChange{object.id, before, std::make_shared<RavuObjectData>(object)});
 }
 
-void UserTemplates::Link(const RavuObjectData& root, int32_t userPrefabId) {
-    int32_t objectId = 0;
-    for (const auto& object : editor.tree->Collect(root.id)) {
-        SetLink(*object, objectId == 0 ? userPrefabId : 0, objectId + 1);
-        ++objectId;
+// To the template that was just made from it.
+void UserTemplates::Link(const RavuObjectData& root, const RavuUserPrefab& userPrefab) {
+    const ObjectDataList objects = editor.tree->Collect(root.id);
+    for (size_t n = 0; n < objects.size(); ++n) {
+        SetLink(*objects[n], n == 0 ? userPrefab.id : 0, userPrefab.objectDatas[n]->id);
     }
 }
 
@@ -175,7 +180,7 @@ void UserTemplates::ReplaceUserPrefab(
         }
         if (!ObjectTree::IsTree(userPrefab.objectDatas)) continue;
         editor.tree->Delete({id});
-        const ObjectDataList objects = editor.tree->CopyUserPrefab(*parent, userPrefab, ids, &formerIds);
+        const ObjectDataList objects = editor.tree->CopyUserPrefab(*parent, userPrefab, ids, formerIds);
         RavuObjectData& root = *objects.front();
         root.pos = target->pos;
         root.scale = target->scale;

@@ -40,7 +40,7 @@ private:
     std::shared_ptr<RavuObjectData> FindSource() const;
     Bytes TakePicture() const;
     void SetLink(RavuObjectData& object, int32_t userPrefabId, int32_t userPrefabObjectId);
-    void Link(const RavuObjectData& root, int32_t userPrefabId);
+    void Link(const RavuObjectData& root, const RavuUserPrefab& userPrefab);
     void Finish();
 
     RavuEditorScreen& editor;

@@ -72,6 +72,7 @@ Bytes ReadAuthorReplay(const LocalLevel& level) {
 }
 
 void ShareAsFile(LevelEditorScreen& editor) {
+    editor.DropOutdatedRun();
     editor.SavePendingLevel();  // puts the objects in the order of the level's own file
     const LocalLevel& level = *editor.LocalLevel;
     const LevelShareData share{
@@ -99,9 +100,7 @@ void ShareAsFile(LevelEditorScreen& editor) {
 
 void ShowImported(const std::shared_ptr<LocalLevel>& level, const std::shared_ptr<LevelData>& data) {
     LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
-    if (!editor) return;
-    if (editor->LevelData->ravuLevel == data->ravuLevel) return editor->OpenLevel(level, data);
-    ShowAlert("unsupported_level_format");
+    if (editor && editor->CheckKind(data->ravuLevel)) editor->OpenLevel(level, data);
 }
 
 // The menu is closed by then, so another component runs it.

@@ -1,7 +1,5 @@
 #include "src/features/editor/panels/EditorUploadedLevelListView.h"
 
-#include <algorithm>
-
 #include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/LevelService.h"
 #include "src/client/local/LocalData.h"
@@ -16,6 +14,7 @@
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/panels/EditorLevelListUI.h"
+#include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
@@ -58,20 +57,21 @@ void EditorUploadedLevelItem::Initialize(const LevelPtr& newLevel) {
 
 void EditorUploadedLevelItem::OnClickDownload() {
     const auto& own = LocalData::Instance().GetLocalLevelList().localLevels;
-    if (std::ranges::any_of(own, [this](const auto& local) { return local->id == level->id; }))
-        return ShowToast("level_already_downloaded");
-
+    if (FindBy(own, &LocalLevel::id, level->id)) {
+        const LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
+        if (!editor || editor->CheckKind(level->ravuLevel)) ShowToast("level_already_downloaded");
+        return;
+    }
     LevelUtils::DownloadLevel(*level, true, [](const auto& localLevel, const auto& levelData) {
         if (auto* list = Dialogs::FindOpen<EditorLevelListUI>()) list->Close();
-        // One of the other kind is now in the list of the other editor.
         LevelEditorScreen* editor = LevelEditorScreen::FindOpen();
-        if (editor && editor->LevelData->ravuLevel == levelData->ravuLevel) {
-            editor->OpenLevel(localLevel, levelData);
-        }
+        if (editor && editor->CheckKind(levelData->ravuLevel)) editor->OpenLevel(localLevel, levelData);
     });
 }
 
 void EditorUploadedLevelItem::OnClickDelete() {
+    if (!LevelUtils::CheckUnlocked(*level)) return;
+    if (level->deleteLocked) return ShowProblem(LevelServiceResult::LEVEL_DELETE_LOCKED);
     const auto askAgain = [id = level->id] { Ask("delete_level_confirm_2", [id] { DeleteLevel(id); }); };
     Ask("delete_level_confirm", askAgain);
 }

@@ -10,6 +10,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/local/LocalRunList.h"
 #include "src/client/session/Assets.h"
+#include "src/client/session/levels/AuthorRuns.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/objects/ObjectClipboard.h"
@@ -74,11 +75,6 @@ int64_t ToMilliseconds(float seconds) { return int64_t(RoundHalfEven(std::min(se
 
 std::string TimeText(int64_t time) {
     return StringUtils::GetTimerString(time, TimerFormat::SHOW_NON_ZERO, false, true);
-}
-
-// A share of the author's time, in whole tenths of a second.
-int64_t MedalTime(int64_t authorTime, float factor) {
-    return int64_t(RoundHalfEven(float(authorTime) * factor / 100)) * 100;
 }
 
 // The terrain that the author has copied in the object editor, if it is one alone.
@@ -178,7 +174,6 @@ void LevelSettingsUI::UpdateUI() {
         Localization::Get("object_count", data.GetObjectCount()) + "<br>" +
         Localization::Get("script_count", data.GetScriptCount()));
     levelIdLabel->SetText(level.id);
-    ravuLevelGo->SetActive(data.ravuLevel);
 }
 
 void LevelSettingsUI::OnChangeName(const std::string& text) {
@@ -291,11 +286,7 @@ void LevelSettingsUI::UpdateTimes() {
 }
 
 void LevelSettingsUI::ChangeLocalRun(const LocalRun* localRun) {
-    Edit([&](LocalLevel& level, LevelData&) {
-        level.authorTime = localRun ? localRun->time : 0;
-        level.authorLapTimes = localRun ? localRun->lapTimes : LapTimes();
-        level.authorRunId = localRun ? localRun->id : "";
-    });
+    Edit([&](LocalLevel& level, LevelData&) { AuthorRuns::Set(level, localRun); });
 }
 
 void LevelSettingsUI::OnClickChangeLocalRun() {
@@ -303,10 +294,7 @@ void LevelSettingsUI::OnClickChangeLocalRun() {
 }
 
 void LevelSettingsUI::OnClickViewReplay() {
-    const LocalLevel& level = *LevelEditorScreen::Current().LocalLevel;
-    const auto& runs = LocalData::Instance().GetEditorRunList(level.id).localRuns;
-    const auto run = std::ranges::find(runs, level.authorRunId, [](const auto& run) { return run->id; });
-    ViewEditorRun(run == runs.end() ? nullptr : run->get());
+    ViewEditorRun(AuthorRuns::Find(*LevelEditorScreen::Current().LocalLevel).get());
 }
 
 void LevelSettingsUI::EditMedalTime(const std::string& text, int64_t LocalLevel::*time) {
@@ -326,10 +314,7 @@ void LevelSettingsUI::OnChangeGoldMedalTime(const std::string& text) {
 }
 
 void LevelSettingsUI::OnClickAutoMedalTimes() {
-    Edit([](LocalLevel& level, LevelData&) {
-        level.silverMedalTime = MedalTime(level.authorTime, 1.2f);
-        level.goldMedalTime = MedalTime(level.authorTime, 1.1f);
-    });
+    Edit([](LocalLevel& level, LevelData&) { AuthorRuns::SetMedalTimes(level); });
 }
 
 // --- Gravity ----------------------------------------------------------------------------------------------

@@ -66,7 +66,7 @@ private:
     Ref<TextField> nameInputField, silverMedalInputField, goldMedalInputField, gravityXInputField,
         gravityYInputField;
     Ref<Dropdown> themeDropdown;
-    Ref<Object> customThemeGo, customThemeRavuGo, ravuLevelGo;
+    Ref<Object> customThemeGo, customThemeRavuGo;
     Ref<ColorView> customBackgroundColorView, customTerrainColorView, customTerrainBorderColorView;
     Ref<Button> pasteFromTerrainButton, viewReplayButton;
     Ref<Label> musicLabel, authorTimeLabel, infoLabel, levelIdLabel;
@@ -78,14 +78,14 @@ private:
 };
 DESCRIBE_DERIVED(
     LevelSettingsUI, BaseUI, nameInputField, silverMedalInputField, goldMedalInputField, gravityXInputField,
-    gravityYInputField, themeDropdown, customThemeGo, customThemeRavuGo, ravuLevelGo,
-    customBackgroundColorView, customTerrainColorView, customTerrainBorderColorView, pasteFromTerrainButton,
-    viewReplayButton, musicLabel, authorTimeLabel, infoLabel, levelIdLabel, thumbnailImage, lapsSlider,
-    lapsSliderLabel, allowDirectionChangeToggle, disableRevivePadsToggle, disableStartAnimationToggle,
-    disableReplaysToggle, centerCameraToggle, privateToggle, OnChangeName, OnChangeTheme,
-    OnClickChangeCustomColor, OnClickPasteFromTerrain, OnClickChangeMusic, OnClickResetMusic,
-    OnClickChangeThumbnail, OnClickDeleteThumbnail, OnClickChangeLocalRun, OnClickViewReplay,
-    OnChangeSilverMedalTime, OnChangeGoldMedalTime, OnClickAutoMedalTimes, OnChangeLaps, OnChangeGravityX,
-    OnChangeGravityY, OnClickResetGravity, OnClickCopyLevelId)
+    gravityYInputField, themeDropdown, customThemeGo, customThemeRavuGo, customBackgroundColorView,
+    customTerrainColorView, customTerrainBorderColorView, pasteFromTerrainButton, viewReplayButton,
+    musicLabel, authorTimeLabel, infoLabel, levelIdLabel, thumbnailImage, lapsSlider, lapsSliderLabel,
+    allowDirectionChangeToggle, disableRevivePadsToggle, disableStartAnimationToggle, disableReplaysToggle,
+    centerCameraToggle, privateToggle, OnChangeName, OnChangeTheme, OnClickChangeCustomColor,
+    OnClickPasteFromTerrain, OnClickChangeMusic, OnClickResetMusic, OnClickChangeThumbnail,
+    OnClickDeleteThumbnail, OnClickChangeLocalRun, OnClickViewReplay, OnChangeSilverMedalTime,
+    OnChangeGoldMedalTime, OnClickAutoMedalTimes, OnChangeLaps, OnChangeGravityX, OnChangeGravityY,
+    OnClickResetGravity, OnClickCopyLevelId)
 
 }

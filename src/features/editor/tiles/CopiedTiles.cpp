@@ -2,7 +2,7 @@
 
 namespace Brastel {
 
-CopiedTiles::CopiedTiles(const LevelData& level, const CellSet& cells) : cells(cells) {
+CopiedTiles::CopiedTiles(const LevelData& level, const CellSet& cells) : levelId(level.id), cells(cells) {
     for (Vector2Int cell : cells) {
         for (size_t layer = 0; layer < tiles.size(); ++layer) {
             if (const GenericTileData* tile = (level.*TILE_LAYERS[layer]).Find(cell)) {

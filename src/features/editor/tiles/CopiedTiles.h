@@ -9,6 +9,7 @@ struct CopiedTiles {
     CopiedTiles() = default;
     CopiedTiles(const LevelData& level, const CellSet& cells);
 
+    std::string levelId;
     CellSet cells;
     std::array<TileLayer, TILE_LAYERS.size()> tiles;
     // Those of the level. They are never changed, only replaced.

@@ -15,6 +15,7 @@
 #pragma once
 
 #include "src/features/editor/HistorySteps.h"
+#include "src/features/editor/LevelCopy.h"
 #include "src/features/editor/LevelEditorScreen.h"
 #include "src/features/editor/tiles/SelectedTileProperties.h"
 #include "src/features/editor/tiles/TileClipboard.h"
@@ -72,7 +73,7 @@ public:
 
     // A script of the level, to be changed: a copy in its place, as the history holds on to the old one.
     GameScript* EditScript(const std::string& id);  // null unless the level has it
-    std::shared_ptr<const GameScript> ScriptClipboard;
+    LevelCopy<GameScript> ScriptClipboard;
 
     // --- The history
     void RegisterChange(const std::string& key, bool save) override;

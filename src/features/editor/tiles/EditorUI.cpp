@@ -57,7 +57,7 @@ void EditorUI::OnCreate() {
 
 void EditorUI::Open() {
     BaseUI::Open();
-    ShellButtons::OfferGroup("editor");
+    ShellButtons::OfferGroup("editor", &ShellButtons::editorGroupButton);
     std::vector<const Tile*> tiles;
     for (const auto& [id, tile] : GetLevelCatalogue().tiles) {
         if (!tile->editorOnly && !tile->deprecated && !tile->subtile) tiles.push_back(tile.get());
@@ -71,7 +71,7 @@ void EditorUI::Close(std::function<void()> callback) {
     toolPanelGroup->CloseAll();
     tilePropertyPanel->Close();
     BaseUI::Close(std::move(callback));
-    ShellButtons::WithdrawGroup("editor");
+    ShellButtons::WithdrawGroup("editor", &ShellButtons::editorGroupButton);
 }
 
 void EditorUI::Back() {

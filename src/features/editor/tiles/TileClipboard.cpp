@@ -1,6 +1,7 @@
 #include "src/features/editor/tiles/TileClipboard.h"
 
 #include "src/features/editor/tiles/EditorScreen.h"
+#include "src/shared/level/ObjectLinks.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -49,7 +50,7 @@ void TileClipboard::DragPaste(Vector2Int way) {
 
 void TileClipboard::EndPaste(Vector2Int way) {
     editor.selection->Cells.Clear();
-    Place(*clipboard, Moved(pasteOffset, way), true);
+    Place(CopyForLevel(), Moved(pasteOffset, way));
 }
 
 void TileClipboard::StartMove() {
@@ -60,13 +61,32 @@ void TileClipboard::DragMove(Vector2Int way) { editor.ghosts->UpdateDragSelectio
 
 void TileClipboard::MoveSelection(Vector2Int way) {
     editor.selection->DeleteSelectionInternal();
-    Place(*moved, way, false);
+    Place(*moved, way);
     editor.RegisterChange("editor_change_move_objects", true);
     editor.selection->UpdateSelection();
     editor.gameRenderer->ShowEditorInfo();
 }
 
-void TileClipboard::Place(const CopiedTiles& tiles, Vector2Int offset, bool asCopy) {
+// With new ids where the old ones are taken. Links among the copies follow; in another level, others end.
+CopiedTiles TileClipboard::CopyForLevel() const {
+    const bool isSameLevel = clipboard->levelId == editor.LevelData->id;
+    CopiedTiles copies = *clipboard;
+    OrderedMap<int32_t, int32_t> newIds;
+    for (auto& [cell, data] : copies.objects) {
+        data = std::make_shared<ObjectTileData>(*data);
+        int32_t& id = data->entityId;
+        const int32_t sourceId = id;
+        const bool isFree = isSameLevel && !newIds.Has(id) && !editor.game->GetEntityWithId(id);
+        if (!isFree) id = editor.game->GetNextEntityId();
+        newIds.Add(sourceId, id);
+    }
+    for (const auto& [cell, data] : copies.objects) {
+        ChangeLinks(*data, [&](int32_t id) { return newIds.GetOr(id, isSameLevel ? id : 0); });
+    }
+    return copies;
+}
+
+void TileClipboard::Place(const CopiedTiles& tiles, Vector2Int offset) {
     for (size_t layer = 0; layer < TILE_LAYERS.size(); ++layer) {
         if (!editor.IsLayerActive(layer)) continue;
         for (const auto& [cell, data] : tiles.tiles[layer]) {
@@ -75,11 +95,7 @@ void TileClipboard::Place(const CopiedTiles& tiles, Vector2Int offset, bool asCo
     }
     if (editor.ObjectLayerActive) {
         for (const auto& [cell, data] : tiles.objects) {
-            auto copy = std::make_shared<ObjectTileData>(*data);
-            if (asCopy && editor.game->GetEntityWithId(copy->entityId)) {
-                copy->entityId = editor.game->GetNextEntityId();
-            }
-            editor.placing->PlaceTile(std::move(copy), Moved(cell, offset));
+            editor.placing->PlaceTile(data, Moved(cell, offset));
         }
     }
     for (Vector2Int cell : tiles.cells) editor.selection->Cells.Add(Moved(cell, offset));

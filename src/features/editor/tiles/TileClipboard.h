@@ -27,7 +27,8 @@ public:
 
 private:
     // Puts it down at an offset, and selects it.
-    void Place(const CopiedTiles& tiles, Vector2Int offset, bool asCopy);
+    void Place(const CopiedTiles& tiles, Vector2Int offset);
+    CopiedTiles CopyForLevel() const;
     bool CanCopy() const;
 
     EditorScreen& editor;

@@ -76,21 +76,25 @@ void TilePropertyPanel::UpdateUI() {
 
 void TilePropertyPanel::OnClickCopyProperties() {
     EditorScreen& editor = EditorScreen::Current();
-    propertyClipboard.Clear();
+    ObjectTileData copied = *common.tiles.front();
+    copied.properties.Clear();
     for (const TileProperty* property : common.properties) {
         if (auto value = editor.properties->GetSelectionUniqueValue(*property)) {
-            propertyClipboard.Set(property->name, *value);
+            copied.properties.Set(property->name, *value);
         }
     }
+    propertyClipboard = {copied, *editor.LevelData};
     editor.ShowStep(Localization::Get("properties_copied"));
 }
 
 void TilePropertyPanel::OnClickPasteProperties() {
+    if (!propertyClipboard) return;
     EditorScreen& editor = EditorScreen::Current();
+    const ObjectTileData copied = propertyClipboard.For(*editor.LevelData);
     // The panel is filled anew meanwhile.
     const std::vector<const TileProperty*> properties = common.properties;
     for (const TileProperty* property : properties) {
-        const std::string* value = propertyClipboard.Find(property->name);
+        const std::string* value = copied.properties.Find(property->name);
         if (value) editor.properties->ApplyProperty(*property, *value, false);
     }
     editor.RegisterChange("editor_change_paste_object_properties", true);

@@ -5,9 +5,9 @@
 #include <optional>
 
 #include "engine/controls/Button.h"
-#include "engine/data/OrderedMap.h"
 #include "src/client/ui/dialogs/Panel.h"
 #include "src/client/ui/lists/ItemPool.h"
+#include "src/features/editor/LevelCopy.h"
 #include "src/features/editor/panels/NumberInput.h"
 #include "src/features/editor/tiles/SelectedTileProperties.h"
 #include "src/features/editor/tiles/TilePropertyItem.h"
@@ -42,7 +42,7 @@ private:
     SelectedTileProperties::Common common;
     std::optional<float> uniqueOffsetX, uniqueOffsetY;  // null while the objects' offsets differ
     float dragged = 0;                                  // how far the drag has moved them
-    OrderedMap<std::string, std::string> propertyClipboard;
+    LevelCopy<ObjectTileData> propertyClipboard;
 };
 DESCRIBE_DERIVED(
     TilePropertyPanel, Panel, nameLabel, copyButton, offsetXInput, offsetYInput, propertyContainer,

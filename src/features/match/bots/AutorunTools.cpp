@@ -8,7 +8,9 @@
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/bots/AutorunListUI.h"
+#include "src/features/match/bots/AutorunUI.h"
 #include "src/features/match/bots/BotRunInfoUI.h"
+#include "src/shared/core/Colors.h"
 
 namespace Brastel {
 
@@ -23,12 +25,16 @@ AutorunController& Autoruns() { return *GameScreen::Instance().autoruns; }
 void AutorunTools::Show() {
     const bool isRunner = Autoruns().BotRunner();
     object->SetActive(isRunner || Context::Instance()->origin == ContextOrigin::EDITOR);
+    autorunImage->SetColor(Autoruns().Autorun ? GetColors().selectedColor : Color::White());
     autorunSpeedLabel->SetText("x" + std::to_string(Autoruns().AutorunSpeed));
     botRunGo->SetActive(isRunner);
     botRunDifficultyLabel->SetText(GetText(Autoruns().BotRunDifficulty));
 }
 
-void AutorunTools::OnClickAutoruns() { Dialogs::Get<AutorunListUI>().Open(); }
+void AutorunTools::OnClickAutoruns() {
+    if (Autoruns().Autorun) return Dialogs::Get<AutorunUI>().Open();
+    Dialogs::Get<AutorunListUI>().Open();
+}
 
 void AutorunTools::OnClickToggleAutorunSpeed() {
     static constexpr int FASTEST = 5;  // steps of the game for one of time

@@ -2,6 +2,7 @@
 // need for it.
 #pragma once
 
+#include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 
 namespace Brastel {
@@ -20,10 +21,11 @@ private:
     DESCRIBED_PRIVATELY(AutorunTools)
 
     Ref<Object> botRunGo;
+    Ref<Image> autorunImage;  // lit while an autorun holds the controls
     Ref<Label> autorunSpeedLabel, botRunDifficultyLabel;
 };
 DESCRIBE(
-    AutorunTools, botRunGo, autorunSpeedLabel, botRunDifficultyLabel, OnClickAutoruns,
+    AutorunTools, botRunGo, autorunImage, autorunSpeedLabel, botRunDifficultyLabel, OnClickAutoruns,
     OnClickToggleAutorunSpeed, OnClickToggleBotRunDifficulty, OnClickUploadBotRun, OnClickBotRunInfo)
 
 }

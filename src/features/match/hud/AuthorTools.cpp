@@ -92,9 +92,10 @@ void AuthorTools::OnClickTeleport() {
 }
 
 void AuthorTools::Teleport(Vector2 screenPosition) {
-    const GameScreen& screen = GameScreen::Instance();
+    GameScreen& screen = GameScreen::Instance();
     CharacterEntity* character = screen.Character.Get();
     if (!character) return;
+    screen.runs.IsHelped = true;
     character->Revive();
     character->pos = screen.gameCamera->free.GetWorldPos(screenPosition);
     character->SetVelocity({});
@@ -102,7 +103,10 @@ void AuthorTools::Teleport(Vector2 screenPosition) {
 }
 
 void AuthorTools::OnClickRevive() {
-    if (CharacterEntity* character = GameScreen::Instance().Character.Get()) character->Revive();
+    GameScreen& screen = GameScreen::Instance();
+    if (!screen.Character || !screen.Character->IsDead()) return;
+    screen.runs.IsHelped = true;
+    screen.Character->Revive();
 }
 
 }

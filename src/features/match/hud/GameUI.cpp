@@ -69,6 +69,7 @@ void GameUI::Close(std::function<void()> callback) {
 void GameUI::ResetState() {
     levelInfo->ResetState();
     authorTools->ResetState();
+    autorunTools->Show();
     const GameMode mode = MatchSession::Mode();
     const bool hasTimer = mode != GameMode::PRACTICE && mode != GameMode::TEAM_SURVIVAL_RACE;
     timerLabel->object->Parent()->SetActive(hasTimer);
@@ -169,9 +170,8 @@ void GameUI::Back() {
         case ContextOrigin::FIRST_LAUNCH:
             return;  // there is no menu yet to go back to
         case ContextOrigin::RANKED:
-            return Ask("leave_race_confirm_lose_trophies", OpenMenu);
         case ContextOrigin::EVENT:
-            return Ask("leave_race_confirm", OpenMenu);
+            return Ask(MatchTexts::LeaveRaceQuestion(), OpenMenu);
         case ContextOrigin::LOBBY:
             return gameScreen->match->lobbyGame.AskToLeave(end);
         case ContextOrigin::SUBMISSION:

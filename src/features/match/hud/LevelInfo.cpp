@@ -14,6 +14,7 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/TooltipController.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/online/MatchTexts.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
@@ -37,10 +38,10 @@ void ConfirmViewReplay(std::function<void()> callback) {
             return Ask(
                 "leave_lobby_confirm", [=] { GameScreen::Instance().match->lobbyGame.LeaveLobby(callback); });
         case ContextOrigin::EVENT:
-            if (MatchSession::Mode() != GameMode::CUP) return Ask("leave_race_confirm", callback);
-            return ShowAlert("cant_watch_replays_now");
+            if (MatchSession::Mode() == GameMode::CUP) return ShowAlert("cant_watch_replays_now");
+            [[fallthrough]];
         case ContextOrigin::RANKED:
-            return Ask("leave_race_confirm_lose_trophies", callback);
+            return Ask(MatchTexts::LeaveRaceQuestion(), callback);
         default:
             callback();
     }
@@ -68,7 +69,8 @@ void LevelInfo::ResetState() {
     if (isRanked) ShowRanked();
     const bool isTutorial = screen.IsTutorial();
     levelInfoGo->SetActive(!isTutorial);
-    practiceGhostInfoGo->SetActive(!isTutorial && MatchSession::Mode() == GameMode::PRACTICE);
+    practiceGhostInfoGo->SetActive(
+        !isTutorial && MatchSession::Mode() == GameMode::PRACTICE && screen.match->IsPlayer());
     if (isTutorial) return;
     ShowLevel();
     ShowPracticeGhost();

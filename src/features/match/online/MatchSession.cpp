@@ -9,7 +9,7 @@
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/GameUI.h"
-#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
 #include "src/features/match/online/MatchRounds.h"
@@ -94,6 +94,7 @@ void MatchSession::Open() {
 }
 
 void MatchSession::Close() {
+    end->TakeResult();
     for (Component* part : std::initializer_list<Component*>{
              this, start.Get(), end.Get(), rounds.Get(), runs.Get(), teamEvents.Get()}) {
         part->StopRoutines();
@@ -134,7 +135,7 @@ void MatchSession::LevelBuilt() {
 
 // The level may take longer than the wait for the first round. It asks again once it is built.
 void MatchSession::EnterStage() {
-    if (!gameScreen->IsLevelBuilt()) return;
+    if (!gameScreen->IsLevelBuilt() || start->IsRefused()) return;
     switch (Mode()) {
         case GameMode::ROUNDS_RACE:
             return rounds->EnterRound();

@@ -8,7 +8,7 @@
 #include "src/client/session/social/PresenceManager.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/match/GameScreen.h"
-#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/shared/records/GameEvent.h"
@@ -105,8 +105,11 @@ void MatchStart::Cancel() {
     if (way.canceledEvent) Analytics::LogEvent(way.canceledEvent, {{"league", Session().User->league}});
 }
 
+// Nothing more will be heard of the match. So the game stops: its end would close the alert, and then wait
+// for a result that never comes.
 void MatchStart::Refuse(const char* textKey) {
     isRefused = true;
+    gameScreen->Running = false;
     AlertController::Instance().Open(Localization::Get(textKey), {AlertButton::Ok([] { Leave(); })});
 }
 

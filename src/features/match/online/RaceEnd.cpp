@@ -53,7 +53,7 @@ Routine RaceEnd::EndRace() {
         match->start->Cancel();
         co_return;
     }
-    ApplyRaceResult();
+    TakeResult();
     Routine results = ShowResults([isTeamRace] {
         if (isTeamRace) return OpenMatchPage<TeamRaceFinishedUIBase>();
         Dialogs::Get<RaceFinishedUIBase>().Open(true);
@@ -61,15 +61,19 @@ Routine RaceEnd::EndRace() {
     co_await std::move(results);
 }
 
-void RaceEnd::ApplyRaceResult() {
+void RaceEnd::TakeResult() {
     const Context& context = *Context::Instance();
-    const RacePlayer* own = context.race ? context.race->GetPlayerWithId(context.playerId) : nullptr;
-    if (!own) return;
+    const std::string id = MatchRecord::GetId(context);
+    if (MatchRecord::GetPhase(context) != MatchPhase::ENDED || std::exchange(takenRaceId, id) == id) return;
     DataController& data = Session();
-    if (own->result) {
-        data.ProcessRaceResult(own->position, *own->result);
-    } else if (own->competitive1v1EventResult) {
-        data.ProcessCompetitive1v1RaceResult(own->position, *own->competitive1v1EventResult);
+    if (const auto* own = context.race ? context.race->GetPlayerWithId(context.playerId) : nullptr) {
+        if (own->result) data.ProcessRaceResult(own->position, *own->result);
+        if (own->competitive1v1EventResult)
+            data.ProcessCompetitive1v1RaceResult(own->position, *own->competitive1v1EventResult);
+    }
+    const auto& team = context.teamSurvivalRace;
+    if (const auto* own = team ? team->GetPlayerWithId(context.playerId) : nullptr) {
+        if (own->result) data.ProcessTeamSurvivalRaceResult(*own->result);
     }
 }
 
@@ -82,8 +86,7 @@ Routine RaceEnd::EndTeamSurvivalRace() {
     RoutineHandle zoom = gameScreen->gameCamera->EndAnimation();
     co_await zoom;
     co_await RealSeconds(BANNER_DURATION);
-    const TeamSurvivalRacePlayer* own = race->GetPlayerWithId(Context::Instance()->playerId);
-    if (own && own->result) Session().ProcessTeamSurvivalRaceResult(*own->result);
+    TakeResult();
     Routine results = ShowResults([] { OpenMatchPage<TeamSurvivalRaceFinishedUIBase>(); });
     co_await std::move(results);
 }

@@ -1,6 +1,7 @@
 #include "src/features/match/results/ResultFrame.h"
 
 #include "src/client/audio/Audio.h"
+#include "src/client/session/Context.h"
 
 namespace Brastel {
 
@@ -44,7 +45,7 @@ Routine ResultFrame::WaitAndLeadOn(RoutineHandle routine, bool withEmotes) {
 }
 
 void ResultFrame::LeadOn(bool withEmotes) {
-    if (withEmotes && emoteBar) emoteBar->Show();
+    if (withEmotes && emoteBar && !Context::Instance()->spectator) emoteBar->Show();
     wayOnAnimController->PlayAnimation("Open");
 }
 

@@ -21,6 +21,7 @@ public:
     RoutineHandle ShowWinner(const std::string& skin);  // who jumps for joy; it ends as they land
     void ShowWinnerStanding(const std::string& skin);
 
+    // Emotes are for players: who only watches stands in no list, and nobody would see theirs.
     void LeadOnAfter(RoutineHandle showing, bool withEmotes = true);
     void LeadOn(bool withEmotes);  // at once
 

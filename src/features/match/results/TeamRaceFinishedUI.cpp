@@ -45,7 +45,7 @@ void TeamRaceFinishedUI::Open(const LevelData* level) {
     frame->SetLevel(MatchTexts::LevelTitle(level, "by {0}"));
     teamPool->Set(teams, true);
     if (winner && !winner->players.empty()) frame->ShowWinner(winner->players.front().player.skin);
-    frame->LeadOnAfter(Run(Breathe()), !Context::Instance()->spectator);
+    frame->LeadOnAfter(Run(Breathe()));
     frame->PlayMusic(winner != nullptr);
 }
 

@@ -41,10 +41,13 @@ void TeamSurvivalRaceFinishedUI::Open() {
     frame->SetLevel(MatchTexts::LevelTitle(GameScreen::Instance().LevelData.get(), "{0}"));
     timeLabel->object->SetActive(isWon);
     timeLabel->SetText(StringUtils::GetRunTimeString(race.time));
-    players->Set(Standings::Of(race));
+    const StandingsList::Rows rows = Standings::Of(race);
+    players->Set(rows);
     players->Hide();
     frame->LeadOnAfter(Run(ShowPlayers()));
-    if (isWon) frame->ShowWinner(Session().User->skin);
+    const bool isPlayer = GameScreen::Instance().match->IsPlayer();
+    if (isWon && isPlayer) frame->ShowWinner(Session().User->skin);
+    if (isWon && !isPlayer && !rows.empty()) frame->ShowWinner(rows.front().player.skin);
     frame->PlayMusic(isWon);
 }
 

@@ -280,6 +280,7 @@ void CharacterEntity::CollideWithGravityPortal(const Object& touched) {
     const auto* portal = touched.GetInParents<GravityPortalEntity>();
     if (!portal) return;
     SetGravity(-gravity);
+    if (partialSimulation) return;
     if (portal->reverseDirection) direction = -direction;
     gravityPortalCounter.Next();
     ReportIncident(*this, GameIncidentType::PLAYER_GRAVITY_PORTAL_HIT);

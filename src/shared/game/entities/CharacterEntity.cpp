@@ -243,7 +243,7 @@ void CharacterEntity::OnContact(const Contact& contact) {
 
     if (contact.isTrigger) {
         TouchTrigger(contact);
-    } else if (!isExit) {
+    } else if (!isExit && !partialSimulation) {
         if (contact.phase == ContactPhase::ENTER) HitSolid(contact);
         DetectGround(contact);
         hasContact = true;
@@ -261,6 +261,8 @@ void CharacterEntity::HitSolid(const Contact& contact) {
 void CharacterEntity::TouchTrigger(const Contact& contact) {
     std::string_view tag = contact.OtherTag();
     const Object& other = *contact.other->object;
+    // A record has everything else, and only it knows what has come of a contact.
+    if (partialSimulation && tag != "Trigger" && tag != "Button" && tag != "GravityPortal") return;
     int phase = 1 << int(contact.phase);  // as TouchReaction::Phases
     for (const TouchReaction& reaction : ObjectKinds::Touches()) {
         if (reaction.tag == tag && (reaction.phases & phase)) reaction.react(*this, other);

@@ -136,7 +136,7 @@ void CharacterEntity::CollideWithButton(const Object& touched) {
     auto* button = touched.GetInParents<ButtonEntity>();
     if (!button || button->activated) return;
     button->Activate(this);
-    if (button->bounce) Bounce();
+    if (button->bounce && !partialSimulation) Bounce();
     OnActivate.Raise(*button);
 }
 

@@ -10,6 +10,7 @@
 #include "src/shared/game/objects/RavuLayerRef.h"
 #include "src/shared/game/objects/RavuObjectRef.h"
 #include "src/shared/graphics/GameTextures.h"
+#include "src/shared/graphics/SolidParts.h"
 
 namespace Brastel {
 
@@ -195,9 +196,7 @@ void GameObjects::DeleteRavuPatternTextures(int32_t patternId) { patternTextures
 
 namespace {
 
-bool IsPickable(const Ref<Renderer>& renderer) {
-    return renderer && renderer->object->tag != "ExcludeRendererFromQueries";
-}
+bool IsPickable(const Ref<Renderer>& renderer) { return renderer && IsSolid(*renderer); }
 
 bool IsHit(const Renderer& renderer, Vector2 worldPoint) {
     Vector2 point = renderer.object->ToLocal(Vector3(worldPoint, 0)).XY();

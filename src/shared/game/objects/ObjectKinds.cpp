@@ -97,7 +97,8 @@ void SetUpKiller(const ObjectSetup& setup, RavuObjectUpdate) {
     Color color = setup.Color(COLOR);
     for (const Ref<Renderer>& renderer : setup.object.renderers) {
         auto* sprite = dynamic_cast<SpriteRenderer*>(renderer.Get());
-        if (sprite && sprite->GetObject().tag != "ExcludeRendererFromColor") sprite->SetColor(color);
+        if (!sprite || sprite->Get<Halo>()) continue;
+        if (sprite->GetObject().tag != "ExcludeRendererFromColor") sprite->SetColor(color);
     }
     Halo::SetColors(setup.root, color);
 }

@@ -25,13 +25,14 @@ struct LocalRun {
     std::string teamSurvivalRaceId;  // or the survival race
     std::string replayPath;
     LocalRunUploadState uploadState{};
+    std::string courseHash;                      // of a test run: the level as it was, see CourseHash.h
     std::shared_ptr<const Bytes> unsavedReplay;  // where its file couldn't be written: it can still be sent
 
     LocalRun();  // with a new id
 };
 DESCRIBE(
     LocalRun, id, levelId, levelVersion, time, lapTimes, date, raceId, teamSurvivalRaceId, replayPath,
-    uploadState)
+    uploadState, courseHash)
 
 // A row of the run browser.
 struct LocalRunItemData {

@@ -75,7 +75,7 @@ const ObjectPropertyPanel::Number ObjectPropertyPanel::NUMBERS[] = {
 struct ObjectPropertyPanel::Transform {
     const char* key;  // of the step
     void (*reset)(ObjectProperties& properties);
-    void (*paste)(ObjectProperties& properties, const PropertyClipboard& copied);
+    void (*paste)(ObjectProperties& properties, const RavuObjectData& copied);
 };
 const ObjectPropertyPanel::Transform ObjectPropertyPanel::TRANSFORMS[] = {
     {"editor_change_move_objects",
@@ -83,17 +83,17 @@ const ObjectPropertyPanel::Transform ObjectPropertyPanel::TRANSFORMS[] = {
          all.ApplyPosX(0, false);
          all.ApplyPosY(0, false);
      },
-     [](ObjectProperties& all, const PropertyClipboard& copied) {
+     [](ObjectProperties& all, const RavuObjectData& copied) {
          all.ApplyPosX(copied.pos.x, false);
          all.ApplyPosY(copied.pos.y, false);
      }},
     {"editor_change_scale_objects", [](ObjectProperties& all) { all.ApplyScale(1, false, false); },
-     [](ObjectProperties& all, const PropertyClipboard& copied) {
+     [](ObjectProperties& all, const RavuObjectData& copied) {
          all.ApplyScaleX(copied.scale.x, false, false);
          all.ApplyScaleY(copied.scale.y, false, false);
      }},
     {"editor_change_rotate_objects", [](ObjectProperties& all) { all.ApplyRotation(0, false, false); },
-     [](ObjectProperties& all, const PropertyClipboard& copied) {
+     [](ObjectProperties& all, const RavuObjectData& copied) {
          all.ApplyRotation(copied.rotation, false, false);
      }},
 };
@@ -151,11 +151,11 @@ void ObjectPropertyPanel::OnClickTransformMenu(int index) {
     TooltipBuilder::Options options{
         {.key = "reset", .callback = [this, &transform] { Edit(transform.key, transform.reset); }}};
     if (clipboard) {
-        options.push_back(
-            {.key = "paste", .callback = [this, &transform] {
-                 Edit(PASTE_KEY, [&](ObjectProperties& all) { transform.paste(all, *clipboard); });
-                 ShowStep("properties_pasted");
-             }});
+        options.push_back({.key = "paste", .callback = [this, &transform] {
+                               const RavuObjectData copied = clipboard.For(*ObjectEditor().LevelData);
+                               Edit(PASTE_KEY, [&](ObjectProperties& all) { transform.paste(all, copied); });
+                               ShowStep("properties_pasted");
+                           }});
     }
     TooltipBuilder::ShowGenericTooltip(
         *(this->*NUMBERS[index * 2].input)->object, options, TooltipSide::LEFT);
@@ -208,7 +208,7 @@ void ObjectPropertyPanel::UpdateUI() {
         isOne ? link + StringUtils::NicifySlug(EnumName(TypeOf(first))) + " " + std::to_string(first.id)
               : Localization::Get("x_objects_selected", int(objectDatas.size())));
     copyButton->SetInteractable(isOne);
-    pasteButton->SetInteractable(clipboard.has_value());
+    pasteButton->SetInteractable(bool(clipboard));
 
     dragPositionGo->SetActive(positionMode == PositionMode::DRAG);
     arrowPositionGo->SetActive(positionMode == PositionMode::ARROW);
@@ -310,27 +310,29 @@ void ObjectPropertyPanel::OnClickCreateAndReplaceUserPrefab() {
 // --- Copy and paste ---------------------------------------------------------------------------------------
 
 void ObjectPropertyPanel::OnClickCopyProperties() {
-    const RavuObjectData& object = *objectDatas.front();
-    clipboard = PropertyClipboard{object.pos, object.scale, object.rotation, {}};
+    RavuObjectData copied = *objectDatas.front();
+    copied.properties.Clear();
     for (const RavuPrefabProperty* property : properties) {
         if (const auto value = ObjectEditor().properties->GetSelectionUniqueValue(*property))
-            clipboard->properties.Set(property->id, *value);
+            copied.properties.Set(property->id, *value);
     }
+    clipboard = {copied, *ObjectEditor().LevelData};
     ShowStep("properties_copied");
     UpdateUI();
 }
 
 void ObjectPropertyPanel::PasteProperties(const std::vector<RavuPrefabPropertyId>* onlyIds) {
     if (!clipboard) return;
+    const RavuObjectData copied = clipboard.For(*ObjectEditor().LevelData);
     Properties pasted;
     for (const RavuPrefabProperty* property : properties) {
         const bool isWanted = !onlyIds || std::ranges::count(*onlyIds, property->id) > 0;
-        if (isWanted && clipboard->properties.Has(property->id)) pasted.push_back(property);
+        if (isWanted && copied.properties.Has(property->id)) pasted.push_back(property);
     }
     // The objects are shown anew once, after the last one.
     Edit(PASTE_KEY, [&](ObjectProperties& all) {
         for (const RavuPrefabProperty* property : pasted) {
-            all.ApplyProperty(*property, clipboard->properties.At(property->id), property == pasted.back());
+            all.ApplyProperty(*property, *copied.properties.Find(property->id), property == pasted.back());
         }
     });
     ShowStep("properties_pasted");

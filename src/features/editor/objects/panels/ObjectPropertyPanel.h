@@ -9,6 +9,7 @@
 #include "engine/controls/Toggle.h"
 #include "engine/widgets/Label.h"
 #include "src/client/ui/dialogs/Panel.h"
+#include "src/features/editor/LevelCopy.h"
 #include "src/features/editor/objects/panels/RavuPrefabPropertyItem.h"
 
 namespace Brastel {
@@ -16,13 +17,6 @@ namespace Brastel {
 class ObjectProperties;
 
 DESCRIBED_ENUM(PositionMode, DRAG, ARROW)
-
-// What was copied from one object, to give it to others.
-struct PropertyClipboard {
-    Vector2 pos, scale{1, 1};
-    float rotation = 0;
-    OrderedMap<RavuPrefabPropertyId, RavuPropertyValue> properties;
-};
 
 class ObjectPropertyPanel final : public Panel {
 public:
@@ -92,7 +86,7 @@ private:
 
     Properties properties;
     ObjectDatas objectDatas;
-    std::optional<PropertyClipboard> clipboard;
+    LevelCopy<RavuObjectData> clipboard;  // what was copied from one object, to give it to others
     PositionMode positionMode{};
     bool scaleAroundPivot = true, uniformScale = true, rotateAroundPivot = true;
     SelectionEdit edit;

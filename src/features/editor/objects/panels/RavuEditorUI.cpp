@@ -67,14 +67,14 @@ void RavuEditorUI::OnCreate() {
 
 void RavuEditorUI::Open() {
     RavuEditorUIBase::Open();
-    ShellButtons::OfferGroup("editor");
+    ShellButtons::OfferGroup("editor", &ShellButtons::editorGroupButton);
     UpdateUI();
 }
 
 void RavuEditorUI::Close(std::function<void()> callback) {
     StopCaptures();
     RavuEditorUIBase::Close(std::move(callback));
-    ShellButtons::WithdrawGroup("editor");
+    ShellButtons::WithdrawGroup("editor", &ShellButtons::editorGroupButton);
     toolPanelGroup->CloseAll();
     for (Panel* panel :
          std::initializer_list<Panel*>{objectPropertyPanel.Get(), brushPanel.Get(), layerPanel.Get()}) {
@@ -218,8 +218,15 @@ void RavuEditorUI::ShowSelection() {
         isAny && editor.selection->SelectionContainsRecursive(RavuPrefabType::PARTICLE_SYSTEM));
     // The panel of the brush stands in the same place, and nothing can be changed while something is picked.
     const auto [properties, objects] = editor.properties->GetSelectionCommonProperties();
-    if (objects.empty() || editor.Mode == BRUSH || editor.picking->IsOn())
+    if (objects.empty() || editor.Mode == BRUSH || editor.picking->IsOn()) {
+        uncovered.Clear();
         return objectPropertyPanel->Close();
+    }
+    if (!(uncovered == editor.selection->Selection)) {
+        uncovered = editor.selection->Selection;
+        const Bounds frame = editor.selectionFrame->WorldBounds();
+        editor.canvas->Uncover(*objectPropertyPanel->object, frame.min.XY(), frame.max.XY());
+    }
     if (objectPropertyPanel->IsOpen()) return objectPropertyPanel->UpdateProperties(properties, objects);
     objectPropertyPanel->Open(properties, objects);
 }

@@ -86,7 +86,7 @@ void RavuPrefabItem::OnLongPressTooltip() {
 }
 
 void RavuPrefabItem::Copy() {
-    ObjectEditor().clipboard->UserPrefabClipboard = CopyRecord(data.userPrefab);
+    ObjectEditor().clipboard->UserPrefabClipboard = {*data.userPrefab, *ObjectEditor().LevelData};
     object->GetInParents<RavuPrefabChooser>()->UpdateUI();
 }
 

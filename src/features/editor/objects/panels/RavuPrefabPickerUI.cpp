@@ -37,8 +37,9 @@ void RavuPrefabPickerUI::Choose(const RavuPrefabItemData& item) {
 
 void RavuPrefabPickerUI::OnClickPasteUserPrefab() {
     RavuEditorScreen& editor = ObjectEditor();
-    if (!editor.clipboard->UserPrefabClipboard) return;
-    ScriptEdits::Paste(editor.LevelData->userPrefabs, *editor.clipboard->UserPrefabClipboard);
+    const auto& copied = editor.clipboard->UserPrefabClipboard;
+    if (!copied) return;
+    ScriptEdits::Paste(editor.LevelData->userPrefabs, copied.For(*editor.LevelData));
     editor.SaveLevel(true);
     UpdateUI();
 }

@@ -165,8 +165,10 @@ void RavuScriptEditorUI::OnClickNewScript() { Create("Script", false); }
 void RavuScriptEditorUI::OnClickNewFunction() { Create("Function", true); }
 
 void RavuScriptEditorUI::OnClickPasteScript() {
-    if (const auto& copied = ObjectEditor().clipboard->ScriptClipboard)
-        ScriptEdits::Create(ScriptEdits::Duplicate(*copied), "editor_change_paste_script");
+    const auto& copied = ObjectEditor().clipboard->ScriptClipboard;
+    if (!copied) return;
+    const RavuScript script = copied.For(*ObjectEditor().LevelData);
+    ScriptEdits::Create(ScriptEdits::Duplicate(script), "editor_change_paste_script");
 }
 
 void RavuScriptEditorUI::OnClickNewVariable() {
@@ -281,7 +283,7 @@ void RavuScriptEditorUI::AddAction(const ActionPlace& place) {
 
 void RavuScriptEditorUI::PasteActions(const ActionPlace& place) {
     if (!CanPasteActions()) return;
-    const RecordList<RavuScriptAction> copies = actionListClipboard;  // with actions of their own
+    const RecordList<RavuScriptAction> copies = actionListClipboard.For(*ObjectEditor().LevelData);
     ScriptEdits::Edit(place.script->id, "editor_change_add_action", [&](RavuScript&) {
         RavuScriptActionList& list = place.List();
         list.insert(list.begin() + std::ptrdiff_t(place.index), copies.begin(), copies.end());
@@ -294,8 +296,9 @@ void RavuScriptEditorUI::SetAllSelected(bool selected) {
 }
 
 void RavuScriptEditorUI::OnClickCopy() {
-    actionListClipboard.clear();
-    CollectSelected(Script->actions, actionListClipboard);
+    RecordList<RavuScriptAction> copied;
+    CollectSelected(Script->actions, copied);
+    actionListClipboard = {copied, *ObjectEditor().LevelData};
     UpdateUI();
 }
 

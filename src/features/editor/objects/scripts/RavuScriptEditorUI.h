@@ -11,6 +11,7 @@
 #include "engine/controls/TextField.h"
 #include "engine/controls/Toggle.h"
 #include "src/features/editor/EditorDialogs.h"
+#include "src/features/editor/LevelCopy.h"
 #include "src/features/editor/objects/scripts/RavuScriptActionItem.h"
 #include "src/features/editor/objects/scripts/RavuScriptItems.h"
 #include "src/features/editor/objects/scripts/RavuValueItem.h"
@@ -33,7 +34,7 @@ public:
     // Into one of the lists of the script that is shown.
     void AddAction(const ActionPlace& place);
     void PasteActions(const ActionPlace& place);
-    bool CanPasteActions() const { return !actionListClipboard.empty(); }
+    bool CanPasteActions() const { return bool(actionListClipboard); }
     void UpdateScriptActionsHeaderButtons();
 
     void OnClickScriptList();
@@ -86,7 +87,7 @@ private:
     std::optional<ItemPool<RavuVariableItem, RavuVariableItemData>> listVariablePool, scriptVariablePool;
     std::optional<ItemPool<RavuScriptActivationItem, RavuScriptActivationItemData>> activationPool;
     std::optional<ItemPool<RavuScriptParameterItem, RavuScriptParameterItemData>> parameterPool;
-    RecordList<RavuScriptAction> actionListClipboard;  // for all scripts, of other levels too
+    LevelCopy<RecordList<RavuScriptAction>> actionListClipboard;  // for all scripts, of other levels too
     float dragStart = 0, draggedCount = 0;
 };
 DESCRIBE_DERIVED(

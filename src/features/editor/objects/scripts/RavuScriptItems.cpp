@@ -47,7 +47,7 @@ void RavuScriptItem::OnLongPressTooltip() {
 }
 
 void RavuScriptItem::Copy() {
-    ObjectEditor().clipboard->ScriptClipboard = CopyRecord(script);
+    ObjectEditor().clipboard->ScriptClipboard = {*script, *ObjectEditor().LevelData};
     Dialogs::Get<RavuScriptEditorUI>().UpdateUI();
 }
 

@@ -23,6 +23,7 @@ REGISTER_COMPONENT(GameScriptActionPropertyItem)
 namespace {
 
 constexpr std::string_view NO_MUSIC = "_none";
+constexpr float NUMBER_WIDTH = 88, WORD_WIDTH = 150;  // of the first field, which may say "Auto"
 
 template <class T>
 const T* Find(const GameScriptPropertyValue& value) {
@@ -129,6 +130,7 @@ void GameScriptActionPropertyItem::ShowNumbers() {
     auto show = [whole = data.spec.type == Type::INT](NumberInput& input, float value) {
         input.Show(whole ? std::trunc(value) : value);
     };
+    Rectangle::Of(*startXInput->object)->SetWidth(automatic ? WORD_WIDTH : NUMBER_WIDTH);
     automatic ? startXInput->ShowInstead(Localization::Get("auto")) : show(*startXInput, start.x);
     show(*startYInput, start.y);
     show(*endXInput, end.x);

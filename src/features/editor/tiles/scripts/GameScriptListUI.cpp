@@ -35,7 +35,8 @@ void GameScriptItem::OnLongPressTooltip() {
 }
 
 void GameScriptItem::Copy() {
-    EditorScreen::Current().ScriptClipboard = std::make_shared<const GameScript>(*script);
+    EditorScreen& editor = EditorScreen::Current();
+    editor.ScriptClipboard = {*script, *editor.LevelData};
     Dialogs::Get<GameScriptListUI>().UpdateUI();
 }
 
@@ -92,8 +93,9 @@ void GameScriptListUI::OnClickNew() {
 }
 
 void GameScriptListUI::OnClickPasteScript() {
-    const auto script = EditorScreen::Current().ScriptClipboard;
-    if (script) AddCopy(*script, "editor_change_paste_script");
+    const EditorScreen& editor = EditorScreen::Current();
+    if (!editor.ScriptClipboard) return;
+    AddCopy(editor.ScriptClipboard.For(*editor.LevelData), "editor_change_paste_script");
 }
 
 void GameScriptListUI::AddCopy(const GameScript& script, const std::string& key) {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/object/Object.h"
-#include "src/features/match/online/EventItemController.h"
-#include "src/features/match/online/SecretSkinEventController.h"
+#include "src/features/match/items/EventItemController.h"
+#include "src/features/match/items/SecretSkinEventController.h"
 
 namespace Brastel {
 

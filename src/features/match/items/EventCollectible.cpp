@@ -1,4 +1,4 @@
-#include "src/features/match/online/EventCollectible.h"
+#include "src/features/match/items/EventCollectible.h"
 
 #include "src/client/audio/Audio.h"
 

@@ -1,4 +1,4 @@
-#include "src/features/match/online/HiddenItems.h"
+#include "src/features/match/items/HiddenItems.h"
 
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/Context.h"

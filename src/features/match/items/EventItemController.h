@@ -8,7 +8,7 @@
 #include <functional>
 #include <vector>
 
-#include "src/features/match/online/EventCollectible.h"
+#include "src/features/match/items/EventCollectible.h"
 #include "src/shared/records/GameEvent.h"
 
 namespace Brastel {

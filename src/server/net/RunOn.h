@@ -17,8 +17,8 @@ namespace Brastel {
 // What takes long is done on another thread, while everybody else goes on.
 //
 //     const std::function<void()> check = [&] { isRight = IsPassword(password, hash); };
-//     co_await Elsewhere(worker, check);  // what it throws comes here
-inline boost::asio::awaitable<void> Elsewhere(boost::asio::thread_pool& worker, std::function<void()> work) {
+//     co_await RunOn(worker, check);  // what it throws comes here
+inline boost::asio::awaitable<void> RunOn(boost::asio::thread_pool& worker, std::function<void()> work) {
     const auto here = co_await boost::asio::this_coro::executor;
     const auto done =
         std::make_shared<boost::asio::steady_timer>(here, std::chrono::steady_clock::time_point::max());

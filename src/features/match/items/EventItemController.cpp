@@ -1,4 +1,4 @@
-#include "src/features/match/online/EventItemController.h"
+#include "src/features/match/items/EventItemController.h"
 
 #include <algorithm>
 

@@ -1,0 +1,58 @@
+#include "src/client/session/levels/AuthorRuns.h"
+
+#include "engine/data/NumberText.h"
+#include "src/client/local/LocalData.h"
+#include "src/client/local/LocalRunList.h"
+#include "src/shared/core/Find.h"
+#include "src/shared/game/CourseHash.h"
+#include "src/shared/level/LevelData.h"
+#include "src/shared/level/LocalLevel.h"
+
+namespace Brastel::AuthorRuns {
+
+namespace {
+
+// A share of the author's time, in whole tenths of a second.
+int64_t MedalTime(int64_t authorTime, float factor) {
+    return int64_t(RoundHalfEven(float(authorTime) * factor / 100)) * 100;
+}
+
+}
+
+std::shared_ptr<LocalRun> Find(const LocalLevel& level) {
+    if (level.authorRunId.empty()) return nullptr;
+    const auto& runs = LocalData::Instance().GetEditorRunList(level.id).localRuns;
+    const auto* run = FindBy(runs, &LocalRun::id, level.authorRunId);
+    return run ? *run : nullptr;
+}
+
+bool IsOutdated(const LocalLevel& level, const std::string& courseHash) {
+    const std::shared_ptr<LocalRun> run = Find(level);
+    return run && !run->courseHash.empty() && run->courseHash != courseHash;
+}
+
+void Set(LocalLevel& level, const LocalRun* run) {
+    LevelTimes made = level;
+    SetMedalTimes(made);
+    const bool areMade = level.authorTime > 0 && made.silverMedalTime == level.silverMedalTime &&
+                         made.goldMedalTime == level.goldMedalTime;
+    level.authorRunId = run ? run->id : "";
+    level.authorTime = run ? run->time : 0;
+    const LapTimes none;
+    level.authorLapTimes.ShareWith(run ? run->lapTimes : none);
+    if (areMade) SetMedalTimes(level);
+}
+
+void SetMedalTimes(LevelTimes& level) {
+    level.silverMedalTime = MedalTime(level.authorTime, 1.2f);
+    level.goldMedalTime = MedalTime(level.authorTime, 1.1f);
+}
+
+void Adopt(const LocalLevel& level, const LevelData& data) {
+    const std::shared_ptr<LocalRun> run = Find(level);
+    if (!run || !run->courseHash.empty()) return;
+    run->courseHash = GetCourseHash(data);
+    LocalData::Instance().GetEditorRunList(level.id).Save(true);
+}
+
+}

@@ -1,0 +1,136 @@
+// Whoever watches a recorded run sees the level as its runner has met it: it hears the same of them, in the
+// same steps.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <tuple>
+
+#include "src/shared/game/entities/CharacterRecord.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/replay/ReplayValidator.h"
+#include "tests/shared/game/Runs.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr int MOST_STEPS = 900;  // of each level
+
+struct NoState final : EntityState {};
+
+// Hears what happens in each step, before the scripts do.
+class Witness final : public Entity {
+public:
+    std::unique_ptr<EntityState> MakeState() const override { return std::make_unique<NoState>(); }
+    void PostStep(float) override {
+        for (const GameIncident& incident : game->incidents) {
+            const int32_t source = incident.sourceObjectRef ? incident.sourceObjectRef->id : 0;
+            heard.emplace_back(game->frame, EnumName(incident.type), source);
+        }
+    }
+
+    // No script can tell in which order different things of one step have happened.
+    auto Report() {
+        std::ranges::sort(heard);
+        std::vector<Vector2> places;
+        for (const Entity* entity : game->entities) places.push_back(entity->pos);
+        for (const auto& [id, object] : game->ravuObjects) {
+            if (object->transform) places.push_back(object->transform->Position().XY());
+        }
+        return std::pair(std::move(heard), std::move(places));
+    }
+
+private:
+    std::vector<std::tuple<int32_t, std::string_view, int32_t>> heard;
+};
+
+struct WatchedRun {
+    WatchedRun(const std::string& levelPath, const std::string& replayPath)
+        : file(Content::Current().Get<Bytes>(replayPath)), path(replayPath) {
+        std::exception_ptr error;
+        level = LevelDataSerializer::LoadStockLevelData(*Content::Current().Get<Bytes>(levelPath), error);
+        game = &Runs::Load(runtime, level);
+        game->ResetState(true);
+        witness = Object::Make(*game->object)->Add<Witness>();
+        witness->Initialize(*game);
+        game->entities.push_back(witness);
+    }
+
+    auto Play() {
+        ReplayValidator run(*game, 0);
+        run.Open(path, file);
+        run.Start();
+        while (!run.HasEnded() && game->frame < MOST_STEPS) {
+            run.ProcessFrame();
+            runtime.RunFixedStep();
+        }
+        return witness->Report();
+    }
+
+    // At its own speed.
+    auto Watch() {
+        const BaseGameStates bases(*game);
+        Replay replay(*game);
+        replay.Open(path, file);
+        CharacterEntity& runner = *game->GetEntityWithType<CharacterEntity>();
+        runner.partialSimulation = true;
+        game->SetRandomSeed(replay.RandomSeed);
+        game->ProcessLevelStartScriptActivations();
+        ReplaySnapshot from, to;
+        replay.ReadFrame(from, bases.For(replay));
+        while (game->logicState < GameLogicState::ENDING && game->frame < MOST_STEPS) {
+            replay.ReadFrame(to, bases.For(replay));
+            Retell(runner, CharacterOf(from), CharacterOf(to));
+            HitUnit(runner, CharacterOf(from), CharacterOf(to));
+            game->LoadState(to.gameState, replay.Version);
+            game->inputState = to.inputState;
+            game->Step(float(to.time - from.time), true);
+            runtime.RunFixedStep();
+            std::swap(from, to);
+        }
+        return witness->Report();
+    }
+
+private:
+    static const CharacterEntityState& CharacterOf(const ReplaySnapshot& snapshot) {
+        return dynamic_cast<const CharacterEntityState&>(*snapshot.gameState.entityStates.front());
+    }
+
+    Runtime runtime;
+    std::shared_ptr<const Bytes> file;
+    std::string path;
+    std::shared_ptr<LevelData> level;
+    Game* game;
+    Witness* witness;
+};
+
+}
+
+TEST(WatchedRuns, TellTheirLevelsWhatTheRunnersDid) {
+    std::vector<std::string> levels;
+    {
+        Runtime runtime;
+        levels = Content::Current().Addresses<Bytes>();
+    }
+    const std::string folder = "/LevelData/";
+    std::erase_if(levels, [&](const std::string& path) { return path.find(folder) == std::string::npos; });
+    size_t events = 0;
+    for (const std::string& path : levels) {
+        SCOPED_TRACE(path);
+        std::string replay = path;
+        replay.replace(replay.find(folder), folder.size(), "/Replays/");
+        const auto [played, playedLevel] = WatchedRun(path, replay).Play();
+        const auto [watched, watchedLevel] = WatchedRun(path, replay).Watch();
+        EXPECT_EQ(played, watched);
+        ASSERT_EQ(playedLevel.size(), watchedLevel.size());
+        float farthest = 0;
+        for (size_t n = 0; n < playedLevel.size(); ++n) {
+            farthest = std::max(farthest, (playedLevel[n] - watchedLevel[n]).Length());
+        }
+        EXPECT_LT(farthest, 0.001f) << "all stands where it stood";
+        events += played.size();
+    }
+    EXPECT_GT(events, 0u);
+}
+
+}
