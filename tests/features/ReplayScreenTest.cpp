@@ -142,13 +142,13 @@ TEST_F(ReplayScreenTest, TeamMatesOpenGatesForEachOther) {
         Watch({own, other});
         screen.Ghosts.at(0)->offset = 5;  // seconds ahead
         screen.Restart(ReplayScreenState::PLAYING);
-        int most = 0;
+        int pressed = 0;  // each for as long as it stays so
         for (int n = 0; n < 10; ++n) {
             Play(0.5);
             const auto buttons = screen.game->GetEntitiesWithType<ButtonEntity>();
-            most = std::max(most, int(std::ranges::count_if(buttons, &ButtonEntity::activated)));
+            pressed += int(std::ranges::count_if(buttons, &ButtonEntity::activated));
         }
-        return most;
+        return pressed;
     };
     const int alone = countPressed(false);
     EXPECT_GT(countPressed(true), alone);

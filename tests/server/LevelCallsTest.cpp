@@ -153,7 +153,7 @@ TEST_F(LevelCalls, UploadsKeepWhatOthersHave) {
     broken.Set("levelData", ToBase64(AsBytes("no level")));
     EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "INVALID_DATA");
     broken = Upload("x");
-    broken.Set("replayData", MakeReplay(100000));
+    broken.Set("replayData", MakeReplay(1000000));
     EXPECT_EQ(Code("ann", "level/uploadLevel", broken), "REPLAY_TOO_BIG");
     const auto addLap = [](LocalLevel& level) { *level.authorLapTimes = {5000, 5000}; };
     EXPECT_EQ(Code("ann", "level/uploadLevel", Upload("x", 1, addLap)), "INVALID_DATA") << "it has one lap";

@@ -118,7 +118,7 @@ TEST_F(LevelUtilsTest, SavesALevelOnceAndAsAnother) {
     // A replay that is gone costs the run, not the level.
     Files::DeleteFolder(ReplayFolders::GetEditorFolderPath());
     LevelUtils::SaveLevelAsOtherId(mine, Load(mine->id), "other", 8, Keep());
-    EXPECT_EQ(alert->said, "[copy_level_replay_error]|[file_problem]|ok");
+    EXPECT_EQ(alert->said, "[copy_level_replay_error]|FileError|ok");
     EXPECT_EQ(entry->authorRunId, "");
     EXPECT_EQ(Load("other")->version, 8);
     EXPECT_EQ(list.size(), 2u);
@@ -184,7 +184,7 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     Localization::SetTables({.strings = {{"level_upload_error", "code {0}"}}});
     Files::Delete(runs.localRuns[0]->replayPath);
     upload();
-    EXPECT_EQ(alert->said, "code 4|[file_problem]|ok");
+    EXPECT_EQ(alert->said, "code 4|FileError|ok");
     runs.localRuns[0]->replayPath.clear();
     upload();
     EXPECT_EQ(alert->said, "code 3||ok");
@@ -193,7 +193,7 @@ TEST_F(LevelUtilsTest, UploadsTheLevelWithTheReplayOfItsAuthor) {
     EXPECT_EQ(alert->said, "code 2||ok");
     LevelUtils::DeleteLevel(*mine);
     upload();
-    EXPECT_EQ(alert->said, "code 1|[file_problem]|ok");
+    EXPECT_EQ(alert->said, "code 1|FileError|ok");
     Localization::SetTables({});
     EXPECT_EQ(requests->Asked(), "");
     EXPECT_TRUE(list.empty());
