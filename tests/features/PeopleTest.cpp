@@ -11,6 +11,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/levels/LevelActions.h"
 #include "src/client/session/social/PlayerItem.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/InvitationPopupController.h"
@@ -334,6 +335,93 @@ TEST_F(PeopleTest, ALobbyMayBeGoneAtAnyMoment) {
     WaitFor("its room", [] { return Dialogs::FindOpen<LobbyUIBase>() != nullptr; });
     Wait(2);
     EXPECT_TRUE(data.Lobby);
+    EXPECT_FALSE(AlertController::Instance().IsOpen());
+}
+
+// Its games begin when all are there.
+TEST_F(PeopleTest, NobodyKeepsTheirLobbyWaiting) {
+    const std::string ada = data.User->id;
+    MakeFriends("ben");
+    MakeLobby("ben");
+    const std::string lobbyId = Kept<UserRoom>("ben").lobbyId;
+    const auto enter = [&] {
+        data.JoinLobby(lobbyId);
+        WaitFor("the room", [&] { return data.Lobby && Dialogs::FindOpen<LobbyUIBase>(); });
+    };
+    const auto practise = [] {
+        LevelActions::Play(
+            GetCatalogues().levels.officialLevels.begin()->value.easyLevels[0], ContextOrigin::PRACTICE);
+    };
+    const auto isIn = [](ContextOrigin origin) {
+        return [origin] { return Context::Instance()->origin == origin; };
+    };
+    enter();
+
+    // Whoever practises meanwhile comes back to the room, or is taken along.
+    practise();
+    WaitFor("practice", isIn(ContextOrigin::PRACTICE));
+    Screens::Instance().OpenMenu();
+    WaitFor("the room again", [] { return Dialogs::FindOpen<LobbyUIBase>() != nullptr; });
+    EXPECT_EQ(Kept<UserRoom>(ada).lobbyId, lobbyId);
+    practise();
+    WaitFor("practice again", isIn(ContextOrigin::PRACTICE));
+    As("ben", "lobby/startGame");
+    WaitFor("the game", isIn(ContextOrigin::LOBBY));
+
+    // So is whoever hasn't come back from the last game.
+    const std::string firstToken = Context::Instance()->token;
+    As("ben", "lobby/stopGame");
+    As("ben", "lobby/startGame");
+    WaitFor("the next game", [&] {
+        return isIn(ContextOrigin::LOBBY)() && Context::Instance()->token != firstToken;
+    });
+    As("ben", "lobby/stopGame");
+    Screens::Instance().OpenMenu();
+
+    // Whoever goes to a queue with their group has left. The question goes when the group has.
+    As("ben", "group/createGroup");
+    As("ben", "group/inviteUserToGroup", {{"invitedUserId", ada}});
+    const std::string groupId = Kept<UserRoom>("ben").groupId;
+    As(ada, "group/joinGroup", {{"groupId", groupId}});
+    WaitFor("the group", [&] { return data.Group && data.Group->members.size() == 2; });
+    const auto wait = [&](QueueType queue) {
+        server->Run([&](Server& own) {
+            own.store.Commit([&] { own.store.Edit<Group>(groupId).queueType = queue; });
+        });
+    };
+    auto& question = InvitationPopupController::Instance();
+    const std::string text = Localization::Get("game_invite", "ben", GetName(QueueType::MAIN));
+    wait(QueueType::MAIN);
+    WaitFor("the question", [&] { return question.IsOpen() && CanRead(text); });
+    const double asked = GetClock().realTime;
+    wait(QueueType::NONE);
+    WaitFor("its end", [&] { return !question.IsOpen(); });
+    EXPECT_LT(GetClock().realTime - asked, 0.8 * InvitationPopupController::DURATION);
+    wait(QueueType::MAIN);
+    AcceptInvitation();
+    WaitFor("the queue", [] { return Dialogs::FindOpen<QueueUIBase>() != nullptr; });
+    EXPECT_TRUE(Kept<UserRoom>(ada).lobbyId.empty());
+    EXPECT_EQ(Kept<StoredLobby>(lobbyId).members.size(), 1u);
+}
+
+TEST_F(PeopleTest, WhoeverIsLetIntoAClubFindsIt) {
+    As("ben", "club/createClub",
+       {{"name", "Owls"},
+        {"description", ""},
+        {"clubIcon", "wolf"},
+        {"joinType", "INVITE_ONLY"},
+        {"requiredTrophies", 250},
+        {"country", "FR"}});
+    Dialogs::Get<MenuUIBase>().Open(MenuPanel::CLUB);
+    WaitToRead("Owls");
+    TapText("Owls");
+    TapSeen("requestButton");
+    WaitFor("the request", [&] { return data.UserClubRequests.size() == 1; });
+    As("ben", "club/acceptClubRequest", {{"requestingUserId", data.User->id}});
+    TapSeen("cancelRequestButton");
+    WaitFor("the club", [&] { return data.ClubData && data.ClubData->club.name == "Owls"; });
+    Wait(0.5);
+    EXPECT_FALSE(Dialogs::FindOpen<ClubInfoUIBase>());
     EXPECT_FALSE(AlertController::Instance().IsOpen());
 }
 

@@ -13,6 +13,8 @@ namespace {
 
 class ClubsTest : public ServerFixture {
 protected:
+    ClubsTest() : ServerFixture({.grants = {{"mod", Right::MODERATOR}}}) {}
+
     std::string AddRacer(const std::string& id, int trophies = 500) {
         AddPlayer(id);
         Change<User>(id, [&](User& user) { user.trophies = trophies; });
@@ -132,6 +134,48 @@ TEST_F(ClubsTest, PlainMembersChangeNothingOfOthers) {
         if (route == std::string_view("club/inviteUserToClub")) continue;
         EXPECT_EQ(Refused(cat, route, body), "NOT_IN_CLUB") << route;
     }
+}
+
+TEST_F(ClubsTest, AClubGoesOnWithoutABannedAdmin) {
+    Ask(ann, "club/createClub", Settings("Racers"));
+    const std::string dan = AddRacer("dan"), eve = AddRacer("eve"), moderator = AddRacer("mod");
+    for (const std::string& id : {ben, dan, eve}) {
+        Wait(TimeSpan::FromSeconds(1));
+        Ask(id, "club/joinClub", Json::Record({{"clubId", ClubOf(ann)}}));
+    }
+    const auto ban = [&](const std::string& id) {
+        Ask(moderator, "user/addPenalty",
+            Json::Record(
+                {{"targetUserId", id},
+                 {"penaltyType", "PERMANENT_BAN"},
+                 {"text", "Cheats"},
+                 {"endDate", ToJson(server.clock.Now() + TimeSpan::FromDays(1))}}));
+    };
+    for (const std::string& id : {dan, eve})
+        Change<User>(id, [](User& user) { user.club.role = ClubRole::SENIOR; });
+    ban(ann);
+    EXPECT_EQ(Get<User>(dan).club.role, ClubRole::ADMIN) << "the longest senior";
+    Ask(ann, "club/leaveClub");
+    Change<User>(eve, [](User& user) { user.club.role = ClubRole::MEMBER; });
+    ban(dan);
+    EXPECT_EQ(Get<User>(ben).club.role, ClubRole::ADMIN) << "the longest member";
+    EXPECT_EQ(Get<User>(eve).club.role, ClubRole::MEMBER);
+}
+
+TEST_F(ClubsTest, SomeThingsAreNotForEverybody) {
+    Ask(ann, "club/createClub", Settings("Racers"));
+    const std::string moderator = AddRacer("mod");
+    Change<Club>(ClubOf(ann), [](Club& club) { club.pendingReports = 3; });
+    const Json club = Json::Record({{"clubId", ClubOf(ann)}});
+    EXPECT_EQ(Ask(moderator, "club/getClub", club)["club"]["pendingReports"].ToInt32(), 3);
+    EXPECT_EQ(Ask(ben, "club/getClub", club)["club"]["pendingReports"].ToInt32(), 0);
+    EXPECT_EQ(Ask(ann, "club/getUserClub")["clubData"]["club"]["pendingReports"].ToInt32(), 0);
+
+    // Whoever is blocked can't write to them in this way either.
+    Ask(ben, "friendship/blockUser", Json::Record({{"blockedUserId", ann}}));
+    EXPECT_EQ(
+        Refused(ann, "club/inviteUserToClub", Json::Record({{"invitedUserId", ben}})),
+        "INSUFFICIENT_PERMISSIONS");
 }
 
 TEST_F(ClubsTest, MembersShareMaterials) {

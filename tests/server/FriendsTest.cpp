@@ -82,6 +82,20 @@ TEST_F(FriendsTest, AGroupHasOneLeader) {
     connection->messages.clear();
     Ask(ben, "group/sendGroupChatMessage", Json::Record({{"text", "alone"}}));
     EXPECT_TRUE(connection->messages.empty());
+    const Json blank = Json::Record({{"text", "\u200B \u3164\uFE0F"}});
+    EXPECT_NE(Refused(ben, "group/sendGroupChatMessage", blank), "") << "nobody sees it";
+}
+
+TEST_F(FriendsTest, WhoeverIsDeletedSaysNoFarewell) {
+    const auto connection = Connect(ann);
+    connection->Say(Json::Record(
+        {{"type", "ON_DISCONNECT"},
+         {"id", 1},
+         {"path", "userPresences/" + ann},
+         {"value", Json::Record({{"state", "OFFLINE"}})}}));
+    Ask(ann, "user/deleteUser");
+    EXPECT_TRUE(connection->isClosed);
+    server.store.Commit([&] { EXPECT_FALSE(server.store.Find<UserPresence>(ann)); });
 }
 
 TEST_F(FriendsTest, WhoeverHasLostHisLineLeaves) {

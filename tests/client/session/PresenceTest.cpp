@@ -54,13 +54,23 @@ TEST_F(PresenceTest, IsToldOnceThereIsAConnection) {
         ElementsAre(
             R"(ON_DISCONNECT {"state":"OFFLINE","data":null})", R"(WRITE {"state":"MENU","data":null})"));
 
-    // Players who hide tell only that they are gone.
+    // Players who hide tell only that they are gone, until they appear again.
     data->User->hidePresence = true;
+    presence->HidingChanged();
+    RunUntil([&] { return told.size() == 3; });
+    EXPECT_EQ(told.back(), R"(WRITE {"state":"OFFLINE","data":null})");
     set(PresenceState::EDITOR);
     EXPECT_EQ(answers, 2);
+    data->User->hidePresence = false;
+    presence->HidingChanged();
+    RunUntil([&] { return told.size() == 5; });
+    EXPECT_EQ(told.back(), R"(WRITE {"state":"EDITOR","data":null})");
+
+    // Whoever signs out is gone, hidden or not.
+    data->User->hidePresence = true;
     set(PresenceState::OFFLINE, true);
     RunUntil([&] { return answers == 3; });
-    EXPECT_EQ(told.size(), 3u);
+    EXPECT_EQ(told.size(), 6u);
     EXPECT_EQ(told.back(), R"(WRITE {"state":"OFFLINE","data":null})");
 
     database->Destroy();
