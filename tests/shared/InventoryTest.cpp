@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/data/JsonBinding.h"
 #include "src/shared/records/match/RaceResult.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "tests/shared/RecordingSession.h"
@@ -147,6 +148,18 @@ TEST_F(InventoryTest, ResetsTheScrapLimitAtItsTimeOfDay) {
     inventory.UpdateScrapLimit(DateTime::Of(2024, 3, 8, 11));
     EXPECT_EQ(inventory.scrapLimitCurrentAmount, 0);
     EXPECT_EQ(inventory.nextScrapLimitRefreshDate, DateTime::Of(2024, 3, 8, 12));
+}
+
+TEST_F(InventoryTest, KeepsThePlacesOfOffersThatOnlyANewerServerKnows) {
+    const Json newer = Json::Parse(R"({"dailyOffers": [
+        {"reward": {"type": "JETPACK", "amount": 1}, "price": 5},
+        {"reward": {"type": "COINS", "amount": 150}, "price": 15}]})");
+    EXPECT_THROW(FromJson<UserInventory>(newer), JsonError);
+    inventory = FromNewerJson<UserInventory>(newer);
+    ASSERT_EQ(inventory.dailyOffers.size(), 2u);
+    EXPECT_EQ(inventory.dailyOffers[0].reward.amount, 0);
+    EXPECT_TRUE(inventory.dailyOffers[0].claimed);
+    EXPECT_EQ(inventory.dailyOffers[1].reward.amount, 150);
 }
 
 }

@@ -27,11 +27,14 @@ std::string GetTimeUntil(DateTime date) {
     return StringUtils::GetDurationString(date - ServerTime::Now(), DurationFormat::ABBREVIATION);
 }
 
-// Offers with their places: those are what a purchase names.
+// Offers with their places: those are what a purchase names. The places that UserInventory leaves empty
+// aren't shown.
 template <class Offer>
 std::vector<std::pair<int, Offer>> Indexed(const std::vector<Offer>& offers) {
     std::vector<std::pair<int, Offer>> indexed;
-    for (const Offer& offer : offers) indexed.emplace_back(int(indexed.size()), offer);
+    for (size_t place = 0; place < offers.size(); ++place) {
+        if (offers[place].reward.amount > 0) indexed.emplace_back(int(place), offers[place]);
+    }
     return indexed;
 }
 

@@ -13,6 +13,25 @@
 
 namespace Brastel {
 
+// Purchases name an offer by its place in the list. So one that only a newer version knows leaves an empty
+// place, without an amount, which nobody is shown.
+template <class Offer>
+static void ReadOffers(const Json& json, std::vector<Offer>& offers) {
+    offers.clear();
+    if (json.IsNone()) return;
+    const Detail::RemovableScope scope;
+    for (const Json& element : json.GetElements()) {
+        try {
+            offers.push_back(FromJson<Offer>(element));
+        } catch (...) {
+            Detail::LeaveOut(offers.size());
+            offers.push_back({.claimed = true});
+        }
+    }
+}
+static void FromJson(const Json& json, std::vector<ShopDailyOffer>& offers) { ReadOffers(json, offers); }
+static void FromJson(const Json& json, std::vector<ShopSkinOffer>& offers) { ReadOffers(json, offers); }
+
 COMPILE_JSON(UserInventory)
 
 namespace {
