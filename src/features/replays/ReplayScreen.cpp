@@ -160,11 +160,13 @@ bool ReplayScreen::IsLevelStepped() const { return Replay->Version > GameState::
 
 void ReplayScreen::Interpolate(float dt) {
     InterpolationTime += double(dt);
+    int32_t facing = 0;  // as the scripts of this step have found the runner, if one of them turns it
     while (InterpolationTime >= targetSnapshot->time) {
         if (IsLevelStepped() && Character) {
             const CharacterEntityState &from = CharacterIn(*baseSnapshot), &to = CharacterIn(*targetSnapshot);
             Retell(*Character, from, to);
             HitUnit(*Character, from, to);
+            if (IsTurnedByScript(from, to)) facing = from.direction;
         }
         std::swap(baseSnapshot, targetSnapshot);
         if (Replay->IsEnded()) {
@@ -174,6 +176,7 @@ void ReplayScreen::Interpolate(float dt) {
         if (!Try([this] { ReadFrame(*Replay, *targetSnapshot); })) return;
     }
     ShowMainRun();
+    if (facing != 0) Character->direction = facing;
     Try([this] {
         for (const auto& ghost : Ghosts) MoveGhost(*ghost);
     });

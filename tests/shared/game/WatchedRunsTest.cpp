@@ -83,6 +83,9 @@ struct WatchedRun {
             Retell(runner, CharacterOf(from), CharacterOf(to));
             HitUnit(runner, CharacterOf(from), CharacterOf(to));
             game->LoadState(to.gameState, replay.Version);
+            if (IsTurnedByScript(CharacterOf(from), CharacterOf(to))) {
+                runner.direction = CharacterOf(from).direction;
+            }
             game->inputState = to.inputState;
             game->Step(float(to.time - from.time), true);
             runtime.RunFixedStep();
@@ -90,6 +93,8 @@ struct WatchedRun {
         }
         return witness->Report();
     }
+
+    Vector2 Gravity() const { return game->GetEntityWithType<CharacterEntity>()->gravity; }
 
 private:
     static const CharacterEntityState& CharacterOf(const ReplaySnapshot& snapshot) {
@@ -104,21 +109,25 @@ private:
     Witness* witness;
 };
 
+const std::string FOLDER = "/LevelData/";
+
+std::vector<std::string> FindLevels(const std::string& name = "") {
+    Runtime runtime;
+    std::vector<std::string> levels = Content::Current().Addresses<Bytes>();
+    std::erase_if(
+        levels, [&](const std::string& path) { return path.find(FOLDER + name) == std::string::npos; });
+    return levels;
+}
+
+std::string ReplayOf(std::string path) { return path.replace(path.find(FOLDER), FOLDER.size(), "/Replays/"); }
+
 }
 
 TEST(WatchedRuns, TellTheirLevelsWhatTheRunnersDid) {
-    std::vector<std::string> levels;
-    {
-        Runtime runtime;
-        levels = Content::Current().Addresses<Bytes>();
-    }
-    const std::string folder = "/LevelData/";
-    std::erase_if(levels, [&](const std::string& path) { return path.find(folder) == std::string::npos; });
     size_t events = 0;
-    for (const std::string& path : levels) {
+    for (const std::string& path : FindLevels()) {
         SCOPED_TRACE(path);
-        std::string replay = path;
-        replay.replace(replay.find(folder), folder.size(), "/Replays/");
+        const std::string replay = ReplayOf(path);
         const auto [played, playedLevel] = WatchedRun(path, replay).Play();
         const auto [watched, watchedLevel] = WatchedRun(path, replay).Watch();
         EXPECT_EQ(played, watched);
@@ -131,6 +140,19 @@ TEST(WatchedRuns, TellTheirLevelsWhatTheRunnersDid) {
         events += played.size();
     }
     EXPECT_GT(events, 0u);
+}
+
+// Each jump there turns gravity by where the runner faces, and then the runner: the camera follows both.
+TEST(WatchedRuns, FallAsTheScriptsOfTheirLevelsHaveIt) {
+    const std::vector<std::string> levels = FindLevels("two_towns");
+    ASSERT_FALSE(levels.empty());
+    const std::string &path = levels.front(), replay = ReplayOf(path);
+    const auto gravityAfter = [&](auto run) {
+        WatchedRun runner(path, replay);
+        (runner.*run)();
+        return runner.Gravity().y;
+    };
+    EXPECT_EQ(gravityAfter(&WatchedRun::Play), gravityAfter(&WatchedRun::Watch));
 }
 
 }

@@ -123,4 +123,18 @@ void HitUnit(CharacterEntity& character, const CharacterEntityState& from, const
     if (hit) hit->Damage(CharacterEntity::BASE_DAMAGE);
 }
 
+bool IsTurnedByScript(const CharacterEntityState& from, const CharacterEntityState& to) {
+    if (from.direction == to.direction) return false;
+    auto counts = [&](Sequence CharacterState::*counter) {
+        return StepsBetween(from.*counter, to.*counter) > 0;
+    };
+    const bool jumpsOffWall = from.onGrabber && !from.onGround && counts(&CharacterState::jumpCounter);
+    const bool isTurnedByPad = counts(&CharacterState::bumperCounter) ||
+                               counts(&CharacterState::switcherCounter) ||
+                               counts(&CharacterState::gravityPortalCounter) || to.usingFan ||
+                               to.usingSlingshot || to.dashDuration > from.dashDuration;
+    const bool isPutBack = counts(&CharacterState::clearTrailCounter);
+    return !jumpsOffWall && !isTurnedByPad && !isPutBack;
+}
+
 }

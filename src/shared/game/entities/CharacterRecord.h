@@ -14,5 +14,8 @@ struct CharacterEntityState;
 void Retell(CharacterEntity& character, const CharacterEntityState& from, const CharacterEntityState& to);
 // Hits the unit that it has hit, if any.
 void HitUnit(CharacterEntity& character, const CharacterEntityState& from, const CharacterEntityState& to);
+// Whether a script has turned it in that step. Such a script has found it facing as before, and may go by
+// that.
+bool IsTurnedByScript(const CharacterEntityState& from, const CharacterEntityState& to);
 
 }
