@@ -140,10 +140,10 @@ TEST_F(ReplayScreenTest, TeamMatesOpenGatesForEachOther) {
     const auto countPressed = [&](bool isTeam) {
         own->teamSurvival = other->teamSurvival = isTeam;
         Watch({own, other});
-        screen.Ghosts.at(0)->offset = 5;  // seconds ahead
+        screen.Ghosts.at(0)->offset = 2;  // seconds ahead
         screen.Restart(ReplayScreenState::PLAYING);
         int pressed = 0;  // each for as long as it stays so
-        for (int n = 0; n < 10; ++n) {
+        for (int n = 0; n < 12; ++n) {
             Play(0.5);
             const auto buttons = screen.game->GetEntitiesWithType<ButtonEntity>();
             pressed += int(std::ranges::count_if(buttons, &ButtonEntity::activated));

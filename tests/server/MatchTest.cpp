@@ -192,7 +192,7 @@ TEST_F(MatchTest, WhoSleepsThroughTheEndIsToldLater) {
     Pass(10);
     for (RecordingConnection* line : lines) line->Close(1006);
     Pass(59);
-    Pass(40);
+    for (int n = 0; n < 4; ++n) Pass(10);
     EXPECT_TRUE(match->IsLeft()) << "nobody is kept from anything else";
     ASSERT_FALSE(match->IsGone());
     EXPECT_EQ(RaceOf(Connect(1))["state"].ToText(), "ENDED");
