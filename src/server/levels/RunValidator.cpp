@@ -125,7 +125,7 @@ std::vector<std::string> RunValidator::ListLateOnes() {
     std::vector<std::string> late;
     server.store.Commit([&] {
         late = server.store.List("runs.unanswered");
-        std::ranges::stable_partition(late, [&](const std::string& id) {
+        std::stable_partition(late.begin(), late.end(), [&](const std::string& id) {
             return !server.store.Find<StoredLevel>(server.store.Get<Run>(id).levelId);
         });
     });

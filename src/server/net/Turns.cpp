@@ -12,6 +12,8 @@ namespace Brastel {
 namespace asio = boost::asio;
 
 struct Turn::Lines {
+    explicit Lines(int atOnce) : atOnce(atOnce) {}
+
     struct Waiter {
         asio::steady_timer timer;
         bool isCalled = false;
