@@ -1,7 +1,7 @@
 // brastel-look VIEW PICTURE.png [--language de] [--size 1280x720] [--rich yes|people|moderator|admin]
 //              [--server ADDRESS] [--device FOLDER]
-//              [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |
-//               --picture FILE.png | --film NAME | --cut PLAYER]...
+//              [--tap ELEMENT | --hold-on ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS |
+//               --run FILE | --picture FILE.png | --film NAME | --cut PLAYER]...
 //
 // Draws a view off screen. VIEW is an address of the content, "views/generic_picker" or "rows/friend", or an
 // XML file anywhere, which may use a view and fill it:
@@ -27,6 +27,7 @@
 // next call goes on where this one ended. "trials/tooltip" is a scene of its own, which `brastel -trial
 // tooltip` runs.
 //
+// --hold-on is a --tap whose finger stays for a second: for what a long press opens.
 // --type writes into the field that was tapped, and ends it with Return.
 #include <epoxy/gl.h>
 
@@ -61,6 +62,7 @@
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
@@ -74,6 +76,7 @@
 #include "src/client/ui/rewards/LevelBar.h"
 #include "src/features/debug/LogConsoleUI.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/online/MatchDialogs.h"
 #include "src/server/ServerThread.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/VersionUtils.h"
@@ -129,8 +132,9 @@ bool Read(std::span<char*> arguments, Wishes& wishes) {
         } else if (argument == "--device") {
             wishes.device = value;
         } else if (
-            argument == "--tap" || argument == "--type" || argument == "--wait" || argument == "--hold" ||
-            argument == "--run" || argument == "--picture" || argument == "--film" || argument == "--cut") {
+            argument == "--tap" || argument == "--hold-on" || argument == "--type" || argument == "--wait" ||
+            argument == "--hold" || argument == "--run" || argument == "--picture" || argument == "--film" ||
+            argument == "--cut") {
             wishes.steps.push_back({argument, value});
         } else {
             return false;
@@ -282,12 +286,13 @@ constexpr int BUTTON_FINGER = 9;  // others tap meanwhile
 
 class Look {
 public:
-    Look(const Wishes& wishes, ServerThread* server) : wishes(wishes) {
+    Look(const Wishes& wishes, ServerThread* server) : wishes(wishes), server(server) {
         runtime.Service<Painter>();
         LocalData::Load();
         LocalData::Instance().settings.general.languageSet = true;
         LocalData::Instance().settings.general.language = wishes.language;
-        if (wishes.device.empty()) {
+        // Only who has signed in can be rich.
+        if (wishes.device.empty() || !wishes.rich.empty()) {
             LocalData::Instance().tutorialSkipped = true;
             LocalData::Instance().termsAccepted = true;
         }
@@ -302,7 +307,7 @@ public:
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             runtime.RunFrame(0.001);
         }
-        if (server && !wishes.rich.empty()) MakeRich(*server);
+        if (server && !wishes.rich.empty()) MakeRich();
     }
 
     bool Run() {
@@ -322,6 +327,7 @@ public:
             if (option == "--run") run = InputsFromText(Files::ReadText(value));
             if (option == "--type") Type(value);
             if (option == "--tap" && !Tap(value)) return false;
+            if (option == "--hold-on" && !HoldOn(value)) return false;
             if (option == "--cut" && !(rivals && rivals->Cut(value))) {
                 std::fprintf(stderr, "no \"%s\" is in a match\n", value.c_str());
                 return false;
@@ -335,11 +341,12 @@ public:
 private:
     bool IsTrial() const { return wishes.view.starts_with(TRIALS); }
 
-    void MakeRich(ServerThread& server) {
+    void MakeRich() {
         DataController& data = Session();
+        if (!data.User) throw MissingValueError("nobody has signed in who could be rich");
         const std::string userId = data.User->id;
         Json known;
-        server.Run([&](Server& own) {
+        server->Run([&](Server& own) {
             own.store.Commit([&] {
                 Enrich(own.store.Edit<User>(userId));
                 Enrich(own.store.Edit<UserInventory>(userId), own.SeasonNumber());
@@ -349,7 +356,6 @@ private:
             own.store.Commit([&] { known = MakeInitialData(own, userId, std::string(APP_VERSION)); });
         });
         data.Apply(FromJson<InitialData>(known));
-        rivals.emplace(server, userId);
         if (!data.User->club.clubId.empty()) data.ListenOnClubChannel();
         Dialogs::Get<MenuUIBase>().UpdateTopBar();
         if (auto* home = MenuTabs::FindOpen<HomePanelBase>()) home->UpdateUI(false);
@@ -410,6 +416,10 @@ private:
             Play(1);
             return true;
         }
+        if (id == CupRoundFinishedUIBase::VIEW && !Context::Instance()->cup) {
+            std::fprintf(stderr, "\"%s\" shows a cup, and none is being played\n", id.c_str());
+            return false;
+        }
         if (Dialogs::Exists(id)) {
             Dialogs::Find(id).Open();
             Play(1);
@@ -423,17 +433,33 @@ private:
             Draw(way);
             return true;
         }
+        const std::optional<Vector2> place = Reach(id);
+        if (place) Draw({*place});
+        return place.has_value();
+    }
+
+    bool HoldOn(const std::string& id) {
+        const std::optional<Vector2> place = Reach(id);
+        if (!place) return false;
+        Pointers::Current().Press(0, *place);
+        Play(1);
+        Pointers::Current().Release(0, *place);
+        Play(1);
+        return true;
+    }
+
+    // Where that element is, once its list has scrolled to it.
+    std::optional<Vector2> Reach(const std::string& id) {
         Object* element = FindSeen(Ui(), id);
         if (!element) {
             std::fprintf(stderr, "nothing called \"%s\" can be seen\n", id.c_str());
-            return false;
+            return std::nullopt;
         }
         if (auto* list = element->GetInParents<ScrollView>()) {
             ScrollViewExtensions::ScrollToTransform(*list, *element, true);
             runtime.RunFrame(0.02);
         }
-        Draw({Rectangle::Of(*element)->OnScreen().Center()});
-        return true;
+        return Rectangle::Of(*element)->OnScreen().Center();
     }
 
     // Into the field that was tapped.
@@ -462,7 +488,9 @@ private:
     }
     void FilmFrame() {
         if (film.ends_with(".png")) return strip.Add(Capture());
-        Keep(film + "-" + std::to_string(1000 + ++filmed).substr(1) + ".png");
+        std::string number = std::to_string(++filmed);
+        if (number.size() < 3) number.insert(0, 3 - number.size(), '0');
+        Keep(film + "-" + number + ".png");
     }
 
     // "300,200 500,200", in pixels from the upper left.
@@ -517,9 +545,11 @@ private:
     // In steps of a real frame: what is loaded comes in its own time. Only what may be kept is drawn, as
     // machines without a graphics card take most of a second for a frame.
     void Play(double seconds) {
+        // Also those who race alone need a server that keeps pace with the picture.
+        if (server && !rivals && Session().User) rivals.emplace(*server, Session().User->id);
         for (; seconds > 0; seconds -= 0.05) {
             // A run is exact to the step.
-            const int parts = size_t(GameScreen::Instance().game->frame) < run.size() ? 3 : 1;
+            const int parts = !run.empty() && size_t(GameScreen::Instance().game->frame) < run.size() ? 3 : 1;
             (film.empty() && seconds > 0.1 ? glEnable : glDisable)(GL_RASTERIZER_DISCARD);
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
             for (int part = 0; part < parts; ++part) {
@@ -545,6 +575,7 @@ private:
     }
 
     const Wishes& wishes;
+    ServerThread* const server;  // null: one elsewhere, or none
     Runtime runtime;
     std::optional<Rivals> rivals;
     std::string film;
@@ -554,19 +585,42 @@ private:
     bool isPressed = false;
 };
 
+// What is wrong with its files is told on the screen, as the game does.
+std::unique_ptr<ServerThread> StartServer(const ServerOptions& options) {
+    std::unique_ptr<ServerThread> server;
+    ServerProblem problem;
+    try {
+        try {
+            server = std::make_unique<ServerThread>(options);
+        } catch (const DamagedDataError& error) {
+            SetDataAside(options.folder);
+            problem = {"progress_damaged", error.what()};
+            server = std::make_unique<ServerThread>(options);
+        }
+    } catch (const NewerDataError& error) {
+        problem = {"progress_of_newer_version", error.what()};
+    } catch (const std::exception& error) {
+        problem = {"progress_not_available", error.what()};
+    }
+    SetServer(server ? server->Address() : "", true);
+    SetServerProblem(problem);
+    return server;
 }
 
 }
 
-int main(int count, char** arguments) {
+}
+
+int main(int count, char** arguments) try {
     using namespace Brastel;
     Wishes wishes;
     if (!Read({arguments + 1, size_t(count - 1)}, wishes)) {
         std::fputs(
             "brastel-look VIEW PICTURE.png [--language de] [--size 1280x720]\n"
             "             [--rich yes|people|moderator|admin] [--server ADDRESS] [--device FOLDER]\n"
-            "             [--tap ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS | --run FILE |\n"
-            "              --picture FILE.png | --film NAME | --cut PLAYER]...\n"
+            "             [--tap ELEMENT | --hold-on ELEMENT | --type TEXT | --wait SECONDS | --hold SECONDS "
+            "|\n"
+            "              --run FILE | --picture FILE.png | --film NAME | --cut PLAYER]...\n"
             "tools/look/main.cpp tells what they do\n",
             stderr);
         return 2;
@@ -583,8 +637,6 @@ int main(int count, char** arguments) {
                                                      : wishes.device;
     Folders::SetData(folder + "/data");
     Folders::SetCache(folder + "/cache");
-    Files::MakeFolder(Folders::Data());
-    Files::MakeFolder(Folders::Cache());
     std::unique_ptr<ServerThread> server;  // the one that the program has within
     if (!wishes.server.empty()) {
         SetServer(wishes.server, true);
@@ -594,13 +646,15 @@ int main(int count, char** arguments) {
             options.grants = {
                 {"*", Right::MODERATOR}, {"*", Right::LEVEL_REVIEWER}, {"*", Right::DAILY_LEVEL_REVIEWER}};
         if (wishes.rich == "admin") options.grants = {{"*", Right::ADMIN}};
-        server = std::make_unique<ServerThread>(options);
-        if (!wishes.rich.empty())
+        server = StartServer(options);
+        if (server && !wishes.rich.empty())
             server->Run([](Server& own) { own.store.Commit([&] { StartThirdSeason(own); }); });
-        SetServer(server->Address(), true);
     }
     const bool isDone = Look(wishes, server.get()).Run();
     server = nullptr;
     if (wishes.device.empty()) Files::DeleteFolder(folder);
     return isDone ? 0 : 1;
+} catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
 }
