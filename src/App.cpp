@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/base/Unicode.h"
 #include "engine/content/Content.h"
 #include "engine/content/SpriteAtlas.h"
 #include "engine/content/Template.h"
@@ -58,10 +59,13 @@ void TellThatNothingCanBeDrawn() {
     Localization::InitializeSelectedLanguage();
     const std::string language = LowerCaseName(LocalData::Instance().settings.general.language);
     const Json texts = Json::Parse(*Content::Current().Get<std::string>("localization/" + language));
-    std::string text = texts["no_graphics_error"].ToText();
+    std::string text;
+    std::string_view rest = texts["no_graphics_error"].ToText();
     // The system's own message may have no other apostrophe.
-    for (size_t n; (n = text.find("’")) != std::string::npos;)
-        text.replace(n, std::string_view("’").size(), "'");
+    while (!rest.empty()) {
+        const char32_t letter = Unicode::TakeFirst(rest);
+        Unicode::Append(text, letter == U'’' ? U'\'' : letter);
+    }
     Window::ShowMessage(text);
 }
 
