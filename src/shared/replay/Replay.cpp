@@ -10,6 +10,7 @@
 #include "src/shared/game/Game.h"
 #include "src/shared/replay/GameSerializer.h"
 #include "src/shared/replay/ReplayErrors.h"
+#include "src/shared/replay/StateFields.h"
 
 namespace Brastel {
 
@@ -38,6 +39,7 @@ void Replay::StartRecord(int32_t version) {
     RandomSeed = game->randomSeed;
     Duration = 0;
     Size = HEADER_SIZE;
+    hasGravityChanged = false;
     output.data.clear();
     output.data.reserve(USUAL_SIZE);
     output.WriteCharacters(REPLAY_MAGIC_NUMBER);
@@ -54,6 +56,11 @@ void Replay::RecordFrame(double time, const GameState& baseGameState) {
     GameSerializer::Serialize(writer, game->inputState, Version);
     GameSerializer::Serialize(writer, gameState, baseGameState, Version);
     writer.WriteCheck();
+    hasGravityChanged |= gameState.gravity != baseGameState.gravity;
+    if (hasGravityChanged) {
+        writer.Write(true);
+        FieldWriter{writer, Version}.Delta(gameState.gravity, baseGameState.gravity);
+    }
     writer.Flush();
 
     const auto frame = ByteSpan(buffer).first(writer.GetLength());
@@ -150,6 +157,9 @@ void Replay::ReadFrame(ReplaySnapshot& snapshot, const GameState& baseGameState)
     GameSerializer::Deserialize(reader, snapshot.inputState, Version);
     GameSerializer::Deserialize(reader, snapshot.gameState, baseGameState, Version);
     reader.ReadCheck();
+    snapshot.gravity.reset();
+    if (!reader.HasMore() || !reader.ReadBoolean()) return;
+    FieldReader{reader, Version}.Delta(snapshot.gravity.emplace(), baseGameState.gravity);
 }
 
 void Replay::Seek(double newPosition) {

@@ -18,7 +18,8 @@
 // the caller tells the player and resets the replay.
 //
 // A file: "VEK~", version, seed, time of the last frame; then for each frame its time, its length and its
-// bits.
+// bits. Behind the check that closes a frame may stand what readers may pass over: a 1 and the runner's
+// gravity, from its first change on.
 #pragma once
 
 #include <array>
@@ -89,6 +90,7 @@ private:
 
     Ref<Game> game;
     GameState gameState;
+    bool hasGravityChanged = false;  // in the run that is recorded
     std::array<uint8_t, BUFFER_SIZE> buffer;
     GameStateWriter writer{buffer};
     GameStateReader reader;
