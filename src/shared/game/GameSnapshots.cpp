@@ -31,8 +31,7 @@ void Game::SaveState(GameState& state, int32_t replayVersion) const {
     state.time = time;
     state.logicState = logicState;
     state.logicStateDuration = logicStateDuration;
-    const bool isFull = replayVersion <= GameState::LAST_FULL_VERSION;
-    if (isFull) {
+    if (replayVersion <= GameState::LAST_FULL_VERSION) {
         state.soundId = soundId;
         state.musicId = musicId;
         state.cinematic = cinematic;
@@ -46,7 +45,6 @@ void Game::SaveState(GameState& state, int32_t replayVersion) const {
     ForEachSaved(entities, replayVersion, [&](const Entity& entity, size_t index) {
         if (index == state.entityStates.size()) state.entityStates.push_back(entity.MakeState());
         entity.SaveState(*state.entityStates[index]);
-        if (!isFull) state.gravity = static_cast<const CharacterEntity&>(entity).gravity;
     });
 }
 

@@ -30,8 +30,6 @@ struct GameState {
     GameLogicState logicState{};
     float logicStateDuration = 0;
 
-    Vector2 gravity{0, -75};  // of the level up to version 12, then of the runner
-
     // Up to version 12 only.
     std::string soundId, musicId;
     bool cinematic = false;
@@ -40,6 +38,7 @@ struct GameState {
     std::string gameText;
     float gameTextDuration = 0;
     bool inputEnabled = true;
+    Vector2 gravity{0, -75};
 
     // In the order of the game's entities. Saving again reuses them.
     std::vector<std::unique_ptr<EntityState>> entityStates;

@@ -33,7 +33,6 @@ public:
     // How much of the buffer is filled. Nothing can be read before.
     void SetLength(size_t length);
     size_t AvailableBytes() const { return bufferLength - bufferPos; }  // that no read has touched yet
-    bool HasMore() const { return currentBitCount > 0 || AvailableBytes() >= 4; }  // the last word's rest too
     size_t GetPosition() const { return bitsRead / 8; }                 // in whole bytes that were read
 
     int32_t ReadBits(int32_t minValue, int32_t maxValue) {

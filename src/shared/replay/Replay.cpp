@@ -8,6 +8,7 @@
 #include "engine/base/Unicode.h"
 #include "engine/files/Files.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/replay/GameSerializer.h"
 #include "src/shared/replay/ReplayErrors.h"
 #include "src/shared/replay/StateFields.h"
@@ -39,6 +40,7 @@ void Replay::StartRecord(int32_t version) {
     RandomSeed = game->randomSeed;
     Duration = 0;
     Size = HEADER_SIZE;
+    runner = game->GetEntityWithType<CharacterEntity>();
     hasGravityChanged = false;
     output.data.clear();
     output.data.reserve(USUAL_SIZE);
@@ -56,10 +58,10 @@ void Replay::RecordFrame(double time, const GameState& baseGameState) {
     GameSerializer::Serialize(writer, game->inputState, Version);
     GameSerializer::Serialize(writer, gameState, baseGameState, Version);
     writer.WriteCheck();
-    hasGravityChanged |= gameState.gravity != baseGameState.gravity;
-    if (hasGravityChanged) {
+    hasGravityChanged |= runner && runner->gravity != game->levelData->gravity;
+    if (hasGravityChanged && runner) {
         writer.Write(true);
-        FieldWriter{writer, Version}.Delta(gameState.gravity, baseGameState.gravity);
+        FieldWriter{writer, Version}.Plain(runner->gravity);
     }
     writer.Flush();
 
@@ -158,8 +160,8 @@ void Replay::ReadFrame(ReplaySnapshot& snapshot, const GameState& baseGameState)
     GameSerializer::Deserialize(reader, snapshot.gameState, baseGameState, Version);
     reader.ReadCheck();
     snapshot.gravity.reset();
-    if (!reader.HasMore() || !reader.ReadBoolean()) return;
-    FieldReader{reader, Version}.Delta(snapshot.gravity.emplace(), baseGameState.gravity);
+    if (reader.GetPosition() == frame.size() || !reader.ReadBoolean()) return;
+    FieldReader{reader, Version}.Plain(snapshot.gravity.emplace());
 }
 
 void Replay::Seek(double newPosition) {

@@ -36,6 +36,7 @@
 
 namespace Brastel {
 
+class CharacterEntity;
 class Game;
 
 enum class ReplayState { NONE, RECORDING, READING };
@@ -90,7 +91,8 @@ private:
 
     Ref<Game> game;
     GameState gameState;
-    bool hasGravityChanged = false;  // in the run that is recorded
+    Ref<CharacterEntity> runner;     // of the run that is recorded
+    bool hasGravityChanged = false;  // in that run
     std::array<uint8_t, BUFFER_SIZE> buffer;
     GameStateWriter writer{buffer};
     GameStateReader reader;
