@@ -1,5 +1,7 @@
 #include "src/client/render/WatchedGame.h"
 
+#include <algorithm>
+
 #include "engine/base/Random.h"
 #include "engine/physics/Body.h"
 #include "src/client/render/GameRenderer.h"
@@ -12,6 +14,15 @@ namespace Brastel {
 namespace {
 
 constexpr float LEAP = 3;  // farther than anybody runs in a step
+
+// Between two snapshots the ghost takes the straight way. Whoever came down on a button there and bounced off
+// hasn't gone it: they went on from the first as they were moving, and came to the second as they then moved.
+Vector2 FindPlace(const OnlineSnapshot& from, const OnlineSnapshot& to, double time) {
+    const CharacterEntityState &first = from.characterEntityState, &second = to.characterEntityState;
+    const auto since = float(time - from.time), until = float(to.time - time);
+    return since < until ? first.pos + first.velocity * since
+                         : second.pos - second.velocity * std::max(until, 0.0f);
+}
 
 // What was new in the last step isn't any more.
 void GoOn(GameInputTouch& touch) {
@@ -141,14 +152,21 @@ void WatchedGame::TakeInput(const OnlineSnapshot& next) {
 }
 
 // The body stands where the last step has left it. It goes from there by itself and so meets what lies on
-// its way; then the game puts it where the ghost is.
+// its way; then the game puts it where it belongs.
 void WatchedGame::Move(OnlineGhost& ghost) {
     ghost.character->SaveState(shown);
     character->LoadState(shown);
+    const float step = ghost.LastStep();
+    const int index = ghost.ShownSnapshotIndex();
+    if (index + 1 < ghost.snapshots.CurrentSize) {
+        const Vector2 place = FindPlace(
+            ghost.snapshots[index], ghost.snapshots[index + 1], ghost.interpolationTime - double(step));
+        if ((place - character->pos).LengthSquared() < LEAP * LEAP) character->pos = place;
+    }
     if (!character->body) return;
     const Vector2 way = character->pos - character->object->Position().XY();
     const bool leaps = way.LengthSquared() > LEAP * LEAP;
-    character->body->SetVelocity(leaps ? Vector2() : way * (1 / ghost.LastStep()));
+    character->body->SetVelocity(leaps ? Vector2() : way * (1 / step));
 }
 
 }

@@ -8,8 +8,6 @@
 #include "src/client/render/GameRenderer.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
-#include "src/shared/records/Catalogues.h"
-#include "src/shared/replay/ReplayFolders.h"
 #include "src/shared/replay/ReplayValidator.h"
 #include "tests/TemporaryFolders.h"
 #include "tests/shared/game/Runs.h"
@@ -21,9 +19,10 @@ namespace {
 constexpr int MOST_STEPS = 1500;
 constexpr size_t SNAPSHOTS_IN_FRAME = 20;
 
-std::shared_ptr<LevelData> LoadLevel(const StockLevel& stock) {
+const std::string FOLDER = "/LevelData/";
+
+std::shared_ptr<LevelData> LoadLevel(const std::string& path) {
     std::exception_ptr error;
-    const std::string path = LevelDataSerializer::GetStockFilePath(stock.id, stock.version, stock.group);
     return LevelDataSerializer::LoadStockLevelData(*Content::Current().Get<Bytes>(path), error);
 }
 
@@ -46,14 +45,14 @@ std::vector<Vector2> LookAt(const Game& game) {
 
 // As the runner's own client tells it, in frames that come once a second.
 struct ToldRun {
-    explicit ToldRun(const StockLevel& stock) {
+    explicit ToldRun(std::string path) {
         Runtime runtime;
-        Game& game = Runs::Load(runtime, LoadLevel(stock));
+        Game& game = Runs::Load(runtime, LoadLevel(path));
         game.ResetState(true);
         CharacterEntity& runner = *game.GetEntityWithType<CharacterEntity>();
         CharacterEntityState base;
         runner.SaveState(base);
-        const std::string path = ReplayFolders::GetStockFilePath(stock.id, stock.version, stock.group);
+        path.replace(path.find(FOLDER), FOLDER.size(), "/Replays/");
         ReplayValidator run(game, 0);
         run.Open(path, Content::Current().Get<Bytes>(path));
         run.Start();
@@ -97,12 +96,12 @@ private:
     GameStateWriter writer{buffer};
 };
 
-std::vector<Vector2> Watch(const StockLevel& stock, const std::vector<Bytes>& frames) {
+std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& frames) {
     Runtime runtime;
     Object& root = runtime.AddScene("watched").Root();
     Content::Current().Get<Template>("prefabs/game")->Instantiate(root);
     auto& renderer = *root.GetInTree<GameRenderer>(true);
-    CharacterEntity& own = *renderer.BuildLevel(LoadLevel(stock));
+    CharacterEntity& own = *renderer.BuildLevel(LoadLevel(path));
     CharacterEntityState base;
     own.SaveState(base);
     WatchedGame watched;
@@ -134,20 +133,24 @@ std::vector<Vector2> Watch(const StockLevel& stock, const std::vector<Bytes>& fr
 TEST(WatchedGame, ShowsTheLevelAsItsRunnerHasMetIt) {
     TemporaryFolders folders;
     LocalData::Load();
-    for (const StockLevel* stock : GetCatalogues().levels.GetAll()) {
-        SCOPED_TRACE(stock->id);
-        const ToldRun run(*stock);
-        const std::vector<Vector2> seen = Watch(*stock, run.frames);
-        ASSERT_EQ(seen.size(), run.level.size());
-        float farthest = 0;
-        int far = 0;
-        for (size_t n = 0; n < seen.size(); ++n) {
-            const float way = (seen[n] - run.level[n]).Length();
-            farthest = std::max(farthest, way);
-            far += way > 0.5f;
-        }
-        std::printf("%s %zu far %d farthest %.3f\n", stock->id.c_str(), seen.size(), far, farthest);
+    std::vector<std::string> paths;
+    {
+        Runtime runtime;
+        paths = Content::Current().Addresses<Bytes>();
     }
+    int levelsWithOthers = 0;
+    for (const std::string& path : paths) {
+        if (path.find(FOLDER) == path.npos) continue;
+        SCOPED_TRACE(path);
+        const ToldRun run(path);
+        const std::vector<Vector2> seen = Watch(path, run.frames);
+        ASSERT_EQ(seen.size(), run.level.size());
+        int others = 0;
+        for (size_t n = 0; n < seen.size(); ++n) others += (seen[n] - run.level[n]).Length() > 0.5f;
+        EXPECT_LE(others, 2) << "of " << seen.size();
+        levelsWithOthers += others > 0;
+    }
+    EXPECT_LE(levelsWithOthers, 3) << "A touch between two snapshots may still be missed";
 }
 
 }
