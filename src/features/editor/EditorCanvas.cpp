@@ -8,6 +8,7 @@
 #include "engine/renderers/SmoothMotion.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/ui/debug/TouchDebugController.h"
+#include "src/client/ui/dialogs/Panel.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
 
@@ -137,9 +138,12 @@ void EditorCanvas::ShowGridAtZoom() {
     grid->SetLineWidth(ZoomFactor());
 }
 
-void EditorCanvas::Uncover(const Object& panel, Vector2 worldStart, Vector2 worldEnd) {
+void EditorCanvas::Uncover(
+    const Panel& panel, std::vector<int32_t> selectedIds, Vector2 worldStart, Vector2 worldEnd) {
+    if (panel.IsOpen() && selectedIds == uncoveredIds) return;
+    uncoveredIds = std::move(selectedIds);
     movingAside.Stop();
-    movingAside = Run(MoveAside(Ref(&panel), worldStart, worldEnd));
+    movingAside = Run(MoveAside(Ref<const Object>(panel.object), worldStart, worldEnd));
 }
 
 Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vector2 worldEnd) {
