@@ -1,5 +1,6 @@
-// The context menu of a level, in whichever list it is pressed for long: what can be done with it there, and the
-// list's own options. An action for levels is a row in LevelMenu.cpp, which says in which lists it stands.
+// The context menu of a level, in whichever list it is pressed for long: what can be done with it there, and
+// the list's own options. An action for levels is a row in LevelMenu.cpp, which says in which lists it
+// stands.
 //
 //     LevelMenu::Show(level, *object);
 //     LevelMenu::Show({level, ListedLevel::REPORTS}, *object, {{.key = "reset_count", .callback = ...}});
