@@ -7,13 +7,11 @@
 #include <memory>
 #include <string_view>
 
-#include "engine/base/Log.h"
 #include "engine/files/Folders.h"
 #include "engine/platform/Application.h"
 #include "src/App.h"
-#include "src/client/backend/ServerAddress.h"
+#include "src/OwnServer.h"
 #include "src/client/session/platform/ReceivedLinks.h"
-#include "src/server/ServerThread.h"
 #include "src/server/players/Grants.h"
 #include "src/shared/records/Deployment.h"
 
@@ -43,7 +41,7 @@ constexpr Option OPTIONS[] = {
     {"-replay-validator", "", Option::Need::NONE, "checks runs for a server"}};
 
 // What is wrong with the arguments; empty when nothing is.
-std::string FindWrongArgument(int count, char** arguments) {
+std::string FindWrongArgument(int count, char** arguments) try {
     for (int n = 1; n < count; ++n) {
         const auto* option = std::ranges::find(OPTIONS, std::string_view(arguments[n]), &Option::name);
         if (option == std::end(OPTIONS)) return "There is no option " + std::string(arguments[n]) + ".";
@@ -52,8 +50,11 @@ std::string FindWrongArgument(int count, char** arguments) {
         if (option->need == Option::Need::ALWAYS && !hasValue)
             return std::string(option->name) + " lacks its value.";
         if (option->need != Option::Need::NONE && hasValue) ++n;
+        if (option->name == "-grant") ReadGrant(arguments[n]);
     }
     return "";
+} catch (const ArgumentError& error) {
+    return error.what();
 }
 
 void ShowOptions(std::ostream& output) {
@@ -74,47 +75,17 @@ void ChooseFolders() {
     Folders::SetCache(path + "/cache");
 }
 
-// What can't be read is set aside, and the player begins anew.
-std::unique_ptr<ServerThread> StartServer(const ServerOptions& options, ServerProblem& problem) {
-    try {
-        return std::make_unique<ServerThread>(options);
-    } catch (const DamagedDataError& error) {
-        Log::Error("the data of the server within the game are damaged: " + std::string(error.what()));
-        SetDataAside(options.folder);
-        problem = {"progress_damaged", error.what()};
-        return std::make_unique<ServerThread>(options);
-    }
-}
-
-// As without a connection.
-void GoOnWithoutServer(const char* text, const std::string& reason) {
-    Log::Error("the server within the game can't start: " + reason);
-    SetServer("", true);
-    SetServerProblem({text, reason});
-}
-
-// Whoever names no other server has one within the game.
-std::unique_ptr<ServerThread> StartOwnServer() {
+// Whoever names no other server has one within the game. As without a connection when it can't start.
+std::unique_ptr<ServerThread> StartServer() {
     if (Application::HasArgument("-replay-validator") || !Application::ArgumentAfter("-server").empty())
         return nullptr;
     if (!GetDeployment().serverUrl.empty()) return nullptr;
-    try {
-        ServerOptions options{.folder = Folders::Data() + "/server"};
-        std::string grant = Application::ArgumentAfter("-grant");
-        // Most commands of the developers' console need it.
-        if (grant.empty() && Application::HasArgument("-developer")) grant = "*=admin";
-        if (!grant.empty()) options.grants.push_back(ReadGrant(grant));
-        ServerProblem problem;
-        std::unique_ptr<ServerThread> server = StartServer(options, problem);
-        SetServer(server->Address(), true);
-        SetServerProblem(problem);
-        return server;
-    } catch (const NewerDataError& error) {
-        GoOnWithoutServer("progress_of_newer_version", error.what());
-    } catch (...) {
-        GoOnWithoutServer("progress_not_available", Log::CurrentException());
-    }
-    return nullptr;
+    ServerOptions options{.folder = Folders::Data() + "/server"};
+    std::string grant = Application::ArgumentAfter("-grant");
+    // Most commands of the developers' console need it.
+    if (grant.empty() && Application::HasArgument("-developer")) grant = "*=admin";
+    if (!grant.empty()) options.grants.push_back(ReadGrant(grant));
+    return StartOwnServer(options);
 }
 
 }
@@ -135,6 +106,6 @@ int main(int argc, char** argv) {
     Application::SetArguments(argc, argv);
     ChooseFolders();
     if (ReceivedLinks::HandOver()) return 0;
-    const std::unique_ptr<ServerThread> ownServer = StartOwnServer();
+    const std::unique_ptr<ServerThread> ownServer = StartServer();
     return App().Run();
 }

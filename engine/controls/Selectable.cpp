@@ -85,12 +85,4 @@ void Selectable::OnInput(const InputEvent& event) {
     if (event.key == Key::DOWN) OnMove(MoveDirection::DOWN);
 }
 
-void Selectable::OnMove(MoveDirection direction) {
-    if (Selectable* next = FindNeighbour(direction)) Pointers::Current().Select(next);
-}
-
-Selectable* Selectable::FindNeighbour(MoveDirection direction) const {
-    return neighbours[int(direction)].Get();
-}
-
 }

@@ -24,10 +24,7 @@ public:
     virtual void OnDeselect() {}
     // Keys and texts, while it is selected.
     virtual void OnInput(const InputEvent& event);
-    virtual void OnMove(MoveDirection direction);
-    // Where an arrow key leads from here; null unless code says so.
-    virtual Selectable* FindNeighbour(MoveDirection direction) const;
-    void SetNeighbour(MoveDirection direction, Selectable* value) { neighbours[int(direction)] = value; }
+    virtual void OnMove(MoveDirection) {}  // by an arrow key
 
     void OnEnable() override { UpdateState(); }
     void OnDisable() override;
@@ -43,7 +40,6 @@ protected:
 private:
     bool interactable = true;
     bool isPressed = false, isInside = false;
-    Ref<Selectable> neighbours[4];
 };
 DESCRIBE(Selectable, interactable)
 

@@ -157,14 +157,6 @@ void Rectangle::SetInsets(const Insets& value) {
     MarkLayout();
 }
 
-void Rectangle::PutFromTop(float top, float height, float left, float right) {
-    place.min = {0, 1};
-    place.max = {1, 1};
-    size = {-left - right, height};
-    SetPosition({left * (1 - place.pivot.x) - right * place.pivot.x, -top - height * (1 - place.pivot.y)});
-    MarkLayout();
-}
-
 void Rectangle::ApplyInsets() {
     // What hangs on one side moves away from it; what spans the parent also shrinks.
     Vector2 position = Position();

@@ -58,8 +58,6 @@ public:
     void SetLength(Axis axis, float value);
     // Distances of its edges from the parent's; hangs it on the parent's corners.
     void SetInsets(const Insets& value);
-    // A row across the parent, at a distance from its upper edge.
-    void PutFromTop(float top, float height, float left = 0, float right = 0);
     void SetPivot(Vector2 value);
 
     // --- What it wants in a group; below 0: what its widgets want

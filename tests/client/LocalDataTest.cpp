@@ -167,7 +167,7 @@ TEST_F(LocalDataTest, AFullDiskLosesNothingOfVersion3) {
     auto check = [](const char* when) {
         LocalData& data = LocalData::Instance();
         EXPECT_EQ(data.userId, "me") << when;
-        EXPECT_EQ(data.GetLocalProgress().GetMedal("a", 1), MedalType::GOLD) << when;
+        EXPECT_EQ(data.GetLocalProgress().localLevelProgresses["a"][1].medalType, MedalType::GOLD) << when;
         EXPECT_EQ(data.GetLocalRunList("a", 1).localRuns.size(), 1u) << when;
         ASSERT_EQ(data.GetLocalLevelList().localLevels.size(), 1u) << when;
         EXPECT_EQ(data.GetEditorRunList("mine").localRuns.size(), 1u) << when;
@@ -188,7 +188,8 @@ TEST_F(LocalDataTest, AFullDiskLosesNothingOfVersion3) {
     LocalData::Save();
     LocalData::Load();
     check("after the move");
-    EXPECT_EQ(LocalData::Instance().GetLocalProgress().GetMedal("b", 1), MedalType::SILVER);
+    EXPECT_EQ(
+        LocalData::Instance().GetLocalProgress().pendingLevelProgresses["b"][1].medalType, MedalType::SILVER);
     EXPECT_EQ(Files::Read(path + ".version3"), old);
 }
 

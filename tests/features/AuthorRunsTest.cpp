@@ -6,6 +6,8 @@
 #include "src/client/session/DataController.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/LevelFinishedUI.h"
+#include "src/features/match/bots/AutorunController.h"
+#include "src/shared/replay/Autorun.h"
 #include "tests/features/GameScreenFixture.h"
 
 namespace Brastel {

@@ -6,6 +6,8 @@
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
 #include "src/features/match/online/MatchGhosts.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/server/ServerThread.h"
 #include "src/server/match/Matches.h"

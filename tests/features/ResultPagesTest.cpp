@@ -10,6 +10,7 @@
 #include "src/features/match/bots/BotRunInfoUI.h"
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/features/match/results/EmoteBar.h"
 #include "src/features/match/results/LeaguePromotionUI.h"

@@ -58,6 +58,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/StyledBox.h"
 #include "src/App.h"
+#include "src/OwnServer.h"
 #include "src/TrialScene.h"
 #include "src/client/animation/AnimController.h"
 #include "src/client/backend/ServerAddress.h"
@@ -77,7 +78,6 @@
 #include "src/features/debug/LogConsoleUI.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchDialogs.h"
-#include "src/server/ServerThread.h"
 #include "src/server/players/StartData.h"
 #include "src/shared/core/VersionUtils.h"
 #include "src/shared/records/Catalogues.h"
@@ -585,28 +585,6 @@ private:
     bool isPressed = false;
 };
 
-// What is wrong with its files is told on the screen, as the game does.
-std::unique_ptr<ServerThread> StartServer(const ServerOptions& options) {
-    std::unique_ptr<ServerThread> server;
-    ServerProblem problem;
-    try {
-        try {
-            server = std::make_unique<ServerThread>(options);
-        } catch (const DamagedDataError& error) {
-            SetDataAside(options.folder);
-            problem = {"progress_damaged", error.what()};
-            server = std::make_unique<ServerThread>(options);
-        }
-    } catch (const NewerDataError& error) {
-        problem = {"progress_of_newer_version", error.what()};
-    } catch (const std::exception& error) {
-        problem = {"progress_not_available", error.what()};
-    }
-    SetServer(server ? server->Address() : "", true);
-    SetServerProblem(problem);
-    return server;
-}
-
 }
 
 }
@@ -646,7 +624,7 @@ int main(int count, char** arguments) try {
             options.grants = {
                 {"*", Right::MODERATOR}, {"*", Right::LEVEL_REVIEWER}, {"*", Right::DAILY_LEVEL_REVIEWER}};
         if (wishes.rich == "admin") options.grants = {{"*", Right::ADMIN}};
-        server = StartServer(options);
+        server = StartOwnServer(options);
         if (server && !wishes.rich.empty())
             server->Run([](Server& own) { own.store.Commit([&] { StartThirdSeason(own); }); });
     }

@@ -21,7 +21,6 @@ struct LocalProgress {
     // Runs that were still to be sent when the program was left: their ids, ordered as the medals are.
     OrderedMap<std::string, OrderedMap<int32_t, std::string>> unsentRuns;
 
-    MedalType GetMedal(const std::string& levelId, int32_t levelVersion) const;  // the best one won
     void Save() const;  // a failure is shown to the player
     static LocalFile GetFile();
 };

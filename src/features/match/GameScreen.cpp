@@ -7,6 +7,9 @@
 #include "engine/platform/Application.h"
 #include "src/client/audio/Audio.h"
 #include "src/client/backend/platform/Analytics.h"
+#include "src/client/render/GameCamera.h"
+#include "src/client/render/GameInput.h"
+#include "src/client/render/GameRenderer.h"
 #include "src/client/render/character/CharacterEntityView.h"
 #include "src/client/render/character/Rivals.h"
 #include "src/client/render/character/SkinInteractionController.h"
@@ -22,12 +25,17 @@
 #include "src/client/ui/debug/DebugInfo.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/DialogController.h"
+#include "src/features/match/PracticeGhost.h"
 #include "src/features/match/PracticePlaces.h"
+#include "src/features/match/RunRecording.h"
+#include "src/features/match/TutorialController.h"
+#include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/items/HiddenItems.h"
 #include "src/features/match/online/ConnectionInfo.h"
 #include "src/features/match/online/MatchGhosts.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/match/GameParams.h"
@@ -52,6 +60,9 @@ Analytics::Parameters DescribeLevel(const LevelData& level) {
 }
 
 }
+
+GameScreen::GameScreen() = default;
+GameScreen::~GameScreen() = default;
 
 GameScreen& GameScreen::Instance() {
     static Ref<GameScreen> found;

@@ -11,31 +11,36 @@
 //     tutorialController   teaches                                         (TutorialController.h)
 #pragma once
 
-#include <deque>
 #include <optional>
 
-#include "src/client/render/GameInput.h"
-#include "src/client/render/GameRenderer.h"
 #include "src/client/session/Screen.h"
 #include "src/features/match/LevelRuns.h"
-#include "src/features/match/PracticeGhost.h"
 #include "src/features/match/RunCourse.h"
-#include "src/features/match/TutorialController.h"
-#include "src/features/match/bots/AutorunController.h"
-#include "src/features/match/online/MatchSession.h"
-#include "src/shared/game/Game.h"
-#include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/game/entities/CharacterState.h"
 
 namespace Brastel {
 
+class AutorunController;
+class CharacterEntity;
 class CharacterEntityView;
+class Game;
+class GameCamera;
+class GameInput;
+class GameRenderer;
+class MatchSession;
+class PracticeGhost;
 class SkinInteractionController;
+class TutorialController;
 struct Context;
 enum class ContextOrigin;
+struct ObjectTileData;
 struct StockLevel;
 
 class GameScreen final : public GameScreenBase {
 public:
+    GameScreen();
+    ~GameScreen() override;
+
     static constexpr size_t TRAJECTORY_COUNT = 1800;  // half a minute
 
     // The one of the program; throws MissingValueError when there is none.

@@ -6,6 +6,7 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/GameUI.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/shared/records/players/User.h"
 
 namespace Brastel {

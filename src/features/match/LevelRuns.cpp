@@ -6,6 +6,7 @@
 #include "src/client/local/LocalLevelList.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
+#include "src/client/render/ReplayGhost.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/levels/AuthorRuns.h"
@@ -14,11 +15,18 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/PracticeGhost.h"
 #include "src/features/match/RunHistory.h"
+#include "src/features/match/RunRecording.h"
+#include "src/features/match/TutorialController.h"
+#include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/hud/GameUI.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/RunReports.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/game/CourseHash.h"
+#include "src/shared/game/entities/CharacterEntity.h"
+#include "src/shared/records/levels/BotRunUploadData.h"
 #include "src/shared/records/levels/Run.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -96,6 +104,9 @@ std::shared_ptr<LocalRun> LevelRuns::MakeRun() const {
     return run;
 }
 
+LevelRuns::LevelRuns(GameScreen& screen) : screen(screen) {}
+LevelRuns::~LevelRuns() = default;
+
 void LevelRuns::LevelOpened() {
     if (Context::Instance()->origin == ContextOrigin::EDITOR) courseHash = GetCourseHash(*screen.LevelData);
     UpdateBestRun();
@@ -116,6 +127,8 @@ void LevelRuns::Prepare() {
 bool LevelRuns::ShouldRecord() const {
     return recording && !screen.tutorialController->Enabled && screen.match->IsPlayer();
 }
+
+int64_t LevelRuns::ReplaySize() const { return recording ? recording->Size() : 0; }
 
 void LevelRuns::Begin() {
     if (ShouldRecord()) recording->Begin();

@@ -6,7 +6,6 @@
 #include <memory>
 #include <optional>
 
-#include "src/features/match/RunRecording.h"
 #include "src/shared/level/MedalType.h"
 #include "src/shared/records/levels/LocalRun.h"
 #include "src/shared/records/levels/RunData.h"
@@ -14,6 +13,7 @@
 namespace Brastel {
 
 class GameScreen;
+class RunRecording;
 struct LocalRunList;
 
 // Why a run is over, or given up.
@@ -26,7 +26,8 @@ enum class RunEnd {
 
 class LevelRuns final {
 public:
-    explicit LevelRuns(GameScreen& screen) : screen(screen) {}
+    explicit LevelRuns(GameScreen& screen);
+    ~LevelRuns();
 
     // --- What the game screen tells, in the order of a game.
 
@@ -50,7 +51,7 @@ public:
 
     bool HasReplay() const { return LocalRun && recordedRun == LocalRun; }
     RunRecording* Recording() const { return recording.get(); }  // null when the level forbids it
-    int64_t ReplaySize() const { return recording ? recording->Size() : 0; }  // in bytes
+    int64_t ReplaySize() const;                                  // in bytes
 
 private:
     LocalRunList& List() const;

@@ -6,6 +6,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/features/match/GameScreen.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/texts/StringUtils.h"

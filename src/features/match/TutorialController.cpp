@@ -4,6 +4,7 @@
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/render/GameInput.h"
 #include "src/client/session/Context.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"

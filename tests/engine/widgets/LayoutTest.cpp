@@ -61,10 +61,6 @@ TEST_F(LayoutTest, SizesAndPositionsFollowTheParentAndCode) {
     Frame();
     EXPECT_EQ(Rectangle::Of(*copy)->OnScreen(), child->OnScreen());
 
-    child->PutFromTop(30, 50, 20, 5);
-    Frame();
-    EXPECT_EQ(child->OnScreen(), Rect(20, 320, 475, 50));
-
     parent->SetLocalScale(Vector2{2, 2});
     parent->SetLocalAngle(90);
     Vector2 local;

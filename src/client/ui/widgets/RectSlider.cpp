@@ -113,7 +113,6 @@ void RectSlider::UpdateFromPointer(const PointerEvent& event) {
 
 void RectSlider::OnMove(MoveDirection direction) {
     if (!IsInteractable()) return;
-    if (FindNeighbour(direction)) return Selectable::OnMove(direction);
     bool isLess = direction == MoveDirection::LEFT || direction == MoveDirection::DOWN;
     SetValue(Value() + (isLess ? -StepSize() : StepSize()));
 }

@@ -11,6 +11,7 @@
 #include "src/features/debug/commands/Cosmetics.h"
 #include "src/features/debug/commands/DebugCommands.h"
 #include "src/features/match/GameScreen.h"
+#include "src/shared/game/Game.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/players/Country.h"

@@ -10,7 +10,10 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/TooltipController.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/bots/AutorunUI.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/texts/DurationText.h"
 
 namespace Brastel {

@@ -7,10 +7,12 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/SpinnerController.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/bots/AutorunListUI.h"
 #include "src/features/match/bots/AutorunUI.h"
 #include "src/features/match/bots/BotRunInfoUI.h"
 #include "src/shared/core/Colors.h"
+#include "src/shared/level/LevelData.h"
 
 namespace Brastel {
 

@@ -9,7 +9,10 @@
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/bots/AutorunController.h"
 #include "src/features/match/bots/AutorunListUI.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {

@@ -15,7 +15,10 @@
 #include "src/features/match/broadcast/BroadcastUI.h"
 #include "src/features/match/online/ConnectionInfo.h"
 #include "src/features/match/online/MatchPages.h"
+#include "src/features/match/online/MatchRecord.h"
 #include "src/features/match/online/MatchTexts.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/records/match/GameParams.h"
 #include "src/shared/records/match/TeamRace.h"
 

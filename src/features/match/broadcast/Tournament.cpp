@@ -6,6 +6,7 @@
 #include "src/client/local/LocalData.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/features/match/GameScreen.h"
+#include "src/shared/game/Game.h"
 #include "src/shared/texts/StringUtils.h"
 
 namespace Brastel::Tournament {

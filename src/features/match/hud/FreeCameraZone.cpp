@@ -1,5 +1,7 @@
 #include "src/features/match/hud/FreeCameraZone.h"
 
+#include "src/client/render/GameCamera.h"
+#include "src/client/render/GameInput.h"
 #include "src/client/ui/widgets/PointerHandlerZone.h"
 #include "src/features/match/GameScreen.h"
 

@@ -13,6 +13,7 @@
 #include "src/features/match/hud/FreeCameraZone.h"
 #include "src/features/match/hud/SpectateBar.h"
 #include "src/features/match/online/MatchGhosts.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/shared/records/Catalogues.h"

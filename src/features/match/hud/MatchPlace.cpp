@@ -5,6 +5,7 @@
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/CurrentRecord.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/texts/Localization.h"

@@ -3,6 +3,8 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/FreeCameraZone.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Player.h"

@@ -1,14 +1,19 @@
 #include "src/features/match/online/MatchGhosts.h"
 
 #include "engine/object/Runtime.h"
+#include "src/client/backend/MatchConnection.h"
 #include "src/client/local/LocalData.h"
+#include "src/client/render/GameRenderer.h"
 #include "src/client/render/character/Rivals.h"
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/SnapshotSender.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/features/match/online/TeamEvents.h"
 #include "src/features/match/standings/Standings.h"
+#include "src/shared/game/Game.h"
 #include "src/shared/records/match/Cup.h"
 
 namespace Brastel {

@@ -9,6 +9,8 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/items/HiddenItems.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/queue/QueueUI.h"
 #include "src/shared/records/GameEvent.h"

@@ -4,6 +4,8 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
+#include "src/shared/level/LevelData.h"
 #include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 #include "src/shared/texts/StringUtils.h"

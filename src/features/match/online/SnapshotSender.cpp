@@ -1,8 +1,12 @@
 #include "src/features/match/online/SnapshotSender.h"
 
+#include "src/client/backend/MatchConnection.h"
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/game/Game.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 
 namespace Brastel {
 

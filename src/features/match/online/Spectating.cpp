@@ -1,11 +1,14 @@
 #include "src/features/match/online/Spectating.h"
 
 #include "engine/object/Runtime.h"
+#include "src/client/render/GameCamera.h"
 #include "src/client/session/Context.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/hud/GameUI.h"
 #include "src/features/match/online/MatchGhosts.h"
+#include "src/features/match/online/MatchRecord.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/match/Player.h"
 

@@ -3,6 +3,7 @@
 #include "src/client/session/Context.h"
 #include "src/client/session/Screens.h"
 #include "src/features/match/GameScreen.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/shared/records/match/Cup.h"
 

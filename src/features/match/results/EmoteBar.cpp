@@ -8,6 +8,7 @@
 #include "src/client/session/DataController.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
 

@@ -4,6 +4,7 @@
 #include "src/client/session/Screens.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/MatchTexts.h"
 #include "src/features/match/results/ResultFrame.h"
 #include "src/features/match/standings/Standings.h"

@@ -3,6 +3,7 @@
 #include "src/client/session/Context.h"
 #include "src/features/match/GameScreen.h"
 #include "src/features/match/online/MatchDialogs.h"
+#include "src/features/match/online/MatchSession.h"
 #include "src/features/match/online/Spectating.h"
 #include "src/features/match/standings/Standings.h"
 #include "src/shared/records/match/Cup.h"
