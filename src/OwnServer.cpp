@@ -29,7 +29,8 @@ std::unique_ptr<ServerThread> StartOwnServer(const ServerOptions& options) {
     } catch (...) {
         problem = {"progress_not_available", Log::CurrentException()};
     }
-    if (!problem.text.empty()) Log::Error("the server within the game, " + problem.text + ": " + problem.detail);
+    if (!problem.text.empty())
+        Log::Error("the server within the game, " + problem.text + ": " + problem.detail);
     SetServer(server ? server->Address() : "", true);
     SetServerProblem(problem);
     return server;

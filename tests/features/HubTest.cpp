@@ -11,6 +11,7 @@
 #include "src/client/session/Screens.h"
 #include "src/client/session/levels/RunUploadController.h"
 #include "src/client/ui/popups/AlertController.h"
+#include "src/features/collection/CollectionPanel.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/GameEvent.h"
 #include "src/shared/records/GameSettings.h"
@@ -114,6 +115,23 @@ TEST_F(HubTest, WhatBeginsOrEndsMeanwhileShowsIt) {
     EXPECT_TRUE(Seen("playButton"));
     Wait(10);
     EXPECT_FALSE(Seen("playButton"));
+}
+
+TEST_F(HubTest, ALimitIsRenewedWhileOneLooksAtIt) {
+    ServerTime::Set(DateTime::Now());
+    UserInventory& inventory = *data.UserInventory;
+    inventory.scienceUpgrades = {ScienceUpgradeType::SCRAPS};
+    inventory.scrapLimitCurrentAmount = 7;
+    inventory.nextScrapLimitRefreshDate = ServerTime::Now() + TimeSpan::FromSeconds(12);
+    Open(MenuPanel::COLLECTION);
+    static_cast<CollectionPanel&>(MenuTabs::Get<CollectionPanelBase>())
+        .OnChooseTab(int(CollectionTab::MATERIALS));
+    Wait(8);
+    EXPECT_THAT(TextOf("scrapLimitLabel"), testing::HasSubstr("7"));
+    EXPECT_THAT(TextOf("scrapLimitRefreshLabel"), testing::ContainsRegex(" [23]s"));
+    Wait(5);
+    EXPECT_EQ(inventory.scrapLimitCurrentAmount, 0);
+    EXPECT_THAT(TextOf("scrapLimitRefreshLabel"), testing::HasSubstr("h"));
 }
 
 // However the player came to miss the end of the race: the servers let go of them, and know what it brought.

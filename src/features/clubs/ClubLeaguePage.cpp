@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
-#include "src/client/backend/ServerTime.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/features/clubs/ClubLeaguePromotionInfoUI.h"
 #include "src/features/clubs/ClubPanel.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -21,10 +20,6 @@ namespace Brastel {
 REGISTER_COMPONENT(ClubLeaguePage)
 
 namespace {
-
-std::string TimeUntil(DateTime date) {
-    return StringUtils::GetDurationString(date - ServerTime::Now(), DurationFormat::ABBREVIATION);
-}
 
 std::string GetLeagueName(int leagueNum) {
     const GenericLeague* league = FindBy(Constants::CLUB_LEAGUES, &GenericLeague::num, leagueNum);
@@ -77,19 +72,23 @@ void ClubLeaguePage::UpdateUI() {
     const ClubLeagueData& standing = club.GetClubLeagueData(season.season);
     seasonLabel->SetText(Localization::Get("season_x", season.season));
     if (season.state == NOT_STARTED) {
-        seasonInfoLabel->SetText(Localization::Get("season_starts_in_x", TimeUntil(season.startDate)));
+        Countdown::Show(*seasonInfoLabel, season.startDate, "season_starts_in_x", ReloadClub);
         UpdateGroup(nullptr);
         UpdatePromotion(nullptr);
         UpdateButtons(standing.participating, false);
     } else if (season.state == STARTING || season.state == RUNNING) {
-        seasonInfoLabel->SetText(Localization::Get("season_ends_in_x", TimeUntil(season.endDate)));
+        Countdown::Show(*seasonInfoLabel, season.endDate, "season_ends_in_x", ReloadClub);
         UpdateGroup(standing.participating ? &standing : nullptr);
         UpdatePromotion(nullptr);
         UpdateButtons(standing.participating, true);
     } else {
-        const auto& next = data.CurrentClubLeagueSeason;
-        seasonInfoLabel->SetText(Localization::Get(
-            "season_ended_next_season_starts_in_x", next ? TimeUntil(next->startDate) : "--"));
+        const ClubLeagueSeason* next = data.CurrentClubLeagueSeason.get();
+        constexpr const char* KEY = "season_ended_next_season_starts_in_x";
+        if (next && next->season > season.season) {
+            Countdown::Show(*seasonInfoLabel, next->startDate, KEY, ReloadClub);
+        } else {
+            seasonInfoLabel->SetText(Localization::Get(KEY, "--"));
+        }
         const ClubLeagueData* past = club.leagueSeasons.Find(season.season);
         if (past && !past->participating) past = nullptr;
         UpdateGroup(past);

@@ -9,12 +9,12 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/social/ClubLeague.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -60,8 +60,7 @@ void ClubMaterialRequestItem::Initialize(const UserClubMaterialRequest& newReque
 
     const User* member = data.ClubData ? FindBy(data.ClubData->members, &User::id, request.userId) : nullptr;
     displayNameLabel->SetText(member ? member->displayName : "--");
-    timeLabel->SetText(
-        StringUtils::GetDurationString(request.EndDate() - ServerTime::Now(), DurationFormat::ABBREVIATION));
+    Countdown::Show(*timeLabel, request.EndDate());
     const int total = request.GetTotalDonatedAmount();
     progressSlider->SetValueWithoutNotify(
         request.requestedAmount > 0 ? float(total) / float(request.requestedAmount) : 0);

@@ -32,6 +32,14 @@ void TakeOwnRole() {
     if (own) data.User->club.role = own->club.role;
 }
 
+// The one that was known may have ended meanwhile.
+void TakeNewSeason() {
+    DataController& data = Session();
+    const int known = data.CurrentClubLeagueSeason ? data.CurrentClubLeagueSeason->season : 0;
+    if (data.ClubData && data.ClubData->clubLeagueSeason.season >= known)
+        data.CurrentClubLeagueSeason = std::make_shared<ClubLeagueSeason>(data.ClubData->clubLeagueSeason);
+}
+
 }
 
 // --- Coming and going -------------------------------------------------------------------------------------
@@ -72,6 +80,7 @@ void ClubPanel::LoadUserClub() {
             DataController& data = Session();
             if (result == ClubServiceResult::SUCCESS) {
                 data.ClubData = std::move(clubData);
+                TakeNewSeason();
                 data.ListenOnClubMemberPresences();
                 TakeOwnRole();
                 return self->UpdateUI();

@@ -9,9 +9,9 @@
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/WhenAnswered.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/social/ClubLeague.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -40,10 +40,8 @@ void DonationsPage::UpdateUI() {
     user.club.UpdateDonationLimit(ServerTime::Now());
     limitLabel->SetText(Localization::Get(
         "limit_x_y", user.club.donationLimitCurrentAmount, Constants::GetMaterialDonationLimit(user.league)));
-    refreshLabel->SetText(Localization::Get(
-        "refreshes_in_x",
-        StringUtils::GetDurationString(
-            user.club.nextDonationLimitRefreshDate - ServerTime::Now(), DurationFormat::ABBREVIATION)));
+    Countdown::Show(
+        *refreshLabel, user.club.nextDonationLimitRefreshDate, "refreshes_in_x", [this] { UpdateUI(); });
 
     std::vector<UserClubMaterialRequest> others = data.ClubData->activeMaterialRequests;
     const auto own = std::ranges::find(others, user.id, &UserClubMaterialRequest::userId);

@@ -11,6 +11,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/features/collection/MaterialInfoUI.h"
 #include "src/features/collection/TransformScrapsUI.h"
 #include "src/shared/core/Find.h"
@@ -18,7 +19,6 @@
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -189,10 +189,9 @@ void CollectionPanel::UpdateMaterialsUI() {
     scrapLimitGo->SetActive(HasScraps());
     scrapLimitLabel->SetText(
         Localization::Get("limit_x_y", inventory.scrapLimitCurrentAmount, Constants::SCRAP_LIMIT));
-    scrapLimitRefreshLabel->SetText(Localization::Get(
-        "refreshes_in_x",
-        StringUtils::GetDurationString(
-            inventory.nextScrapLimitRefreshDate - ServerTime::Now(), DurationFormat::ABBREVIATION)));
+    Countdown::Show(*scrapLimitRefreshLabel, inventory.nextScrapLimitRefreshDate, "refreshes_in_x", [this] {
+        UpdateMaterialsUI();
+    });
     scrapsLabel->SetText(std::to_string(inventory.scraps) + "/" + std::to_string(Constants::SCRAPS_CAP));
     transformButtonLabel->SetText(Localization::Get("transform") + LockUnless(HasScraps()));
     materialPool->Set(GetKnownMaterials());

@@ -1,9 +1,8 @@
 #include "src/features/leaderboards/SeasonStepper.h"
 
-#include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/shared/records/GameEvent.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -13,12 +12,11 @@ REGISTER_COMPONENT(SeasonStepper)
 void SeasonStepper::Show(int season) {
     shown = season;
     const Season& now = *Session().CurrentSeason;
-    const TimeSpan left = now.endDate - ServerTime::Now();
-    label->SetText(
-        season == now.season
-            ? Localization::Get(
-                  "season_ends_in_x", StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION))
-            : Localization::Get("season_x", season));
+    if (season == now.season) {
+        Countdown::Show(*label, now.endDate, "season_ends_in_x");
+    } else {
+        label->SetText(Localization::Get("season_x", season));
+    }
     prevButton->SetInteractable(season > 1);
     nextButton->SetInteractable(season < now.season);
 }

@@ -9,10 +9,9 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/MenuTabs.h"
 #include "src/client/session/Screens.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/levels/LevelProgress.h"
-#include "src/shared/texts/DurationText.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel {
 
@@ -179,8 +178,10 @@ void CustomLevelListView::ShowDailyHeader() {
     dailyHeaderGo->SetActive(hasToday);
     if (!hasToday) return;
     const DateTime end = rows.front().level->dailyFeatureDate.Date() + TimeSpan::FromDays(1);
-    const TimeSpan left = std::max(end - ServerTime::Now(), TimeSpan());
-    dailyTimerLabel->SetText(StringUtils::GetDurationString(left, DurationFormat::ABBREVIATION));
+    Countdown::Show(*dailyTimerLabel, end, "", [this] {
+        ClearCache();
+        UpdateUI();
+    });
 }
 
 void CustomLevelListView::Sort(CustomLevelSortOrder sortOrder) {

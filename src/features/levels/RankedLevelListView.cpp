@@ -3,9 +3,9 @@
 #include "src/client/backend/ServerTime.h"
 #include "src/client/session/DataController.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -39,11 +39,9 @@ void RankedLevelListView::UpdateUI() {
         levelPool->Set(pack ? pack->levels : std::vector<RankedLevel>());
         return;
     }
-    const DateTime now = ServerTime::Now();
-    headerLabel->SetText(Localization::Get(
-        "next_speed_point_adjustment_in",
-        StringUtils::GetDurationString(
-            now.Date() + TimeSpan::FromDays(1) - now, DurationFormat::ABBREVIATION)));
+    Countdown::Show(
+        *headerLabel, ServerTime::Now().Date() + TimeSpan::FromDays(1), "next_speed_point_adjustment_in",
+        [this] { UpdateUI(); });
     if (!packPool) packPool.emplace(*packList->object);
     packPool->Set(ranked ? ranked->packs : std::vector<RankedLevelPack>());
 }

@@ -10,10 +10,10 @@
 #include "src/client/session/economy/RevealReward.h"
 #include "src/client/ui/lists/ScrollViewExtensions.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/client/ui/widgets/Countdown.h"
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/InitialData.h"
 #include "src/shared/records/players/UserInventory.h"
-#include "src/shared/texts/DurationText.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -43,12 +43,11 @@ void PassUI::UpdateUI() {
     const bool isCurrent = pass.season == data.SeasonNumber(), isAtEnd = Step() == pass.LastStep();
     backgroundView->Initialize("pass_" + std::to_string(pass.backgroundFromSeason));
     titleLabel->SetText(Localization::Get(pass.names));
-    endsInLabel->SetText(
-        isCurrent ? Localization::Get(
-                        "ends_in_x",
-                        StringUtils::GetDurationString(
-                            data.CurrentSeason->endDate - ServerTime::Now(), DurationFormat::ABBREVIATION))
-                  : Localization::Get("previous_season"));
+    if (isCurrent) {
+        Countdown::Show(*endsInLabel, data.CurrentSeason->endDate, "ends_in_x");
+    } else {
+        endsInLabel->SetText(Localization::Get("previous_season"));
+    }
     passBar->SetValue(pass, Step(), Own().tokens);
     prevSeasonButton->SetActive(passes.size() > 1);
     prevSeasonButtonLabel->SetText(
