@@ -147,7 +147,7 @@ void EditorCanvas::Uncover(
 }
 
 Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vector2 worldEnd) {
-    constexpr float DURATION = 0.15f;
+    constexpr float DURATION = 0.15f, GAP = 0.05f;  // of the panel's width
     do {
         co_await NextFrame();  // also for the panel to be laid out
     } while (IsPressed());
@@ -158,7 +158,7 @@ Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vec
     const bool isBeside = end.x <= cover.x || std::max(start.y, end.y) <= cover.y ||
                           std::min(start.y, end.y) >= cover.y + cover.height;
     // What is wider than the view keeps its left end in sight.
-    const float covered = std::min(end.x - cover.x, start.x - zone.x);
+    const float gap = GAP * cover.width, covered = std::min(end.x + gap - cover.x, start.x - zone.x);
     if (isBeside || covered <= 0) co_return;
     const float way = covered * (worldEnd.x - worldStart.x) / (end.x - start.x);
     for (float moved = 0; moved < way && !IsPressed();) {
