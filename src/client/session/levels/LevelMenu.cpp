@@ -59,11 +59,9 @@ ListedLevel::ListedLevel(const Level& level, List list)
 ListedLevel::ListedLevel(const ClubLeagueLevel& level)
     : ListedLevel(CLUB_LEAGUE, level, level.name, level.authorId, level.authorDisplayName) {}
 ListedLevel::ListedLevel(const LevelSubmission& submission)
-    : ListedLevel(
-          SUBMISSIONS, submission, submission.levelName, submission.userId, submission.displayName) {}
+    : ListedLevel(SUBMISSIONS, submission, submission.levelName, submission.userId, submission.displayName) {}
 ListedLevel::ListedLevel(const DailyLevelSubmission& submission)
-    : ListedLevel(
-          SUBMISSIONS, submission, submission.levelName, submission.userId, submission.displayName) {}
+    : ListedLevel(SUBMISSIONS, submission, submission.levelName, submission.userId, submission.displayName) {}
 
 namespace LevelMenu {
 
@@ -85,10 +83,14 @@ constexpr int IDS = int(MOD_COPY_IDS), STAFF = int(MOD_GLOBAL);
 bool HasRole(TooltipOptionRole role) {
     const User& user = *Session().User;
     switch (role) {
-        case NONE: return true;
-        case LEVEL_REVIEWER: return user.dailyLevelReviewer;
-        case MODERATOR: return user.IsModerator();
-        case ADMIN: return user.admin;
+        case NONE:
+            return true;
+        case LEVEL_REVIEWER:
+            return user.dailyLevelReviewer;
+        case MODERATOR:
+            return user.IsModerator();
+        case ADMIN:
+            return user.admin;
     }
     return false;
 }
@@ -118,22 +120,19 @@ void AddActions(TooltipBuilder::Options& options, const ListedLevel& level) {
     const std::string daily = Localization::Get("daily_level");
 
     // The works of players are taken apart by moderators only, unless they were handed in.
-    add(OFFICIAL | SUBMISSIONS,
-        {.key = "open_in_editor", .callback = level.openInEditor, .order = FIRST});
+    add(OFFICIAL | SUBMISSIONS, {.key = "open_in_editor", .callback = level.openInEditor, .order = FIRST});
     add(SEASON | RANKED | UPLOADED,
         {.key = "open_in_editor", .callback = level.openInEditor, .role = MODERATOR, .order = STAFF});
 
-    add(RANKED | PLAYERS | SUBMISSIONS,
-        {.key = "share", .callback = [id, version = level.version] {
-             LinkController::Instance().ShareLevel(id, version);
-         }});
+    add(RANKED | PLAYERS | SUBMISSIONS, {.key = "share", .callback = [id, version = level.version] {
+                                             LinkController::Instance().ShareLevel(id, version);
+                                         }});
     LevelActions::AddClearFromCache(
         options, {[&] { return LevelDataSerializer::GetDownloadedFilePath(id, level.version); }});
     add(UPLOADED, {.key = "report", .callback = [id] { Dialogs::Get<LevelReportUIBase>().Open(id); }});
-    add(UPLOADED,
-        {.text = daily + " (race)",
-         .callback = [id] { Submit(id, {Constants::LEVEL_TAG_RACE}); },
-         .role = LEVEL_REVIEWER});
+    add(UPLOADED, {.text = daily + " (race)",
+                   .callback = [id] { Submit(id, {Constants::LEVEL_TAG_RACE}); },
+                   .role = LEVEL_REVIEWER});
     add(UPLOADED,
         {.text = daily + " (untagged)", .callback = [id] { Submit(id, {}); }, .role = LEVEL_REVIEWER});
 
@@ -145,17 +144,15 @@ void AddActions(TooltipBuilder::Options& options, const ListedLevel& level) {
          .callback = copy(id + " - " + authorId + " - " + level.name + " - " + level.authorName),
          .role = ADMIN,
          .order = IDS});
-    add(UPLOADED,
-        {.key = "delete",
-         .callback = [id] { Delete(id); },
-         .type = TooltipOptionType::DANGER_BUTTON,
-         .role = MODERATOR,
-         .order = STAFF});
-    add(authored & UPLOADED,
-        {.key = "penalties",
-         .callback = [authorId] { TooltipBuilder::OpenPenalties(authorId); },
-         .role = MODERATOR,
-         .order = STAFF});
+    add(UPLOADED, {.key = "delete",
+                   .callback = [id] { Delete(id); },
+                   .type = TooltipOptionType::DANGER_BUTTON,
+                   .role = MODERATOR,
+                   .order = STAFF});
+    add(authored & UPLOADED, {.key = "penalties",
+                              .callback = [authorId] { TooltipBuilder::OpenPenalties(authorId); },
+                              .role = MODERATOR,
+                              .order = STAFF});
 }
 
 }
