@@ -1,5 +1,5 @@
-// Whoever watches an online race sees the level as its runner has met it: what they touch and do there has set
-// off the same, and what moves is where it was.
+// Whoever watches an online race sees the level as its runner has met it: what they touch and do there has
+// set off the same, and what moves is where it was.
 #include "src/client/render/WatchedGame.h"
 
 #include <gtest/gtest.h>

@@ -84,7 +84,8 @@ void SnapshotSender::AddSnapshot() {
         count = 0;
         return;
     }
-    details[size_t(count++)] = {time, std::exchange(input, {}), character->gravity, gameScreen->game->randomSeed};
+    details[size_t(count++)] = {
+        time, std::exchange(input, {}), character->gravity, gameScreen->game->randomSeed};
     const bool isTeam = MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE;
     if (count == (isTeam ? SNAPSHOT_GROUP_COUNT_TEAM_SURVIVAL : SNAPSHOT_GROUP_COUNT)) SendFrame();
 }
@@ -102,8 +103,7 @@ void SnapshotSender::BeginFrame(SocketBinaryMessageType type) {
     writer.Clear();
     writer.Write(uint8_t(type));
     const int playerId = Context::Instance()->playerId;
-    MatchSession::Mode() == GameMode::CUP ? writer.Write(int16_t(playerId))
-                                          : writer.Write(uint8_t(playerId));
+    MatchSession::Mode() == GameMode::CUP ? writer.Write(int16_t(playerId)) : writer.Write(uint8_t(playerId));
 }
 
 void SnapshotSender::EndFrame() {
