@@ -16,8 +16,8 @@ namespace Brastel {
 
 class Countdown final : public Component {
 public:
-    // Without a key the label shows the time alone. `whenOver` shows what has become of it, and is called again
-    // after a while if that was still the same.
+    // Without a key the label shows the time alone. `whenOver` shows what has become of it, and is called
+    // again after a while if that was still the same.
     static void Show(
         Label& label, DateTime end, const std::string& key = "", std::function<void()> whenOver = nullptr);
 
