@@ -103,7 +103,8 @@ void LiveUpdates::EndUser(const std::string& userId) {
     EndIf([&](const Client& client) { return client.userId == userId; });
 }
 void LiveUpdates::EndIf(const std::function<bool(const Client&)>& condition) {
-    for (const auto& client : clients) {
+    const auto all = clients;  // without those that are lost at once
+    for (const auto& client : all) {
         if (condition(*client)) client->connection->Close(SESSION_ENDED);
     }
 }
