@@ -33,6 +33,7 @@ protected:
     bool Hears(const MatchMember& listener, const MatchMember& sender) const override;
     bool IsRunning(const MatchMember& member) const override { return !EntrantOf(member).isOut; }
     void WriteSender(Bytes& frame, int playerId) const override;
+    bool GoesOnAlone() const override { return true; }
 
 private:
     struct Entrant {
