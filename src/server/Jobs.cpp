@@ -2,7 +2,9 @@
 
 #include "src/server/Server.h"
 #include "src/server/events/Seasons.h"
+#include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
+#include "src/server/levels/Runs.h"
 #include "src/server/players/OldCopies.h"
 #include "src/server/social/ClubLeagueSeasons.h"
 #include "src/server/social/Lobbies.h"
@@ -15,26 +17,33 @@ namespace {
 constexpr TimeSpan SESSIONS_LAST = TimeSpan::FromDays(90), ANSWERS_LAST = TimeSpan::FromHours(1),
                    MATERIAL_REQUESTS_LAST = TimeSpan::FromDays(1), RACES_LAST = TimeSpan::FromDays(30);
 
+template <class T>
+void Remove(Server& server, const std::string& id) {
+    server.store.Remove<T>(id);
+}
+
 // Some of the oldest in a list that is sorted by date. Whether there may be more.
 template <class T>
-bool RemoveOld(Store& store, const char* list, DateTime T::*date, DateTime before) {
-    constexpr int AT_ONCE = 25;
-    const std::vector<std::string> ids = store.List(list, {.limit = AT_ONCE});
+bool RemoveOld(
+    Server& server, const char* list, DateTime T::*date, DateTime before,
+    void (*remove)(Server& server, const std::string& id) = Remove<T>) {
+    constexpr int AT_ONCE = 5;
+    const std::vector<std::string> ids = server.store.List(list, {.limit = AT_ONCE});
     for (const std::string& id : ids) {
-        if (store.Get<T>(id).*date >= before) return false;
-        store.Remove<T>(id);
+        if (server.store.Get<T>(id).*date >= before) return false;
+        remove(server, id);
     }
     return int(ids.size()) == AT_ONCE;
 }
 
 bool CleanUp(Server& server) {
     const DateTime now = server.clock.Now();
-    return RemoveOld(server.store, "sessions", &AuthSession::lastUse, now - SESSIONS_LAST) ||
-           RemoveOld(server.store, "answers", &KeptAnswer::date, now - ANSWERS_LAST) ||
+    return RemoveOld(server, "sessions", &AuthSession::lastUse, now - SESSIONS_LAST) ||
+           RemoveOld(server, "answers", &KeptAnswer::date, now - ANSWERS_LAST) ||
            RemoveOld(
-               server.store, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
+               server, "clubMaterialRequests", &UserClubMaterialRequest::creationDate,
                now - MATERIAL_REQUESTS_LAST) ||
-           RemoveOld(server.store, "races", &StoredMatch::date, now - RACES_LAST);
+           RemoveOld(server, "races", &StoredMatch::date, now - RACES_LAST, RemoveRace);
 }
 
 // Nobody is connected yet, and no match of before goes on.
@@ -81,6 +90,7 @@ void StartJobs(Server& server) {
     inStages(TimeSpan::FromSeconds(1), std::make_shared<RankedScoring>());
     inStages(TimeSpan::FromSeconds(10), std::make_shared<ClubLeagueCourse>());
     inStages(TimeSpan::FromSeconds(1), std::make_shared<OldCopiesJob>());
+    inPortions(TimeSpan::FromSeconds(1), DeleteRunsOfDeletedLevels);
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(
         TimeSpan::FromSeconds(10), [&server] { server.store.Commit([&] { RunSeasons(server); }); });

@@ -160,6 +160,8 @@ TEST_F(ClubsTest, AClubGoesOnWithoutABannedAdmin) {
     ban(dan);
     EXPECT_EQ(Get<User>(ben).club.role, ClubRole::ADMIN) << "the longest member";
     EXPECT_EQ(Get<User>(eve).club.role, ClubRole::MEMBER);
+    Ask(ben, "club/setUserClubRole", Json::Record({{"memberUserId", dan}, {"role", "ADMIN"}}));
+    EXPECT_EQ(Refused(ben, "club/leaveClub"), "NOT_ENOUGH_ADMINS") << "dan can't lead it";
 }
 
 TEST_F(ClubsTest, SomeThingsAreNotForEverybody) {

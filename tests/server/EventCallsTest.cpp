@@ -77,6 +77,28 @@ TEST_F(EventCalls, CalendarAnnouncesOnce) {
         Code("ann", "matchmaking/getEventToken", Json::Record({{"eventId", pirates}})), "EVENT_NOT_FOUND");
 }
 
+TEST_F(EventCalls, ACupThatNobodyPlaysComesOnce) {
+    Travel(DateTime::Of(2027, 7, 17, 18, 10));
+    const auto count = [&] {
+        size_t cups = 0;
+        server.store.Commit([&] {
+            for (const std::string& id : server.store.List("events"))
+                cups += server.store.Get<StoredEvent>(id)->startDate == DateTime::Of(2027, 7, 17, 18);
+        });
+        return cups;
+    };
+    for (int n = 0; n < 4; ++n, Skip(TimeSpan::FromSeconds(10))) RunCalendar(server);
+    EXPECT_EQ(count(), 1u);
+    Travel(DateTime::Of(2027, 7, 17, 19, 1));
+    RunCalendar(server);
+    server.store.Commit([&] {
+        const auto isNext = [](const StoredEvent& event) {
+            return event->startDate == DateTime::Of(2027, 7, 24, 18);
+        };
+        EXPECT_EQ(std::ranges::count_if(GetRunningAndComing(server), isNext), 1);
+    });
+}
+
 TEST_F(EventCalls, ItemsCountOnceARace) {
     EXPECT_EQ(Code("ann", "eventPirate/addKey"), "EVENT_NOT_FOUND");
     RunCalendar(server);

@@ -45,6 +45,23 @@ protected:
         RunUntil([&] { return call.HasEnded(); });
         return {call.Status(), Json::Parse(call.Text())};
     }
+    // The first words of the answer to a request without its body.
+    std::string SendHead(const std::string& head) const {
+        const int caller = socket(AF_INET, SOCK_STREAM, 0);
+        const sockaddr_in place = Place();
+        connect(caller, reinterpret_cast<const sockaddr*>(&place), sizeof place);
+        std::string answer(12, ' ');
+        write(caller, head.data(), head.size());
+        recv(caller, answer.data(), answer.size(), MSG_WAITALL);
+        close(caller);
+        return answer;
+    }
+    sockaddr_in Place() const {
+        return {
+            .sin_family = AF_INET,
+            .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
+            .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    }
     Json SignIn(char device) {
         return Send(
                    "/auth/signIn",
@@ -78,6 +95,10 @@ TEST_F(HttpServerTest, ADeviceKeepsItsAccount) {
     EXPECT_EQ(Send("/call/level/uploadLevel", large, "guess").status, 401) << "nobody keeps what they say";
     EXPECT_EQ(Send("/call/level/uploadLevel", large, token).status, 400);
     EXPECT_EQ(Send("/call/user/setCountry", Json::Record(), token, std::string(65, 'k')).status, 400);
+    EXPECT_EQ(
+        SendHead("PUT /call/level/uploadLevel HTTP/1.1\r\nHost: x\r\nContent-Length: 1000000\r\n\r\n"),
+        "HTTP/1.1 413")
+        << "nor what is no call";
 
     const Json refresh = Json::Record({{"refreshToken", first["refreshToken"]}});
     const Reply renewed = Send("/auth/refresh", refresh);
@@ -154,6 +175,11 @@ TEST_F(HttpServerTest, ClientsHearOfTheirRecords) {
     }
     RunUntil([&] { return messages.size() == 2 * FRIENDS; });
 
+    const Json tooMuch = Json::Record({{"state", "OFFLINE"}, {"data", std::string(2000, 'x')}});
+    heard =
+        say(Json::Record({{"type", "ON_DISCONNECT"}, {"id", 7}, {"path", presence}, {"value", tooMuch}}), 1);
+    EXPECT_EQ(heard[0]["code"].ToText(), "INVALID_DATA");
+
     // What it asked for in advance is written once it is gone.
     say(Json::Record(
             {{"type", "ON_DISCONNECT"},
@@ -227,10 +253,7 @@ TEST_F(HttpServerTest, DamagedDataIsKeptBesideANewBeginning) {
 }
 
 TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
-    sockaddr_in place{
-        .sin_family = AF_INET,
-        .sin_port = htons(uint16_t(std::stoi(address.substr(address.rfind(':') + 1)))),
-        .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    const sockaddr_in place = Place();
     const int caller = socket(AF_INET, SOCK_STREAM, 0);  // the lowest number that was free
     std::counting_semaphore refusals(0);
     Log::SetListener([&](LogLevel, std::string_view line) {
@@ -238,7 +261,7 @@ TEST_F(HttpServerTest, WithoutFreeSocketsOthersComeInLater) {
     });
     {
         const ResourceLimit none(RLIMIT_NOFILE, rlim_t(caller) + 1);
-        ASSERT_EQ(connect(caller, reinterpret_cast<sockaddr*>(&place), sizeof place), 0);
+        ASSERT_EQ(connect(caller, reinterpret_cast<const sockaddr*>(&place), sizeof place), 0);
         EXPECT_TRUE(refusals.try_acquire_for(std::chrono::seconds(20)));
     }
     Log::SetListener({});

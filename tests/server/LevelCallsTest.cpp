@@ -233,6 +233,36 @@ TEST_F(LevelCalls, DeletedLevelsNeverComeBackAsOthers) {
     EXPECT_EQ(Get<StoredLevel>("mine").likes, 1) << "bob's heart is red still";
 }
 
+TEST_F(LevelCalls, ManyRunsLeaveSomeAtATime) {
+    const auto addRuns = [&](const std::string& version, int count) {
+        server.store.Commit([&] {
+            for (int n = 0; n < count; ++n) {
+                Brastel::Run run{
+                    .id = version + "." + std::to_string(n),
+                    .levelId = "mine",
+                    .levelVersion = std::stoi(version)};
+                run.user.id = "bob";
+                server.store.Make<Brastel::Run>(run.id, run);
+                server.store.PutFile(ReplayFile("mine", run.levelVersion, run.id), Bytes(1));
+            }
+        });
+    };
+    const auto count = [&](const std::string& version) {
+        size_t files = 0;
+        server.store.Commit([&] { files = server.store.ListFiles("replays/mine-" + version + "/").size(); });
+        return files;
+    };
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine")), "");
+    addRuns("1", 35);
+    EXPECT_EQ(Code("ann", "level/deleteLevel", IdOf("mine")), "");
+    EXPECT_GT(count("1"), 20u) << "the others wait meanwhile";
+    ASSERT_EQ(Code("ann", "level/uploadLevel", Upload("mine", 2)), "");
+    addRuns("2", 3);
+    for (int n = 0; n < 5; ++n) Wait(TimeSpan::FromSeconds(1));
+    EXPECT_EQ(count("1"), 0u);
+    EXPECT_EQ(count("2"), 4u) << "with the author's";
+}
+
 TEST_F(LevelCalls, DailyLevelComesFromTheQueue) {
     for (const char* id : {"liked", "queued"}) ASSERT_EQ(Code("ann", "level/uploadLevel", Upload(id)), "");
     Ask("bob", "level/setLevelLikeV2", Json::Record({{"levelId", "liked"}, {"like", true}}));
@@ -346,6 +376,22 @@ TEST_F(LevelCalls, RunsTakePlacesAndPayMedalsOnce) {
     impossible.Set("lapTimes", Json::List({6000}));
     EXPECT_EQ(Code("ann", "run/addRun", impossible), "INVALID_REQUEST");
     EXPECT_EQ(Code("ann", "run/addRun", Run("x", 0, level.id)), "INVALID_REQUEST");
+}
+
+TEST_F(LevelCalls, RunsOfARaceLastAsLongAsItsRecord) {
+    server.store.Commit([&] {
+        server.store.Make<StoredMatch>(
+            "race",
+            {.levelId = "night_walk", .levelVersion = 1, .userIds = {"ann"}, .date = server.clock.Now()});
+    });
+    for (const char* id : {"best", "slower"}) {
+        Json run = Run(id, id == std::string("best") ? 40000 : 50000, "night_walk");
+        run.Set("raceId", "race");
+        EXPECT_EQ(Ask("ann", "run/addRun", run)["run"]["raceId"].ToText(), "race");
+    }
+    Wait(TimeSpan::FromDays(31));
+    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "best"}})), "");
+    EXPECT_EQ(Code("ann", "run/getRun", Json::Record({{"runId", "slower"}})), "RUN_NOT_FOUND");
 }
 
 // What shows without playing them again.

@@ -529,7 +529,11 @@ TEST_F(CupTest, ACutConnectionPutsNobodyOut) {
 TEST_F(CupTest, WhoeverQualifiesAloneHasWon) {
     Begin(2);
     Race(1, 30000);
-    Pass(102);
+    for (const auto& connection : connections) connection->Close(1006);
+    Pass(65);
+    EXPECT_FALSE(match->IsGone()) << "the others may still come";
+    Connect(1);
+    Pass(37);
     EXPECT_EQ(See(1).state, CupState::ENDED) << "no round is to come";
     ASSERT_EQ(See(1).divisionWinners.size(), 1u);
     EXPECT_EQ(See(1).divisionWinners[0].id, "u1");

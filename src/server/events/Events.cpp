@@ -162,7 +162,9 @@ void AnnounceCup(Server& server) {
     int ordinal = 1;
     for (const std::string& id : server.store.List("events")) {
         const auto* cup = dynamic_cast<const CupEvent*>(server.store.Get<StoredEvent>(id).get());
-        if (cup) ordinal = std::max(ordinal, cup->ordinal + 1);
+        if (!cup) continue;
+        if (cup->startDate == start) return;  // nobody has played it, so it has ended early
+        ordinal = std::max(ordinal, cup->ordinal + 1);
     }
     const CupLevel level = ChooseCupLevel(server, ordinal);
     if (level.id.empty()) return;

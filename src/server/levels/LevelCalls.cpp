@@ -250,9 +250,8 @@ void UploadLevel(Call& call, const Upload& upload) {
     if (upload.problem) std::rethrow_exception(upload.problem);
     const int64_t growth = upload.Size() - StoredSize(call, record);
     int64_t size = growth;
-    for (const std::string& id : call.store.List("levels.own", {.scope = call.userId})) {
-        size += call.store.Get<StoredLevel>(id)._size;
-    }
+    for (const auto& [stored, id] : call.store.ListValues("levels.size", {.scope = call.userId}))
+        size += std::get<int64_t>(stored);
     if (size > MOST_BYTES_OF_AN_AUTHOR) throw Refusal(INVALID_REQUEST);
 
     if (old && record.version <= old->version && !isForced) {
@@ -282,6 +281,7 @@ void UploadLevel(Call& call, const Upload& upload) {
     level.privateLevel = record.privateLevel;
     level._size += growth;
     if (!Contains(level._versions, record.version)) level._versions.push_back(record.version);
+    std::erase(level._deletedVersions, record.version);
     level.hotScore = GetHotScore(level.likes, level.creationDate, call.now);
     EnterContest(call, level);
 }

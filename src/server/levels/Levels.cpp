@@ -31,6 +31,14 @@ KnownLevel KnownFrom(LevelKind kind, const LocalLevel& level) {
     return {kind, level.id, level.version, level.laps, RankedLevel(level)};
 }
 
+// There may be thousands of runs on a level.
+void DeleteSomeRuns(Server& server, StoredLevel& level) {
+    int left = 10;
+    while (!level._deletedVersions.empty() &&
+           DeleteRuns(server, level.id, level._deletedVersions.back(), left))
+        level._deletedVersions.pop_back();
+}
+
 }
 
 std::optional<KnownLevel> FindLevel(Server& server, const std::string& levelId, int levelVersion) {
@@ -122,12 +130,8 @@ void DeleteLevel(Server& server, const std::string& levelId) {
     Store& store = server.store;
     const StoredLevel old = store.Get<StoredLevel>(levelId);
     for (int version : old._versions) {
-        const std::string scope = LevelVersion(levelId, version);
-        DeleteRuns(server, levelId, version);
-        for (const std::string& runId : store.List("botRuns", {.scope = scope})) RemoveBotRun(server, runId);
         store.RemoveFile(LevelFile(levelId, version));
         store.RemoveFile(PictureFile(levelId, version));
-        for (const std::string& file : store.ListFiles("replays/" + scope + "/")) store.RemoveFile(file);
     }
     for (const std::string& id : store.List("levelSubmissions.level", {.scope = levelId}))
         store.Remove<LevelSubmission>(id);
@@ -141,7 +145,16 @@ void DeleteLevel(Server& server, const std::string& levelId) {
     left.likes = old.likes;
     left.likesPerTimeFrame = old.likesPerTimeFrame;
     left._isDeleted = true;
-    store.Make<StoredLevel>(levelId, std::move(left));
+    left._deletedVersions = old._deletedVersions;
+    left._deletedVersions.insert(left._deletedVersions.end(), old._versions.begin(), old._versions.end());
+    DeleteSomeRuns(server, store.Make<StoredLevel>(levelId, std::move(left)));
+}
+
+bool DeleteRunsOfDeletedLevels(Server& server) {
+    const auto next = server.store.List("levels.deletedVersions", {.limit = 1});
+    if (next.empty()) return false;
+    DeleteSomeRuns(server, server.store.Edit<StoredLevel>(next.front()));
+    return true;
 }
 
 MedalCountersByType CountMedals(const UserProgressPart& progress) {

@@ -42,8 +42,10 @@ Level ToSentLevel(Server& server, const StoredLevel& level, bool forModerators =
 const StoredLevel* FindDailyLevel(Server& server);
 // Whether an event, a club league or today needs it.
 bool IsNeeded(Server& server, const StoredLevel& level);
-// All versions with their files, runs and submissions. Its id can't be used again.
+// All versions with their files, runs and submissions. Its id can't be used again. Where there are many runs,
+// most of them go later.
 void DeleteLevel(Server& server, const std::string& levelId);
+bool DeleteRunsOfDeletedLevels(Server& server);  // some of these; false once none is left
 
 // Counts the medals of a player's progress, as their profile shows them.
 MedalCountersByType CountMedals(const UserProgressPart& progress);

@@ -168,15 +168,24 @@ void DeleteRun(Server& server, const std::string& runId) {
     if (run.global) RemoveRankedResult(server, run);
 }
 
-void DeleteRuns(Server& server, const std::string& levelId, int levelVersion) {
+bool DeleteRuns(Server& server, const std::string& levelId, int levelVersion, int& most) {
     const std::string level = LevelVersion(levelId, levelVersion);
-    for (const std::string& id : server.store.List("runs.level", {.scope = level})) DeleteRun(server, id);
+    const auto remove = [&](const char* list, const std::string& scope, auto removeOne) {
+        const std::vector<std::string> ids = server.store.List(list, {.scope = scope, .limit = most});
+        for (const std::string& id : ids) removeOne(server, id);
+        most -= int(ids.size());
+    };
+    remove("runs.level", level, DeleteRun);
     for (const char* tag :
          {"event", "team_1", "team_2", "team_3", "team_4", "team_5", "team_6", "team_7", "team_8"}) {
-        for (const std::string& id : server.store.List("teamSurvivalRuns", {.scope = level + "." + tag})) {
-            RemoveTeamSurvivalRun(server, id);
-        }
+        remove("teamSurvivalRuns", level + "." + tag, RemoveTeamSurvivalRun);
     }
+    remove("botRuns", level, RemoveBotRun);
+    if (most == 0) return false;
+    // The author's replay, and those of no run.
+    for (const std::string& file : server.store.ListFiles("replays/" + level + "/"))
+        server.store.RemoveFile(file);
+    return true;
 }
 
 bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion, const std::string& userId) {
@@ -202,6 +211,19 @@ void RemoveTeamSurvivalRun(Server& server, const std::string& raceId) {
         server.store.RemoveFile(ReplayFile(run->levelId, run->levelVersion, replay));
     }
     server.store.Remove<TeamSurvivalRun>(raceId);
+}
+
+void RemoveRace(Server& server, const std::string& raceId) {
+    const StoredMatch race = server.store.Get<StoredMatch>(raceId);
+    for (const std::string& userId : race.userIds) {
+        for (const std::string& runId : GetRunsOf(server, userId, race.levelId, race.levelVersion)) {
+            if (server.store.Get<Run>(runId).raceId != raceId) continue;
+            Run& run = server.store.Edit<Run>(runId);
+            run.raceId.clear();
+            if (!run.global && run.season == 0) DeleteRun(server, runId);
+        }
+    }
+    server.store.Remove<StoredMatch>(raceId);
 }
 
 const Run* FindBestRun(

@@ -63,7 +63,8 @@ PaidMedals PayMedals(
 
 // With its replay, its places and what it counted for.
 void DeleteRun(Server& server, const std::string& runId);
-void DeleteRuns(Server& server, const std::string& levelId, int levelVersion);
+// All that were run there, in whatever way, but only so many of them. Whether none is left.
+bool DeleteRuns(Server& server, const std::string& levelId, int levelVersion, int& most);
 bool HasRunOfOthers(Server& server, const std::string& levelId, int levelVersion, const std::string& userId);
 
 // A recorded run, that others race against: the file that holds its stream, and the end of both.
@@ -71,6 +72,9 @@ inline std::string RecordedRunFile(const std::string& runId) { return "runs/" + 
 void RemoveBotRun(Server& server, const std::string& runId);
 
 void RemoveTeamSurvivalRun(Server& server, const std::string& raceId);
+
+// The record of a match, with the runs that were kept for it alone.
+void RemoveRace(Server& server, const std::string& raceId);
 
 // The player's run that stands in the list of all time, or of a season. Null without one.
 const Run* FindBestRun(

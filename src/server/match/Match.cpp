@@ -263,12 +263,11 @@ void Match::AdvanceStart() {
 
 bool Match::IsLeft() const { return overDate && Now() - lastPresenceDate >= TimeSpan::FromSeconds(30); }
 
-// A race from a queue goes on to its end, whoever has left: it pays. And whose phone was asleep then still
-// learns how it ended.
+// Whose phone was asleep at the end still learns how it was.
 bool Match::IsGone() const {
     constexpr TimeSpan LONG = TimeSpan::FromMinutes(10);
     if (overDate) return Now() - *overDate >= LONG;
-    return Now() - lastPresenceDate >= (queueType == QueueType::NONE ? TimeSpan::FromSeconds(60) : LONG);
+    return Now() - lastPresenceDate >= (GoesOnAlone() ? LONG : TimeSpan::FromSeconds(60));
 }
 
 Json MatchNotFound() { return Json::Record({{"type", "PRACTICE_NOT_FOUND"}}); }

@@ -96,6 +96,8 @@ protected:
     virtual bool IsQuittingFinal() const { return true; }
     virtual void WriteSender(Bytes& frame, int playerId) const { frame[1] = uint8_t(playerId); }
 
+    // Runs to its end, whoever has left: it pays.
+    virtual bool GoesOnAlone() const { return queueType != QueueType::NONE; }
     // Modes that begin together: with everybody, or not at all.
     virtual bool IsStarting() const { return false; }
     virtual void Begin() {}

@@ -334,7 +334,7 @@ struct HttpServer::Parts {
             }
 
             Share share(memory);
-            const size_t largest = LargestBody(target);
+            const size_t largest = LargestBody(target, isCall);
             const uint64_t length = parser.content_length().value_or(parser.chunked() ? largest : 0);
             const bool isTooLong = length > largest;
             if (isTooLong) {
@@ -441,9 +441,9 @@ struct HttpServer::Parts {
         Note(target, "closed", whose);
     }
 
-    size_t LargestBody(std::string_view target) const {
+    size_t LargestBody(std::string_view target, bool isCall) const {
         if (target.starts_with("/auth/")) return LARGEST_SIGN_IN;
-        if (!target.starts_with(CALL)) return 0;
+        if (!isCall) return 0;
         const Route* route = server.routes.Find(std::string(target.substr(CALL.size())));
         return route ? route->largestBody : RouteOptions().largestBody;
     }

@@ -1,7 +1,6 @@
 #include "src/server/net/LiveUpdates.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/base/Log.h"
 #include "src/server/Server.h"
@@ -33,6 +32,14 @@ std::string ClubOf(const std::string& path) {
     return path.substr(6, path.size() - 13);
 }
 
+// What a client says of its player. Refused now, while somebody hears it.
+UserPresence ReadPresence(const Json& value) {
+    auto presence = FromJson<UserPresence>(value);
+    if (presence.data.ToString().size() > LARGEST_PRESENCE)
+        throw InvalidDataError("too much data in a presence");
+    return presence;
+}
+
 // Without what only the server knows, and without the others' keys to the match.
 std::string LobbyFor(const std::string& userId, const std::string& text) {
     auto lobby = FromJson<Lobby>(Json::Parse(text));
@@ -50,8 +57,7 @@ struct LiveUpdates::Client {
     RateLimit limit{MESSAGES_AT_ONCE, MESSAGES_A_SECOND};
     // By path: whether they could read what they got last.
     std::unordered_map<std::string, bool> paths;
-    // What to write once the player's last connection has ended.
-    std::unordered_map<std::string, Json> onDisconnect;
+    std::optional<UserPresence> farewell;  // to be written once the player's last connection has ended
 };
 
 LiveUpdates::LiveUpdates(Server& server) : server(server), startDate(server.clock.Steady()) {
@@ -97,7 +103,8 @@ void LiveUpdates::EndUser(const std::string& userId) {
     EndIf([&](const Client& client) { return client.userId == userId; });
 }
 void LiveUpdates::EndIf(const std::function<bool(const Client&)>& condition) {
-    for (const auto& client : clients) {
+    const auto all = clients;  // without those that are lost at once
+    for (const auto& client : all) {
         if (condition(*client)) client->connection->Close(SESSION_ENDED);
     }
 }
@@ -132,10 +139,9 @@ void LiveUpdates::Handle(Client& client, std::string_view text) {
         } else if (path != "userPresences/" + client.userId) {
             code = "DENIED";
         } else if (type == "WRITE") {
-            WritePresence(client.userId, path, message["value"]);
+            WritePresence(client.userId, ReadPresence(message["value"]));
         } else if (type == "ON_DISCONNECT") {
-            FromJson<UserPresence>(message["value"]);  // or it is refused now, while somebody hears it
-            client.onDisconnect[path] = message["value"];
+            client.farewell = ReadPresence(message["value"]);
         } else {
             code = "INVALID_DATA";
         }
@@ -259,10 +265,7 @@ void LiveUpdates::PublishClubEvent(const Written& record) {
     }
 }
 
-void LiveUpdates::WritePresence(const std::string& userId, const std::string& path, const Json& value) {
-    auto presence = FromJson<UserPresence>(value);
-    if (presence.data.ToString().size() > LARGEST_PRESENCE)
-        throw InvalidDataError("too much data in " + path);
+void LiveUpdates::WritePresence(const std::string& userId, UserPresence presence) {
     presence.date = server.clock.Now();
     server.store.Commit([&] {
         // The last connection of an account that was deleted ends after it.
@@ -276,12 +279,12 @@ void LiveUpdates::Lose(Client& lost) {
         std::erase(listeners[path], &lost);
         if (listeners[path].empty()) listeners.erase(path);
     }
-    const auto farewells = std::move(lost.onDisconnect);
+    const std::optional<UserPresence> farewell = std::move(lost.farewell);
     std::erase_if(clients, [&](const auto& client) { return client.get() == &lost; });
     // After a cut the new connection is often there before the old one is found dead.
     if (FindBy(clients, &Client::userId, userId)) return;
     lastSeen[userId] = server.clock.Steady();
-    for (const auto& [path, value] : farewells) WritePresence(userId, path, value);
+    if (farewell) WritePresence(userId, *farewell);
 }
 
 }

@@ -15,6 +15,7 @@
 namespace Brastel {
 
 class Server;
+struct UserPresence;
 
 class LiveUpdates {
 public:
@@ -38,7 +39,7 @@ private:
     std::string TellTime() const;
     void Handle(Client& client, std::string_view text);
     void Listen(Client& client, const std::string& path, const Json* after);
-    void WritePresence(const std::string& userId, const std::string& path, const Json& value);
+    void WritePresence(const std::string& userId, UserPresence presence);
     void Lose(Client& client);
     void Publish(const std::vector<Written>& written);
     void Publish(const Written& record);

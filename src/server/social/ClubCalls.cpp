@@ -257,7 +257,8 @@ void LeaveOwnClub(Call& call) {
     if (clubId.empty()) return;
     const auto& club = call.store.Get<Club>(clubId);
     const bool hasOtherAdmin = std::ranges::any_of(club.memberIds, [&](const std::string& id) {
-        return id != call.userId && call.store.Get<User>(id).club.role == ClubRole::ADMIN;
+        const User& member = call.store.Get<User>(id);
+        return id != call.userId && member.club.role == ClubRole::ADMIN && !IsBannedForEver(member);
     });
     if (club.memberIds.size() > 1 && !hasOtherAdmin) throw Refusal(NOT_ENOUGH_ADMINS);
     LeaveClub(call.server, call.userId);

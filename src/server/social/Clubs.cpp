@@ -97,6 +97,10 @@ void LeaveClub(Server& server, const std::string& userId) {
     if (club.memberIds.empty()) DeleteClub(server, clubId);
 }
 
+bool IsBannedForEver(const User& user) {
+    return FindBy(user.penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN);
+}
+
 void ReplaceBannedAdmin(Server& server, const std::string& userId) {
     Store& store = server.store;
     const UserClub club = store.Get<User>(userId).club;
@@ -105,7 +109,7 @@ void ReplaceBannedAdmin(Server& server, const std::string& userId) {
     const auto rankOf = [](const User& user) { return std::pair(-int(user.club.role), user.club.joinDate); };
     for (const std::string& id : store.Get<Club>(club.clubId).memberIds) {
         const User& member = store.Get<User>(id);
-        if (FindBy(member.penalties, &UserPenalty::type, PenaltyType::PERMANENT_BAN)) continue;
+        if (IsBannedForEver(member)) continue;
         if (!next || rankOf(member) < rankOf(*next)) next = &member;
     }
     if (!next) return;

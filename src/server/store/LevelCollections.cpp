@@ -34,9 +34,12 @@ std::string Scope(const std::string& level, auto... parts) {
 DateTime DateOfTimeRank(int64_t rank) { return FIRST_DATE + TimeSpan::FromSeconds(double(rank % SECONDS)); }
 
 Places Collection<StoredLevel>::GetPlaces(const StoredLevel& level) {
-    if (level._isDeleted) return {};
+    Places places;
+    if (!level._deletedVersions.empty()) places.push_back({"levels.deletedVersions", "", 0});
+    if (level._isDeleted) return places;
     const std::string& author = level.author.id;
-    Places places{{"levels.own", author, Moment(level.creationDate)}};
+    places.push_back({"levels.own", author, Moment(level.creationDate)});
+    places.push_back({"levels.size", author, level._size});
     if (level.pendingReports > 0) places.push_back({"levels.reports", "", level.pendingReports});
     if (level.privateLevel) return places;
     places.push_back({"levels.creationDate", "", Moment(level.creationDate)});

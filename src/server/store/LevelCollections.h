@@ -24,15 +24,17 @@ DateTime DateOfTimeRank(int64_t rank);
 // sent. What is left of a deleted one keeps its id and version from being used again.
 struct StoredLevel : Level {
     bool _isDeleted = false;
-    std::vector<int> _versions;  // whose files are there
-    int64_t _size = 0;           // of all its files
+    std::vector<int> _versions;         // whose files are there
+    std::vector<int> _deletedVersions;  // on which there may still be runs
+    int64_t _size = 0;                  // of all its files
 };
-DESCRIBE_DERIVED(StoredLevel, Level, _isDeleted, _versions, _size)
+DESCRIBE_DERIVED(StoredLevel, Level, _isDeleted, _versions, _deletedVersions, _size)
 template <>
 struct Collection<StoredLevel> {
     static constexpr const char* NAME = "levels";
     // Public ones: levels.SORTORDER, as the client names it; levels.author.likes and
-    // levels.author.creationDate by author; levels.reports. All: levels.own by author.
+    // levels.author.creationDate by author; levels.reports. All: levels.own and levels.size by author. And
+    // levels.deletedVersions, also of those that are gone.
     static Places GetPlaces(const StoredLevel&);
 };
 

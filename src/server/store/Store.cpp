@@ -16,8 +16,9 @@ namespace Brastel {
 
 namespace {
 
-constexpr size_t MOST_HELD = 4000;           // parsed records
-constexpr uintmax_t LONGEST_LOG = 64 << 20;  // bytes
+constexpr size_t MOST_HELD = 4000;         // parsed records
+constexpr int64_t PAGE = 4096;             // bytes
+constexpr int64_t LONGEST_LOG = 16 << 10;  // pages
 
 std::string KeyOf(const char* collection, std::string_view id) {
     std::string key(collection);
@@ -68,7 +69,8 @@ Store::Store(const std::string& path, const StoreDefinitions& definitions)
     : path(path), database(OpenPrivately(path)) {
     // What was committed survives a killed program; against a power failure, Sync helps.
     for (const char* sql :
-         {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 0"}) {
+         {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", "PRAGMA wal_autocheckpoint = 0",
+          "PRAGMA journal_size_limit = 0"}) {  // a log that begins anew is cut
         database->Run(sql);
     }
     BringForward(*database, definitions);
@@ -280,22 +282,32 @@ std::pair<std::string, int64_t> Store::FindText(std::string_view collection, std
 
 void Store::Checkpoint() {
     if (path == ":memory:") return;
+    constexpr int MOST_PASSES = 20;
     try {
-        Database(path).Run("PRAGMA wal_checkpoint(PASSIVE)");
-        isLogLong = std::filesystem::file_size(path + "-wal") > LONGEST_LOG;
+        Database file(path);
+        int64_t length = 0;
+        // What is written during one pass is left to the next, which is shorter.
+        for (int n = 0; n < MOST_PASSES; ++n) {
+            const int64_t before =
+                std::exchange(length, file.Run("PRAGMA wal_checkpoint(PASSIVE)").Integer(1));
+            if (length <= LONGEST_LOG) return;
+            if (length == before) break;
+        }
+        isLogLong = true;
     } catch (const std::exception& error) {
         Log::Warning(std::string("the server's log can't be moved into its file: ") + error.what());
     }
 }
 
-// SQLite only begins the log anew when all of it has been moved, and a busy server always writes meanwhile.
-// So it stops for a moment: most has been moved just before. While somebody else reads the file, the log
-// stays.
+// The first write after all of it has been moved begins the log anew. A very busy server writes during each
+// pass, so it stops for a moment: nearly all has been moved just before. While somebody else reads the file,
+// the log stays.
 void Store::EmptyLog() {
     try {
+        if (int64_t(std::filesystem::file_size(path + "-wal")) <= LONGEST_LOG * PAGE) return;
         database->SetPatience(0);
         database->Run("PRAGMA wal_checkpoint(TRUNCATE)");
-    } catch (const DatabaseError& error) {
+    } catch (const std::exception& error) {
         Log::Warning(std::string("the server's log can't be emptied: ") + error.what());
     }
     database->SetPatience(Database::PATIENCE);
