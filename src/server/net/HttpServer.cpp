@@ -30,6 +30,7 @@
 #include "src/server/net/SocketStream.h"
 #include "src/server/net/Turns.h"
 #include "src/server/players/SignIn.h"
+#include "src/shared/records/calls/SendingTime.h"
 
 namespace Brastel {
 
@@ -345,7 +346,8 @@ struct HttpServer::Parts {
             }
             const bool isExpected = EqualsIgnoringCase(parser.get()[http::field::expect], "100-continue");
             parser.body_limit(largest);
-            socket.expires_after(BODY_TIME);
+            const size_t expected = std::min<uint64_t>(length, largest);
+            socket.expires_after(BODY_TIME + std::chrono::seconds(int(SendingTime(expected))));
             Response response;
             if (refusal) {
                 response = Answer(refusal->status, std::move(refusal->body));

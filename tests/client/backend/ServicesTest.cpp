@@ -263,6 +263,19 @@ TEST_F(ServerTalkTest, AnUnansweredCallTimesOut) {
     runtime.RunFrame(0.1);
     runtime.RunFrame(0.01);
     EXPECT_THAT(results, ElementsAre(RequestResult::TIMEOUT));
+
+    // What is large may be on its way for longer.
+    results.clear();
+    RequestController::Instance().Run(
+        "run/addRun", Json(std::string(100'000, 'r')), 0.05f,
+        [&](RequestResult result, const std::string&) { results.push_back(result); });
+    runtime.RunFrame(0.01);
+    runtime.RunFrame(0.1);
+    runtime.RunFrame(0.01);
+    EXPECT_TRUE(results.empty());
+    runtime.RunFrame(2);
+    runtime.RunFrame(0.01);
+    EXPECT_THAT(results, ElementsAre(RequestResult::TIMEOUT));
 }
 
 TEST_F(ServerTalkTest, ThePlayerStaysSignedInUntilTheServerForgetsHim) {

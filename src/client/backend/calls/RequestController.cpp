@@ -10,6 +10,7 @@
 #include "src/client/backend/Auth.h"
 #include "src/client/backend/ServerAddress.h"
 #include "src/client/local/LocalData.h"
+#include "src/shared/records/calls/SendingTime.h"
 
 namespace Brastel {
 
@@ -62,8 +63,8 @@ RequestController::Callback RequestController::InThisSession(Callback callback) 
 // The time runs from here: it also covers the wait for the proof of who asks.
 Routine RequestController::Send(
     std::string route, std::optional<std::string> body, float timeout, Callback callback) {
-    const double start = GetClock().realTime;
-    const auto isLate = [start, timeout] { return GetClock().realTime - start > timeout; };
+    const double latest = GetClock().realTime + timeout + SendingTime(body ? body->size() : 0);
+    const auto isLate = [latest] { return GetClock().realTime > latest; };
 
     const float delay = LocalData::Instance().settings.net.requestDelay;
     if (delay > 0) co_await RealSeconds(delay);
