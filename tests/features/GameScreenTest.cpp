@@ -4,11 +4,13 @@
 #include "src/client/local/LocalFile.h"
 #include "src/client/local/LocalProgress.h"
 #include "src/client/local/LocalRunList.h"
+#include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/ui/dialogs/Dialogs.h"
 #include "src/client/ui/popups/HandController.h"
 #include "src/features/match/LevelFinishedUI.h"
 #include "src/features/match/hud/GameUI.h"
+#include "src/features/replays/ReplayScreen.h"
 #include "src/shared/game/entities/Switches.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/replay/ReplayFolders.h"
@@ -50,6 +52,42 @@ TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
     ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;
     EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
+}
+
+// Somebody turns over, comes back to where they last stood, and goes on from there.
+TEST_F(GameScreenTest, AReplayFallsAsItsRunnerFell) {
+    std::map<int64_t, float> fallen;  // by time
+    const auto note = [&] { fallen[screen.game->GetTimeMillis()] = screen.Character->gravity.y; };
+    ASSERT_TRUE(HopUntil([&] { return note(), screen.Character->pos.x > 6; }));
+    screen.Character->SetGravity({0, 75});
+    WaitUntil([&] { return note(), false; }, 0.3);
+    screen.Character->ReadyToRevive();
+    screen.Character->Revive();
+    EXPECT_LT(screen.Character->gravity.y, 0);
+    ASSERT_TRUE(HopUntil([&] { return note(), bool(screen.runs.LocalRun); }));
+    const auto run = screen.runs.LocalRun;
+    ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
+
+    Screens::Instance().OpenReplay(
+        {std::make_shared<RunData>(*run, *Session().User)}, level,
+        Context::ForPractice(ContextOrigin::PRACTICE, level->id, 1));
+    auto& replay = *Runtime::Current().Scenes().front()->Root().GetInTree<ReplayScreen>();
+    ASSERT_TRUE(WaitUntil([&] { return replay.State == ReplayScreenState::PAUSED; }));
+    const auto watch = [&] {
+        int others = 0, upwards = 0;
+        replay.Play();
+        WaitUntil([&] {
+            const auto then = fallen.lower_bound(replay.game->GetTimeMillis());
+            others += then != fallen.end() && then->second != replay.Character->gravity.y;
+            upwards += replay.Character->gravity.y > 0;
+            return replay.State == ReplayScreenState::ENDED;
+        });
+        EXPECT_LE(others, 3) << "steps, where a frame lies between two";
+        return upwards;
+    };
+    EXPECT_NEAR(watch(), 18, 3);
+    replay.Seek(double(run->time) / 1000);
+    EXPECT_EQ(watch(), 0);
 }
 
 // The slow motion after the flag isn't over yet.

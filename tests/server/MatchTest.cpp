@@ -9,6 +9,7 @@
 #include "src/server/match/TeamRaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
 #include "src/shared/records/Catalogues.h"
+#include "src/shared/records/match/MatchMessages.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "tests/server/RecordingConnection.h"
 
@@ -246,10 +247,10 @@ TEST_F(MatchTest, MessagesReachTheOthers) {
 }
 
 TEST_F(MatchTest, SpectatorsOnlyWatch) {
-    MakeRace(2);
+    MakeRace(3);
     MatchSetup setup;
     match->FindUser("u2")->spectator = true;
-    RecordingConnection &player = Connect(1), &watcher = Connect(2);
+    RecordingConnection &player = Connect(1), &watcher = Connect(2), &rival = Connect(3);
     Pass(0);
     Pass(20);
     EXPECT_TRUE((*watcher.FindLast("RACE_UPDATE"))["spectator"].ToBool());
@@ -258,6 +259,11 @@ TEST_F(MatchTest, SpectatorsOnlyWatch) {
     watcher.Say(GameEvent("e", "DEATH"));
     EXPECT_TRUE(player.frames.empty());
     EXPECT_EQ(player.Count("RUN") + player.Count("GAME_EVENT"), 0);
+
+    const Bytes details{uint8_t(SocketBinaryMessageType::SNAPSHOT_DETAILS), 1, 5, 6};
+    player.Say(details);
+    EXPECT_EQ(watcher.frames, std::vector<Bytes>{details});
+    EXPECT_TRUE(rival.frames.empty()) << "who runs has no use for them";
 }
 
 TEST_F(MatchTest, TeamsAreRankedByWhoFinishesAndHowFast) {

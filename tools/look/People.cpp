@@ -48,8 +48,9 @@ public:
         Report();
     }
 
-    // Everybody of the player's group, and another pair.
+    // Everybody of the player's group, and another pair where recorded runs don't fill the places.
     void JoinQueue(QueueType queue) {
+        if (queue == QueueType::MAIN) return Join("nia", queue);
         if (GroupOf("tariq").empty()) {
             Ask("tariq", "friendship/addFriend", {{"invitedUserId", "noor"}});
             Ask("noor", "friendship/addFriend", {{"invitedUserId", "tariq"}});
@@ -57,23 +58,24 @@ public:
             Ask("tariq", "group/inviteUserToGroup", {{"invitedUserId", "noor"}});
             Ask("noor", "group/joinGroup", {{"groupId", GroupOf("tariq")}});
         }
-        for (const char* id : {"nia", "tariq", "noor"}) {
-            if (RoomOf(id).queueType == queue) continue;
-            Ask(id, "matchmaking/joinQueue",
-                {{"queueType", EnumName(queue)},
-                 {"mediumLevels", true},
-                 {"hardLevels", true},
-                 {"seasonLevels", true},
-                 {"groupId", GroupOf(id)},
-                 {"skippedResult", false},
-                 {"forceGeneration1Levels", false}});
-        }
+        for (const char* id : {"nia", "tariq", "noor"}) Join(id, queue);
     }
     void EnterCup(const std::string& cupId) {
         for (const Person& person : PEOPLE) Ask(person.id, "matchmaking/getEventToken", {{"eventId", cupId}});
     }
 
 private:
+    void Join(const std::string& id, QueueType queue) {
+        if (RoomOf(id).queueType == queue) return;
+        Ask(id, "matchmaking/joinQueue",
+            {{"queueType", EnumName(queue)},
+             {"mediumLevels", true},
+             {"hardLevels", true},
+             {"seasonLevels", true},
+             {"groupId", GroupOf(id)},
+             {"skippedResult", false},
+             {"forceGeneration1Levels", false}});
+    }
     UserRoom RoomOf(const std::string& userId) {
         UserRoom room;
         server.store.Commit([&] { room = server.store.Get<UserRoom>(userId); });
@@ -278,8 +280,7 @@ void FollowIntoQueue(Server& server, const std::string& userId) {
         const UserRoom* room = server.store.Find<UserRoom>(userId);
         if (room && server.store.Find<Account>("nia")) queue = room->queueType;
     });
-    const bool needsPeople = queue != QueueType::NONE && queue != QueueType::MAIN;
-    if (needsPeople) People(server, userId).JoinQueue(queue);
+    if (queue != QueueType::NONE) People(server, userId).JoinQueue(queue);
 }
 
 void FollowIntoCup(Server& server, const std::string& userId, const std::string& cupId) {

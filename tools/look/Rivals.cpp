@@ -87,14 +87,6 @@ public:
     void Step(double seconds) {
         if (!isRunning || !onClosed) return;
         passed += seconds;
-        Bytes frame;
-        size_t count = 0;
-        const auto send = [&] {
-            if (std::exchange(count, 0) == 0) return;
-            frame.resize((frame.size() + 3) / 4 * 4);
-            if (onBinary) onBinary(frame);
-            frame.clear();
-        };
         while (sent < moments.size() && moments[sent].time - moments.front().time <= passed) {
             if (count == 0) {
                 frame = {kind->type, uint8_t(playerId)};
@@ -102,21 +94,27 @@ public:
             }
             const Bytes& bytes = moments[sent++].bytes;
             frame.insert(frame.end(), bytes.begin(), bytes.end());
-            if (++count == SNAPSHOTS_IN_FRAME) send();
+            if (++count == SNAPSHOTS_IN_FRAME || sent == moments.size()) SendFrame();
         }
-        send();
         if (!hasTold && passed >= attempt->GetFinishSeconds()) Tell();
         const bool hasOneRun = kind->update == "TEAM_SURVIVAL_RACE" || kind->update == "ROUNDS_RACE";
         if (hasTold && !hasOneRun && passed > attempt->GetSeconds() + BETWEEN_RUNS) Begin(lastPace * 0.98);
     }
 
 private:
+    // The server takes ten in a second.
+    void SendFrame() {
+        count = 0;
+        frame.resize((frame.size() + 3) / 4 * 4);
+        if (onBinary) onBinary(frame);
+    }
+
     void Begin(double nextPace) {
         lastPace = nextPace;
         attempt = run->Slowed(nextPace);
         moments = ReadMoments(*attempt);
         passed = 0;
-        sent = 0;
+        sent = count = 0;
         hasTold = false;
     }
 
@@ -149,6 +147,8 @@ private:
     double lastPace = 1, passed = 0;
     std::vector<TimedBytes> moments;
     size_t sent = 0;
+    Bytes frame;  // and how many snapshots are in it
+    size_t count = 0;
 };
 
 namespace {

@@ -281,6 +281,20 @@ void Enrich(UserInventory& inventory, int season) {
 
 // --- Showing ----------------------------------------------------------------------------------------------
 
+// Pages of a match are named after its kind.
+bool LacksMatch(std::string_view view) {
+    const Context& context = *Context::Instance();
+    const std::pair<std::string_view, bool> matches[] = {
+        {"views/practice_", bool(context.practice)},
+        {"views/race_", bool(context.race)},
+        {"views/team_race_", bool(context.teamRace)},
+        {"views/team_survival_race_", bool(context.teamSurvivalRace)},
+        {"views/rounds_race_", bool(context.roundsRace)},
+        {"views/cup_", bool(context.cup)}};
+    return std::ranges::any_of(
+        matches, [&](const auto& match) { return !match.second && view.starts_with(match.first); });
+}
+
 constexpr std::string_view TRIALS = "trials/";
 constexpr int BUTTON_FINGER = 9;  // others tap meanwhile
 
@@ -416,8 +430,8 @@ private:
             Play(1);
             return true;
         }
-        if (id == CupRoundFinishedUIBase::VIEW && !Context::Instance()->cup) {
-            std::fprintf(stderr, "\"%s\" shows a cup, and none is being played\n", id.c_str());
+        if (LacksMatch(id)) {
+            std::fprintf(stderr, "\"%s\" shows a match that isn't being played\n", id.c_str());
             return false;
         }
         if (Dialogs::Exists(id)) {

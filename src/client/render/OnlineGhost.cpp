@@ -5,7 +5,6 @@
 #include "engine/base/Unicode.h"
 #include "engine/object/Runtime.h"
 #include "src/client/local/LocalData.h"
-#include "src/client/render/GameRenderer.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
 
@@ -26,6 +25,14 @@ void OnlineGhost::AddSnapshot(GameStateReader& reader, const CharacterEntityStat
     snapshots.Next().Read(reader, base, version);
     snapshots.Push();
     lastReceivedSnapshotTime = GetClock().realTime;
+}
+
+void OnlineGhost::AddDetails(GameStateReader& reader) {
+    for (const OnlineSnapshot::Details& details : OnlineSnapshot::ReadDetails(reader)) {
+        for (int n = 0; n < snapshots.CurrentSize; ++n) {
+            if (snapshots[n].time == details.time) snapshots[n].details = details;
+        }
+    }
 }
 
 void OnlineGhost::AddBotRun(
@@ -68,6 +75,7 @@ void OnlineGhost::Step(float dt, bool isConnected) {
     } catch (...) {
         Log::Error("can't read the run of a bot: " + Log::CurrentException());
     }
+    lastStep = 0;
     if (CanInterpolate()) Interpolate(dt);
     const bool isSilent = GetClock().realTime - lastReceivedSnapshotTime > TIMEOUT;
     if (!isSilent || !character->object->IsActive() || character->logicState == CharacterLogicState::WON)
@@ -105,6 +113,7 @@ bool OnlineGhost::CanInterpolate() {
 
 void OnlineGhost::Interpolate(float dt) {
     const OnlineSnapshot &from = snapshots[currentSnapshotIndex], &to = snapshots[currentSnapshotIndex + 1];
+    shownSnapshotIndex = currentSnapshotIndex;
     NoteLogicState(from);
     character->object->SetActive(true);
     character->LoadState(from.characterEntityState);
@@ -138,7 +147,8 @@ void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
 // Runs slower while there is little ahead, so that the next bundle may still come in time.
 void OnlineGhost::Advance(float dt) {
     const int missing = std::max(INTERPOLATION_SNAPSHOTS - AvailableSnapshots(), 0);
-    interpolationTime += double(dt * std::max(1 - float(missing) * 0.1f, 0.1f));
+    lastStep = dt * std::max(1 - float(missing) * 0.1f, 0.1f);
+    interpolationTime += double(lastStep);
     while (AvailableSnapshots() > 1 && interpolationTime >= snapshots[currentSnapshotIndex + 1].time) {
         ++currentSnapshotIndex;
     }
@@ -155,38 +165,6 @@ void OnlineGhost::CheckProximity(const CharacterEntity& localCharacter, float dt
         proximityReappearDelay = std::max(proximityReappearDelay - dt, 0.0f);
         if (proximityReappearDelay == 0) characterView->ShowAgain();
     }
-}
-
-// --- Who is watched
-
-void OnlineGhost::Lead(GameRenderer& renderer) const {
-    if (!gameLogicState) return;
-    Game& game = *renderer.game;
-    if (game.logicState != *gameLogicState && *gameLogicState == GameLogicState::STARTING) {
-        game.ResetState(true);
-        renderer.ResetState();
-    }
-    game.logicState = *gameLogicState;
-    game.logicStateDuration = 0;
-    const double passed = gameLogicStateTime - gameLogicStateStartTime;
-    switch (game.logicState) {
-        case GameLogicState::STARTING:
-            game.time = 0;
-            game.logicStateDuration = MathUtils::Clamp(Game::STARTING_DURATION - float(passed), 0.0f, 1.0f);
-            break;
-        case GameLogicState::PLAYING:
-            game.time = passed;
-            break;
-        case GameLogicState::ENDING:
-            game.time = lastRunTime > 0 ? double(lastRunTime) / 1000 : gameLogicStateLastDuration;
-            break;
-        case GameLogicState::ENDED:
-            break;
-    }
-    game.SimulateCollisions(*character);
-    characterView->SetWatched(true);
-    renderer.gameCamera->SetCharacter(character.Get());
-    renderer.gameCamera->StartFollow();
 }
 
 }

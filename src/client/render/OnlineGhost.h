@@ -8,7 +8,8 @@
 //
 //     ghost.Step(dt, isConnected);
 //     ghost.CheckProximity(*ownCharacter, dt);  // where the player wants that
-//     ghost.Lead(gameRenderer);                 // where nobody plays, and this runner is watched
+//
+// Where nobody plays, the game follows one of them: see WatchedGame.h.
 //
 // What comes from others may be damaged: the calls that read throw, and the ghost goes on with what it has.
 #pragma once
@@ -23,8 +24,6 @@
 #include "src/shared/replay/Replay.h"
 
 namespace Brastel {
-
-class GameRenderer;
 
 class OnlineGhost {
 public:
@@ -41,6 +40,9 @@ public:
     void AddSnapshot(
         GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState, int32_t version);
 
+    // What the snapshots that have come before leave out.
+    void AddDetails(GameStateReader& reader);
+
     // Takes over a bot's whole run, to be read bit by bit. The reader stands at its beginning in `frame`.
     void AddBotRun(
         const GameStateReader& reader, std::shared_ptr<const Bytes> frame,
@@ -51,9 +53,10 @@ public:
     bool CanInterpolate();  // whether it can be shown in this step
     void Interpolate(float dt);
     void CheckProximity(const CharacterEntity& localCharacter, float dt);
-    // Brings a game in which nobody plays to where the runner's own is, and sets off what they touch.
-    // The camera follows them.
-    void Lead(GameRenderer& renderer) const;
+    // The step that it has just made: its length in the runner's game, 0 while the ghost stands, and else
+    // the snapshot from which it went.
+    float LastStep() const { return lastStep; }
+    int ShownSnapshotIndex() const { return shownSnapshotIndex; }
 
     // Snapshots don't say how long a run has taken: whoever comes in the middle of it hears that at its end.
     bool IsTimeKnown() const {
@@ -87,6 +90,8 @@ private:
     void Advance(float dt);
     void Forget();
 
+    float lastStep = 0;
+    int shownSnapshotIndex = 0;
     bool hasSeenStart = false;
     bool interpolationJustEnabled = false;
     bool isWaiting = false;  // at the last snapshot

@@ -18,6 +18,10 @@ ReplayGhost::~ReplayGhost() {
     if (character) character->object->Destroy();
 }
 
+void FallAsIn(const ReplaySnapshot& snapshot, CharacterEntity& character) {
+    if (snapshot.gravity && *snapshot.gravity != character.gravity) character.SetGravity(*snapshot.gravity);
+}
+
 const CharacterEntityState& CharacterIn(const ReplaySnapshot& snapshot) {
     for (const auto& state : snapshot.gameState.entityStates) {
         if (auto* character = dynamic_cast<const CharacterEntityState*>(state.get())) return *character;

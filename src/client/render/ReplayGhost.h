@@ -33,6 +33,8 @@ struct ReplayGhost {
     void SwapSnapshots() { std::swap(baseSnapshot, targetSnapshot); }
 };
 
+// Has the character fall as the runner fell, where the replay tells that.
+void FallAsIn(const ReplaySnapshot& snapshot, CharacterEntity& character);
 // The runner's character; throws when a damaged replay has none.
 const CharacterEntityState& CharacterIn(const ReplaySnapshot& snapshot);
 // Null when the replay lies in a file.

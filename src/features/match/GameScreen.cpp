@@ -299,8 +299,7 @@ void GameScreen::Back() { Dialogs::Get<GameUI>().Back(); }
 
 void GameScreen::RemoveCharacter() {
     if (!Character) return;
-    gameRenderer->RemoveEntityView(*Character);
-    game->DestroyEntity(*Character);
+    match->ghosts->Watched.Take(*gameRenderer, *Character);
     Character = nullptr;
     CharacterView = nullptr;
     gameCamera->SetCharacter(nullptr);
@@ -333,8 +332,10 @@ void GameScreen::FollowTimeScale() {
 
 // The order is that in which replays are simulated again.
 void GameScreen::Step(float dt) {
-    ProcessInput();
-    game->Step(dt, false);
+    if (!match->ghosts->LeadGame()) {
+        ProcessInput();
+        game->Step(dt, false);
+    }
     FollowTimeScale();
     gameCamera->DoUpdate(dt);
     if (PracticeGhost) MovePracticeGhost([this] { PracticeGhost->Step(runs.Recording()->Bases); });

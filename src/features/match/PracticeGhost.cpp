@@ -23,6 +23,7 @@ void PracticeGhost::Step(const BaseGameStates& bases) {
     if (replay->IsEnded()) return;
     replay->ReadFrame(*baseSnapshot, bases.For(*replay));
     character->LoadState(CharacterIn(*baseSnapshot));
+    FallAsIn(*baseSnapshot, *character);
     character->SynchronizeTransform();
 }
 

@@ -85,8 +85,10 @@ bool ReplayScreen::InitializeSnapshots() {
         for (const auto& ghost : Ghosts) StartGhost(*ghost);
     });
     if (!isRead) return false;
+    if (Character) Character->SetGravity(game->levelData->gravity);
     game->LoadState(baseSnapshot->gameState, Replay->Version);
     game->SyncronizeTransforms();
+    if (Character) FallAsIn(*baseSnapshot, *Character);
     gameRenderer->ResetOnReplaySeek();
     gameCamera->ResetOnReplaySeek();
     for (const auto& ghost : Ghosts) ghost->characterView->ResetOnReplaySeek();
@@ -150,7 +152,11 @@ void ReplayScreen::FixedUpdate() {
     const float dt = GetClock().fixedDeltaTime;
     if (State == ReplayScreenState::PLAYING && !Controls().IsSeeking()) {
         Interpolate(dt);
-        if (IsLevelStepped() && State != ReplayScreenState::DISABLED) game->Step(dt, true);
+        if (IsLevelStepped() && State != ReplayScreenState::DISABLED) {
+            game->Step(dt, true);
+            // Its scripts have found the runner as the step before had left them.
+            if (Character) FallAsIn(*baseSnapshot, *Character);
+        }
     }
     gameCamera->DoUpdate(dt);
 }

@@ -78,6 +78,7 @@ void ReplayScreen::StartGhost(ReplayGhost& ghost) {
     ReadFrame(*ghost.replay, *ghost.baseSnapshot);
     ghost.hasTarget = !ghost.replay->IsEnded();
     if (ghost.hasTarget) ReadFrame(*ghost.replay, *ghost.targetSnapshot);
+    ghost.character->SetGravity(game->levelData->gravity);
     ShowGhost(ghost, ghost.baseSnapshot->time);
 }
 
@@ -107,6 +108,7 @@ void ReplayScreen::ListTeam() {
 
 void ReplayScreen::ShowGhost(ReplayGhost& ghost, double time) {
     ghost.character->LoadState(CharacterIn(*ghost.baseSnapshot));
+    FallAsIn(*ghost.baseSnapshot, *ghost.character);
     if (ghost.hasTarget) {
         const double share =
             MathUtils::InverseLerp(ghost.baseSnapshot->time, ghost.targetSnapshot->time, time);

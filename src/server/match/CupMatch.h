@@ -31,6 +31,7 @@ protected:
     void OnMessage(MatchMember& sender, const std::string& type, const Json& message) override;
     uint8_t GetFrameType() const override { return 2; }
     bool Hears(const MatchMember& listener, const MatchMember& sender) const override;
+    bool IsWatching(const MatchMember& member) const override { return EntrantOf(member).watches; }
     bool IsRunning(const MatchMember& member) const override { return !EntrantOf(member).isOut; }
     void WriteSender(Bytes& frame, int playerId) const override;
     bool GoesOnAlone() const override { return true; }

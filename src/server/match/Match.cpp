@@ -10,6 +10,7 @@
 #include "src/server/match/TeamRaceMatch.h"
 #include "src/server/match/TeamSurvivalMatch.h"
 #include "src/shared/core/Find.h"
+#include "src/shared/records/match/MatchMessages.h"
 
 namespace Brastel {
 
@@ -222,15 +223,16 @@ void Match::RepeatGameEvents(MatchMember& member) {
 
 void Match::ReceiveFrame(MatchMember& sender, ByteSpan data) {
     const bool fits = data.size() >= 4 && data.size() <= LARGEST_FRAME && data.size() % 4 == 0;
-    if (!fits || sender.spectator || data[0] != GetFrameType()) return;
+    const bool isForWatchers = fits && data[0] == uint8_t(SocketBinaryMessageType::SNAPSHOT_DETAILS);
+    if (!fits || sender.spectator || !(isForWatchers || data[0] == GetFrameType())) return;
     if (IsTooMany(sender, &MatchMember::framesInSecond, FRAMES_A_SECOND)) return;
     auto frame = std::make_shared<Bytes>(data.begin(), data.end());
     WriteSender(*frame, sender.player.playerId);
     for (MatchMember& member : members) {
-        if (&member != &sender && member.connection && Hears(member, sender))
-            member.connection->SendBinary(frame);
+        if (&member == &sender || !member.connection || !Hears(member, sender)) continue;
+        if (!isForWatchers || IsWatching(member)) member.connection->SendBinary(frame);
     }
-    OnFrame(sender, frame);
+    if (!isForWatchers) OnFrame(sender, frame);
 }
 
 void Match::Advance() {

@@ -90,6 +90,7 @@ protected:
     virtual void OnFrame(MatchMember&, const std::shared_ptr<const Bytes>&) {}
     virtual uint8_t GetFrameType() const = 0;
     virtual bool Hears(const MatchMember&, const MatchMember&) const { return true; }
+    virtual bool IsWatching(const MatchMember& member) const { return member.spectator; }
     virtual bool IsRunning(const MatchMember& member) const { return !member.spectator; }
     // Whoever says that they leave is gone at once, unless that is part of the game.
     virtual bool IsQuittingFinal() const { return true; }

@@ -2,10 +2,17 @@
 //
 // Streams hold snapshots back to back, one for every third step. The stream of a bot's run begins with
 // CHARACTER_REPLAY_MAGIC_NUMBER and the version; in a race both sides have the current one.
+//
+// Whoever watches a runner needs more for the level around them. That comes as frames of their own, which
+// other versions pass over, and only to those who watch: the details of the snapshots in the frame before.
 #pragma once
 
+#include <optional>
+#include <span>
 #include <string_view>
+#include <vector>
 
+#include "src/shared/game/GameInputState.h"
 #include "src/shared/game/GameState.h"
 #include "src/shared/game/entities/CharacterState.h"
 #include "src/shared/replay/GameStateReader.h"
@@ -25,6 +32,17 @@ struct OnlineSnapshot {
     // The base is the character's state at the start of the level, which both sides have.
     void Write(GameStateWriter& writer, const CharacterEntityState& baseCharacterEntityState) const;
     void Read(GameStateReader& reader, const CharacterEntityState& baseCharacterEntityState, int32_t version);
+
+    struct Details {
+        double time = 0;  // that of the snapshot
+        GameInputState input;
+        Vector2 gravity;
+        int64_t randomSeed = 0;  // of the run
+    };
+    std::optional<Details> details;  // once they have come
+
+    static void WriteDetails(GameStateWriter& writer, std::span<const Details> details);
+    static std::vector<Details> ReadDetails(GameStateReader& reader);
 };
 
 }

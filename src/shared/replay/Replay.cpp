@@ -8,8 +8,10 @@
 #include "engine/base/Unicode.h"
 #include "engine/files/Files.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/replay/GameSerializer.h"
 #include "src/shared/replay/ReplayErrors.h"
+#include "src/shared/replay/StateFields.h"
 
 namespace Brastel {
 
@@ -38,6 +40,8 @@ void Replay::StartRecord(int32_t version) {
     RandomSeed = game->randomSeed;
     Duration = 0;
     Size = HEADER_SIZE;
+    runner = game->GetEntityWithType<CharacterEntity>();
+    hasGravityChanged = false;
     output.data.clear();
     output.data.reserve(USUAL_SIZE);
     output.WriteCharacters(REPLAY_MAGIC_NUMBER);
@@ -54,6 +58,11 @@ void Replay::RecordFrame(double time, const GameState& baseGameState) {
     GameSerializer::Serialize(writer, game->inputState, Version);
     GameSerializer::Serialize(writer, gameState, baseGameState, Version);
     writer.WriteCheck();
+    hasGravityChanged |= runner && runner->gravity != game->levelData->gravity;
+    if (hasGravityChanged && runner) {
+        writer.Write(true);
+        FieldWriter{writer, Version}.Plain(runner->gravity);
+    }
     writer.Flush();
 
     const auto frame = ByteSpan(buffer).first(writer.GetLength());
@@ -150,6 +159,9 @@ void Replay::ReadFrame(ReplaySnapshot& snapshot, const GameState& baseGameState)
     GameSerializer::Deserialize(reader, snapshot.inputState, Version);
     GameSerializer::Deserialize(reader, snapshot.gameState, baseGameState, Version);
     reader.ReadCheck();
+    snapshot.gravity.reset();
+    if (reader.GetPosition() == frame.size() || !reader.ReadBoolean()) return;
+    FieldReader{reader, Version}.Plain(snapshot.gravity.emplace());
 }
 
 void Replay::Seek(double newPosition) {

@@ -18,7 +18,8 @@
 // the caller tells the player and resets the replay.
 //
 // A file: "VEK~", version, seed, time of the last frame; then for each frame its time, its length and its
-// bits.
+// bits. Behind the check that closes a frame may stand what readers may pass over: a 1 and the runner's
+// gravity, from its first change on.
 #pragma once
 
 #include <array>
@@ -35,6 +36,7 @@
 
 namespace Brastel {
 
+class CharacterEntity;
 class Game;
 
 enum class ReplayState { NONE, RECORDING, READING };
@@ -89,6 +91,8 @@ private:
 
     Ref<Game> game;
     GameState gameState;
+    Ref<CharacterEntity> runner;     // of the run that is recorded
+    bool hasGravityChanged = false;  // in that run
     std::array<uint8_t, BUFFER_SIZE> buffer;
     GameStateWriter writer{buffer};
     GameStateReader reader;

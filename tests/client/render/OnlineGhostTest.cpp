@@ -208,6 +208,28 @@ TEST_F(OnlineGhostTest, RefusesWhatWouldBreakTheGame) {
     EXPECT_EQ(ghost.snapshots.CurrentSize, 0);
 }
 
+TEST_F(OnlineGhostTest, HearsTheDetailsOfItsSnapshots) {
+    Receive({1, 1.05, 1.1});
+    const GameInputState press{true, -1, {0, GameInputTouchState::DOWN, {640, 300}, {3, 4}}, {}};
+    const std::vector<OnlineSnapshot::Details> told{{1.05, press, {0, 75}, -7}, {9, {}, {0, 75}, -7}};
+    OnlineSnapshot::WriteDetails(writer, told);
+    const auto frame = TakeFrame();
+    GameStateReader reader = ReaderOf(*frame);
+    ghost.AddDetails(reader);
+    EXPECT_FALSE(ghost.snapshots[0].details || ghost.snapshots[2].details);
+    const OnlineSnapshot::Details& details = ghost.snapshots[1].details.value();
+    EXPECT_EQ(details.randomSeed, -7);
+    EXPECT_EQ(details.gravity, Vector2(0, 75));
+    EXPECT_TRUE(details.input.jump);
+    EXPECT_EQ(details.input.touch.worldPosition, Vector2(3, 4));
+
+    for (size_t length = 0; length < frame->size(); length += 4) {
+        GameStateReader cut = ReaderOf(*frame);
+        cut.SetLength(length);
+        EXPECT_THROW(ghost.AddDetails(cut), Error) << length;
+    }
+}
+
 TEST_F(OnlineGhostTest, StepsAsideForTheOwnCharacter) {
     LocalData::Instance().settings.game.disableGhostNamesInProximity = true;
     Receive({1, 1.05, 1.1});

@@ -6,6 +6,7 @@
 #include <tuple>
 
 #include "src/shared/game/entities/CharacterRecord.h"
+#include "src/shared/game/entities/Switches.h"
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "src/shared/replay/ReplayValidator.h"
 #include "tests/shared/game/Runs.h"
@@ -33,7 +34,11 @@ public:
     auto Report() {
         std::ranges::sort(heard);
         std::vector<Vector2> places;
-        for (const Entity* entity : game->entities) places.push_back(entity->pos);
+        for (const Entity* entity : game->entities) {
+            places.push_back(entity->pos);
+            const auto* button = dynamic_cast<const ButtonEntity*>(entity);
+            if (button) places.emplace_back(float(button->activated), 0);
+        }
         for (const auto& [id, object] : game->ravuObjects) {
             if (object->transform) places.push_back(object->transform->Position().XY());
         }

@@ -176,10 +176,8 @@ void BroadcastScreen::ReceiveFrame(const std::shared_ptr<const Bytes>& frame) {
     GameStateReader reader(*frame);
     reader.SetLength(frame->size());
     const auto type = SocketBinaryMessageType(reader.ReadByte());
-    const bool isBotRun = type == SocketBinaryMessageType::BOT_RUN;
-    if (!isBotRun && type != SocketBinaryMessageType::TEAM_RACE_SNAPSHOT) return;
     auto racer = PlayerDatas.find(reader.ReadByte());
-    if (racer != PlayerDatas.end()) racer->second.Read(reader, frame, isBotRun);
+    if (racer != PlayerDatas.end()) racer->second.Read(type, reader, frame);
 }
 
 // --- While it goes on -------------------------------------------------------------------------------------

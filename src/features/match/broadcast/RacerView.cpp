@@ -56,8 +56,7 @@ RoutineHandle RacerView::FlyIn(bool animate) {
     RoutineHandle flight = gameCamera->Initialize(animate);
     if (auto* character = game->GetEntityWithType<CharacterEntity>()) {
         const auto tileData = character->tileData;
-        gameRenderer->RemoveEntityView(*character);
-        game->DestroyEntity(*character);
+        watched.Take(*gameRenderer, *character);
         CharacterEntityView& view = gameRenderer->AddGhost(player.displayName, true, tileData);
         view.SetLayer(game->object->RenderLayer());
         view.Dress(player);
@@ -78,18 +77,25 @@ void RacerView::Restart(int64_t seed) {
     game->ProcessLevelStartScriptActivations();
 }
 
-void RacerView::Read(GameStateReader& reader, const std::shared_ptr<const Bytes>& data, bool isBotRun) {
+void RacerView::Read(
+    SocketBinaryMessageType type, GameStateReader& reader, const std::shared_ptr<const Bytes>& data) {
     if (!ghost) return;
-    isBotRun ? ghost->AddBotRun(reader, data, baseCharacterEntityState)
-             : ghost->AddSnapshots(reader, baseCharacterEntityState, Replay::VERSION);
+    switch (type) {
+        case SocketBinaryMessageType::BOT_RUN:
+            return ghost->AddBotRun(reader, data, baseCharacterEntityState);
+        case SocketBinaryMessageType::TEAM_RACE_SNAPSHOT:
+            return ghost->AddSnapshots(reader, baseCharacterEntityState, Replay::VERSION);
+        case SocketBinaryMessageType::SNAPSHOT_DETAILS:
+            return ghost->AddDetails(reader);
+        default:
+            return;  // of other modes
+    }
 }
 
 void RacerView::Step(float dt, bool isConnected) {
-    game->Step(dt, false);
+    if (ghost) ghost->Step(dt, isConnected);
+    if (!ghost || !watched.Follow(*ghost)) game->Step(dt, false);
     gameCamera->DoUpdate(dt);
-    if (!ghost) return;
-    ghost->Step(dt, isConnected);
-    ghost->Lead(*gameRenderer);
 }
 
 void RacerView::Render() {

@@ -6,7 +6,8 @@
 #include "engine/object/Scene.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/render/GameRenderer.h"
-#include "src/client/render/OnlineGhost.h"
+#include "src/client/render/WatchedGame.h"
+#include "src/shared/records/match/MatchMessages.h"
 #include "src/shared/records/match/Player.h"
 
 namespace Brastel {
@@ -26,8 +27,9 @@ public:
     void Restart(int64_t seed);
     void Step(float dt, bool isConnected);
     void Render();
-    // Snapshots, or the whole run of a bot, after the type and number that the frame begins with.
-    void Read(GameStateReader& reader, const std::shared_ptr<const Bytes>& frame, bool isBotRun);
+    // What follows the type and number with which a frame begins.
+    void Read(
+        SocketBinaryMessageType type, GameStateReader& reader, const std::shared_ptr<const Bytes>& frame);
 
     std::optional<OnlineGhost> ghost;  // empty on a level without a character
     Ref<GameCamera> gameCamera;
@@ -40,6 +42,7 @@ private:
     ContentLoadHandle<Scene> scene;
     Ref<Game> game;
     Ref<GameRenderer> gameRenderer;
+    WatchedGame watched;
 
     // As the level begins: snapshots tell the differences from it.
     CharacterEntityState baseCharacterEntityState;

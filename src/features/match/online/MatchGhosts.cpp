@@ -67,8 +67,14 @@ void MatchGhosts::Receive(const std::shared_ptr<const Bytes>& frame) {
         const bool isBot =
             type == uint8_t(SocketBinaryMessageType::BOT_RUN) &&
             (MatchSession::Mode() == GameMode::RACE || MatchSession::Mode() == GameMode::TEAM_RACE);
-        if (!isBot && type != uint8_t(SnapshotSender::FrameType())) return;
+        const bool isDetails = type == uint8_t(SocketBinaryMessageType::SNAPSHOT_DETAILS);
+        if (!isBot && !isDetails && type != uint8_t(SnapshotSender::FrameType())) return;
         const int playerId = MatchSession::Mode() == GameMode::CUP ? reader.ReadShort() : reader.ReadByte();
+        if (isDetails) {
+            const auto known = All.find(playerId);
+            if (known != All.end()) known->second.AddDetails(reader);
+            return;
+        }
         const std::optional<Player> player = MatchSession::Mode() == GameMode::CUP
                                                  ? FindCupPlayer(*context.cup, playerId)
                                                  : FindPlayer(context, playerId);
@@ -105,6 +111,7 @@ OnlineGhost& MatchGhosts::GetOrCreate(const Player& player) {
 }
 
 void MatchGhosts::DestroyAll() {
+    Watched.Leave();
     for (const auto& [playerId, ghost] : All) {
         if (ghost.character) ghost.character->object->Destroy();
     }
@@ -115,12 +122,13 @@ void MatchGhosts::DestroyAll() {
 void MatchGhosts::Step(float dt) {
     const int spectatedPlayerId = match->spectating->GetPlayerId();
     const CharacterEntity* own = gameScreen->Character.Get();
+    if (!FindWatched()) Watched.Leave();
     const bool hidesNear = LocalData::Instance().settings.game.disableGhostsInProximity;
     for (auto& [playerId, ghost] : All) {
         ghost.Step(dt, connection->IsConnected());
         if (own && hidesNear) ghost.CheckProximity(*own, dt);
         if (playerId == spectatedPlayerId) {
-            ghost.Lead(*gameScreen->gameRenderer);
+            Watched.Follow(ghost);
         } else {
             ghost.characterView->SetWatched(false);
         }
@@ -145,6 +153,11 @@ void MatchGhosts::ShowFrame() {
 const OnlineGhost* MatchGhosts::FindWatched() const {
     const auto watched = All.find(match->spectating->GetPlayerId());
     return watched == All.end() ? nullptr : &watched->second;
+}
+
+bool MatchGhosts::LeadGame() const {
+    const OnlineGhost* watched = match->IsSpectator() ? FindWatched() : nullptr;
+    return watched && WatchedGame::CanFollow(*watched);
 }
 
 // --- How far they are -------------------------------------------------------------------------------------

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/object/Object.h"
-#include "src/client/render/OnlineGhost.h"
+#include "src/client/render/WatchedGame.h"
 
 namespace Brastel {
 
@@ -19,6 +19,7 @@ struct Player;
 class MatchGhosts final : public Component {
 public:
     std::map<int, OnlineGhost> All;  // by the number of the player
+    WatchedGame Watched;             // where the player only watches
 
     void Receive(const std::shared_ptr<const Bytes>& frame);
     void CatchUp();  // the own game has stood still, and theirs have gone on
@@ -27,6 +28,7 @@ public:
     void DestroyAll();
 
     const OnlineGhost* FindWatched() const;  // null while the player watches nobody else
+    bool LeadGame() const;                   // the one who is watched sets the pace of the game
     // How far a player is, the own one too.
     bool IsPlayerEnded(int playerId) const;
     bool IsPlayerDead(int playerId) const;

@@ -26,6 +26,13 @@ constexpr FrameKind FRAME_KINDS[] = {
     {GameMode::ROUNDS_RACE, SocketBinaryMessageType::ROUNDS_RACE_SNAPSHOT},
     {GameMode::CUP, SocketBinaryMessageType::CUP_SNAPSHOT}};
 
+// A tap may be over before the next snapshot.
+void Join(GameInputTouch& touch, const GameInputTouch& next) {
+    const bool isNew = touch.state == GameInputTouchState::DOWN && next.state != GameInputTouchState::NONE;
+    touch = next;
+    if (isNew) touch.state = GameInputTouchState::DOWN;
+}
+
 }
 
 SocketBinaryMessageType SnapshotSender::FrameType() {
@@ -35,6 +42,7 @@ SocketBinaryMessageType SnapshotSender::FrameType() {
 void SnapshotSender::ResetState() {
     time = 0;
     interval = count = 0;
+    input.Reset();
 }
 
 bool SnapshotSender::Step(float dt) {
@@ -43,6 +51,7 @@ bool SnapshotSender::Step(float dt) {
     // After the end of a run nothing may follow: the others see the finish only if it is told now.
     const bool isLast = state == GameLogicState::ENDED && toldState != state;
     toldState = state;
+    NoteInput();
     if (++interval >= SNAPSHOT_INTERVAL || isLast) {
         interval = 0;
         AddSnapshot();
@@ -51,17 +60,20 @@ bool SnapshotSender::Step(float dt) {
     return isLast;
 }
 
+void SnapshotSender::NoteInput() {
+    const GameInputState& now = gameScreen->game->inputState;
+    input.jump |= now.jump;
+    if (now.direction != 0) input.direction = now.direction;
+    if (!gameScreen->LevelData->ravuLevel) return;  // only scripts of objects ask where one touches
+    Join(input.touch, now.touch);
+    Join(input.secondaryTouch, now.secondaryTouch);
+}
+
 void SnapshotSender::AddSnapshot() {
     const CharacterEntity* character = gameScreen->Character.Get();
     if (!character || !gameScreen->BaseCharacterState || !connection->IsConnected()) return;
     try {
-        if (count == 0) {
-            writer.Clear();
-            writer.Write(uint8_t(FrameType()));
-            const int playerId = Context::Instance()->playerId;
-            MatchSession::Mode() == GameMode::CUP ? writer.Write(int16_t(playerId))
-                                                  : writer.Write(uint8_t(playerId));
-        }
+        if (count == 0) BeginFrame(FrameType());
         snapshot.time = time;
         snapshot.gameLogicState = gameScreen->game->logicState;
         character->SaveState(snapshot.characterEntityState);
@@ -72,13 +84,29 @@ void SnapshotSender::AddSnapshot() {
         count = 0;
         return;
     }
-    ++count;
+    details[size_t(count++)] = {
+        time, std::exchange(input, {}), character->gravity, gameScreen->game->randomSeed};
     const bool isTeam = MatchSession::Mode() == GameMode::TEAM_SURVIVAL_RACE;
     if (count == (isTeam ? SNAPSHOT_GROUP_COUNT_TEAM_SURVIVAL : SNAPSHOT_GROUP_COUNT)) SendFrame();
 }
 
 void SnapshotSender::SendFrame() {
-    if (std::exchange(count, 0) == 0) return;
+    const auto told = std::span(details).first(size_t(std::exchange(count, 0)));
+    if (told.empty()) return;
+    EndFrame();
+    BeginFrame(SocketBinaryMessageType::SNAPSHOT_DETAILS);
+    OnlineSnapshot::WriteDetails(writer, told);
+    EndFrame();
+}
+
+void SnapshotSender::BeginFrame(SocketBinaryMessageType type) {
+    writer.Clear();
+    writer.Write(uint8_t(type));
+    const int playerId = Context::Instance()->playerId;
+    MatchSession::Mode() == GameMode::CUP ? writer.Write(int16_t(playerId)) : writer.Write(uint8_t(playerId));
+}
+
+void SnapshotSender::EndFrame() {
     writer.Flush();
     connection->SendFrame(ByteSpan(buffer).first(writer.GetLength()));
 }

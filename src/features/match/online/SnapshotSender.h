@@ -3,6 +3,8 @@
 //
 // Snapshots are written as differences from the character at the start of the level. All clients build the
 // same one from the same level, so nobody has to send it.
+//
+// After each such frame comes one with the details that whoever watches needs.
 #pragma once
 
 #include <array>
@@ -37,6 +39,9 @@ private:
 
     void AddSnapshot();
     void SendFrame();
+    void BeginFrame(SocketBinaryMessageType type);
+    void EndFrame();
+    void NoteInput();
 
     Ref<GameScreen> gameScreen;
     Ref<MatchConnection> connection;
@@ -44,6 +49,8 @@ private:
     std::array<uint8_t, SNAPSHOT_BUFFER_SIZE> buffer{};
     GameStateWriter writer{buffer};
     OnlineSnapshot snapshot;
+    GameInputState input;  // since the last snapshot
+    std::array<OnlineSnapshot::Details, SNAPSHOT_GROUP_COUNT> details;
     double time = 0;
     int interval = 0, count = 0;
     GameLogicState toldState{};  // of the own game

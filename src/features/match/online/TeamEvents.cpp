@@ -125,6 +125,8 @@ void TeamEvents::Receive(const Json& message) {
 
 void TeamEvents::ProcessDue(OnlineGhost& ghost) {
     std::vector<Json>& queue = ghost.gameEventQueue;
+    // The level that follows a runner hears of it from the runner's own steps.
+    const bool isKnown = match->ghosts->LeadGame() && match->ghosts->FindWatched() == &ghost;
     for (size_t n = 0; n < queue.size();) {
         if (!IsDue(queue[n], ghost.interpolationTime)) {
             ++n;
@@ -133,6 +135,7 @@ void TeamEvents::ProcessDue(OnlineGhost& ghost) {
         // First it goes: one that fails must not come again in every step.
         const Json event = std::move(queue[n]);
         queue.erase(queue.begin() + ptrdiff_t(n));
+        if (isKnown) continue;
         try {
             Process(event);
         } catch (...) {

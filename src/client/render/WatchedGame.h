@@ -1,0 +1,42 @@
+// The game of whoever watches an online runner: it goes through what the runner's own game has gone through.
+//
+// The level's own character, the only one that its scripts know, stays in it unseen. It goes where the ghost
+// goes, touches what the runner has touched there and tells the level what they did, as in a replay. The
+// game takes its steps at the pace of the ghost, so that lifts are where the runner has met them.
+//
+//     watched.Take(gameRenderer, *character);  // nobody plays here, or no longer
+//     ...
+//     ghost.Step(dt, isConnected);
+//     if (!watched.Follow(ghost)) game->Step(dt, false);
+#pragma once
+
+#include "src/client/render/OnlineGhost.h"
+
+namespace Brastel {
+
+class GameRenderer;
+
+class WatchedGame {
+public:
+    void Take(GameRenderer& renderer, CharacterEntity& character);
+    // Steps the game as far as the ghost has come, and has the camera follow it. False, and nothing has
+    // happened, while there is nothing to be seen of the ghost.
+    bool Follow(OnlineGhost& ghost);
+    static bool CanFollow(const OnlineGhost& ghost);
+    void Leave();  // nobody is watched
+
+private:
+    void Begin(OnlineGhost& ghost);
+    void Restart(const OnlineSnapshot& first);
+    void SetClock(const OnlineGhost& ghost);
+    void TakeInput(const OnlineSnapshot& shown);
+    void Move(OnlineGhost& ghost);
+
+    Ref<GameRenderer> renderer;
+    Ref<CharacterEntity> character;
+    const OnlineGhost* followed = nullptr;  // only compared
+    OnlineSnapshot told;                    // the last one of which the level knows
+    CharacterEntityState shown;             // of the ghost, for a moment
+};
+
+}
