@@ -214,7 +214,7 @@ TEST_F(MatchTest, FramesAreSignedAndPassedOn) {
         first.Say(bad);
     EXPECT_EQ(second.frames.size(), 1u);
     for (int n = 0; n < 30; ++n) third.Say(Bytes{0, 0, 0, 0});
-    EXPECT_LE(second.frames.size(), 21u) << "more than ten a second are dropped";
+    EXPECT_LE(second.frames.size(), 21u) << "more than twenty a second are dropped";
 }
 
 TEST_F(MatchTest, MessagesReachTheOthers) {

@@ -17,7 +17,7 @@ namespace Brastel {
 namespace {
 
 constexpr size_t LARGEST_FRAME = 8192, LARGEST_TEXT = 16384;
-constexpr int FRAMES_A_SECOND = 10, TEXTS_A_SECOND = 30;
+constexpr int FRAMES_A_SECOND = 20, TEXTS_A_SECOND = 30;
 constexpr size_t MOST_SENT_EVENTS = 200, LONGEST_EVENT_ID = 64;
 constexpr int LONGEST_EMOTE = 64;
 
