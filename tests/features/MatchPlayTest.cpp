@@ -412,8 +412,11 @@ TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
         }
     });
     WaitUntil([] { return false; }, 1);
-    server.Run([](Server& made) { GetMatches(made).Find("match")->FindToken("t1")->connection->Close(); });
-    EXPECT_TRUE(HopUntil([&] { return Phase() == MatchPhase::ENDED; }, 90));
+    CutLine();
+    ASSERT_TRUE(HopUntil([&] { return !screen.Running; }, 90));
+    CutLine();
+    EXPECT_TRUE(WaitUntil([&] { return Seen("lostConnectionGo") != nullptr; }, 1)) << "nothing says why";
+    EXPECT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 30));
     EXPECT_GT(Context::Instance()->race->GetPlayerWithId(1)->time, 0);
 }
 
