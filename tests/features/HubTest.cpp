@@ -18,6 +18,7 @@
 #include "src/shared/records/InitialData.h"
 #include "src/shared/records/levels/LocalRun.h"
 #include "src/shared/records/levels/Run.h"
+#include "src/shared/records/match/Race.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserInventory.h"
 #include "src/shared/records/social/UserRoom.h"
@@ -157,6 +158,20 @@ TEST_F(HubTest, WhatARaceBroughtMeanwhileIsThere) {
     requests->Answer({{"initialData", ToJson(now)}});
     Wait(0.1);
     EXPECT_EQ(TextOf("trophyLabel"), "130");
+
+    // Leaves one, and sees the next one to its end: what both brought has been counted, but for the first.
+    auto context = std::make_shared<Context>();
+    context->race = std::make_shared<Race>();
+    context->race->id = "next race";
+    context->race->state = RaceState::ENDED;
+    Dialogs::Get<MenuUIBase>().Close();
+    for (const char* raceId : {"left race", "next race", ""}) beIn(raceId);
+    Context::SetContext(context);
+    data.UserInventory->adsUpdateRewardClaimed = true;  // no notice is in the way
+    requests->open.clear();
+    Screens::Instance().OpenMenu();
+    Wait(15);
+    EXPECT_THAT(requests->Asked(), testing::HasSubstr("user/initializeUser"));
 }
 
 // The banner has told it in the level already.

@@ -186,6 +186,12 @@ TEST_F(LevelListsTest, ALevelViewShowsWhatItWasAskedForLast) {
     EXPECT_TRUE(Seen("errorGo"));
     view.InitializeEmpty();
     EXPECT_TRUE(Seen("noLevelGo"));
+
+    view.Initialize("night_walk");
+    EXPECT_FALSE(Seen("medalImage"));
+    data.GetLevelVersionProgress("night_walk", 1).medalType = MedalType::GOLD;
+    view.Initialize("night_walk");
+    EXPECT_TRUE(Seen("medalImage")) << "the player has been there meanwhile";
     root.Destroy();
 }
 

@@ -377,6 +377,16 @@ TEST_F(MatchPlayTest, ACupIsPlayedToItsWinner) {
     EXPECT_FALSE(Seen("localPlayerItem")) << "they are among the winners";
 }
 
+// Nothing is left to watch then.
+TEST_F(MatchPlayTest, WhoeverIsOutOfACupLearnsWhoHasWon) {
+    JoinCup(3);
+    ASSERT_TRUE(HopUntil([&] { return Dialogs::FindOpen<CupLevelFinishedUIBase>() != nullptr; }));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("spectateButton") != nullptr; }, 60)) << "without a run";
+    ASSERT_TRUE(WaitUntil([&] { return Context::Instance()->cup->state == CupState::ENDED; }, 60));
+    ASSERT_TRUE(WaitUntil([&] { return Seen("winnerPlayerItem") && Seen("buttonsGo"); }, 10));
+    EXPECT_FALSE(Seen("spectateButton"));
+}
+
 TEST_F(MatchPlayTest, WhoeverIsAloneInACupCanLeaveIt) {
     JoinCup(1);
     ASSERT_TRUE(HopUntil([&] { return Context::Instance()->cup && Context::Instance()->cup->time > 0; }));
@@ -412,8 +422,11 @@ TEST_F(MatchPlayTest, NonsenseAndACutLineEndNoRace) {
         }
     });
     WaitUntil([] { return false; }, 1);
-    server.Run([](Server& made) { GetMatches(made).Find("match")->FindToken("t1")->connection->Close(); });
-    EXPECT_TRUE(HopUntil([&] { return Phase() == MatchPhase::ENDED; }, 90));
+    CutLine();
+    ASSERT_TRUE(HopUntil([&] { return !screen.Running; }, 90));
+    CutLine();
+    EXPECT_TRUE(WaitUntil([&] { return Seen("lostConnectionGo") != nullptr; }, 1)) << "nothing says why";
+    EXPECT_TRUE(WaitUntil([&] { return Phase() == MatchPhase::ENDED; }, 30));
     EXPECT_GT(Context::Instance()->race->GetPlayerWithId(1)->time, 0);
 }
 

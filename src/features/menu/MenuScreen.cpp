@@ -85,7 +85,10 @@ std::string FindEndedMatch(const Context& from) {
 void MenuScreen::OnStart() {
     DataController& data = Session();
     data.OnUserRoomChanged.Add(this, [this](const auto& room) { FollowRoom(room.get()); });
-    data.OnDataShutdown.Add(this, [this] { raceId = missedRaceId = ""; });
+    data.OnDataShutdown.Add(this, [this] {
+        raceId.clear();
+        missedRaces.clear();
+    });
 }
 
 void MenuScreen::ShowScenery() {
@@ -149,9 +152,8 @@ void MenuScreen::FollowRoom(const UserRoom* room) {
     const std::string now = room ? room->raceId : "";
     const std::string before = std::exchange(raceId, now);
     if (before.empty() || before == now) return;
-    missedRaceId = before;
     const bool mayGoOn = room && room->queueType != QueueType::NONE;
-    nextFetch = GetClock().realTime + (mayGoOn ? LONGEST_RACE : 0);
+    missedRaces.push_back({before, GetClock().realTime + (mayGoOn ? LONGEST_RACE : 0)});
 }
 
 // Nothing waits for the player, and the play tab takes whatever it shows from the session anew.
@@ -165,19 +167,23 @@ bool MenuScreen::IsAtRest() const {
 Routine MenuScreen::FetchMissedResults() {
     for (;;) {
         Until due([this] {
-            const bool isMissed = !missedRaceId.empty() && missedRaceId != knownRaceId;
-            return isMissed && GetClock().realTime >= nextFetch && IsAtRest();
+            const double now = GetClock().realTime;
+            std::erase_if(missedRaces, [&](const MissedRace& race) { return race.id == knownRaceId; });
+            return std::ranges::any_of(
+                       missedRaces, [&](const MissedRace& race) { return race.end <= now; }) &&
+                   now >= nextFetch && IsAtRest();
         });
         co_await std::move(due);
-        Log::Info("race " + missedRaceId + " has ended without the player");
-        nextFetch = GetClock().realTime + FETCH_PAUSE;
+        Log::Info("a race has ended without the player");
+        const double now = GetClock().realTime;
+        nextFetch = now + FETCH_PAUSE;
         const LocalData& local = LocalData::Instance();
         UserService::InitializeUser(
             local.settings.general.language, std::string(APP_VERSION), local.attribution,
-            [this](UserServiceResult result, const std::shared_ptr<InitialData>& data) {
+            [this, now](UserServiceResult result, const std::shared_ptr<InitialData>& data) {
                 if (result != UserServiceResult::SUCCESS || !data || !IsAtRest()) return;
                 if (!Session().Apply(*data)) return;
-                missedRaceId = "";
+                std::erase_if(missedRaces, [&](const MissedRace& race) { return race.end <= now; });
                 Session().UpdateLocalCache();
                 Session().OnDataInitialized.Raise();
                 RefreshMenu();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "src/client/session/Screen.h"
 
@@ -42,9 +43,14 @@ private:
     Ref<Game> game;              // shows what lies behind the page
     double nextSeasonStart = 0;  // in real time
 
-    // Races from queues: the one that holds the player, one that went on without them, and the last one whose
-    // result they have.
-    std::string raceId, missedRaceId, knownRaceId;
+    // Races from queues: the one that holds the player, those that went on without them, and the last one
+    // whose result they have.
+    struct MissedRace {
+        std::string id;
+        double end;  // in real time, at the latest
+    };
+    std::string raceId, knownRaceId;
+    std::vector<MissedRace> missedRaces;
     double nextFetch = 0;  // in real time
 };
 DESCRIBE(MenuScreen, game)

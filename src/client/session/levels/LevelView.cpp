@@ -24,9 +24,8 @@ void LevelView::InitializeEmpty() {
 }
 
 void LevelView::Initialize(const std::string& levelId) {
-    if (!loadedLevelId.empty() && levelId == loadedLevelId) return;
     awaited.Drop();
-    loadedLevelId = levelId;
+    const bool isShown = std::exchange(loadedLevelId, "") == levelId;  // its medal may be new
     if (const StockLevel* stock = GetCatalogues().levels.Find(levelId)) {
         ShowOnly(*stockLevelItem->object);
         return stockLevelItem->Initialize(*stock);
@@ -35,8 +34,7 @@ void LevelView::Initialize(const std::string& levelId) {
         ShowOnly(*rankedLevelItem->object);
         return rankedLevelItem->Initialize(*ranked);
     }
-    loadedLevelId.clear();
-    ShowOnly(*loadingGo);
+    if (!isShown) ShowOnly(*loadingGo);
     CacheManager::Instance().GetLevel(
         levelId, awaited.Answer([this](bool isFound, std::shared_ptr<Level> level) {
             if (!isFound) return ShowOnly(*errorGo);

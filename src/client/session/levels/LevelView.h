@@ -21,7 +21,7 @@ private:
     Ref<RankedLevelItem> rankedLevelItem;
     Ref<LevelItem> levelItem;
     Ref<Object> loadingGo, errorGo, noLevelGo;
-    std::string loadedLevelId;  // the one that is fully shown
+    std::string loadedLevelId;  // a player's level that is fully shown
     Awaited awaited;
 };
 DESCRIBE(LevelView, stockLevelItem, rankedLevelItem, levelItem, loadingGo, errorGo, noLevelGo)

@@ -87,7 +87,10 @@ void GameUI::ResetState() {
 }
 
 void GameUI::Update() {
-    if (!IsOpen() || !gameScreen || !gameScreen->Running) return;
+    if (!IsOpen() || !gameScreen) return;
+    // Also while a result or the next round is awaited.
+    if (MatchSession::IsOnline()) lostConnectionGo->SetActive(!gameScreen->match->IsConnected());
+    if (!gameScreen->Running) return;
     const Game& game = *gameScreen->game;
     timerContainerGo->SetActive(game.timerEnabled);
     clock->ShowFrame(game, game.timerEnabled);
@@ -95,7 +98,6 @@ void GameUI::Update() {
     if (watched && !watched->IsTimeKnown()) clock->ShowUnknownTime();
     if (speedLabel->object->IsActive()) ShowSpeed();
     if (timerLabel->object->Parent()->IsActive()) timerLabel->SetText(MatchTexts::RemainingTime());
-    if (MatchSession::IsOnline()) lostConnectionGo->SetActive(!gameScreen->match->IsConnected());
 }
 
 void GameUI::ShowSpeed() {

@@ -117,6 +117,10 @@ void MatchRounds::EnterCupStage() {
     if (cup.state == CupState::QUALIFICATION_END) {
         OpenMatchPage<CupQualificationFinishedUIBase>();
     } else if (!qualification) {
+        // Whoever has stayed with an earlier round sees how all has ended.
+        auto* page = Dialogs::FindOpen<CupRoundFinishedUIBase>();
+        const bool wasOver = std::exchange(isCupOver, cup.IsDivisionEnded());
+        if (page && isCupOver && !wasOver) page->Close();
         OpenMatchPage<CupRoundFinishedUIBase>();
     }
     Dialogs::Get<GameUI>().Close();

@@ -21,7 +21,7 @@ public:
     void ApplyCupResult();
     void RememberCup();
 
-    void ResetState() { cupResultProcessed = isMusicOver = false; }
+    void ResetState() { cupResultProcessed = isCupOver = isMusicOver = false; }
 
 private:
     DESCRIBED_PRIVATELY(MatchRounds)
@@ -34,6 +34,7 @@ private:
     Ref<MatchSession> match;
 
     bool cupResultProcessed = false;
+    bool isCupOver = false;    // for the division that is seen
     bool isMusicOver = false;  // that of the level; a result has its own
 };
 DESCRIBE(MatchRounds, gameScreen, match)
