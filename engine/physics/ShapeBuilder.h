@@ -21,10 +21,10 @@ class Collider;
 
 // What a fixture is to its collider; it decides which fixtures of others it meets.
 enum class FixtureRole : uint16_t {
-    WHOLE,    // a convex solid, or a piece of a trigger
-    INSIDE,   // a piece of a solid that isn't convex: meets outlines and loops only
-    OUTLINE,  // the edge of such a solid, which its pieces would let others catch on; one-sided
-    LOOP,     // a closed edge with nothing inside; two-sided
+    WHOLE = 1,  // a convex solid, or a piece of a trigger; also what the library takes by itself
+    INSIDE,     // a piece of a solid that isn't convex: meets outlines and loops only
+    OUTLINE,    // the edge of such a solid, which its pieces would let others catch on; one-sided
+    LOOP,       // a closed edge with nothing inside; two-sided
 };
 
 class ShapeBuilder {
