@@ -15,7 +15,6 @@ namespace {
 
 constexpr int MOST_ON_GROUND = 64;
 constexpr size_t MANY_PIECES = 8;
-constexpr uintptr_t GROUND = 1;  // what the library keeps for us with such a body
 
 // Whether anybody wants to know what it touches.
 bool IsHeard(const Collider& collider) {
@@ -238,6 +237,7 @@ void PhysicsState::TakeOver(Collider& collider) {
         if (!collider.anchor.body) {
             b2BodyDef still;
             collider.anchor.body = world->CreateBody(&still);
+            collider.isStale = true;  // though at the origin its shape has the same place there
         }
         host = collider.anchor.body;
         collider.anchor.Follow(*collider.object);
