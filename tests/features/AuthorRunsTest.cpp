@@ -56,6 +56,11 @@ TEST_F(AuthorRunsTest, CountForTheLevelOnWhichTheyWereMade) {
     EXPECT_GT(Finish(), second);
     EXPECT_EQ(own->authorTime, second);
     EXPECT_EQ(CountFiled(), 3u);
+
+    AuthorRuns::Set(*own, nullptr);  // as for an upload without it
+    EXPECT_EQ(own->goldMedalTime, 0);
+    screen.Restart();
+    EXPECT_GT(own->goldMedalTime, Finish()) << "the next run brings the medals back";
 }
 
 TEST_F(AuthorRunsTest, WithHelpShowOnlyTheirTime) {

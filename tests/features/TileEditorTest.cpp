@@ -442,6 +442,24 @@ TEST_F(TileEditorTest, ThePanelShowsAndChangesWhatIsSelected) {
     EXPECT_FALSE(Seen("tilePropertyPanel")) << "terrain has none";
 }
 
+TEST_F(TileEditorTest, WhatIsTappedDoesNotStayUnderItsPanel) {
+    const Vector2 spot(0.9f * float(Display::Size().x), 0.5f * float(Display::Size().y));
+    const Vector2Int cell = EditorCanvas::GetGridPos(editor.canvas->GetWorldPos(spot));
+    Place("Saw", {cell});
+    editor.ChangeMode(EditorMode::SELECT, false);
+    const Vector2 before = editor.canvas->CameraPosition();
+    Draw({cell});
+    Wait(0.5);
+    const float panel = Rectangle::Of(*Seen("tilePropertyPanel"))->OnScreen().x;
+    EXPECT_LT(panel, spot.x);
+    EXPECT_LE(editor.canvas->GetScreenPos(EditorCanvas::GetCellCorner({cell.x + 1, cell.y})).x, panel);
+
+    editor.canvas->MoveCamera(before);  // whoever goes back wants to
+    editor.RegisterChange("editor_change_edit_object_properties", true);
+    Wait(0.5);
+    EXPECT_EQ(editor.canvas->CameraPosition(), before);
+}
+
 TEST_F(TileEditorTest, PickedLinksGoToTheObjectsThatAskedForThem) {
     Place("Button", {{5, 5}});
     Place("Saw", {{7, 5}, {9, 5}});

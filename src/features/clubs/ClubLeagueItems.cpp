@@ -4,6 +4,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/DataController.h"
 #include "src/client/session/levels/LevelActions.h"
+#include "src/client/session/levels/LevelMenu.h"
 #include "src/client/session/social/TooltipBuilder.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/features/clubs/ClubLeaguePage.h"
@@ -73,12 +74,7 @@ void ClubLeagueLevelItem::OnClickPlay() {
     ShowAlert("cant_participate_in_club_league");
 }
 
-void ClubLeagueLevelItem::OnLongPressTooltip() {
-    TooltipBuilder::Options options;
-    LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    TooltipBuilder::ShowLevelTooltip(
-        level.id, level.name, level.authorId, level.authorDisplayName, *object, std::move(options));
-}
+void ClubLeagueLevelItem::OnLongPressTooltip() { LevelMenu::Show(level, *object); }
 
 void ClubLeagueLevelItem::OnClickAuthorInfo() {
     if (!level.authorId.empty()) TooltipBuilder::ShowUser(level.authorId);

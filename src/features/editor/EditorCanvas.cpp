@@ -8,6 +8,7 @@
 #include "engine/renderers/SmoothMotion.h"
 #include "engine/widgets/Rectangle.h"
 #include "src/client/ui/debug/TouchDebugController.h"
+#include "src/client/ui/dialogs/Panel.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/game/Game.h"
 
@@ -137,13 +138,16 @@ void EditorCanvas::ShowGridAtZoom() {
     grid->SetLineWidth(ZoomFactor());
 }
 
-void EditorCanvas::Uncover(const Object& panel, Vector2 worldStart, Vector2 worldEnd) {
+void EditorCanvas::Uncover(
+    const Panel& panel, std::vector<int32_t> selectedIds, Vector2 worldStart, Vector2 worldEnd) {
+    if (panel.IsOpen() && selectedIds == uncoveredIds) return;
+    uncoveredIds = std::move(selectedIds);
     movingAside.Stop();
-    movingAside = Run(MoveAside(Ref(&panel), worldStart, worldEnd));
+    movingAside = Run(MoveAside(Ref<const Object>(panel.object), worldStart, worldEnd));
 }
 
 Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vector2 worldEnd) {
-    constexpr float DURATION = 0.15f;
+    constexpr float DURATION = 0.15f, GAP = 0.05f;  // of the panel's width
     do {
         co_await NextFrame();  // also for the panel to be laid out
     } while (IsPressed());
@@ -154,7 +158,7 @@ Routine EditorCanvas::MoveAside(Ref<const Object> panel, Vector2 worldStart, Vec
     const bool isBeside = end.x <= cover.x || std::max(start.y, end.y) <= cover.y ||
                           std::min(start.y, end.y) >= cover.y + cover.height;
     // What is wider than the view keeps its left end in sight.
-    const float covered = std::min(end.x - cover.x, start.x - zone.x);
+    const float gap = GAP * cover.width, covered = std::min(end.x + gap - cover.x, start.x - zone.x);
     if (isBeside || covered <= 0) co_return;
     const float way = covered * (worldEnd.x - worldStart.x) / (end.x - start.x);
     for (float moved = 0; moved < way && !IsPressed();) {

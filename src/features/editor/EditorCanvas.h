@@ -18,6 +18,8 @@
 
 namespace Brastel {
 
+class Panel;
+
 class EditorCanvas final : public Component {
 public:
     static constexpr float MIN_ORTHOGRAPHIC_SIZE = 1, MAX_ORTHOGRAPHIC_SIZE = 400;
@@ -47,9 +49,9 @@ public:
     void ResetZoom();
     void Scroll(const PointerEvent& event);  // the wheel zooms
     void HideGrid(bool value);               // during a capture
-    // A panel has opened, maybe over what was selected: the view moves aside by as much as is covered, once
-    // the finger is up.
-    void Uncover(const Object& panel, Vector2 worldStart, Vector2 worldEnd);
+    // Before a panel shows what is selected, maybe over it: the view moves aside by as much as is covered,
+    // once the finger is up; not again while the same things stay selected.
+    void Uncover(const Panel& panel, std::vector<int32_t> selectedIds, Vector2 worldStart, Vector2 worldEnd);
 
     // --- The press
     enum class PressKind { IGNORED, PRIMARY, PINCH };
@@ -99,6 +101,7 @@ private:
     void ShowGridAtZoom();
 
     RoutineHandle movingAside;
+    std::vector<int32_t> uncoveredIds;
     bool hidesGrid = false;
     Finger primary, secondary;
     bool isDragged = false;

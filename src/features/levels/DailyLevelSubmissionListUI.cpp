@@ -48,8 +48,7 @@ void DailyLevelSubmissionItem::OnClickPlay() {
 void DailyLevelSubmissionItem::OnClickAuthorInfo() { TooltipBuilder::ShowUser(submission->userId); }
 
 void DailyLevelSubmissionItem::OnLongPressTooltip() {
-    TooltipBuilder::Options options{
-        {.key = "open_in_editor", .callback = [level = *submission] { LevelActions::OpenInEditor(level); }}};
+    TooltipBuilder::Options options;
     const DailyLevelSubmissionState state = submission->state;
     const auto add = [&](const char* key, const char* detail, DailyLevelSubmissionState next,
                          std::vector<std::string> tags) {
@@ -63,11 +62,8 @@ void DailyLevelSubmissionItem::OnLongPressTooltip() {
         add("accept", " (untagged)", QUEUED, {});
     }
     if (state == PENDING || state == QUEUED) add("reject", "", REJECTED, {});
-    AddOptions(options, *submission, [] {
-        DailyList().ShowNames = !DailyList().ShowNames;
-        DailyList().UpdateUI();
-    });
-    TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
+    options.push_back(NamesOption<DailyLevelSubmissionListUI>());
+    LevelMenu::Show(*submission, *object, std::move(options));
 }
 
 // --- The list ---------------------------------------------------------------------------------------------

@@ -124,27 +124,21 @@ void LevelSubmissionItem::OnClickAuthorInfo() { TooltipBuilder::ShowUser(data.le
 void LevelSubmissionItem::OnLongPressTooltip() {
     // Not `data`: by the time that something is chosen the card may show another one.
     const std::shared_ptr<LevelSubmission> submission = data.levelSubmission;
-    TooltipBuilder::Options options{
-        {.key = "open_in_editor", .callback = [=] { LevelActions::OpenInEditor(*submission); }}};
+    TooltipBuilder::Options options;
     if (FindOwnReview(*submission)) {
         options.push_back({.key = "edit_review", .callback = [=] { EditReview(submission); }});
         options.push_back({.key = "delete_review", .callback = [=] { DeleteReview(submission); }});
     } else {
         options.push_back({.key = "add_review", .callback = [=] { EditReview(submission); }});
     }
-    AddOptions(options, *submission, [] {
-        List().ShowNames = !List().ShowNames;
-        List().UpdateUI();
-    });
-    if (Reviewer().admin) {
-        const bool isInVault = !submission->vault.empty();
-        options.push_back(
-            {.text = isInVault ? "Remove from vault" : "Add to vault",
-             .callback = [=] { isInVault ? RemoveFromVault(submission) : AddToVault(submission); },
-             .role = TooltipOptionRole::ADMIN,
-             .order = 4});
-    }
-    TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
+    options.push_back(NamesOption<LevelSubmissionListUI>());
+    const bool isInVault = !submission->vault.empty();
+    options.push_back(
+        {.text = isInVault ? "Remove from vault" : "Add to vault",
+         .callback = [=] { isInVault ? RemoveFromVault(submission) : AddToVault(submission); },
+         .role = TooltipOptionRole::ADMIN,
+         .order = int(TooltipOrder::ADMIN_SPECIFIC)});
+    LevelMenu::Show(*submission, *object, std::move(options));
 }
 
 // --- The list ---------------------------------------------------------------------------------------------

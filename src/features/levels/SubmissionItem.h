@@ -4,7 +4,8 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Label.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/client/session/social/TooltipBuilder.h"
+#include "src/client/session/levels/LevelMenu.h"
+#include "src/client/ui/dialogs/Dialogs.h"
 #include "src/shared/records/levels/Level.h"
 
 namespace Brastel {
@@ -22,24 +23,25 @@ protected:
         authorGo->SetActive(showsName);
         authorLabel->SetText(submission.displayName);
     }
-    // Whatever else can be done with it: sharing, the cache, ids for moderators, and what administrators get.
-    template <class Submission>
-    static void AddOptions(
-        TooltipBuilder::Options& options, const Submission& submission, std::function<void()> toggleNames) {
-        AddLevelOptions(
-            options, submission.levelId, submission.levelVersion, submission.userId,
-            submission.levelId + " - " + submission.userId + " - " + submission.levelName + " - " +
-                submission.displayName,
-            std::move(toggleNames));
+    // Who has handed it in is hidden at first, so that nobody judges by names.
+    template <class List>
+    static TooltipOption NamesOption() {
+        return {
+            .text = "Toggle names",
+            .callback =
+                [] {
+                    auto& list = Dialogs::Get<List>();
+                    list.ShowNames = !list.ShowNames;
+                    list.UpdateUI();
+                },
+            .role = TooltipOptionRole::ADMIN,
+            .order = int(TooltipOrder::ADMIN_SPECIFIC)};
     }
 
 private:
     void ShowLevel(
         const std::string& levelId, const std::string& thumbnail, const std::string& name, int version,
         DateTime date);
-    static void AddLevelOptions(
-        TooltipBuilder::Options& options, const std::string& levelId, int levelVersion,
-        const std::string& userId, const std::string& info, std::function<void()> toggleNames);
 
     Ref<Image> thumbnailImage;
     Ref<Label> nameLabel, versionLabel, dateLabel, authorLabel;

@@ -7,6 +7,7 @@
 #include "src/client/session/Assets.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"
+#include "src/client/session/levels/LevelMenu.h"
 #include "src/shared/texts/DurationText.h"
 
 namespace Brastel {
@@ -87,11 +88,9 @@ void ReportsLevelItem::OnClickAuthorInfo() {
 }
 
 void ReportsLevelItem::OnLongPressTooltip() {
-    TooltipBuilder::Options options =
-        ResetOption([id = level.id] { LevelService::ResetPendingReports(id, ThenRenew()); });
-    LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    TooltipBuilder::ShowLevelTooltip(
-        level.id, level.name, level.author.id, level.author.displayName, *object, std::move(options));
+    LevelMenu::Show({level, ListedLevel::REPORTS}, *object, ResetOption([id = level.id] {
+                        LevelService::ResetPendingReports(id, ThenRenew());
+                    }));
 }
 
 void ReportsUI::OnCreate() {

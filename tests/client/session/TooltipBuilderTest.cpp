@@ -3,6 +3,10 @@
 
 #include "engine/platform/Clipboard.h"
 #include "src/client/session/DataController.h"
+#include "src/client/session/levels/LevelMenu.h"
+#include "src/shared/records/Catalogues.h"
+#include "src/shared/records/levels/Level.h"
+#include "src/shared/records/levels/Ranked.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/records/social/Friendship.h"
@@ -77,8 +81,10 @@ TEST_F(TooltipBuilderTest, PlayersAreOfferedWhatFits) {
 }
 
 TEST_F(TooltipBuilderTest, StaffSeeMoreOfLevels) {
+    Level level{.id = "L", .version = 2, .name = "Ridge"};
+    level.author = {.id = "A", .displayName = "Lumi"};
     auto show = [&] {
-        TooltipBuilder::ShowLevelTooltip("L", "Ridge", "A", "Lumi", Anchor());
+        LevelMenu::Show({level, ListedLevel::REPORTS}, Anchor());
         return Shown();
     };
     EXPECT_EQ(show(), Texts({"report"}));
@@ -94,6 +100,45 @@ TEST_F(TooltipBuilderTest, StaffSeeMoreOfLevels) {
     Wait(0.5);
     Tap(*Seen("optionContainer")->Children()[5]);
     EXPECT_EQ(Clipboard::Get(), "L - A - Ridge - Lumi");
+}
+
+TEST_F(TooltipBuilderTest, EachListOffersWhatFitsItsLevels) {
+    const StockLevels& stock = GetCatalogues().levels;
+    const StockLevel official = stock.officialLevels.begin()->value.easyLevels.front();
+    StockLevel season = stock.seasonLevels.begin()->value.front();
+    RankedLevel ranked, nobodys;
+    Level uploaded{.id = "L"};
+    LevelSubmission submission{.userId = "A", .levelId = "L"};
+    ranked.id = nobodys.id = "L";
+    season.authorId = ranked.authorId = uploaded.author.id = "A";
+
+    using Keys = std::initializer_list<const char*>;
+    const struct {
+        ListedLevel level;
+        Keys everybody, moderators;
+    } CASES[] = {
+        {official, {"open_in_editor", "kick"}, {"copy_level_id"}},
+        {season, {"kick"}, {"copy_level_id", "copy_player_id", "open_in_editor"}},
+        {ranked, {"kick", "share"}, {"copy_level_id", "copy_player_id", "open_in_editor"}},
+        {nobodys, {"kick", "share"}, {"copy_level_id", "open_in_editor"}},
+        {uploaded,
+         {"kick", "share", "report"},
+         {"copy_level_id", "copy_player_id", "open_in_editor", "delete", "penalties"}},
+        {submission, {"open_in_editor", "kick", "share"}, {"copy_level_id", "copy_player_id"}},
+    };
+    for (const auto& [level, everybody, moderators] : CASES) {
+        SCOPED_TRACE(level.list);
+        const auto show = [&] {
+            LevelMenu::Show(level, Anchor(), {{.key = "kick"}});  // the list's own option
+            return Shown();
+        };
+        data.User->moderator = false;
+        EXPECT_EQ(show(), Texts(everybody));
+        data.User->moderator = true;
+        std::string all = Texts(everybody);
+        for (const char* key : moderators) all += "<sprite name=\"moderator\"> " + Texts({key});
+        EXPECT_EQ(show(), all);
+    }
 }
 
 TEST_F(TooltipBuilderTest, AFailedRequestIsTriedAgain) {

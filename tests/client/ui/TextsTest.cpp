@@ -11,8 +11,11 @@
 #include "engine/files/Files.h"
 #include "engine/object/ComponentType.h"
 #include "engine/object/Runtime.h"
+#include "src/shared/level/LevelCatalogue.h"
+#include "src/shared/level/scripts/GameScriptAction.h"
 #include "src/shared/records/players/Country.h"
 #include "src/shared/texts/Language.h"
+#include "src/shared/texts/StringUtils.h"
 #include "src/shared/texts/Texts.h"
 #include "tests/SourceFolder.h"
 
@@ -118,6 +121,34 @@ TEST_F(AllTexts, HoldWhatViewsAskFor) {
             }
             return "";
         });
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+// By the names under which levels store it all.
+TEST_F(AllTexts, NameWhatTheEditorsShow) {
+    std::set<std::string> missing;
+    const auto need = [&](const char* kind, std::string_view name) {
+        const std::string key = kind + StringUtils::CamelToSlug(name);
+        if (!HasKey(key)) missing.insert(key);
+    };
+    const auto needAll = [&](std::string_view property, const auto& choices) {
+        need("property_", property);
+        for (std::string_view choice : choices) need("choice_", choice);
+    };
+    for (const auto& [id, tile] : GetLevelCatalogue().tiles) {
+        for (const TileProperty& property : tile->properties) needAll(property.name, property.enumValues);
+    }
+    for (const auto& [id, prefab] : GetLevelCatalogue().ravuPrefabs) {
+        for (const RavuPrefabProperty* property : prefab->properties) {
+            needAll(EnumName(property->id), property->enumValues);
+        }
+    }
+    for (auto [name, type] : EnumEntries(std::type_identity<GameScriptActionType>{})) {
+        need("action_", name);
+        for (const auto& property : Create(type)->GetSpec().properties) {
+            needAll(property.name, property.enumValues);
+        }
+    }
     EXPECT_THAT(missing, testing::IsEmpty());
 }
 

@@ -34,8 +34,8 @@ bool IsOutdated(const LocalLevel& level, const std::string& courseHash) {
 void Set(LocalLevel& level, const LocalRun* run) {
     LevelTimes made = level;
     SetMedalTimes(made);
-    const bool areMade = level.authorTime > 0 && made.silverMedalTime == level.silverMedalTime &&
-                         made.goldMedalTime == level.goldMedalTime;
+    const bool areMade =
+        made.silverMedalTime == level.silverMedalTime && made.goldMedalTime == level.goldMedalTime;
     level.authorRunId = run ? run->id : "";
     level.authorTime = run ? run->time : 0;
     const LapTimes none;

@@ -18,7 +18,8 @@ namespace AuthorRuns {
 
 std::shared_ptr<LocalRun> Find(const LocalLevel& level);                  // null when there is none
 bool IsOutdated(const LocalLevel& level, const std::string& courseHash);  // that of the level as it is now
-// Also its time, and the medals' times where they were made from that of the last one. Null: none.
+// Also its time, and the medals' times where they were made from that of the last one. Null: none, neither
+// are there medals then, until the next one.
 void Set(LocalLevel& level, const LocalRun* run);
 void SetMedalTimes(LevelTimes& level);  // from the author's one
 

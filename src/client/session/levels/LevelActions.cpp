@@ -118,10 +118,4 @@ void AddClearFromCache(
                        }});
 }
 
-void AddClearLevelFromCache(
-    TooltipBuilder::Options& options, const std::string& levelId, int32_t levelVersion) {
-    AddClearFromCache(
-        options, {[=] { return LevelDataSerializer::GetDownloadedFilePath(levelId, levelVersion); }});
-}
-
 }

@@ -60,8 +60,6 @@ void OpenInEditor(const std::string& levelId);
 // none.
 void AddClearFromCache(
     TooltipBuilder::Options& options, const std::vector<std::function<std::string()>>& paths);
-void AddClearLevelFromCache(
-    TooltipBuilder::Options& options, const std::string& levelId, int32_t levelVersion);
 
 }
 }

@@ -5,7 +5,7 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/client/session/platform/LinkController.h"
+#include "src/client/session/levels/LevelMenu.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/levels/LevelProgress.h"
@@ -58,15 +58,7 @@ void LevelItem::Play() {
     LevelActions::Play(level, std::move(context));
 }
 
-void LevelItem::OnLongPressTooltip() {
-    const Level& level = *data.level;
-    TooltipBuilder::Options options{{.key = "share", .callback = [id = level.id, version = level.version] {
-                                         LinkController::Instance().ShareLevel(id, version);
-                                     }}};
-    LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    TooltipBuilder::ShowLevelTooltip(
-        level.id, level.name, level.author.id, level.author.displayName, *object, std::move(options));
-}
+void LevelItem::OnLongPressTooltip() { LevelMenu::Show(*data.level, *object); }
 
 void LevelItem::ShowUser() { TooltipBuilder::ShowUser(data.level->author.id); }
 

@@ -5,9 +5,8 @@
 #include "src/client/session/DataController.h"
 #include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/levels/LevelActions.h"
-#include "src/client/session/platform/LinkController.h"
+#include "src/client/session/levels/LevelMenu.h"
 #include "src/shared/records/Constants.h"
-#include "src/shared/records/players/User.h"
 
 namespace Brastel {
 
@@ -40,32 +39,7 @@ void RankedLevelItem::OnClickPlay() {
 
 void RankedLevelItem::Play() { LevelActions::Play(rankedLevel, ContextOrigin::PRACTICE); }
 
-void RankedLevelItem::OnLongPressTooltip() {
-    using enum TooltipOptionRole;
-    const RankedLevel& level = rankedLevel;
-    TooltipBuilder::Options options{{.key = "share", .callback = [id = level.id, version = level.version] {
-                                         LinkController::Instance().ShareLevel(id, version);
-                                     }}};
-    LevelActions::AddClearLevelFromCache(options, level.id, level.version);
-    if (Session().User->IsModerator()) {
-        options.push_back(
-            {.key = "copy_level_id",
-             .callback = [id = level.id] { TooltipBuilder::Copy(id); },
-             .role = MODERATOR,
-             .order = 2});
-        options.push_back(
-            {.key = "copy_player_id",
-             .callback = [id = level.authorId] { TooltipBuilder::Copy(id); },
-             .role = MODERATOR,
-             .order = 2});
-        options.push_back(
-            {.key = "open_in_editor",
-             .callback = [level] { LevelActions::OpenInEditor(level); },
-             .role = MODERATOR,
-             .order = 3});
-    }
-    TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
-}
+void RankedLevelItem::OnLongPressTooltip() { LevelMenu::Show(rankedLevel, *object); }
 
 void RankedLevelItem::ShowUser() { TooltipBuilder::ShowUser(rankedLevel.authorId); }
 

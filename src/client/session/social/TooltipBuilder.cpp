@@ -5,24 +5,19 @@
 #include "engine/platform/Clipboard.h"
 #include "src/client/backend/calls/ClubService.h"
 #include "src/client/backend/calls/FriendshipService.h"
-#include "src/client/backend/calls/LevelService.h"
 #include "src/client/backend/calls/UserService.h"
 #include "src/client/backend/platform/Analytics.h"
 #include "src/client/session/DataController.h"
-#include "src/client/session/FeatureDialogs.h"
 #include "src/client/session/MenuTabs.h"
+#include "src/client/session/RenewDialogs.h"
 #include "src/client/session/WhenAnswered.h"
-#include "src/client/session/levels/LevelActions.h"
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/Constants.h"
-#include "src/shared/records/levels/Level.h"
 #include "src/shared/records/players/User.h"
 #include "src/shared/records/players/UserProfile.h"
 #include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/records/social/Friendship.h"
-#include "src/shared/texts/Localization.h"
 
 namespace Brastel::TooltipBuilder {
 
@@ -36,13 +31,10 @@ using Action = std::function<void()>;
 void Add(Options& options, const std::string& key, TooltipOrder order, Action action) {
     options.push_back({.key = key, .callback = std::move(action), .order = int(order)});
 }
-void AddForModerators(
-    Options& options, const std::string& key, TooltipOrder order, Action action,
-    TooltipOptionType type = TooltipOptionType::NEUTRAL_BUTTON) {
+void AddForModerators(Options& options, const std::string& key, TooltipOrder order, Action action) {
     options.push_back(
         {.key = key,
          .callback = std::move(action),
-         .type = type,
          .role = TooltipOptionRole::MODERATOR,
          .order = int(order)});
 }
@@ -74,17 +66,6 @@ void AddClubOption(Options& options, const std::string& userId) {
 // --- Actions ----------------------------------------------------------------------------------------------
 
 void Count(const char* event) { Analytics::LogEvent(event); }
-
-template <class T>
-void Refresh() {
-    if (T* open = Dialogs::FindOpen<T>()) open->UpdateUI();
-}
-// What it holds in its cache is no longer true.
-template <class T>
-void Renew() {
-    if (auto* dialog = dynamic_cast<T*>(Dialogs::FindMade(T::VIEW))) dialog->ClearCache();
-    Refresh<T>();
-}
 
 // A player who never had a friend has no record of them yet.
 UserFriendship& OwnFriendship() {
@@ -148,41 +129,6 @@ void ShowUserTooltip(
         AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(userId); });
     }
     ShowGenericTooltip(element, std::move(options), tooltipParams.side);
-}
-
-void ShowLevelTooltip(
-    const std::string& levelId, const std::string& levelName, const std::string& authorId,
-    const std::string& authorDisplayName, const Object& element, Options options) {
-    const User& user = *Session().User;
-    Add(options, "report", SPECIFIC, [=] { Dialogs::Get<LevelReportUIBase>().Open(levelId); });
-    if (user.dailyLevelReviewer) {
-        const std::string text = Localization::Get("daily_level");
-        for (const std::vector<std::string>& tags :
-             {std::vector<std::string>{Constants::LEVEL_TAG_RACE}, {}}) {
-            options.push_back(
-                {.text = text + (tags.empty() ? " (untagged)" : " (race)"),
-                 .callback = [=] { CreateDailyLevelSubmission(levelId, tags); },
-                 .role = TooltipOptionRole::LEVEL_REVIEWER,
-                 .order = int(SPECIFIC)});
-        }
-    }
-    if (user.IsModerator()) {
-        AddForModerators(options, "copy_level_id", MOD_COPY_IDS, [=] { Copy(levelId); });
-        AddForModerators(options, "copy_player_id", MOD_COPY_IDS, [=] { Copy(authorId); });
-        AddForModerators(options, "open_in_editor", MOD_GLOBAL, [=] { OpenInEditor(levelId); });
-        AddForModerators(
-            options, "delete", MOD_GLOBAL, [=] { DeleteLevel(levelId); }, TooltipOptionType::DANGER_BUTTON);
-        AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(authorId); });
-    }
-    if (user.admin) {
-        options.push_back(
-            {.text = "Copy info",
-             .callback =
-                 [=] { Copy(levelId + " - " + authorId + " - " + levelName + " - " + authorDisplayName); },
-             .role = TooltipOptionRole::ADMIN,
-             .order = int(MOD_COPY_IDS)});
-    }
-    ShowGenericTooltip(element, std::move(options), TooltipSide::RIGHT);
 }
 
 void ShowClubTooltip(const std::string& clubId, const Object& element, Options options) {
@@ -310,23 +256,6 @@ void Copy(const std::string& text) {
 }
 
 // --- What moderators can do -------------------------------------------------------------------------------
-
-void OpenInEditor(const std::string& levelId) { LevelActions::OpenInEditor(levelId); }
-
-void DeleteLevel(const std::string& levelId) {
-    Ask("delete_level_confirm", [=] {
-        LevelService::DeleteAnyLevel(levelId, WhenAnswered(nullptr, [] {
-                                         Renew<LevelBrowserUIBase>();
-                                         Renew<ProfileUIBase>();
-                                         ShowToast("delete_level_success");
-                                     }));
-    });
-}
-
-void CreateDailyLevelSubmission(const std::string& levelId, const std::vector<std::string>& tags) {
-    LevelService::CreateDailyLevelSubmissionFromLevel(
-        levelId, tags, WhenAnswered(nullptr, [] { ShowToast("result_success"); }));
-}
 
 void OpenPenalties(const std::string& userId) {
     UserService::GetUser(userId, WhenAnswered(nullptr, [](std::shared_ptr<User> user) {

@@ -1,5 +1,5 @@
-// The context menus of players, levels and clubs, wherever one is pressed for long: the caller's own options,
-// and what everybody, or a moderator, can do with it.
+// The context menus of players and clubs, wherever one is pressed for long: the caller's own options, and
+// what everybody, or a moderator, can do with it. That of levels is in LevelMenu.h.
 //
 //     TooltipBuilder::ShowUserTooltip(user.id, *object, {{.key = "kick", .callback = ...}});
 #pragma once
@@ -27,9 +27,6 @@ using Options = std::vector<TooltipOption>;
 void ShowUserTooltip(
     const std::string& userId, const Object& element, Options options = {},
     const UserTooltipParams& tooltipParams = {});
-void ShowLevelTooltip(
-    const std::string& levelId, const std::string& levelName, const std::string& authorId,
-    const std::string& authorDisplayName, const Object& element, Options options = {});
 void ShowClubTooltip(const std::string& clubId, const Object& element, Options options = {});
 // The caller's options alone; nothing without any.
 void ShowGenericTooltip(const Object& element, Options options, TooltipSide side);
@@ -46,9 +43,6 @@ void CancelClubInvitation(const std::string& userId);
 void Copy(const std::string& text);
 
 // Moderators alone get these; the backend checks it.
-void OpenInEditor(const std::string& levelId);
-void DeleteLevel(const std::string& levelId);
-void CreateDailyLevelSubmission(const std::string& levelId, const std::vector<std::string>& tags);
 void OpenPenalties(const std::string& userId);
 void ResetUserDisplayName(const std::string& userId);
 void ResetClubName(const std::string& clubId);

@@ -176,12 +176,14 @@ void EditorUI::UpdateSelection(const EditorScreen& editor) {
     }
     SelectedTileProperties::Common common = editor.properties->GetSelectionCommonProperties();
     if (common.tiles.empty() || editor.picking->IsOn()) {
-        tilePropertyPanel->Close();
-    } else if (tilePropertyPanel->IsOpen()) {
-        tilePropertyPanel->UpdateProperties(std::move(common));
-    } else {
-        tilePropertyPanel->Open(std::move(common));
+        return tilePropertyPanel->Close();
     }
+    const CellBox box = TileSelection::GetSelectionBox(cells);
+    editor.canvas->Uncover(
+        *tilePropertyPanel, editor.properties->GetSelectedIds(), EditorCanvas::GetCellCorner(box.min),
+        EditorCanvas::GetCellCorner({box.max.x + 1, box.max.y + 1}));
+    if (tilePropertyPanel->IsOpen()) return tilePropertyPanel->UpdateProperties(std::move(common));
+    tilePropertyPanel->Open(std::move(common));
 }
 
 // --- What the player does ---------------------------------------------------------------------------------

@@ -1,15 +1,12 @@
 #include "src/features/editor/tiles/PropertyTexts.h"
 
-#include <algorithm>
-
 #include "engine/content/Content.h"
 #include "engine/data/NumberText.h"
 #include "engine/data/Text.h"
+#include "src/features/editor/StoredNames.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/shared/core/Colors.h"
 #include "src/shared/graphics/GameSprite.h"
-#include "src/shared/texts/Localization.h"
-#include "src/shared/texts/StringUtils.h"
 #include "src/shared/texts/ValueText.h"
 
 namespace Brastel::PropertyTexts {
@@ -24,21 +21,6 @@ std::string Colored(std::string_view text, std::string_view color) {
 // Something that the level doesn't have any more.
 std::string Missing(std::string_view text) { return Colored(text, ToText(GetColors().inputErrorColor)); }
 
-// Levels store properties by names in which some words are short.
-std::string Words(std::string_view name) {
-    static constexpr std::pair<std::string_view, std::string_view> WORDS[] = {
-        {"pos", "position"}, {"dir", "direction"}, {"dmg", "damage"}};
-    std::string text;
-    for (std::string_view part : Split(name, ' ')) {
-        const std::string small = ToLower(part);
-        const auto known =
-            std::ranges::find(WORDS, small, &std::pair<std::string_view, std::string_view>::first);
-        if (!text.empty()) text += ' ';
-        text += known == std::end(WORDS) ? part : known->second;
-    }
-    return StringUtils::Capitalize(text);
-}
-
 void ShowQuiet(Label& label, std::string_view text) {
     label.SetText(text);
     label.SetColor(GetColors().secondaryTextColor);
@@ -47,7 +29,7 @@ void ShowQuiet(Label& label, std::string_view text) {
 }
 
 std::string Title(std::string_view name, bool optional) {
-    std::string title = Words(StringUtils::NicifyCamel(name));
+    std::string title = StoredNames::Property(name);
     if (optional) {
         title += "<br><size=75%><color=#B194FF>" + Localization::Get("optional") + "</color></size>";
     }

@@ -10,7 +10,7 @@
 
 namespace Brastel::PropertyTexts {
 
-// "runCount" as "Run count", with a note below if it may be left open.
+// The name of a property, with a note below if it may be left open.
 std::string Title(std::string_view name, bool optional);
 std::string Number(float value);  // at most three decimals
 // What stands for the values of objects that differ.

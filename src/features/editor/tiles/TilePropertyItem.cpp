@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "engine/data/NumberText.h"
+#include "src/features/editor/StoredNames.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/SpriteListUI.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/PropertyTexts.h"
 #include "src/features/editor/tiles/scripts/GameScriptListUI.h"
 #include "src/shared/core/MathUtils.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
@@ -90,7 +90,7 @@ void TilePropertyItem::UpdateUI() {
 void TilePropertyItem::ShowEnum(const std::string* value) {
     const std::vector<std::string>& names = property->enumValues;
     std::vector<Dropdown::Option> options;
-    for (const std::string& name : names) options.push_back({StringUtils::NicifySlug(name)});
+    for (const std::string& name : names) options.push_back({StoredNames::Choice(name)});
     dropdown->SetOptions(std::move(options));
     auto found = value ? std::ranges::find(names, *value) : names.end();
     if (value && found == names.end()) found = std::ranges::find(names, property->defaultValue);

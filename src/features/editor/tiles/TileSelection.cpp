@@ -98,13 +98,18 @@ void TileSelection::UpdateSelection() {
     editor.UpdateUI();
 }
 
-Vector2Int TileSelection::GetSelectionCenter(const CellSet& cells) {
-    if (cells.IsEmpty()) return {};
+CellBox TileSelection::GetSelectionBox(const CellSet& cells) {
+    if (cells.IsEmpty()) return {{}, {}};
     Vector2Int min = *cells.begin(), max = min;
     for (Vector2Int cell : cells) {
         min = {std::min(min.x, cell.x), std::min(min.y, cell.y)};
         max = {std::max(max.x, cell.x), std::max(max.y, cell.y)};
     }
+    return {min, max};
+}
+
+Vector2Int TileSelection::GetSelectionCenter(const CellSet& cells) {
+    const auto [min, max] = GetSelectionBox(cells);
     return {int32_t((int64_t(min.x) + max.x) / 2), int32_t((int64_t(min.y) + max.y) / 2)};
 }
 

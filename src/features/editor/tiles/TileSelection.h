@@ -7,6 +7,17 @@ namespace Brastel {
 
 class EditorScreen;
 
+// A box of cells, whichever two of its corners it is given by.
+struct CellBox {
+    Vector2Int min, max;
+
+    CellBox(Vector2Int a, Vector2Int b);
+    bool Has(Vector2Int cell) const {
+        return cell.x >= min.x && cell.x <= max.x && cell.y >= min.y && cell.y <= max.y;
+    }
+    int64_t Count() const { return (int64_t(max.x) - min.x + 1) * (int64_t(max.y) - min.y + 1); }
+};
+
 class TileSelection {
 public:
     explicit TileSelection(EditorScreen& editor) : editor(editor) {}
@@ -30,21 +41,11 @@ public:
     void DeleteSelectionInternal();
     void UpdateSelection();  // shows it
 
+    static CellBox GetSelectionBox(const CellSet& cells);
     static Vector2Int GetSelectionCenter(const CellSet& cells);
 
 private:
     EditorScreen& editor;
-};
-
-// A box of cells, whichever two of its corners it is given by.
-struct CellBox {
-    Vector2Int min, max;
-
-    CellBox(Vector2Int a, Vector2Int b);
-    bool Has(Vector2Int cell) const {
-        return cell.x >= min.x && cell.x <= max.x && cell.y >= min.y && cell.y <= max.y;
-    }
-    int64_t Count() const { return (int64_t(max.x) - min.x + 1) * (int64_t(max.y) - min.y + 1); }
 };
 
 }

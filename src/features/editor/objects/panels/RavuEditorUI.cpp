@@ -219,14 +219,11 @@ void RavuEditorUI::ShowSelection() {
     // The panel of the brush stands in the same place, and nothing can be changed while something is picked.
     const auto [properties, objects] = editor.properties->GetSelectionCommonProperties();
     if (objects.empty() || editor.Mode == BRUSH || editor.picking->IsOn()) {
-        uncovered.Clear();
         return objectPropertyPanel->Close();
     }
-    if (!(uncovered == editor.selection->Selection)) {
-        uncovered = editor.selection->Selection;
-        const Bounds frame = editor.selectionFrame->WorldBounds();
-        editor.canvas->Uncover(*objectPropertyPanel->object, frame.min.XY(), frame.max.XY());
-    }
+    const OrderedSet<int32_t>& ids = editor.selection->Selection;
+    const Bounds frame = editor.selectionFrame->WorldBounds();
+    editor.canvas->Uncover(*objectPropertyPanel, {ids.begin(), ids.end()}, frame.min.XY(), frame.max.XY());
     if (objectPropertyPanel->IsOpen()) return objectPropertyPanel->UpdateProperties(properties, objects);
     objectPropertyPanel->Open(properties, objects);
 }

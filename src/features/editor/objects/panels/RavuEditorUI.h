@@ -87,7 +87,6 @@ private:
     std::string LocationText() const;
     void StopPatternSelection(bool reopenPicker);
 
-    OrderedSet<int32_t> uncovered;  // the selection for which the view has moved aside
     Ref<Object> toolsGo, countGo, editButtonsGo, pickButtonsGo, paletteGo, particleSystemGo, subprefabGo,
         snapGo, selectPosToggle, eraseToggle, brushToggle, selectToggle, prefabContainer, userPrefabContainer,
         subprefabContainer, scriptsButton, layersButton, playButton;

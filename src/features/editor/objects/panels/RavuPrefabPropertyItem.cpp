@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/data/NumberText.h"
 #include "src/client/ui/dialogs/GenericPickerUI.h"
+#include "src/features/editor/StoredNames.h"
 #include "src/features/editor/objects/ObjectPicking.h"
 #include "src/features/editor/objects/ObjectProperties.h"
 #include "src/features/editor/objects/panels/RavuPatternPickerUI.h"
@@ -106,7 +107,7 @@ void RavuPrefabPropertyItem::Initialize(const RavuPrefabProperty* const& newProp
 }
 
 void RavuPrefabPropertyItem::UpdateUI() {
-    nameLabel->SetText(StringUtils::NicifySlug(EnumName(property->id)));
+    nameLabel->SetText(StoredNames::Property(EnumName(property->id)));
     const Kind& kind = GetKind();
     for (const auto& editor :
          {boolGo, sliderGo, freeNumberGo, vectorGo, stringGo, enumGo, textGo, colorGo, pictureGo}) {
@@ -150,7 +151,7 @@ void RavuPrefabPropertyItem::OnChangeString(const std::string& text) { Apply(tex
 
 void RavuPrefabPropertyItem::ShowEnum(const SharedValue& value) {
     std::vector<Dropdown::Option> options;
-    for (const std::string& name : property->enumValues) options.push_back({StringUtils::NicifySlug(name)});
+    for (const std::string& name : property->enumValues) options.push_back({StoredNames::Choice(name)});
     enumDropdown->SetOptions(std::move(options));
     enumDropdown->SetIndexWithoutNotify(value ? value->IntValue() : -1);
     if (!value) enumDropdown->SetCaption("-");

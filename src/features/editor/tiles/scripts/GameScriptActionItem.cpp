@@ -1,8 +1,8 @@
 #include "src/features/editor/tiles/scripts/GameScriptActionItem.h"
 
+#include "src/features/editor/StoredNames.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/scripts/GameScriptUI.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
@@ -18,7 +18,7 @@ void GameScriptActionItem::Initialize(const ScriptActionPlace& data) {
     moveDownButton->SetInteractable(!isLast);
     addAfterButton->SetActive(isLast);
     indexLabel->SetText(std::to_string(place.index + 1));
-    typeLabel->SetText(StringUtils::NicifySlug(EnumName(place.type)));
+    typeLabel->SetText(StoredNames::Action(EnumName(place.type)));
     waitToggle->SetOnWithoutNotify(place.Find()->wait);
     HideProperties();
 }

@@ -5,6 +5,7 @@
 #include "engine/content/Content.h"
 #include "engine/data/NumberText.h"
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/editor/StoredNames.h"
 #include "src/features/editor/panels/AudioListUI.h"
 #include "src/features/editor/panels/ColorPickerUI.h"
 #include "src/features/editor/panels/SpriteListUI.h"
@@ -101,7 +102,7 @@ void GameScriptActionPropertyItem::UpdateUI() {
     } else if (type == Type::ENUM) {
         const auto& names = data.spec.enumValues;
         std::vector<Dropdown::Option> options;
-        for (std::string_view name : names) options.push_back({StringUtils::NicifySlug(name)});
+        for (std::string_view name : names) options.push_back({StoredNames::Choice(name)});
         dropdown->SetOptions(std::move(options));
         const auto* chosen = Find<GameScriptValueType>(value);
         const auto found = std::ranges::find(names, chosen ? EnumName(*chosen) : "");

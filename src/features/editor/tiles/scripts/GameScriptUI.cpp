@@ -1,9 +1,9 @@
 #include "src/features/editor/tiles/scripts/GameScriptUI.h"
 
 #include "src/client/ui/popups/ToastController.h"
+#include "src/features/editor/StoredNames.h"
 #include "src/features/editor/tiles/EditorScreen.h"
 #include "src/features/editor/tiles/scripts/GameScriptListUI.h"
-#include "src/shared/texts/StringUtils.h"
 
 namespace Brastel {
 
@@ -11,17 +11,17 @@ REGISTER_COMPONENT(GameScriptUI)
 
 void GameScriptUI::OnCreate() {
     actionPool.emplace(*actionContainer);
-    std::vector<Dropdown::Option> kinds;
-    for (const auto& [name, type] : EnumEntries(std::type_identity<GameScriptActionType>())) {
-        kinds.push_back({StringUtils::NicifySlug(name)});
-    }
-    actionTypeDropdown->SetOptions(std::move(kinds));
     actionTypeDropdown->SetIndexWithoutNotify(0);
 }
 
 void GameScriptUI::Open(const std::string& id) {
     scriptId = id;
     BaseUI::Open();
+    std::vector<Dropdown::Option> kinds;  // in the language of this moment
+    for (const auto& [name, type] : EnumEntries(std::type_identity<GameScriptActionType>())) {
+        kinds.push_back({StoredNames::Action(name)});
+    }
+    actionTypeDropdown->SetOptions(std::move(kinds));
     UpdateUI();
     actionList->SetVerticalPosition(1);
 }
