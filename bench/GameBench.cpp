@@ -11,6 +11,8 @@
 
 namespace Brastel {
 
+using enum RavuPrefabPropertyId;
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -73,6 +75,40 @@ BENCHMARK_CAPTURE(BM_Game, tiles, Runs::MakeTileLevel, Runs::TILE_RUN_HASH)
 BENCHMARK_CAPTURE(BM_Game, objects, Runs::MakeObjectLevel, Runs::OBJECT_RUN_HASH)
     ->Unit(benchmark::kMicrosecond)
     ->Iterations(Runs::STEPS);
+
+// Twelve falling objects put into one place, as levels from strangers may: the first five seconds, in which
+// they push each other apart.
+void BM_Heap(benchmark::State& state, const char* name) {
+    std::shared_ptr<LevelData> level = LevelData::NewRavuLevel();
+    level->GetRavuObject(2)->scale = {60, 1};  // the ground
+    for (int32_t n = 0; n < 12; ++n) {
+        Runs::AddObject(*level, 3 + n, name, {20, 5})
+            .properties.Set(PHYSICS_TYPE, RavuPropertyValue::Int(int32_t(PhysicsType::DYNAMIC)));
+    }
+    Runtime runtime;
+    Game& game = Runs::Load(runtime, level);
+    Clock::duration longest{};
+    int64_t allocations = 0;
+    for (auto _ : state) {
+        Runs::Start(game);
+        for (int n = 0; n < 300; ++n) {
+            const int64_t before = CountAllAllocations();
+            const Clock::time_point start = Clock::now();
+            Runs::Step(game);
+            longest = std::max(longest, Clock::now() - start);
+            allocations += CountAllAllocations() - before;
+        }
+    }
+    state.counters["longest_step_us"] = Microseconds(longest);
+    state.counters["allocations"] = double(allocations) / double(state.iterations());
+}
+BENCHMARK_CAPTURE(BM_Heap, square, "Square")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Heap, circle, "Circle")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Heap, square_outline, "Square outline")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Heap, circle_outline, "Circle outline")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Heap, rounded_square, "Rounded square")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Heap, rounded_square_outline, "Rounded square outline")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(BM_Heap, moon, "Moon")->Unit(benchmark::kMillisecond);
 
 }
 

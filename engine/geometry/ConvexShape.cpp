@@ -53,6 +53,49 @@ Path Cleaned(const Path& path) {
     return clean;
 }
 
+float Distance(Vector2 point, Vector2 from, Vector2 to) {
+    const Vector2 way = to - from;
+    const float length = Dot(way, way);
+    const float along = length > 0 ? std::clamp(Dot(point - from, way) / length, 0.0f, 1.0f) : 0;
+    return (point - from - way * along).Length();
+}
+
+bool IsInTriangle(Vector2 point, Vector2 a, Vector2 b, Vector2 c) {
+    const float ab = Cross(b - a, point - a), bc = Cross(c - b, point - b), ca = Cross(a - c, point - c);
+    return (ab >= 0 && bc >= 0 && ca >= 0) || (ab <= 0 && bc <= 0 && ca <= 0);
+}
+
+// An edge takes the place of corners that are nearer to it than that, unless it would cross another one.
+void DropFineCorners(Paths& polygon, float finest) {
+    constexpr size_t MOST = 2000;  // each is held against each
+    size_t count = 0;
+    for (const Path& path : polygon) count += path.size();
+    if (!(finest > 0) || count > MOST) return;
+    for (Path& path : polygon) {
+        Path kept{path.front()};
+        size_t last = 0;
+        for (size_t n = 1; n < path.size(); ++n) {
+            const size_t next = (n + 1) % path.size();
+            const auto isFine = [&](Vector2 corner) {
+                return Distance(corner, path[last], path[next]) < finest;
+            };
+            const auto isFree = [&](const Path& other) {
+                for (size_t k = 0; k < other.size(); ++k) {
+                    const bool isOwn = &other == &path && ((k >= last && k <= n) || k == next);
+                    if (!isOwn && IsInTriangle(other[k], path[last], path[n], path[next])) return false;
+                }
+                return true;
+            };
+            if (std::ranges::all_of(std::span(path).subspan(last + 1, n - last), isFine) &&
+                std::ranges::all_of(polygon, isFree))
+                continue;
+            last = n;
+            kept.push_back(path[n]);
+        }
+        if (kept.size() >= 3) path = std::move(kept);
+    }
+}
+
 uint64_t EdgeKey(int32_t from, int32_t to) {
     return static_cast<uint64_t>(from) << 32 | static_cast<uint32_t>(to);
 }
@@ -69,7 +112,7 @@ void ConvexShape::AddPiece(std::span<const Vector2> piece) {
     ends.push_back(static_cast<int>(corners.size()));
 }
 
-ConvexShape ConvexShape::Cut(const Paths& paths) {
+ConvexShape ConvexShape::Cut(const Paths& paths, float finestCorner) {
     ConvexShape shape;
     for (const Path& path : paths) {
         if (!std::ranges::all_of(path, &Vector2::IsFinite)) return shape;
@@ -90,8 +133,9 @@ ConvexShape ConvexShape::Cut(const Paths& paths) {
             return shape;
         }
     }
-    for (const Paths& polygon :
+    for (Paths& polygon :
          ClipperUtils::FlattenToPaths(ClipperUtils::Union(ClipperUtils::ToPaths(paths), {}, PRECISION))) {
+        DropFineCorners(polygon, finestCorner);
         std::vector<float> coordinates;
         std::vector<int32_t> holes;
         for (const Path& contour : polygon) {

@@ -12,8 +12,9 @@ class ConvexShape {
 public:
     static constexpr int MAX_CORNERS = 8;
 
-    // Reads the paths by the even-odd rule. What is not finite or encloses nothing has no pieces.
-    static ConvexShape Cut(const Paths& paths);
+    // Reads the paths by the even-odd rule. What is not finite or encloses nothing has no pieces. Of a shape
+    // that isn't convex, corners that stand out by less than `finestCorner` are left out.
+    static ConvexShape Cut(const Paths& paths, float finestCorner = 0);
 
     int PieceCount() const { return static_cast<int>(ends.size()); }
     std::span<const Vector2> Piece(int index) const;  // counter-clockwise

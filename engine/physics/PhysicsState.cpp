@@ -15,7 +15,6 @@ namespace {
 
 constexpr int MOST_ON_GROUND = 64;
 constexpr size_t MANY_PIECES = 8;
-constexpr uintptr_t GROUND = 1;  // what the library keeps for us with such a body
 
 // Whether anybody wants to know what it touches.
 bool IsHeard(const Collider& collider) {
@@ -238,6 +237,7 @@ void PhysicsState::TakeOver(Collider& collider) {
         if (!collider.anchor.body) {
             b2BodyDef still;
             collider.anchor.body = world->CreateBody(&still);
+            collider.isStale = true;  // though at the origin its shape has the same place there
         }
         host = collider.anchor.body;
         collider.anchor.Follow(*collider.object);
@@ -265,32 +265,32 @@ void PhysicsState::BuildShape(Collider& collider, b2Body& host, const Matrix& to
     Log::Warning("\"" + collider.object->name + "\" has no collider: " + builder.Problem());
 }
 
+bool PhysicsState::DoRolesMeet(const b2Fixture& a, const b2Fixture& b) {
+    const FixtureRole roleA = RoleOf(a), roleB = RoleOf(b);
+    const auto isEdge = [](FixtureRole role) {
+        return role == FixtureRole::OUTLINE || role == FixtureRole::LOOP;
+    };
+    if (isEdge(roleA) && isEdge(roleB)) return false;
+    if (a.IsSensor() || b.IsSensor()) return roleA != FixtureRole::OUTLINE && roleB != FixtureRole::OUTLINE;
+    // The outline stands for the pieces inside, save for other edges, which only meet the pieces.
+    if ((roleA == FixtureRole::INSIDE && !isEdge(roleB)) || (roleB == FixtureRole::INSIDE && !isEdge(roleA)))
+        return false;
+    // Of two in many pieces that move, such as rings, one outline pushes. A second one would double the
+    // pairs, which are many in a heap, and lock together what has got into each other.
+    const auto isFineMover = [](const b2Fixture& fixture) {
+        return fixture.GetBody()->GetType() == b2_dynamicBody &&
+               ColliderOf(fixture)->fixtures.size() > MANY_PIECES;
+    };
+    const auto isSecondOutline = [](const b2Fixture& outline, const b2Fixture& other) {
+        return RoleOf(outline) == FixtureRole::OUTLINE &&
+               ColliderOf(outline)->order > ColliderOf(other)->order;
+    };
+    return !((isSecondOutline(a, b) || isSecondOutline(b, a)) && isFineMover(a) && isFineMover(b));
+}
+
 bool PhysicsState::ShouldCollide(b2Fixture* a, b2Fixture* b) {
     if (!owner.DoLayersMeet(ColliderOf(*a)->layer, ColliderOf(*b)->layer)) return false;
-    FixtureRole roleA = RoleOf(*a), roleB = RoleOf(*b);
-    if (a->IsSensor() || b->IsSensor()) {
-        if (roleA == FixtureRole::OUTLINE || roleB == FixtureRole::OUTLINE) return false;
-    } else {
-        // The outline stands for the pieces inside, save for other edges, which only meet the pieces.
-        auto isEdge = [](FixtureRole role) {
-            return role == FixtureRole::OUTLINE || role == FixtureRole::LOOP;
-        };
-        if ((roleA == FixtureRole::INSIDE && !isEdge(roleB)) ||
-            (roleB == FixtureRole::INSIDE && !isEdge(roleA)))
-            return false;
-        // Of two in many pieces that move, such as rings, one outline pushes. A second one would double the
-        // pairs, which are many in a heap, and lock together what has got into each other.
-        const auto isFineMover = [](b2Fixture& fixture) {
-            return fixture.GetBody()->GetType() == b2_dynamicBody &&
-                   ColliderOf(fixture)->fixtures.size() > MANY_PIECES;
-        };
-        const auto isSecondOutline = [&](b2Fixture& outline, b2Fixture& other) {
-            return RoleOf(outline) == FixtureRole::OUTLINE &&
-                   ColliderOf(outline)->order > ColliderOf(other)->order;
-        };
-        if ((isSecondOutline(*a, *b) || isSecondOutline(*b, *a)) && isFineMover(*a) && isFineMover(*b))
-            return false;
-    }
+    if (!DoRolesMeet(*a, *b)) return false;
     // The library looks at a pair only when one of the two is awake, but what was put here may be asleep.
     for (b2Fixture* fixture : {a, b}) {
         if (fixture->GetBody()->GetType() == b2_dynamicBody) fixture->GetBody()->SetAwake(true);

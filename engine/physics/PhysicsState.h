@@ -74,6 +74,8 @@ struct PhysicsState final : b2ContactFilter {
     void VisitOverlaps(b2Fixture& fixture, int child, Visit&& visit) const;
 
     bool ShouldCollide(b2Fixture* a, b2Fixture* b) override;
+    // Whether two such fixtures ever touch, whatever their layers.
+    static bool DoRolesMeet(const b2Fixture& a, const b2Fixture& b);
 
     // Two fixtures that touch in this step. Pairs without a listener are left out.
     struct Touch {
@@ -125,8 +127,8 @@ void PhysicsState::MemberList<Member>::Note(Member& member) {
     noted.push_back(&member);
 }
 
-inline Collider* ColliderOf(b2Fixture& fixture) {
-    return reinterpret_cast<Collider*>(fixture.GetUserData().pointer);
+inline Collider* ColliderOf(const b2Fixture& fixture) {
+    return reinterpret_cast<Collider*>(const_cast<b2Fixture&>(fixture).GetUserData().pointer);
 }
 inline FixtureRole RoleOf(const b2Fixture& fixture) {
     return static_cast<FixtureRole>(fixture.GetFilterData().categoryBits);

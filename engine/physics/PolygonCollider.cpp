@@ -8,7 +8,7 @@ REGISTER_COMPONENT(PolygonCollider)
 
 void PolygonCollider::Build(ShapeBuilder& builder) const {
     if (paths.empty()) return;
-    if (!isCut) shape = ConvexShape::Cut(paths);
+    if (!isCut) shape = ConvexShape::Cut(paths, finest);
     isCut = true;
     builder.AddShape(shape);
 }

@@ -21,11 +21,14 @@ class Collider;
 
 // What a fixture is to its collider; it decides which fixtures of others it meets.
 enum class FixtureRole : uint16_t {
-    WHOLE,    // a convex solid, or a piece of a trigger
-    INSIDE,   // a piece of a solid that isn't convex: meets outlines and loops only
-    OUTLINE,  // the edge of such a solid, which its pieces would let others catch on; one-sided
-    LOOP,     // a closed edge with nothing inside; two-sided
+    WHOLE = 1,  // a convex solid, or a piece of a trigger; also what the library takes by itself
+    INSIDE,     // a piece of a solid that isn't convex: meets outlines and loops only
+    OUTLINE,    // the edge of such a solid, which its pieces would let others catch on; one-sided
+    LOOP,       // a closed edge with nothing inside; two-sided
 };
+
+// What the library keeps for us with a body that carries colliders which stand alone and still.
+inline constexpr uintptr_t GROUND = 1;
 
 class ShapeBuilder {
 public:
@@ -34,6 +37,9 @@ public:
     ShapeBuilder(
         Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
         std::vector<b2Vec2>& scratch);
+
+    // Whether the collider has a place of its own or a body's: it has moved, or may.
+    bool IsMoved() const;
 
     void AddCircle(Vector2 center, float radius);  // scaled by the longer axis
     void AddConvex(std::span<const Vector2> corners, FixtureRole role = FixtureRole::WHOLE);  // at most 8

@@ -164,6 +164,26 @@ TEST(ConvexShapeTest, PiecesAreConvexSmallAndCoverTheShape) {
     }
 }
 
+// Rings stay closed, however thin they are.
+TEST(ConvexShapeTest, CornersThatNobodySeesAreLeftOut) {
+    struct Case {
+        float hole;
+        int mostPieces;
+    };
+    for (const Case& c : {Case{4, 30}, Case{4.97f, 100}}) {
+        SCOPED_TRACE(c.hole);
+        const ConvexShape shape = ConvexShape::Cut({Circle(100, 5), Circle(100, c.hole)}, 0.1f);
+        EXPECT_LE(shape.PieceCount(), c.mostPieces);
+        float area = 0, outlineArea = 0;
+        for (int piece = 0; piece < shape.PieceCount(); ++piece) area += AreaOf(shape.Piece(piece));
+        for (const Path& outline : shape.Outlines()) outlineArea += AreaOf(outline);
+        ASSERT_EQ(shape.Outlines().size(), 2u);
+        EXPECT_NEAR(area, outlineArea, 1e-3f) << "they cross";
+        EXPECT_NEAR(area, AreaOf(Circle(100, 5)) - AreaOf(Circle(100, c.hole)), 5);
+        EXPECT_GT(area, 0.3f);
+    }
+}
+
 TEST(CellShapeTest, NeighboursGrowTogether) {
     // ##.#
     // #.##   with a hole that opens only at a corner, and a block that touches only at one

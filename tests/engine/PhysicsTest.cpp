@@ -391,6 +391,44 @@ TEST_F(PhysicsTest, LoopsAreSolidFromBothSides) {
     }
 }
 
+// A line that is lifted fast gets past a runner, who is caught inside; what it bounds pushes them out again.
+TEST_F(PhysicsTest, LoopsThatMoveAreSolidWhereTheySaySo) {
+    const Path outer{{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}, hole{{-2, -2}, {2, -2}, {2, 2}, {-2, 2}};
+    for (bool hasBody : {false, true}) {
+        SCOPED_TRACE(hasBody);
+        Object* lift = Put("lift", {0, 0});
+        lift->Add<EdgeCollider>()->SetPoints(outer);
+        lift->Get<EdgeCollider>()->SetSolid(Paths{outer});
+        Object* frame = Put("frame", {20, 0});
+        for (bool isFirst : {true, false}) {
+            auto* edge = frame->Add<EdgeCollider>();
+            edge->SetPoints(isFirst ? outer : hole);
+            edge->SetSolid(isFirst ? Paths{outer, hole} : Paths());
+        }
+        if (hasBody) {
+            AddBody(lift, false);
+            AddBody(frame, false);
+        }
+        Object* runner = PutRunner("runner", {0, 4.5f});
+        for (int step = 0; step < 60; ++step) {
+            const float height = std::min(0.8f * float(step), 3.2f);
+            lift->SetLocalPosition(Vector2{0, height});
+            frame->SetLocalPosition(Vector2{20, height});
+            runner->Get<Body>()->SetVelocity({0, -10});
+            Step();
+        }
+        EXPECT_NEAR(runner->Position().y, 3.2f + 4.5f, 0.2f);
+        const auto isSolid = [&](Vector2 local) {
+            std::vector<EdgeCollider*> edges;
+            frame->CollectInTree(edges);
+            return std::ranges::any_of(edges, [&](auto* e) { return e->Contains(frame->ToWorld(local)); });
+        };
+        EXPECT_TRUE(isSolid({3, 0}));
+        EXPECT_FALSE(isSolid({0, 0}));
+        for (Object* object : {lift, frame, runner}) object->Destroy();
+    }
+}
+
 TEST_F(PhysicsTest, FastFallsMeetTheKillZone) {
     Object* runner = PutRunner("runner", {0, 0});
     runner->Add<Ear>();

@@ -62,12 +62,10 @@ struct Figure {
 // Each corner of a hollow shape that moves is watched beside each piece of the others. So it has no more than
 // it takes to roll smoothly, which is few where it is small.
 int EnoughCorners(const Figure& figure) {
-    constexpr float UNSEEN = 0.025f;  // how far the collider may lie within the picture
-    constexpr float FEWEST = 8;
-    const Matrix& world = figure.setup.root.WorldMatrix();
-    const float scale = std::max(world.xAxis.XY().Length(), world.yAxis.XY().Length());
-    const float radius = std::max(std::abs(figure.Width()), std::abs(figure.Height())) / 2 * scale;
-    return int(std::clamp(3.14f * std::sqrt(radius / (2 * UNSEEN)), FEWEST, 1000.0f));
+    constexpr float FEWEST = 8, MOST = 1000;
+    const float radius = std::max(std::abs(figure.Width()), std::abs(figure.Height())) / 2;
+    const float corners = 3.14f * std::sqrt(radius / (2 * figure.setup.Unseen()));
+    return int(std::fmin(std::fmax(corners, FEWEST), MOST));  // also of what is no number
 }
 
 bool IsRoundAndHollow(RavuPrefabMeshType type) {

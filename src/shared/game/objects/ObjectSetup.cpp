@@ -164,6 +164,11 @@ bool ObjectSetup::Falls() const {
     return body && body->IsDynamic();
 }
 
+float ObjectSetup::Unseen() const {
+    const Matrix& world = root.WorldMatrix();
+    return 0.025f / std::max(world.xAxis.XY().Length(), world.yAxis.XY().Length());
+}
+
 void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths) const {
     PhysicsType physicsType = GetPhysicsType();
     if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
@@ -181,12 +186,14 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
             break;
         case ColliderType::POLYGON:
             FitColliders<PolygonCollider>(1);
-            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths);
+            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? Unseen() : 0);
             break;
         case ColliderType::EDGE:
             FitColliders<EdgeCollider>(paths.size());
             for (size_t n = 0; n < paths.size(); ++n) {
-                static_cast<EdgeCollider&>(*object.colliders[n]).SetPoints(paths[n]);
+                auto& edge = static_cast<EdgeCollider&>(*object.colliders[n]);
+                edge.SetPoints(paths[n]);
+                edge.SetSolid(n == 0 ? paths : Paths());  // all in one, for some may be holes
             }
             break;
     }
