@@ -64,11 +64,12 @@ protected:
             });
         });
     }
-    // Nobody is anywhere any more.
+    // Nobody is anywhere any more. Who leads a club can only leave it last.
     void TearDown() override {
         data.StopListeningOnClubChannel();
         data.ClubData = nullptr;
-        for (const std::string& id : {std::string("ben"), std::string("cat"), data.User->id}) {
+        const std::string me = data.User->id;
+        for (const std::string& id : {me, std::string("ben"), std::string("cat"), me}) {
             for (const char* route : {"club/leaveClub", "lobby/leaveLobby", "group/leaveGroup"}) {
                 server->Run([&](Server& own) { own.Answer(id, route, "", "here:1"); });
             }
