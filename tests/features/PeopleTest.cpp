@@ -456,6 +456,8 @@ TEST_F(PeopleTest, PlayersJoinAClubAndItsLeague) {
     Wait(0.5);
     Dialogs::Get<MenuUIBase>().OpenPanel(MenuPanel::CLUB);
     WaitToRead(Localization::Get("group_x", 1));
+    EXPECT_EQ(data.CurrentClubLeagueSeason->state, ClubLeagueSeasonState::RUNNING)
+        << "it began while the program ran";
     TapSeen("promotionInfoButton");
     WaitToRead(Localization::Get("pos_x", 6));
     PressBack();
