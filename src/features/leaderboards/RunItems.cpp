@@ -75,23 +75,19 @@ std::vector<TooltipOption> OnlineRunRow::MakeOptions() {
             if (browser) browser->Deselect(shown.id);
         };
     }
-    if (Session().User->IsModerator()) {
-        options.push_back(
-            {.key = "copy_run_id", .callback = [this] { CopyRunId(); }, .role = MODERATOR, .order = 2});
-        options.push_back(
-            {.key = "delete",
-             .callback = [this] { Delete(); },
-             .type = TooltipOptionType::DANGER_BUTTON,
-             .role = MODERATOR,
-             .order = 3});
-    }
-    if (Session().User->admin) {
-        options.push_back(
-            {.text = shown.shadowRun ? "Unset shadow" : "Set shadow",
-             .callback = [this, value = !shown.shadowRun] { SetShadowRun(value); },
-             .role = ADMIN,
-             .order = 4});
-    }
+    options.push_back(
+        {.key = "copy_run_id", .callback = [this] { CopyRunId(); }, .role = MODERATOR, .order = 2});
+    options.push_back(
+        {.key = "delete",
+         .callback = [this] { Delete(); },
+         .type = TooltipOptionType::DANGER_BUTTON,
+         .role = MODERATOR,
+         .order = 3});
+    options.push_back(
+        {.text = shown.shadowRun ? "Unset shadow" : "Set shadow",
+         .callback = [this, value = !shown.shadowRun] { SetShadowRun(value); },
+         .role = ADMIN,
+         .order = 4});
     return options;
 }
 
@@ -178,10 +174,8 @@ void UserRunItem::OnLongPressTooltip() {
     if (run->IsUserInfoOutdated(*Session().User)) {
         options.push_back({.key = "update_info", .callback = [this] { UpdateRunInfo(); }});
     }
-    if (Session().User->IsModerator()) {
-        options.push_back(
-            {.key = "copy_player_id", .callback = [this] { CopyUserId(); }, .role = MODERATOR, .order = 2});
-    }
+    options.push_back(
+        {.key = "copy_player_id", .callback = [this] { CopyUserId(); }, .role = MODERATOR, .order = 2});
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }
 

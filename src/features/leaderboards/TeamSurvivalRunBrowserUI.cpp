@@ -79,24 +79,22 @@ void TeamSurvivalRunItem::OnLongPressTooltip() {
         userIds += (userIds.empty() ? "" : ",") + user.id;
     }
     LevelActions::AddClearFromCache(options, replays);
-    if (Session().User->IsModerator()) {
-        options.push_back(
-            {.key = "copy_run_id",
-             .callback = [id = run->id] { TooltipBuilder::Copy(id); },
-             .role = MODERATOR,
-             .order = 2});
-        options.push_back(
-            {.key = "copy_player_id",
-             .callback = [userIds] { TooltipBuilder::Copy(userIds); },
-             .role = MODERATOR,
-             .order = 2});
-        options.push_back(
-            {.key = "delete",
-             .callback = [this] { Delete(); },
-             .type = TooltipOptionType::DANGER_BUTTON,
-             .role = MODERATOR,
-             .order = 3});
-    }
+    options.push_back(
+        {.key = "copy_run_id",
+         .callback = [id = run->id] { TooltipBuilder::Copy(id); },
+         .role = MODERATOR,
+         .order = 2});
+    options.push_back(
+        {.key = "copy_player_id",
+         .callback = [userIds] { TooltipBuilder::Copy(userIds); },
+         .role = MODERATOR,
+         .order = 2});
+    options.push_back(
+        {.key = "delete",
+         .callback = [this] { Delete(); },
+         .type = TooltipOptionType::DANGER_BUTTON,
+         .role = MODERATOR,
+         .order = 3});
     TooltipBuilder::ShowGenericTooltip(*object, std::move(options), TooltipSide::RIGHT);
 }
 

@@ -9,7 +9,6 @@
 #include "src/client/ui/popups/AlertController.h"
 #include "src/client/ui/popups/ToastController.h"
 #include "src/shared/core/Colors.h"
-#include "src/shared/records/players/User.h"
 #include "src/shared/texts/Localization.h"
 
 namespace Brastel {
@@ -62,7 +61,6 @@ void LobbyItem::OnClickHostInfo() {
 }
 
 void LobbyItem::OnLongPressTooltip() {
-    if (!Session().User->IsModerator()) return;
     const auto option = [](const char* key, TooltipOrder order, std::function<void()> callback,
                            TooltipOptionType type = TooltipOptionType::NEUTRAL_BUTTON) {
         return TooltipOption{key, "", std::move(callback), type, TooltipOptionRole::MODERATOR, int(order)};

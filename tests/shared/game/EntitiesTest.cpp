@@ -123,7 +123,7 @@ TEST(Entities, TriggersMayWaitForAllPlayers) {
     EXPECT_EQ(trigger.activationCount, 1);
 }
 
-TEST(Entities, HearOfGhostsThatTheCameraFollows) {
+TEST(Entities, HearOfTeamMatesInReplays) {
     Course course({"  u T P", "C      ", "#######"}, {{'T', {{"activationCount", "0"}}}});
     CharacterEntity& ghost = *course.character;
     ghost.partialSimulation = true;

@@ -3,7 +3,6 @@
 #include <tuple>
 
 #include "src/client/backend/calls/LevelService.h"
-#include "src/client/session/DataController.h"
 #include "src/client/session/RenewDialogs.h"
 #include "src/client/session/WhenAnswered.h"
 #include "src/client/session/levels/LevelActions.h"
@@ -15,7 +14,6 @@
 #include "src/shared/records/Constants.h"
 #include "src/shared/records/levels/Level.h"
 #include "src/shared/records/levels/Ranked.h"
-#include "src/shared/records/players/User.h"
 #include "src/shared/records/social/ClubLeague.h"
 #include "src/shared/texts/Localization.h"
 
@@ -78,22 +76,6 @@ constexpr unsigned ALL = OFFICIAL | SEASON | RANKED | UPLOADED | SUBMISSIONS;
 
 constexpr int FIRST = int(SPECIFIC) - 1;  // even before the list's own options
 constexpr int IDS = int(MOD_COPY_IDS), STAFF = int(MOD_GLOBAL);
-
-// The backend checks it, too.
-bool HasRole(TooltipOptionRole role) {
-    const User& user = *Session().User;
-    switch (role) {
-        case NONE:
-            return true;
-        case LEVEL_REVIEWER:
-            return user.dailyLevelReviewer;
-        case MODERATOR:
-            return user.IsModerator();
-        case ADMIN:
-            return user.admin;
-    }
-    return false;
-}
 
 void Submit(const std::string& levelId, const std::vector<std::string>& tags) {
     LevelService::CreateDailyLevelSubmissionFromLevel(
@@ -159,7 +141,6 @@ void AddActions(TooltipBuilder::Options& options, const ListedLevel& level) {
 
 void Show(const ListedLevel& level, const Object& element, TooltipBuilder::Options options) {
     AddActions(options, level);
-    std::erase_if(options, [](const TooltipOption& option) { return !HasRole(option.role); });
     TooltipBuilder::ShowGenericTooltip(element, std::move(options), TooltipSide::RIGHT);
 }
 

@@ -54,7 +54,6 @@ private:
 
 namespace LevelMenu {
 
-// Options that name a role are left out for everybody else.
 void Show(const ListedLevel& level, const Object& element, TooltipBuilder::Options options = {});
 
 }

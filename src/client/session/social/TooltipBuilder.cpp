@@ -39,6 +39,16 @@ void AddForModerators(Options& options, const std::string& key, TooltipOrder ord
          .order = int(order)});
 }
 
+// The backend checks it, too.
+bool HasRole(TooltipOptionRole role) {
+    using enum TooltipOptionRole;
+    if (role == NONE) return true;  // also in editors, without a session
+    const User& user = *Session().User;
+    return role == LEVEL_REVIEWER ? user.dailyLevelReviewer
+           : role == MODERATOR    ? user.IsModerator()
+                                  : user.admin;
+}
+
 void AddFriendOptions(Options& options, const std::string& userId, const UserFriendship& friendship) {
     const bool isFriend = friendship.friends.Has(userId), isAsked = friendship.requests.Has(userId),
                hasAsked = friendship.invitations.Has(userId);
@@ -123,25 +133,22 @@ void ShowUserTooltip(
     } else if (friendship) {
         Add(options, "block", GLOBAL, [=] { BlockUser(userId); });
     }
-    if (data.User->IsModerator()) {
-        AddForModerators(options, "copy_player_id", MOD_COPY_IDS, [=] { Copy(userId); });
-        AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetUserDisplayName(userId); });
-        AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(userId); });
-    }
+    AddForModerators(options, "copy_player_id", MOD_COPY_IDS, [=] { Copy(userId); });
+    AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetUserDisplayName(userId); });
+    AddForModerators(options, "penalties", MOD_GLOBAL, [=] { OpenPenalties(userId); });
     ShowGenericTooltip(element, std::move(options), tooltipParams.side);
 }
 
 void ShowClubTooltip(const std::string& clubId, const Object& element, Options options) {
     Add(options, "report", SPECIFIC, [=] { Dialogs::Get<ClubReportUIBase>().Open(clubId); });
-    if (Session().User->IsModerator()) {
-        AddForModerators(options, "copy_club_id", MOD_COPY_IDS, [=] { Copy(clubId); });
-        AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetClubName(clubId); });
-        AddForModerators(options, "reset_description", MOD_GLOBAL, [=] { ResetClubDescription(clubId); });
-    }
+    AddForModerators(options, "copy_club_id", MOD_COPY_IDS, [=] { Copy(clubId); });
+    AddForModerators(options, "reset_name", MOD_GLOBAL, [=] { ResetClubName(clubId); });
+    AddForModerators(options, "reset_description", MOD_GLOBAL, [=] { ResetClubDescription(clubId); });
     ShowGenericTooltip(element, std::move(options), TooltipSide::RIGHT);
 }
 
 void ShowGenericTooltip(const Object& element, Options options, TooltipSide side) {
+    std::erase_if(options, [](const TooltipOption& option) { return !HasRole(option.role); });
     if (options.empty()) return;
     TooltipController::Instance().Open(element, side, true, std::move(options));
 }

@@ -28,7 +28,8 @@ void ShowUserTooltip(
     const std::string& userId, const Object& element, Options options = {},
     const UserTooltipParams& tooltipParams = {});
 void ShowClubTooltip(const std::string& clubId, const Object& element, Options options = {});
-// The caller's options alone; nothing without any.
+// The caller's options alone; nothing without any. Here, as in all of them, an option that names a role is
+// left out for everybody else.
 void ShowGenericTooltip(const Object& element, Options options, TooltipSide side);
 
 // What the options do.
