@@ -5,9 +5,10 @@ find_package(PkgConfig REQUIRED)
 find_package(Threads REQUIRED)
 find_package(OpenSSL REQUIRED)
 find_package(ZLIB REQUIRED)
-pkg_check_modules(SHARED_PACKAGES REQUIRED IMPORTED_TARGET libcurl pugixml sqlite3 libsodium)
+find_package(CURL REQUIRED)
+pkg_check_modules(SHARED_PACKAGES REQUIRED IMPORTED_TARGET pugixml sqlite3 libsodium)
 pkg_check_modules(PACKAGES REQUIRED IMPORTED_TARGET
-    sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile libcurl pugixml sqlite3 libsodium)
+    sdl2 epoxy freetype2 harfbuzz fribidi fontconfig openal sndfile pugixml sqlite3 libsodium)
 
 execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/get-libraries RESULT_VARIABLE FAILED)
 set(PLACES $ENV{LIBRARIES_FOLDER} $ENV{HOME}/.cache/brastel /var/cache/brastel)
@@ -29,7 +30,7 @@ set_target_properties(Box2D PROPERTIES
 
 add_library(Libraries INTERFACE)
 target_link_libraries(Libraries INTERFACE
-    PkgConfig::PACKAGES Box2D Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
+    PkgConfig::PACKAGES CURL::libcurl Box2D Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
 add_library(SharedLibraries INTERFACE)
 target_link_libraries(SharedLibraries INTERFACE
-    PkgConfig::SHARED_PACKAGES Box2D Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)
+    PkgConfig::SHARED_PACKAGES CURL::libcurl Box2D Clipper2 OpenSSL::SSL OpenSSL::Crypto ZLIB::ZLIB Threads::Threads)

@@ -173,7 +173,7 @@ void RenderTarget::ShowInWindow(Vector2Int windowSize) const {
 Graphics::Graphics() {
     for (size_t n = 0; n < programs.size(); ++n) {
         Program& program = programs[n];
-        std::string start = "#version 300 es\n#define PROGRAM " + std::to_string(n) + "\n";
+        std::string start = "#version 300 es\n#define PROGRAM " + std::to_string(n) + '\n';
         program.name = Link(Shaders::VERTEX, start + Shaders::FRAGMENT);
         program.viewAxes = glGetUniformLocation(program.name, "viewAxes");
         program.viewOrigin = glGetUniformLocation(program.name, "viewOrigin");

@@ -20,6 +20,9 @@ inline Window* OffScreenWindow() {
     return offScreenWindow;
 }
 
-inline void CloseOffScreenWindow() { delete std::exchange(offScreenWindow, nullptr); }
+inline void CloseOffScreenWindow() {
+    delete std::exchange(offScreenWindow, nullptr);
+    SDL_FlushEvent(SDL_WINDOWEVENT);  // that it has lost the focus isn't for the next suite
+}
 
 }

@@ -49,7 +49,7 @@ TEST_F(GameScreenTest, AFinishedRunLeavesItsReplay) {
     ASSERT_TRUE(HopUntil([&] { return bool(screen.runs.LocalRun); }));
     auto run = screen.runs.LocalRun;
     screen.Restart();  // whoever is in a hurry loses nothing
-    ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
+    ASSERT_TRUE(RunUntil(runtime, [&] { return !run->replayPath.empty(); }));
     constexpr int64_t SMALLEST_FRAME = 28;
     EXPECT_GT(int64_t(Files::Read(run->replayPath).size()), run->time * 60 / 1000 * SMALLEST_FRAME);
 }
@@ -66,7 +66,7 @@ TEST_F(GameScreenTest, AReplayFallsAsItsRunnerFell) {
     EXPECT_LT(screen.Character->gravity.y, 0);
     ASSERT_TRUE(HopUntil([&] { return note(), bool(screen.runs.LocalRun); }));
     const auto run = screen.runs.LocalRun;
-    ASSERT_TRUE(WaitUntil([&] { return !run->replayPath.empty(); }));
+    ASSERT_TRUE(RunUntil(runtime, [&] { return !run->replayPath.empty(); }));
 
     Screens::Instance().OpenReplay(
         {std::make_shared<RunData>(*run, *Session().User)}, level,

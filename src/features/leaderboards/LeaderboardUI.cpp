@@ -255,7 +255,7 @@ void LeaderboardUI::ShowPrevWinners(const LeaderboardNotes& notes) {
 // --- Players ----------------------------------------------------------------------------------------------
 
 void LeaderboardUI::UpdateUsersUI() {
-    const auto& ranking = Find(users, View(), FetchUsers);
+    const auto ranking = Find(users, View(), FetchUsers);
     userPool->onShow = [this, notes = ranking.notes] {
         ShowPrevWinners(*notes);
         std::optional<LeaderboardUserItemData> own = MakeOwnUser();
@@ -315,7 +315,7 @@ std::optional<LeaderboardUserItemData> LeaderboardUI::MakeOwnUser() const {
 // --- Clubs ------------------------------------------------------------------------------------------------
 
 void LeaderboardUI::UpdateClubsUI() {
-    const auto& ranking = Find(clubs, View(), FetchClubs);
+    const auto ranking = Find(clubs, View(), FetchClubs);
     clubPool->onShow = [this, notes = ranking.notes] {
         ShowPrevWinners(*notes);
         std::optional<LeaderboardClubItemData> own = MakeOwnClub();
