@@ -89,9 +89,8 @@ void BM_TileEditorSelectAll(benchmark::State& state) {
 BENCHMARK(BM_TileEditorSelectAll)->UseManualTime()->Unit(benchmark::kMillisecond);
 
 void BM_TileEditorPan(benchmark::State& state) {
-    OpenTileEditor().Measure(state, [x = 0.0f](EditorScreen& editor) mutable {
-        editor.canvas->MoveCamera({x += 0.5f, -20});
-    });
+    OpenTileEditor().Measure(
+        state, [x = 0.0f](EditorScreen& editor) mutable { editor.canvas->MoveCamera({x += 0.5f, -20}); });
 }
 BENCHMARK(BM_TileEditorPan)->UseManualTime()->Unit(benchmark::kMillisecond);
 

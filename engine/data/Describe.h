@@ -93,14 +93,10 @@ struct AnyVisitor {
 }
 
 template <class T>
-concept Described = requires {
-    VisitMembers(std::type_identity<T>{}, Detail::AnyVisitor{});
-};
+concept Described = requires { VisitMembers(std::type_identity<T>{}, Detail::AnyVisitor{}); };
 
 template <class T>
-concept DescribedEnum = std::is_enum_v<T> && requires {
-    EnumEntries(std::type_identity<T>{});
-};
+concept DescribedEnum = std::is_enum_v<T> && requires { EnumEntries(std::type_identity<T>{}); };
 
 // Calls `visit(name, field reference)` for every described field of the object, in order.
 template <class T, class Visitor>

@@ -54,7 +54,8 @@ public:
     Json(std::nullptr_t);
     Json(std::same_as<bool> auto value);
     template <std::integral T>
-    requires(!std::same_as<T, bool>) Json(T value);
+        requires(!std::same_as<T, bool>)
+    Json(T value);
     Json(float value);
     Json(double value);
     Json(std::string value);
@@ -112,7 +113,8 @@ inline Json::~Json() = default;
 inline Json::Json(std::nullptr_t) {}
 inline Json::Json(std::same_as<bool> auto value) : value(value) {}
 template <std::integral T>
-requires(!std::same_as<T, bool>) inline Json::Json(T value) : value(int64_t(value)) {}
+    requires(!std::same_as<T, bool>)
+inline Json::Json(T value) : value(int64_t(value)) {}
 inline Json::Json(float value) : value(value) {}
 inline Json::Json(double value) : value(value) {}
 inline Json::Json(std::string value) : value(std::move(value)) {}

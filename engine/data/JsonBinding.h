@@ -82,7 +82,10 @@ template <class K, class V>
 void FromJson(const Json& json, OrderedMap<K, V>& map);
 
 template <class T>
-requires std::constructible_from<Json, const T&> Json ToJson(const T& value) { return Json(value); }
+    requires std::constructible_from<Json, const T&>
+Json ToJson(const T& value) {
+    return Json(value);
+}
 Json ToJson(const std::vector<uint8_t>& value);
 Json ToJson(const DateTime& value);
 Json ToJson(const Vector2& value);

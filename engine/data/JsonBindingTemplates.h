@@ -121,10 +121,10 @@ const JsonRecordType& RecordTypeOf() {
         JsonRecordType type{&typeid(T), {}, {}, nullptr};
         VisitMembers(
             std::type_identity<T>{},
-            [&]<class Owner, class Member>(std::string_view name, Member Owner::*member) {
+            [&]<class Owner, class Member>(std::string_view name, Member Owner::* member) {
                 if constexpr (std::is_member_object_pointer_v<decltype(member)>) {
                     // On all our platforms a pointer to a member is its distance from the start.
-                    Member T::*own = member;
+                    Member T::* own = member;
                     type.AddField(name, std::bit_cast<std::ptrdiff_t>(own), FIELD_TYPE<T, Member>);
                 } else {
                     type.properties.push_back({name, [member](const void* record) {
@@ -132,7 +132,7 @@ const JsonRecordType& RecordTypeOf() {
                                                }});
                 }
             });
-        if constexpr (requires(T & record) { record.OnDeserialized(); }) {
+        if constexpr (requires(T& record) { record.OnDeserialized(); }) {
             type.afterReading = [](void* record) { static_cast<T*>(record)->OnDeserialized(); };
         }
         return type;
@@ -141,9 +141,7 @@ const JsonRecordType& RecordTypeOf() {
 }
 
 template <class T>
-concept HasFamily = requires {
-    FamilyOf(std::type_identity<T>{});
-};
+concept HasFamily = requires { FamilyOf(std::type_identity<T>{}); };
 
 template <class T>
 Json WritePointer(const T* value) {

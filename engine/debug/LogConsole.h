@@ -69,7 +69,7 @@ private:
     template <class Result, class... Parameters>
     static std::function<Json(Arguments)> Reading(std::function<Result(Parameters...)> call) {
         return [call = std::move(call)](Arguments texts) -> Json {
-            return [&]<size_t... N>(std::index_sequence<N...>)->Json {
+            return [&]<size_t... N>(std::index_sequence<N...>) -> Json {
                 std::tuple values{Read<std::remove_cvref_t<Parameters>>(texts[N])...};
                 if constexpr (std::is_void_v<Result>) {
                     std::apply(call, values);
@@ -77,8 +77,7 @@ private:
                 } else {
                     return Json(std::apply(call, values));
                 }
-            }
-            (std::index_sequence_for<Parameters...>{});
+            }(std::index_sequence_for<Parameters...>{});
         };
     }
 

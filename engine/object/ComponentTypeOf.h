@@ -27,7 +27,7 @@ bool SetReference(Ref<T>& ref, Object& object) {
 }
 
 template <class T>
-concept GrowingList = !std::is_same_v<T, std::string> && requires(T & list) {
+concept GrowingList = !std::is_same_v<T, std::string> && requires(T& list) {
     list.push_back(*list.begin());
     list.resize(1);
 };
@@ -69,7 +69,7 @@ void CopyValue(const T& source, T& copy, const CopyMap& map) {
 }
 
 template <class T, class Class, class Field>
-FieldAccess MakeFieldAccess(std::string_view name, Field Class::*member) {
+FieldAccess MakeFieldAccess(std::string_view name, Field Class::* member) {
     FieldAccess access{name, &typeid(Field), {}, {}, {}, {}, {}, {}};
     if constexpr (std::is_base_of_v<EventBase, Field>) {
         access.event = [member](Component& c) -> EventBase& { return static_cast<T&>(c).*member; };
@@ -80,7 +80,7 @@ FieldAccess MakeFieldAccess(std::string_view name, Field Class::*member) {
         access.isEmptyReference = [member](const Component& c) {
             return !(static_cast<const T&>(c).*member);
         };
-    } else if constexpr (requires(std::string_view text, Field & field) { ParseField(text, field); }) {
+    } else if constexpr (requires(std::string_view text, Field& field) { ParseField(text, field); }) {
         access.setText = [member](Component& c, std::string_view text) {
             return ParseField(text, static_cast<T&>(c).*member);
         };
@@ -110,8 +110,7 @@ bool BindFixed(
     } else {
         return false;
     }
-    event.AddPlain(
-        Ref<Tracked>(self), [self, method, value] { (self->*method)(value); }, binding.handler);
+    event.AddPlain(Ref<Tracked>(self), [self, method, value] { (self->*method)(value); }, binding.handler);
     return true;
 }
 
@@ -129,8 +128,7 @@ HandlerAccess MakeHandlerAccess(std::string_view name, void (Class::*method)(Arg
                 }
             }
             if constexpr (sizeof...(Args) == 0) {
-                event.AddPlain(
-                    Ref<Tracked>(self), [self, method] { (self->*method)(); }, binding.handler);
+                event.AddPlain(Ref<Tracked>(self), [self, method] { (self->*method)(); }, binding.handler);
                 return true;
             } else {
                 auto* typed = dynamic_cast<Event<Args...>*>(&event);

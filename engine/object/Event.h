@@ -77,8 +77,7 @@ public:
     }
 
     void AddPlain(Ref<Tracked> owner, std::function<void()> call, std::string token) override {
-        Add(
-            owner, [call = std::move(call)](Args...) { call(); }, std::move(token));
+        Add(owner, [call = std::move(call)](Args...) { call(); }, std::move(token));
     }
 
 private:

@@ -75,9 +75,7 @@ template <class T>
 concept IsList = !std::is_void_v<typename ListElement<T>::Type>;
 
 template <class T>
-concept IsText = requires(std::string_view text, T& value) {
-    ParseField(text, value);
-};
+concept IsText = requires(std::string_view text, T& value) { ParseField(text, value); };
 template <class T>
 concept IsRecord = Described<T> && std::is_class_v<T> && !IsText<T>;
 

@@ -33,7 +33,7 @@ bool ParseField(std::string_view text, T& value) {
 // Elements are parted by commas.
 std::vector<std::string_view> SplitFieldList(std::string_view text);
 template <class T>
-requires requires(std::string_view text, T& value) { ParseField(text, value); }
+    requires requires(std::string_view text, T& value) { ParseField(text, value); }
 bool ParseField(std::string_view text, std::vector<T>& values) {
     std::vector<T> read;
     for (std::string_view part : SplitFieldList(text)) {

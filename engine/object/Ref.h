@@ -54,8 +54,8 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* target) : RefBase(target) {}
     template <class Derived>
-    requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>) Ref(const Ref<Derived>& other)
-        : Ref(other.Get()) {}
+        requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
+    Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
 
     T* Get() const { return static_cast<T*>(Target()); }
     T* operator->() const { return Get(); }

@@ -28,7 +28,7 @@ void* Routine::promise_type::operator new(size_t size) {
         freeBlocks[index] = block->next;
         return block;
     }
-    return ::operator new(index* STEP);
+    return ::operator new(index * STEP);
 }
 
 void Routine::promise_type::operator delete(void* memory, size_t size) {

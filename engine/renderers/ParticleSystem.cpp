@@ -24,7 +24,7 @@ constexpr float MOST_OWED_TIME = 2;
 constexpr size_t GROUP = 16;
 
 template <class Key, class Value>
-Value AlongKeys(const std::vector<Key>& keys, Value Key::*value, float at, Value none) {
+Value AlongKeys(const std::vector<Key>& keys, Value Key::* value, float at, Value none) {
     if (keys.empty()) return none;
     auto next = std::ranges::find_if(keys, [at](const Key& key) { return key.at >= at; });
     if (next == keys.begin()) return keys.front().*value;

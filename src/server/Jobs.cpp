@@ -25,7 +25,7 @@ void Remove(Server& server, const std::string& id) {
 // Some of the oldest in a list that is sorted by date. Whether there may be more.
 template <class T>
 bool RemoveOld(
-    Server& server, const char* list, DateTime T::*date, DateTime before,
+    Server& server, const char* list, DateTime T::* date, DateTime before,
     void (*remove)(Server& server, const std::string& id) = Remove<T>) {
     constexpr int AT_ONCE = 5;
     const std::vector<std::string> ids = server.store.List(list, {.limit = AT_ONCE});

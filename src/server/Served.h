@@ -82,8 +82,7 @@ struct Served<Result, Takes<Arguments...>, Answers...>
         return [&]<size_t... N>(std::index_sequence<N...>) {
             return std::tuple<Arguments...>{
                 Detail::ReadArgument<Arguments>(data, this->parameters[N], options)...};
-        }
-        (std::index_sequence_for<Arguments...>());
+        }(std::index_sequence_for<Arguments...>());
     }
 
     // What the work returns, as the body of the answer.
@@ -102,8 +101,7 @@ struct Served<Result, Takes<Arguments...>, Answers...>
                 (Detail::AddAnswer(
                      answer, this->answers[N], Detail::WriteAnswer<Answers>(std::get<N>(given))),
                  ...);
-            }
-            (std::index_sequence_for<Answers...>());
+            }(std::index_sequence_for<Answers...>());
         } else {
             static_assert(
                 sizeof...(Answers) == 1,

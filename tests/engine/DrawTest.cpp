@@ -362,9 +362,8 @@ TEST_F(DrawTest, TheInterfaceIsDrawnInPixelsOverTheWorld) {
 }
 
 TEST_F(DrawTest, ACoverHasARoundHole) {
-    painter.onInterface.Add(camera, [&](Painter& p) {
-        p.DrawCover({0, 50, 100, 50}, {50, 75}, {20, 20}, 10, 0, BLUE);
-    });
+    painter.onInterface.Add(
+        camera, [&](Painter& p) { p.DrawCover({0, 50, 100, 50}, {50, 75}, {20, 20}, 10, 0, BLUE); });
     auto picture = Draw();
     EXPECT_COLOR(picture, 0, 25, BLACK);  // the hole
     EXPECT_COLOR(picture, 12, 25, BLUE);

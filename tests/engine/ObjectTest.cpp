@@ -188,8 +188,7 @@ TEST_F(ObjectTest, ListenersMayChangeTheListWhileItIsRaised) {
         said += "a";
         event->Remove(a);
         event->Remove(b);
-        event->Add(
-            b, [&](int) { said += "new"; }, "later");
+        event->Add(b, [&](int) { said += "new"; }, "later");
     });
     event->Add(b, [&](int) { said += "b"; });
     event->Raise(1);
@@ -200,8 +199,7 @@ TEST_F(ObjectTest, ListenersMayChangeTheListWhileItIsRaised) {
     event->Raise(1);
     EXPECT_EQ(said, "anew");
     event->Add(a, [&](int) { event = nullptr; });
-    event->Add(
-        a, [&](int) { FAIL() << "the event is gone"; }, "second");
+    event->Add(a, [&](int) { FAIL() << "the event is gone"; }, "second");
     event->Raise(1);
 }
 

@@ -459,15 +459,12 @@ TEST_F(PhysicsTest, OddShapesNeverReachTheLibrary) {
     odd(Put("nan", {})->Add<BoxCollider>(), [&](auto* c) { c->SetSize({NOT_A_NUMBER, 1}); });
     odd(Put("thin", {})->Add<BoxCollider>(), [&](auto* c) { c->SetSize({1e-6f, 1}); });
     odd(Put("huge", {})->Add<CircleCollider>(), [&](auto* c) { c->SetRadius(1e30f); });
-    odd(Put("line", {})->Add<EdgeCollider>(), [&](auto* c) {
-        c->SetPoints(Path{{0, 0}, {1, 1}, {2, 2}, {1, 1}});
-    });
-    odd(Put("dust", {})->Add<PolygonCollider>(), [&](auto* c) {
-        c->SetPaths({{{0, 0}, {1e-5f, 0}, {0, 1e-5f}}});
-    });
-    odd(Put("points", {})->Add<PolygonCollider>(), [&](auto* c) {
-        c->SetPaths({{{0, 0}, {NOT_A_NUMBER, 0}, {0, 1}}});
-    });
+    odd(Put("line", {})->Add<EdgeCollider>(),
+        [&](auto* c) { c->SetPoints(Path{{0, 0}, {1, 1}, {2, 2}, {1, 1}}); });
+    odd(Put("dust", {})->Add<PolygonCollider>(),
+        [&](auto* c) { c->SetPaths({{{0, 0}, {1e-5f, 0}, {0, 1e-5f}}}); });
+    odd(Put("points", {})->Add<PolygonCollider>(),
+        [&](auto* c) { c->SetPaths({{{0, 0}, {NOT_A_NUMBER, 0}, {0, 1}}}); });
     odd(Put("away", {1e9f, 0})->Add<BoxCollider>(), [&](auto*) {});
     runner->Get<Body>()->SetVelocity({NOT_A_NUMBER, 0});
     ++expected;

@@ -44,7 +44,7 @@ protected:
     }
 
     template <class Record>
-    void Enter(GameMode mode, std::shared_ptr<Record> Context::*place, Record record) {
+    void Enter(GameMode mode, std::shared_ptr<Record> Context::* place, Record record) {
         context->gameParams = std::make_shared<GameParams>(mode);
         (*context).*place = std::make_shared<Record>(std::move(record));
         Context::SetContext(context);

@@ -78,8 +78,7 @@ protected:
             return Detail::ReadReply(
                 Detail::RESULT_TYPE<Result>, RequestResult::SUCCESS, answer.body,
                 {{call.answers[N], &std::get<N>(values), Detail::ReadAnswer<Answers>}...}, result);
-        }
-        (std::index_sequence_for<Answers...>());
+        }(std::index_sequence_for<Answers...>());
         EXPECT_TRUE(answer.status == 200 && isRead) << call.route << ": " << answer.body.substr(0, 1000);
         return values;
     }

@@ -245,8 +245,8 @@ void Enrich(User& user) {
         Json data = Json::Record({{"season", 2}, {"ordinal", 12}, {"division", 0}, {"year", 2023}});
         data.Set("position", type % 5);
         user.badges.push_back(
-            {"badge_" + std::to_string(type), BadgeType(type), now - TimeSpan::FromDays(20 * type),
-             type<4, type> 6, std::move(data)});
+            {"badge_" + std::to_string(type), BadgeType(type), now - TimeSpan::FromDays(20 * type), type < 4,
+             type > 6, std::move(data)});
     }
 }
 

@@ -184,7 +184,7 @@ Routine BadgeController::Check() {
 
 // New offers show a dot once, unless the player is looking at them.
 void BadgeController::CheckRefresh(
-    const char* key, DateTime next, bool hasOffers, DateTime LocalData::*known) {
+    const char* key, DateTime next, bool hasOffers, DateTime LocalData::* known) {
     DateTime& knownDate = LocalData::Instance().*known;
     if (knownDate == next) return;
     knownDate = next;

@@ -32,7 +32,7 @@ private:
     void Load();
     void LoadFromUserData();
     Routine Check();  // what changes with time
-    void CheckRefresh(const char* key, DateTime next, bool hasOffers, DateTime LocalData::*known);
+    void CheckRefresh(const char* key, DateTime next, bool hasOffers, DateTime LocalData::* known);
     void CheckEvents();
     void ShowOnly(const std::string& prefix, const std::vector<std::string>& ids);
 

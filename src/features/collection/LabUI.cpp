@@ -81,21 +81,21 @@ void ScienceUpgradeItem::Buy() {
 
 void ScienceUpgradeItem::DoBuy() {
     InventoryService::BuyScienceUpgrade(
-        scienceUpgrade.type,
-        WhenAnswered(
-            [this] { DoBuy(); },
-            [this, bought = scienceUpgrade](std::shared_ptr<Reward> reward) {
-                DataController& data = Session();
-                Spend(bought.price, VirtualCurrency::SCIENCE_POINTS);
-                data.UserInventory->scienceUpgrades.push_back(bought.type);
-                if (reward) data.UserInventory->AddReward(*reward, data);
-                object->GetInParents<LabUI>()->UpdateUI();
-                const std::string alert = GetAlertKey(bought.type);
-                if (!alert.empty()) data.SetAlert(alert, 1, true);
-                Celebrate();
-                if (reward) Run(RevealLater(*reward));
-                Analytics::LogEvent(Analytics::EVENT_BUY_SCIENCE_UPGRADE, {{"type", bought.type}});
-            }));
+        scienceUpgrade.type, WhenAnswered(
+                                 [this] { DoBuy(); },
+                                 [this, bought = scienceUpgrade](std::shared_ptr<Reward> reward) {
+                                     DataController& data = Session();
+                                     Spend(bought.price, VirtualCurrency::SCIENCE_POINTS);
+                                     data.UserInventory->scienceUpgrades.push_back(bought.type);
+                                     if (reward) data.UserInventory->AddReward(*reward, data);
+                                     object->GetInParents<LabUI>()->UpdateUI();
+                                     const std::string alert = GetAlertKey(bought.type);
+                                     if (!alert.empty()) data.SetAlert(alert, 1, true);
+                                     Celebrate();
+                                     if (reward) Run(RevealLater(*reward));
+                                     Analytics::LogEvent(
+                                         Analytics::EVENT_BUY_SCIENCE_UPGRADE, {{"type", bought.type}});
+                                 }));
 }
 
 void ScienceUpgradeItem::Celebrate() {

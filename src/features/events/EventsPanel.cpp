@@ -91,9 +91,7 @@ void EventsPanel::ShowActive() {
 EventsPanel::Events EventsPanel::GetPastEvents() const {
     Events past = Select(&GameEvent::IsPast);
     for (const auto& event : olderEvents->Rows()) {
-        if (!FindBy(
-                past, [](const auto& each) { return each->id; }, event->id))
-            past.push_back(event);
+        if (!FindBy(past, [](const auto& each) { return each->id; }, event->id)) past.push_back(event);
     }
     std::ranges::stable_sort(past, std::greater(), [](const auto& event) { return event->endDate; });
     return past;

@@ -182,8 +182,7 @@ std::shared_ptr<TeamSurvivalRunBrowserUI::RunPages> TeamSurvivalRunBrowserUI::Ma
 int TeamSurvivalRunBrowserUI::GetPosition(const TeamSurvivalRun& run) const {
     const RunPages& pages = *runPool->Shown();
     if (pages.State() != PagesState::READY) return POSITION_NOT_READY;
-    const auto* row = FindBy(
-        pages.Rows(), [](const auto& each) { return each.run->id; }, run.id);
+    const auto* row = FindBy(pages.Rows(), [](const auto& each) { return each.run->id; }, run.id);
     return row ? row->position : POSITION_MISSING;
 }
 

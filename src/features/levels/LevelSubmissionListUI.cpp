@@ -195,8 +195,7 @@ void LevelSubmissionListUI::Open(
 }
 
 std::string LevelSubmissionListUI::GetReviewerName(const std::string& userId) const {
-    const auto* reviewer = FindBy(
-        reviewers, [](const auto& user) { return user->id; }, userId);
+    const auto* reviewer = FindBy(reviewers, [](const auto& user) { return user->id; }, userId);
     return reviewer ? (*reviewer)->displayName : "";
 }
 

@@ -26,7 +26,7 @@ void SetAvailable(FadeGroup& row, bool isAvailable) {
 }
 
 // Sends the switches for notifications. A refusal puts back what was there before.
-void SendNotificationSettings(bool UserNotificationSettings::*setting, bool before) {
+void SendNotificationSettings(bool UserNotificationSettings::* setting, bool before) {
     UserService::UpdateNotificationSettings(
         CurrentUser().notificationSettings, [=, user = Session().User](UserServiceResult result) {
             if (result == UserServiceResult::SUCCESS) return;
@@ -94,7 +94,7 @@ void AdvancedSettingsUI::OnChangeNotification(bool isOn) {
     });
 }
 
-void AdvancedSettingsUI::ChangeNotificationSetting(bool UserNotificationSettings::*setting, bool isOn) {
+void AdvancedSettingsUI::ChangeNotificationSetting(bool UserNotificationSettings::* setting, bool isOn) {
     const bool before = std::exchange(CurrentUser().notificationSettings.*setting, isOn);
     SendNotificationSettings(setting, before);
     NotificationController::Instance().SetupLocalNotifications();
@@ -110,7 +110,7 @@ void AdvancedSettingsUI::OnChangeNotificationGroupInvitations(bool isOn) {
     ChangeNotificationSetting(&UserNotificationSettings::groupInvitations, isOn);
 }
 
-void AdvancedSettingsUI::ChangePrivacySetting(bool User::*setting, bool isOn) {
+void AdvancedSettingsUI::ChangePrivacySetting(bool User::* setting, bool isOn) {
     const std::shared_ptr<User> user = Session().User;
     const bool before = std::exchange((*user).*setting, isOn);
     UserService::UpdateSettings(

@@ -33,8 +33,8 @@ public:
 private:
     DESCRIBED_PRIVATELY(AdvancedSettingsUI)
     void UpdateNotificationSubSettings();
-    void ChangeNotificationSetting(bool UserNotificationSettings::*setting, bool isOn);
-    void ChangePrivacySetting(bool User::*setting, bool isOn);
+    void ChangeNotificationSetting(bool UserNotificationSettings::* setting, bool isOn);
+    void ChangePrivacySetting(bool User::* setting, bool isOn);
 
     Ref<Toggle> notificationToggle, notificationDailyOffersToggle, notificationEventsToggle,
         notificationGroupInvitationsToggle, hidePresenceToggle, blockGroupInvitationsToggle,

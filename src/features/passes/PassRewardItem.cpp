@@ -157,8 +157,7 @@ void PassRewardItem::OnClickSkip() {
     if (Own().freeSkips >= 1) return Skip(true);
     const int price = Constants::SKIP_PASS_STEP_COST;
     if (Session().UserInventory->diamonds < price) return ShowToast("not_enough_diamonds");
-    Ask(
-        "skip_pass_with_diamonds_confirm", [this] { Skip(false); }, price);
+    Ask("skip_pass_with_diamonds_confirm", [this] { Skip(false); }, price);
 }
 
 void PassRewardItem::Skip(bool isFree) {

@@ -46,8 +46,7 @@ void ChangeDisplayNameUI::OnClickConfirm() {
     if (!inventory.hasFreeNameChange && inventory.diamonds < inventory.GetNameChangeCost()) {
         return refuse(Localization::Get("not_enough_diamonds"));
     }
-    Ask(
-        "change_name_confirm", [=, this] { ChangeDisplayName(name); }, name);
+    Ask("change_name_confirm", [=, this] { ChangeDisplayName(name); }, name);
 }
 
 // The server knows whether the player still has a free change.

@@ -102,7 +102,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetSkins() {
 }
 
 // The second one may be empty.
-std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticShowcase::*part) {
+std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticShowcase::* part) {
     const std::string& chosen = Showcase().*part;
     std::vector<ChoiceItemData> items;
     if (part == &CosmeticShowcase::secondaryTrail) {
@@ -122,7 +122,7 @@ std::vector<ChoiceItemData> ProfileShowcaseUI::GetTrails(std::string CosmeticSho
     return items;
 }
 
-void ProfileShowcaseUI::Choose(std::string CosmeticShowcase::*part, const std::string& id) {
+void ProfileShowcaseUI::Choose(std::string CosmeticShowcase::* part, const std::string& id) {
     Showcase().*part = id;
     UpdateHeaderUI();
     UpdateUI();

@@ -32,9 +32,9 @@ private:
     void SaveShowcase(bool enabled);
 
     CosmeticShowcase& Showcase();
-    void Choose(std::string CosmeticShowcase::*part, const std::string& id);
+    void Choose(std::string CosmeticShowcase::* part, const std::string& id);
     std::vector<ChoiceItemData> GetSkins();
-    std::vector<ChoiceItemData> GetTrails(std::string CosmeticShowcase::*part);
+    std::vector<ChoiceItemData> GetTrails(std::string CosmeticShowcase::* part);
     void UpdateHeaderUI();
     void UpdateUI();
     void UpdateProfile();

@@ -27,7 +27,7 @@ struct BadgeKind {
     BadgeType type;
     const char* text;
     std::vector<const char*> arguments;
-    Color Colors::*color = nullptr;  // null: that of the place
+    Color Colors::* color = nullptr;  // null: that of the place
 };
 
 const std::vector<BadgeKind>& Kinds() {

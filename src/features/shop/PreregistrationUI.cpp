@@ -40,15 +40,15 @@ void PreregistrationUI::OnClickClaim() {
 
 void PreregistrationUI::Claim(const std::string& skin) {
     InventoryService::ClaimPreregistrationReward(
-        skin,
-        WhenAnswered(
-            [=, this] { Claim(skin); },
-            [=, this](std::vector<Reward> rewards) {
-                Session().UserInventory->preregistrationReward = RewardState::CLAIMED;
-                RevealRewards(rewards);
-                Run(CloseWhenSeen());
-                Analytics::LogEvent(Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
-            }));
+        skin, WhenAnswered(
+                  [=, this] { Claim(skin); },
+                  [=, this](std::vector<Reward> rewards) {
+                      Session().UserInventory->preregistrationReward = RewardState::CLAIMED;
+                      RevealRewards(rewards);
+                      Run(CloseWhenSeen());
+                      Analytics::LogEvent(
+                          Analytics::EVENT_CLAIM_PREREGISTRATION_REWARD, {{"cosmetic_id", skin}});
+                  }));
 }
 
 Routine PreregistrationUI::CloseWhenSeen() {

@@ -25,10 +25,10 @@ using BuyCall = decltype(ShopService::BuyStarSkin);
 
 // How the two differ.
 struct SkinShop {
-    bool Skin::*isSold;
+    bool Skin::* isSold;
     VirtualCurrency currency;
     const Constants::ByRarity<int>& prices;
-    std::vector<std::string> LocalData::*seenSkins;
+    std::vector<std::string> LocalData::* seenSkins;
     const char* alertPrefix;
     const BuyCall& buy;
     const char* analyticsEvent;

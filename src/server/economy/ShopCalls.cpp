@@ -75,7 +75,7 @@ Reward BuySkinOffer(Call& call, int index, DateTime seenDate) {
 }
 
 Reward BuySkin(
-    Call& call, const std::string& skinId, bool Skin::*isSold, int UserInventory::*purse,
+    Call& call, const std::string& skinId, bool Skin::* isSold, int UserInventory::* purse,
     const Constants::ByRarity<int>& prices, ShopServiceResult tooLittle) {
     const Skin* skin = GetCatalogues().FindSkin(skinId);
     if (!skin || !(skin->*isSold) || IsOlderVersion(call.GetUser().appVersion, skin->requiredAppVersion)) {

@@ -157,7 +157,7 @@ void Match::SendUpdate() {
     }
 }
 
-bool Match::IsTooMany(MatchMember& sender, int MatchMember::*counter, int limit) const {
+bool Match::IsTooMany(MatchMember& sender, int MatchMember::* counter, int limit) const {
     const int64_t second = Now().ticks / TimeSpan::TICKS_PER_SECOND;
     if (second != sender.second) sender.textsInSecond = sender.framesInSecond = 0;
     sender.second = second;

@@ -111,7 +111,7 @@ private:
     void ReceiveText(MatchMember& sender, std::string_view text);
     void ReceiveFrame(MatchMember& sender, ByteSpan frame);
     void ReceiveGameEvent(MatchMember& sender, const Json& message);
-    bool IsTooMany(MatchMember& sender, int MatchMember::*counter, int limit) const;
+    bool IsTooMany(MatchMember& sender, int MatchMember::* counter, int limit) const;
     void RepeatGameEvents(MatchMember& member);
     void AdvanceStart();
 

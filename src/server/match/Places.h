@@ -12,9 +12,11 @@ template <class Player>
 void SetPlaces(const std::vector<Player*>& players) {
     for (Player* player : players) {
         player->position =
-            player->time < 1 ? -1 : int(std::ranges::count_if(players, [&](const Player* other) {
-                return other->time > 0 && other->time < player->time;
-            }));
+            player->time < 1
+                ? -1
+                : int(std::ranges::count_if(
+                      players,
+                      [&](const Player* other) { return other->time > 0 && other->time < player->time; }));
     }
 }
 

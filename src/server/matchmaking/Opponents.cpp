@@ -108,7 +108,7 @@ const StockLevel* ChooseLevel(Server& server, QueueType queue, const std::vector
     const StockLevels& levels = GetCatalogues().levels;
     const std::shared_ptr<GameEvent> event = FindEventOf(server, queue);
     if (const auto* race = dynamic_cast<const RaceEvent*>(event.get())) return levels.Find(race->levelId);
-    auto have = [&](bool UserRoom::*kind) {
+    auto have = [&](bool UserRoom::* kind) {
         return std::ranges::all_of(parties, [&](const Party& party) {
             return std::ranges::all_of(party.members, [&](const UserRoom& room) { return room.*kind; });
         });

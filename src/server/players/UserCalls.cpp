@@ -226,7 +226,7 @@ void SetPlayerIcon(Call& call, const std::string& icon) {
 }
 
 // For admins: any that exists, owned or not.
-template <std::string User::*looks, auto find>
+template <std::string User::* looks, auto find>
 void Wear(Call& call, const std::string& id) {
     Require(id == DEFAULT || (GetCatalogues().*find)(id) || (id.empty() && looks == &User::secondaryTrail));
     User& user = call.EditUser();

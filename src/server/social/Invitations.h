@@ -38,7 +38,7 @@ void Invite(
 // Whether it was there and the others should hear of it. If there was none the room isn't written: clients
 // reject old ones at every change of it and would never stop.
 template <class T>
-bool Reject(Call& call, OrderedMap<std::string, T> UserRoom::*invitations, const std::string& id) {
+bool Reject(Call& call, OrderedMap<std::string, T> UserRoom::* invitations, const std::string& id) {
     const T* old = (call.GetRoom().*invitations).Find(id);
     if (!old) return false;
     const bool wasActive = call.now - old->date < TimeSpan::FromSeconds(300);

@@ -54,7 +54,7 @@ std::shared_ptr<const RavuPrefab> FindPrefab(int32_t id) {
 // The pictures of one map's tiles, looked up once for each kind.
 class TileSprites {
 public:
-    explicit TileSprites(std::string Tile::*address) : address(address) {}
+    explicit TileSprites(std::string Tile::* address) : address(address) {}
 
     // Null for a tile that doesn't go into this map.
     std::shared_ptr<const Sprite> Find(const Tile& tile) {
@@ -66,7 +66,7 @@ public:
     }
 
 private:
-    std::string Tile::*address;
+    std::string Tile::* address;
     OrderedMap<const Tile*, std::shared_ptr<const Sprite>> sprites;
 };
 
@@ -149,7 +149,7 @@ bool Game::Try(std::string_view what, const std::function<void()>& work) {
 }
 
 void Game::LoadTiles(const LevelData& level) {
-    auto fill = [this](const Ref<TileMap>& map, const TileLayer& tiles, std::string Tile::*address) {
+    auto fill = [this](const Ref<TileMap>& map, const TileLayer& tiles, std::string Tile::* address) {
         TileSprites sprites(address);
         for (const auto& [cell, data] : tiles) {
             Try("a tile",

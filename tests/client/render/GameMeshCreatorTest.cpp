@@ -164,9 +164,8 @@ TEST(GameMeshCreatorTest, KnownPoints) {
     ExpectNear(heart[17], {0, 0.20710677f});  // the notch
     Path drop = PathOf([](Path& v) { Creator::CreateDropPolygon({}, 16, v); });
     EXPECT_EQ(drop.back(), (Vector2{-drop[1].x, drop[1].y}));
-    Path ring = PathOf([](Path& v) {
-        Creator::CreateCircleOutlinePolygon({{}, {1, 1}, 45}, 1, 1, 4, 90, 0.5f, v);
-    });
+    Path ring =
+        PathOf([](Path& v) { Creator::CreateCircleOutlinePolygon({{}, {1, 1}, 45}, 1, 1, 4, 90, 0.5f, v); });
     ExpectNear(ring[0], {0.70710677f, 0.70710677f});
     // Where the inner circle is a point, or the outer one itself, nothing is divided by zero.
     for (float radius : {0.0f, 0.5f, 0.3f}) {

@@ -39,8 +39,7 @@ protected:
         LocalData::Instance().tutorialSkipped = true;               // else it starts with a lesson
         LocalData::Instance().termsAccepted = true;
         AddMainScene(program->runtime);
-        RunUntil(
-            program->runtime, [] { return Screens::Instance().CurrentScreen() != nullptr; }, 0.001);
+        RunUntil(program->runtime, [] { return Screens::Instance().CurrentScreen() != nullptr; }, 0.001);
         program->runtime.RunFrame(0.001);
     }
     static void TearDownTestSuite() {

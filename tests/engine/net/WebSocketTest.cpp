@@ -123,8 +123,7 @@ TEST_F(WebSocketTest, CanBeDestroyedInItsOwnEvents) {
         if (atOpen) {
             socket->onOpen.Add(&scene.Root(), leave, "leave");
         } else {
-            socket->onText.Add(
-                &scene.Root(), [=](const std::string&) { leave(); }, "leave");
+            socket->onText.Add(&scene.Root(), [=](const std::string&) { leave(); }, "leave");
         }
         RunUntil([&] { return closeFrames == (atOpen ? 1 : 2); });
         for (int n = 0; n < 5; ++n) runtime.RunFrame(0.01);
@@ -134,8 +133,7 @@ TEST_F(WebSocketTest, CanBeDestroyedInItsOwnEvents) {
     Open(peer.Address("ws"));  // while it connects
     socket = nullptr;
     Open("ws://127.0.0.1:1");
-    socket->onError.Add(
-        &scene.Root(), [&](const std::string&, int) { socket = nullptr; }, "leave");
+    socket->onError.Add(&scene.Root(), [&](const std::string&, int) { socket = nullptr; }, "leave");
     RunUntil([&] { return !socket; });
     EXPECT_THAT(happened, ElementsAre("open", "open", "text a", "error"));
 }

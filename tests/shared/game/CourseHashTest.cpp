@@ -55,32 +55,32 @@ TEST(CourseHash, OfTiles) {
         return [=](LevelData& level) { level.objectTiles.At(cell)->properties.Set(name, value); };
     };
     ExpectHashes(
-        build,
-        {{"longer ground", true,
-          [](LevelData& level) {
-              level.terrainTiles.Set({9, 0}, GenericTileData(Runs::FindTile("Terrain")));
-          }},
-         {"gravity", true, [](LevelData& level) { level.gravity.y = -70; }},
-         {"laps", true, [](LevelData& level) { level.laps = 2; }},
-         {"larger spikes", true, setOf({4, 1}, "scaleX", "2")},
-         {"colour", false, setOf({4, 1}, "color", "#00FF00FF")},
-         {"another picture", false, setOf({5, 5}, "sprite", "shapes_decoration#star")},
-         {"decoration", false,
-          [](LevelData& level) {
-              level.backgroundDecorationTiles.Set({3, 3}, GenericTileData(Runs::FindTile("Shape: star")));
-          }},
-         {"theme, name and times", false,
-          [](LevelData& level) {
-              level.theme = "halloween";
-              level.levelName = "Other";
-              level.authorTime = 5;
-              ++level.version;
-          }},
-         {"ground that was built in another order", false, [](LevelData& level) {
-              const GenericTileData tile = level.terrainTiles.At({0, 0});
-              level.terrainTiles.Remove({0, 0});
-              level.terrainTiles.Set({0, 0}, tile);
-          }}});
+        build, {{"longer ground", true,
+                 [](LevelData& level) {
+                     level.terrainTiles.Set({9, 0}, GenericTileData(Runs::FindTile("Terrain")));
+                 }},
+                {"gravity", true, [](LevelData& level) { level.gravity.y = -70; }},
+                {"laps", true, [](LevelData& level) { level.laps = 2; }},
+                {"larger spikes", true, setOf({4, 1}, "scaleX", "2")},
+                {"colour", false, setOf({4, 1}, "color", "#00FF00FF")},
+                {"another picture", false, setOf({5, 5}, "sprite", "shapes_decoration#star")},
+                {"decoration", false,
+                 [](LevelData& level) {
+                     level.backgroundDecorationTiles.Set(
+                         {3, 3}, GenericTileData(Runs::FindTile("Shape: star")));
+                 }},
+                {"theme, name and times", false,
+                 [](LevelData& level) {
+                     level.theme = "halloween";
+                     level.levelName = "Other";
+                     level.authorTime = 5;
+                     ++level.version;
+                 }},
+                {"ground that was built in another order", false, [](LevelData& level) {
+                     const GenericTileData tile = level.terrainTiles.At({0, 0});
+                     level.terrainTiles.Remove({0, 0});
+                     level.terrainTiles.Set({0, 0}, tile);
+                 }}});
 }
 
 TEST(CourseHash, OfObjects) {

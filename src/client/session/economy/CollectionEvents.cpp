@@ -14,13 +14,13 @@ namespace Brastel {
 namespace {
 
 template <class Part>
-std::optional<Part>& Own(std::optional<Part> UserInventory::*part) {
+std::optional<Part>& Own(std::optional<Part> UserInventory::* part) {
     return (*Session().UserInventory).*part;
 }
 
 // An event comes back every year, and each has a record of its own.
 template <class Part>
-bool TakesPart(const GameEvent& event, std::optional<Part> UserInventory::*part) {
+bool TakesPart(const GameEvent& event, std::optional<Part> UserInventory::* part) {
     return Own(part) && Own(part)->id == event.id;
 }
 

@@ -30,7 +30,7 @@ std::optional<RunTimeData> FindAuthorRun(const std::string& levelId, const std::
 void Fetch(
     const std::string& levelId, int32_t levelVersion, bool teamSurvival, std::function<void()> callback) {
     auto take = [=, contextId = Context::Instance()->id](
-                    const auto& run, std::optional<RunTimeData> LocalRunList::*best) {
+                    const auto& run, std::optional<RunTimeData> LocalRunList::* best) {
         Log::Info(
             "fetch global " + std::string(teamSurvival ? "team survival run " : "run ") +
             (run ? ToJson(*run).ToString() : "null"));

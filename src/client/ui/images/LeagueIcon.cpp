@@ -12,7 +12,7 @@ REGISTER_COMPONENT(LeagueIcon)
 namespace {
 
 template <class League, class Id>
-const League* Find(const std::vector<League>& leagues, Id League::*key, const auto& wanted) {
+const League* Find(const std::vector<League>& leagues, Id League::* key, const auto& wanted) {
     auto found = std::ranges::find(leagues, wanted, key);
     return found == leagues.end() ? nullptr : &*found;
 }

@@ -21,7 +21,7 @@ constexpr const char* TEST_LEVEL_ID = "f98b8b5b-0e97-4b67-9b53-6a8cec883203";
 constexpr int32_t TEST_LEVEL_VERSION = 1;
 
 template <class Value>
-void Keep(Value LocalData::*field, Value value) {
+void Keep(Value LocalData::* field, Value value) {
     LocalData::Instance().*field = std::move(value);
     LocalData::Save();
     if (auto* teams = Dialogs::FindOpen<BroadcastTeamsUI>()) teams->UpdateUI();
@@ -31,11 +31,11 @@ void Keep(Value LocalData::*field, Value value) {
 template <class Value>
 void AddValue(
     LogConsole& console, const char* name, const char* description, const char* parameter,
-    Value LocalData::*field) {
+    Value LocalData::* field) {
     console.Add(name, description, {parameter}, [field](Value value) { Keep(field, std::move(value)); });
 }
 
-void AddTeam(LogConsole& console, const char* name, const char* description, Country LocalData::*field) {
+void AddTeam(LogConsole& console, const char* name, const char* description, Country LocalData::* field) {
     console.Add(name, description, {"country"}, [field](const std::string& text) {
         Country country{};
         if (ParseCountry(text, country)) Keep(field, country);

@@ -37,7 +37,7 @@ using SetChoice = ServiceOperation<UserServiceResult, Takes<std::string>>;
 struct Choice {
     const char* command;
     const char* title;
-    std::string User::*field;
+    std::string User::* field;
     bool (*isKnown)(const std::string& id);
     const SetChoice& call;
     void (*wear)(CharacterEntityView& character, const User& user) = nullptr;

@@ -93,7 +93,7 @@ void ObjectLayers::SetAllLayersHidden(bool hidden) {
 
 void ObjectLayers::SetAllLayersLocked(bool locked) { SetAll(&RavuLayer::locked, locked); }
 
-void ObjectLayers::SetAll(bool RavuLayer::*flag, bool value) {
+void ObjectLayers::SetAll(bool RavuLayer::* flag, bool value) {
     if (!editor.MayEdit()) return;
     std::vector<EditorHistoryChange> changes;
     for (const std::shared_ptr<RavuLayer>& layer : editor.LevelData->layers) {

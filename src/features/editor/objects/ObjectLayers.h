@@ -27,7 +27,7 @@ public:
     bool DeselectFromLayer(int32_t layerId);
 
 private:
-    void SetAll(bool RavuLayer::*flag, bool value);
+    void SetAll(bool RavuLayer::* flag, bool value);
     void ChangeOrder(int32_t layerId, int step);
 
     RavuEditorScreen& editor;

@@ -109,7 +109,7 @@ void ObjectProperties::ShowMoved(const RavuObjectData& object) {
 void ObjectProperties::ApplyPosX(float value, bool additive) { ApplyPosition(&Vector2::x, value, additive); }
 void ObjectProperties::ApplyPosY(float value, bool additive) { ApplyPosition(&Vector2::y, value, additive); }
 
-void ObjectProperties::ApplyPosition(float Vector2::*axis, float value, bool additive) {
+void ObjectProperties::ApplyPosition(float Vector2::* axis, float value, bool additive) {
     if (!std::isfinite(value)) return;
     ForSelected([&](RavuObjectData& object) {
         const TransformData* start = transformStartDatas.Find(object.id);

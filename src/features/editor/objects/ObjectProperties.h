@@ -64,7 +64,7 @@ private:
     void Record(const std::string& key, Change&& change);
     template <class Value>
     void Apply(const RavuPrefabProperty& property, bool initialize, Value&& valueOf);
-    void ApplyPosition(float Vector2::*axis, float value, bool additive);
+    void ApplyPosition(float Vector2::* axis, float value, bool additive);
     void ApplyScale(Vector2 value, Axes axes, bool additive, bool aroundPivot);
     void ShowMoved(const RavuObjectData& object);
     void ShowTransformed(const RavuObjectData& object);

@@ -74,9 +74,8 @@ void ColorPickerItem::Delete() {
 
 void ColorPickerUI::OnCreate() {
     colorPool.emplace(*colorContainer);
-    hueImage->SetTexture(MakeTexture({BAR_LENGTH, 1}, [](int x, int) {
-        return ToColor({float(x) / BAR_LENGTH, 1, 1});
-    }));
+    hueImage->SetTexture(
+        MakeTexture({BAR_LENGTH, 1}, [](int x, int) { return ToColor({float(x) / BAR_LENGTH, 1, 1}); }));
     alphaImage->SetTexture(MakeTexture({BAR_LENGTH, 1}, [](int x, int) {
         return Color::FromBytes(255, 255, 255, uint8_t(x * 255 / BAR_LENGTH));
     }));

@@ -33,8 +33,8 @@ using namespace Constants;
 // --- What is edited the same way --------------------------------------------------------------------------
 
 struct LevelSettingsUI::Flag {
-    Ref<Toggle> LevelSettingsUI::*toggle;
-    bool LevelData::*value;
+    Ref<Toggle> LevelSettingsUI::* toggle;
+    bool LevelData::* value;
 };
 const LevelSettingsUI::Flag LevelSettingsUI::FLAGS[] = {
     {&LevelSettingsUI::allowDirectionChangeToggle, &LevelData::allowDirectionChange},
@@ -45,8 +45,8 @@ const LevelSettingsUI::Flag LevelSettingsUI::FLAGS[] = {
 };
 
 struct LevelSettingsUI::CustomColor {
-    Ref<ColorView> LevelSettingsUI::*view;
-    Color LevelData::*value;
+    Ref<ColorView> LevelSettingsUI::* view;
+    Color LevelData::* value;
 };
 const LevelSettingsUI::CustomColor LevelSettingsUI::CUSTOM_COLORS[] = {
     {&LevelSettingsUI::customBackgroundColorView, &LevelData::customBackgroundColor},
@@ -297,7 +297,7 @@ void LevelSettingsUI::OnClickViewReplay() {
     ViewEditorRun(AuthorRuns::Find(*LevelEditorScreen::Current().LocalLevel).get());
 }
 
-void LevelSettingsUI::EditMedalTime(const std::string& text, int64_t LocalLevel::*time) {
+void LevelSettingsUI::EditMedalTime(const std::string& text, int64_t LocalLevel::* time) {
     float seconds = 0;
     if (TryParseTime(text, seconds) && seconds >= 0)
         return Edit([&](LocalLevel& level, LevelData&) { level.*time = ToMilliseconds(seconds); });
@@ -319,7 +319,7 @@ void LevelSettingsUI::OnClickAutoMedalTimes() {
 
 // --- Gravity ----------------------------------------------------------------------------------------------
 
-void LevelSettingsUI::EditGravity(const std::string& text, float Vector2::*component) {
+void LevelSettingsUI::EditGravity(const std::string& text, float Vector2::* component) {
     float value = 0;
     if (StringUtils::TryParse(text, value))
         return Edit([&](LocalLevel&, LevelData& data) { data.gravity.*component = value; });

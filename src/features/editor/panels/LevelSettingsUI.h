@@ -54,8 +54,8 @@ private:
 
     using Change = std::function<void(LocalLevel& level, LevelData& data)>;
     void Edit(const Change& change);  // and shows what came of it
-    void EditMedalTime(const std::string& text, int64_t LocalLevel::*time);
-    void EditGravity(const std::string& text, float Vector2::*component);
+    void EditMedalTime(const std::string& text, int64_t LocalLevel::* time);
+    void EditGravity(const std::string& text, float Vector2::* component);
 
     void UpdateUI();
     void UpdateTheme();

@@ -76,8 +76,8 @@ private:
 // ice or not.
 struct TilePicture {
     size_t layer;
-    std::string Tile::*address;
-    Ref<TileMap> GameScenery::*map;
+    std::string Tile::* address;
+    Ref<TileMap> GameScenery::* map;
 
     std::shared_ptr<const Sprite> Of(const Tile& tile) const;
 };

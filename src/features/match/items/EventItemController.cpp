@@ -26,7 +26,7 @@ UserInventory& Inventory() { return *Session().UserInventory; }
 // Adds one to what the player has. By the time the server answers the inventory may be another one, without
 // that event.
 template <class Part>
-std::function<void()> CountOne(std::optional<Part> UserInventory::*event, int32_t Part::*items) {
+std::function<void()> CountOne(std::optional<Part> UserInventory::* event, int32_t Part::* items) {
     return [=] {
         if (std::optional<Part>& own = Inventory().*event) ++((*own).*items);
     };

@@ -65,7 +65,7 @@ void Retell(CharacterEntity& character, const CharacterEntityState& from, const 
     auto tell = [&](GameIncidentType type, int times = 1) {
         for (; times > 0; --times) ReportIncident(character, type);
     };
-    auto count = [&](Sequence CharacterState::*counter) { return StepsBetween(from.*counter, to.*counter); };
+    auto count = [&](Sequence CharacterState::* counter) { return StepsBetween(from.*counter, to.*counter); };
 
     // It meets what lies on its way as hard as it did then.
     if (character.body) character.body->SetVelocity(from.velocity + character.gravity * Game::FIXED_STEP);
@@ -125,7 +125,7 @@ void HitUnit(CharacterEntity& character, const CharacterEntityState& from, const
 
 bool IsTurnedByScript(const CharacterEntityState& from, const CharacterEntityState& to) {
     if (from.direction == to.direction) return false;
-    auto counts = [&](Sequence CharacterState::*counter) {
+    auto counts = [&](Sequence CharacterState::* counter) {
         return StepsBetween(from.*counter, to.*counter) > 0;
     };
     const bool jumpsOffWall = from.onGrabber && !from.onGround && counts(&CharacterState::jumpCounter);

@@ -47,7 +47,7 @@ ObjectProperty Property(RavuPrefabPropertyId id, const T& standard) {
 template <RavuPrefabPropertyId ID, auto FIELD, class T>
 ObjectProperty Field(const T& standard) {
     return {ID, MakeValue(standard), [](Entity& entity, const ObjectSetup& setup) {
-                auto write = [&]<class Kind, class Value>(Value Kind::*field) {
+                auto write = [&]<class Kind, class Value>(Value Kind::* field) {
                     static_cast<Kind&>(entity).*field = setup.Get<Value>(ID);
                 };
                 write(FIELD);

@@ -157,7 +157,7 @@ bool IsCharacter(Evaluation e) {
 }
 
 // The button, anywhere or on one side of the screen.
-template <bool Game::*STATE, int32_t SIDE = 0>
+template <bool Game::* STATE, int32_t SIDE = 0>
 bool IsInput(Evaluation e) {
     const Game& game = e.GetGame();
     return game.*STATE && (SIDE == 0 || game.inputState.direction == SIDE);
@@ -418,10 +418,7 @@ constexpr ValueKind<float> FLOATS[] = {
          Vector2 a = e.Vector(0), b = e.Vector(1);
          return a.x * b.x + a.y * b.y;
      }},
-    {FLOAT_VECTOR_ANGLE,
-     [](Evaluation e) {
-         return AngleBetween({1, 0}, e.Vector(0));
-     }},
+    {FLOAT_VECTOR_ANGLE, [](Evaluation e) { return AngleBetween({1, 0}, e.Vector(0)); }},
     {FLOAT_VECTOR_ANGLE_BETWEEN,
      [](Evaluation e) {
          Vector2 a = e.Vector(0), b = e.Vector(1);

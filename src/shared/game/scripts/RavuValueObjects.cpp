@@ -259,7 +259,7 @@ Vector2 OfObject(Evaluation e) {
     return object && object->transform ? (object->transform.Get()->*GET)().XY() : Vector2();
 }
 
-template <Vector2 GameInputTouch::*PLACE>
+template <Vector2 GameInputTouch::* PLACE>
 Vector2 OfPointer(Evaluation e, int32_t number) {
     const GameInputTouch* touch = ValueLookup::Pointer(e.context, number);
     return touch ? touch->*PLACE : Vector2();

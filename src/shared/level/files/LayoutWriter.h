@@ -48,8 +48,10 @@ private:
     void Put(Color color) { (*this)(color.r, color.g, color.b, color.a); }
     void Put(DateTime date);
     template <class T>
-    requires std::is_enum_v<T>
-    void Put(T value) { Put(static_cast<int32_t>(value)); }
+        requires std::is_enum_v<T>
+    void Put(T value) {
+        Put(static_cast<int32_t>(value));
+    }
 
     void Put(const Bytes& bytes) {
         PutCount(bytes.size());

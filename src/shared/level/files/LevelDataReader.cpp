@@ -109,8 +109,10 @@ private:
     void Take(Color& color) { (*this)(color.r, color.g, color.b, color.a); }
     void Take(DateTime& date);
     template <class T>
-    requires std::is_enum_v<T>
-    void Take(T& value) { value = static_cast<T>(in.ReadInt32()); }
+        requires std::is_enum_v<T>
+    void Take(T& value) {
+        value = static_cast<T>(in.ReadInt32());
+    }
 
     void Take(Bytes& bytes) {
         const ByteSpan span = in.ReadBytes(in.ReadCount(1));

@@ -85,7 +85,8 @@ bool StockLevels::IsSeasonLevel(std::string_view id) const {
         seasonLevels, [&](const auto& season) { return FindBy(season.value, &StockLevel::id, id); });
 }
 
-bool StockLevels::IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const {
+bool StockLevels::IsOfficial(
+    std::string_view id, std::vector<StockLevel> OfficialLevels::* difficulty) const {
     return std::ranges::any_of(officialLevels, [&](const auto& generation) {
         return FindBy(generation.value.*difficulty, &StockLevel::id, id);
     });

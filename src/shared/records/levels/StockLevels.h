@@ -60,7 +60,7 @@ struct StockLevels {
     int GetOfficialLevelCount() const;  // of all generations, as their medals count
 
 private:
-    bool IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::*difficulty) const;
+    bool IsOfficial(std::string_view id, std::vector<StockLevel> OfficialLevels::* difficulty) const;
 };
 DESCRIBE(StockLevels, tutorialLevels, officialLevels, seasonLevels, eventLevels)
 

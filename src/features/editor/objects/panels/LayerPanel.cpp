@@ -185,7 +185,7 @@ void RavuLayerSettingsUI::OnChangeName(const std::string& text) {
     UpdateUI();
 }
 
-void RavuLayerSettingsUI::SetFactor(float Vector2::*component, float number) {
+void RavuLayerSettingsUI::SetFactor(float Vector2::* component, float number) {
     EditLayer(layerId, [&](RavuLayer& layer) { layer.parallaxFactor.*component = number; });
     UpdateUI();
 }

@@ -92,7 +92,7 @@ public:
 
 private:
     DESCRIBED_PRIVATELY(RavuLayerSettingsUI)
-    void SetFactor(float Vector2::*component, float number);
+    void SetFactor(float Vector2::* component, float number);
 
     Ref<TextField> nameInputField;
     Ref<NumberInput> parallaxFactorXInput, parallaxFactorYInput;

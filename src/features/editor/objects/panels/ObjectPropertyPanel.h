@@ -56,7 +56,7 @@ private:
     DESCRIBED_PRIVATELY(ObjectPropertyPanel)
     // A number of an object's transform, and how it changes.
     struct Number {
-        Ref<NumberInput> ObjectPropertyPanel::*input;
+        Ref<NumberInput> ObjectPropertyPanel::* input;
         const char* key;  // of the step
         float (*get)(const RavuObjectData& object);
         void (*set)(ObjectProperties& properties, float value);

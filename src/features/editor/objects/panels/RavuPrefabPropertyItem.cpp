@@ -76,14 +76,12 @@ const RavuPrefabPropertyItem::Kind RavuPrefabPropertyItem::KINDS[] = {
 void RavuPrefabPropertyItem::OnCreate() {
     numberInput->onType.Add(this, [this](float typed) { SetNumber(typed); });
     freeNumberInput->onType.Add(this, [this](float typed) { SetFreeNumber(typed); });
-    ListenToDrags(
-        *freeNumberInput, [this] { return number; }, [this](float moved) { SetFreeNumber(moved); });
+    ListenToDrags(*freeNumberInput, [this] { return number; }, [this](float moved) { SetFreeNumber(moved); });
     for (auto [input, component] :
          {std::pair(vectorXInput, &Vector2::x), std::pair(vectorYInput, &Vector2::y)}) {
         const auto set = [this, component = component](float typed) { SetVector(component, typed); };
         input->onType.Add(this, set);
-        ListenToDrags(
-            *input, [this, component = component] { return vector.*component; }, set);
+        ListenToDrags(*input, [this, component = component] { return vector.*component; }, set);
     }
 }
 
@@ -207,7 +205,7 @@ void RavuPrefabPropertyItem::ShowVector(const SharedValue& value) {
     }
 }
 
-void RavuPrefabPropertyItem::SetVector(float Vector2::*component, float typed) {
+void RavuPrefabPropertyItem::SetVector(float Vector2::* component, float typed) {
     vector.*component = typed;
     vectorXInput->Show(vector.x);
     vectorYInput->Show(vector.y);

@@ -36,7 +36,7 @@ private:
     // The value that all selected objects share, or null.
     using SharedValue = std::optional<RavuPropertyValue>;
     struct Kind {
-        Ref<Object> RavuPrefabPropertyItem::*editor;
+        Ref<Object> RavuPrefabPropertyItem::* editor;
         void (RavuPrefabPropertyItem::*show)(const SharedValue& value);
         void (RavuPrefabPropertyItem::*select)() = nullptr;  // what a tap opens
     };
@@ -64,7 +64,7 @@ private:
 
     void SetNumber(float number);
     void SetFreeNumber(float number);
-    void SetVector(float Vector2::*component, float number);
+    void SetVector(float Vector2::* component, float number);
     void ListenToDrags(NumberInput& input, std::function<float()> start, std::function<void(float)> set);
 
     // In the edit that is under way, or as a step of its own.

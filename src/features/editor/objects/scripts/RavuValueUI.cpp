@@ -234,7 +234,7 @@ void RavuValueUI::ShowVector() {
     vectorXInput->Show(Value().vectorValue.x);
     vectorYInput->Show(Value().vectorValue.y);
 }
-void RavuValueUI::SetVector(float Vector2::*component, float number) {
+void RavuValueUI::SetVector(float Vector2::* component, float number) {
     Value().vectorValue.*component = number;
     UpdateUI();
 }

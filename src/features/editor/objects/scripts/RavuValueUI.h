@@ -63,7 +63,7 @@ private:
     // How a kind of value is edited.
     struct Kind {
         RavuValueType type;
-        Ref<Object> RavuValueUI::*editor;
+        Ref<Object> RavuValueUI::* editor;
         void (RavuValueUI::*show)();
         void (RavuValueUI::*select)() = nullptr;  // lets the author choose what stands in the text
     };
@@ -99,7 +99,7 @@ private:
     std::function<void()> ClearCanvas();
 
     void SetNumber(float number);
-    void SetVector(float Vector2::*component, float number);
+    void SetVector(float Vector2::* component, float number);
 
     Ref<Label> title, textLabel;
     Ref<Button> pasteButton;

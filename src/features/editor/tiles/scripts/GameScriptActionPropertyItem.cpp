@@ -41,7 +41,7 @@ void GameScriptActionPropertyItem::OnCreate() {
     ListenTo(*endYInput, true, &Vector2::y);
 }
 
-void GameScriptActionPropertyItem::ListenTo(NumberInput& input, bool isEnd, float Vector2::*axis) {
+void GameScriptActionPropertyItem::ListenTo(NumberInput& input, bool isEnd, float Vector2::* axis) {
     input.onType.Add(this, [=, this](float typed) {
         SetNumber(isEnd, axis, typed);
         StoreNumbers();
@@ -55,7 +55,7 @@ void GameScriptActionPropertyItem::ListenTo(NumberInput& input, bool isEnd, floa
 }
 
 // Until there is a range, its end goes along.
-void GameScriptActionPropertyItem::SetNumber(bool isEnd, float Vector2::*axis, float value) {
+void GameScriptActionPropertyItem::SetNumber(bool isEnd, float Vector2::* axis, float value) {
     const bool isRange = endGo->IsActive();
     Vector2& edge = isEnd ? end : start;  // by a name: our compiler writes to a copy without it
     edge.*axis = std::clamp(value, -2e9f, 2e9f);

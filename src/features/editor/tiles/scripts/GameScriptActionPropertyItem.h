@@ -49,8 +49,8 @@ private:
     void ShowRange(Vector2 newStart, Vector2 newEnd, bool isAutomatic);
     void ShowNumbers();
     void ShowChoice(const GameScriptPropertyValue& value);
-    void ListenTo(NumberInput& input, bool isEnd, float Vector2::*axis);
-    void SetNumber(bool isEnd, float Vector2::*axis, float value);
+    void ListenTo(NumberInput& input, bool isEnd, float Vector2::* axis);
+    void SetNumber(bool isEnd, float Vector2::* axis, float value);
     void StoreNumbers();
     void Write(const std::string& text);
     void PickPosition(bool isEnd);
