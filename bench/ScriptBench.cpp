@@ -71,7 +71,8 @@ void BM_TileScripts(benchmark::State& state) {
     for (auto _ : state) {
         for (int n = 0; n < started; ++n) entity.RunScript(empty, {});
         GameScript::ForgetWork(game.scripts->load);
-        runtime.RunFixedStep();
+        game.scripts->sleepers.BeginTurn();
+        game.scripts->sleepers.EndTurn();
     }
     if (int(game.scripts->load.running.size()) != running) state.SkipWithError("scripts have ended");
 }

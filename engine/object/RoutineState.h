@@ -22,6 +22,7 @@ struct RoutineState {
     size_t index = 0;    // among all running routines
     uint32_t sleep = 0;  // counts the sleeps, so that an old list entry wakes no other routine
 
+    static RoutineState& Of(const RoutineHandle& handle) { return *handle.state; }
     static RoutineHandle Start(Component& owner, Routine routine);
     void Resume();
     void Stop();

@@ -48,8 +48,7 @@ public:
 
     // One frame, `seconds` of real time after the last.
     void RunFrame(double seconds);
-    // One fixed step outside a frame: fixed hooks, then the routines that wait for it. For tests and
-    // validators.
+    // One fixed step outside a frame, for tests: fixed hooks, then the routines that wait for it.
     void RunFixedStep();
 
     Scene& AddScene(std::string name);

@@ -18,6 +18,7 @@
 #include "src/shared/replay/ReplayFolders.h"
 #include "tests/RunUntil.h"
 #include "tests/client/session/ShellFixture.h"
+#include "tests/shared/game/Runs.h"
 
 namespace Brastel {
 
@@ -103,6 +104,24 @@ TEST_F(ReplayScreenTest, PlaysStopsAndJumps) {
     EXPECT_FALSE(screen.IsOpen());
     EXPECT_EQ(GetClock().timeScale, 1);
     screen.Close(nullptr);  // may be closed twice
+}
+
+TEST_F(ReplayScreenTest, ShowsTheSameLevelAtEverySpeed) {
+    for (const StockLevel* chosen : GetCatalogues().levels.GetAll()) {
+        SCOPED_TRACE(chosen->id);
+        Choose(*chosen);
+        Watch({MakeRun("Ada")});
+        const auto playAt = [&](float speed) {
+            screen.Restart(ReplayScreenState::PLAYING);
+            screen.SetSpeed(speed);
+            while (screen.State == ReplayScreenState::PLAYING && screen.game->frame < 600) {
+                runtime.RunFrame(1 / 60.0 / double(speed));
+            }
+            return Runs::HashOf(*screen.game);
+        };
+        const uint64_t shown = playAt(1);
+        EXPECT_EQ(playAt(0.3f), shown);
+    }
 }
 
 TEST_F(ReplayScreenTest, ComparesRuns) {

@@ -61,7 +61,6 @@ AuthorRun RecordAuthorRun(const std::shared_ptr<LevelData>& level, const Inputs&
         time += double(PlayStep(game, held));
         replay.RecordFrame(time, base);
         recorder.AddStep(time, game.logicState);
-        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
     };
     for (bool held : run) {
         if (game.logicState < GameLogicState::ENDING) step(held);

@@ -72,16 +72,12 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const I
         game.SetRandomSeed(number);
         game.ProcessLevelStartScriptActivations();
     };
-    const auto step = [&](bool isPressing) {
-        PlayStep(game, isPressing);
-        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
-    };
     for (int number = 1; number <= 2 * beginners; ++number) {
         const bool takesOver = number > beginners;
         Beginner beginner{uint32_t(number)};
         start(number);
         const size_t share = takesOver ? size_t(number - beginners) : 0;
-        for (size_t n = 0; n < run.size() * share / size_t(beginners + 1); ++n) step(run[n]);
+        for (size_t n = 0; n < run.size() * share / size_t(beginners + 1); ++n) PlayStep(game, run[n]);
         Vector2 place = character.pos;
         int stepsHere = 0, triedHere = 0;
         for (int steps = 0;; ++steps) {
@@ -89,7 +85,7 @@ BeginnersTrial TryWithBeginners(const std::shared_ptr<LevelData>& level, const I
                 if (!takesOver) Count(trial.ends, character.pos);
                 break;
             }
-            step(beginner.IsPressing());
+            PlayStep(game, beginner.IsPressing());
             if (game.logicState >= GameLogicState::ENDING) {
                 if (!takesOver) times.push_back(steps);
                 break;

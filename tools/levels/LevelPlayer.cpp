@@ -140,6 +140,7 @@ bool LevelPlayer::HasReached(Vector2 position, size_t next) const {
 }
 
 LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>* track) {
+    runtime.RunFrame(0);  // frees what the run before has left
     game->ResetState(true);
     game->ShutdownPartial();
     game->ResetState(true);
@@ -152,7 +153,6 @@ LevelPlayer::Result LevelPlayer::Play(const Inputs& inputs, std::vector<Moment>*
     for (bool held : inputs) {
         ++result.steps;
         PlayStep(*game, held);
-        runtime.RunFrame(Game::FIXED_STEP);  // scripts go on
         if (reached + 1 < goals.size() && HasReached(character.pos, reached)) ++reached;
         if (game->logicState >= GameLogicState::ENDING) {
             result.finished = true;

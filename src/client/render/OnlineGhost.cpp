@@ -147,8 +147,8 @@ void OnlineGhost::NoteLogicState(const OnlineSnapshot& shown) {
 // Runs slower while there is little ahead, so that the next bundle may still come in time.
 void OnlineGhost::Advance(float dt) {
     const int missing = std::max(INTERPOLATION_SNAPSHOTS - AvailableSnapshots(), 0);
-    lastStep = dt * std::max(1 - float(missing) * 0.1f, 0.1f);
-    interpolationTime += double(lastStep);
+    lastStep = dt;
+    interpolationTime += double(dt * std::max(1 - float(missing) * 0.1f, 0.1f));
     while (AvailableSnapshots() > 1 && interpolationTime >= snapshots[currentSnapshotIndex + 1].time) {
         ++currentSnapshotIndex;
     }

@@ -53,8 +53,8 @@ public:
     bool CanInterpolate();  // whether it can be shown in this step
     void Interpolate(float dt);
     void CheckProximity(const CharacterEntity& localCharacter, float dt);
-    // The step that it has just made: its length in the runner's game, 0 while the ghost stands, and else
-    // the snapshot from which it went.
+    // How long a step of the runner's game is at the moment, 0 while the ghost stands, and from which
+    // snapshot it has just gone on.
     float LastStep() const { return lastStep; }
     int ShownSnapshotIndex() const { return shownSnapshotIndex; }
 

@@ -13,7 +13,8 @@ namespace Brastel {
 
 namespace {
 
-constexpr float LEAP = 3;  // farther than anybody runs in a step
+constexpr float LEAP = 3;       // farther than anybody runs in a step
+constexpr int MOST_STEPS = 20;  // at once; what is missing after a pause comes with the next ones
 
 // Between two snapshots the ghost takes the straight way. Whoever came down on a button there and bounced off
 // hasn't gone it: they went on from the first as they were moving, and came to the second as they then moved.
@@ -64,11 +65,13 @@ bool WatchedGame::Follow(OnlineGhost& ghost) {
     const int last = ghost.ShownSnapshotIndex();
     // The clock of who comes back to a match begins anew.
     if (followed != &ghost || ghost.snapshots[last].time < told.time) Begin(ghost);
+    // Whole steps only, as scripts count them: a ghost that slows down needs none now and then.
+    const auto isDue = [&] { return time + double(ghost.LastStep()) <= ghost.interpolationTime; };
+    if (!isDue()) return true;
+
     int first = last + 1;
     while (first > 0 && ghost.snapshots[first - 1].time > told.time) --first;
 
-    GoOn(game.inputState.touch);
-    GoOn(game.inputState.secondaryTouch);
     int32_t facing = 0;  // as the scripts of this step have found the runner, if one of them turns it
     for (int n = first; n <= last; ++n) {
         const OnlineSnapshot& next = ghost.snapshots[n];
@@ -86,9 +89,15 @@ bool WatchedGame::Follow(OnlineGhost& ghost) {
         told = next;
     }
     SetClock(ghost);
-    if (character) Move(ghost);
-    if (facing != 0 && character) character->direction = facing;
-    game.Step(ghost.LastStep(), true);
+    int steps = 0;
+    do {
+        if (character) Move(ghost);
+        if (facing != 0 && character) character->direction = facing;
+        game.Step(ghost.LastStep(), true);
+        time += double(ghost.LastStep());
+        GoOn(game.inputState.touch);
+        GoOn(game.inputState.secondaryTouch);
+    } while (++steps < MOST_STEPS && isDue());
 
     if (!character) return true;
     if (told.details) character->SetGravity(told.details->gravity);
@@ -107,6 +116,7 @@ void WatchedGame::Begin(OnlineGhost& ghost) {
     }
     if (first.gameLogicState == GameLogicState::STARTING) Restart(first);
     told = first;
+    time = first.time;
 }
 
 void WatchedGame::Restart(const OnlineSnapshot& first) {
@@ -116,6 +126,7 @@ void WatchedGame::Restart(const OnlineSnapshot& first) {
     renderer->gameCamera->Restart();
     game.SetRandomSeed(first.details ? first.details->randomSeed : Random::AnyInt());
     game.ProcessLevelStartScriptActivations();
+    time = first.time;
 }
 
 void WatchedGame::SetClock(const OnlineGhost& ghost) {
@@ -156,17 +167,15 @@ void WatchedGame::TakeInput(const OnlineSnapshot& next) {
 void WatchedGame::Move(OnlineGhost& ghost) {
     ghost.character->SaveState(shown);
     character->LoadState(shown);
-    const float step = ghost.LastStep();
     const int index = ghost.ShownSnapshotIndex();
     if (index + 1 < ghost.snapshots.CurrentSize) {
-        const Vector2 place = FindPlace(
-            ghost.snapshots[index], ghost.snapshots[index + 1], ghost.interpolationTime - double(step));
+        const Vector2 place = FindPlace(ghost.snapshots[index], ghost.snapshots[index + 1], time);
         if ((place - character->pos).LengthSquared() < LEAP * LEAP) character->pos = place;
     }
     if (!character->body) return;
     const Vector2 way = character->pos - character->object->Position().XY();
     const bool leaps = way.LengthSquared() > LEAP * LEAP;
-    character->body->SetVelocity(leaps ? Vector2() : way * (1 / step));
+    character->body->SetVelocity(leaps ? Vector2() : way * (1 / ghost.LastStep()));
 }
 
 }

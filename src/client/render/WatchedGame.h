@@ -2,7 +2,7 @@
 //
 // The level's own character, the only one that its scripts know, stays in it unseen. It goes where the ghost
 // goes, touches what the runner has touched there and tells the level what they did, as in a replay. The
-// game takes its steps at the pace of the ghost, so that lifts are where the runner has met them.
+// game takes as many steps as the runner's has taken until then, so that lifts are where the runner met them.
 //
 //     watched.Take(gameRenderer, *character);  // nobody plays here, or no longer
 //     ...
@@ -36,6 +36,7 @@ private:
     Ref<CharacterEntity> character;
     const OnlineGhost* followed = nullptr;  // only compared
     OnlineSnapshot told;                    // the last one of which the level knows
+    double time = 0;                        // on the runner's clock: how far the level has come
     CharacterEntityState shown;             // of the ghost, for a moment
 };
 

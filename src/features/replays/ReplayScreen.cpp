@@ -137,14 +137,15 @@ void ReplayScreen::SetSpeed(float timeScale) {
     UpdateTimeScale();
 }
 
-// The finish is shown as slowly as the runner has seen it.
+// The finish is shown as slowly as the runner has seen it. The level takes the steps of the run: the viewer's
+// own speed only lets them come sooner or later.
 void ReplayScreen::UpdateTimeScale() {
     constexpr float FINISH_TIME_SCALE = 0.2f;
-    float scale = TimeScale * highlight.TimeScale();
-    if (game->logicState != GameLogicState::ENDED) scale *= game->timeScale;
+    float scale = game->logicState != GameLogicState::ENDED ? game->timeScale : 1;
     if (game->logicState == GameLogicState::ENDING) scale *= FINISH_TIME_SCALE;
     const bool stands = State == ReplayScreenState::PAUSED || State == ReplayScreenState::ENDED;
-    GetClock().SetTimeScale(stands ? 0 : scale);
+    GetClock().SetTimeScale(scale);
+    GetClock().timeScale = stands ? 0 : scale * TimeScale * highlight.TimeScale();
 }
 
 void ReplayScreen::FixedUpdate() {

@@ -157,6 +157,7 @@ void Game::SetRandomSeed(int64_t seed) {
 }
 
 void Game::Step(float dt, bool partialStep) {
+    scripts->sleepers.BeginTurn();
     currentDeltaTime = dt;
     elapsed += double(dt);
     if (inputState.jump) {
@@ -197,6 +198,7 @@ void Game::Step(float dt, bool partialStep) {
     view.DoUpdate(dt);
     prevLogicState = logicState;
     ++frame;
+    scripts->sleepers.EndTurn();
 }
 
 void Game::StepLogicState(float dt) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/data/OrderedMap.h"
+#include "engine/object/Sleepers.h"
 #include "src/shared/game/GameIncident.h"
 #include "src/shared/game/GameInputState.h"
 #include "src/shared/game/scripts/RavuScriptInstance.h"
@@ -55,6 +56,7 @@ public:
     std::vector<std::unique_ptr<RavuScriptInstance>> running;  // in the order of their starts
     bool levelStartOnceDone = false;
     ScriptLoad load;
+    Sleepers sleepers;  // tile scripts that wait; each step is a turn
 
 private:
     bool IsReady(const RavuScriptRef& script) const;

@@ -117,7 +117,6 @@ bool ReplayValidator::PlayAll(const std::function<bool()>& isWanted) {
     while (isReadable && !hasEnded) {
         if (!isWanted()) return false;
         isReadable = ProcessFrame();
-        Runtime::Current().RunFixedStep();  // scripts of tile levels go on
     }
     return isReadable;
 }

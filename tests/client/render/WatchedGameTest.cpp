@@ -61,7 +61,6 @@ struct ToldRun {
         GameInputState input;
         while (!run.HasEnded() && game.frame < MOST_STEPS) {
             run.ProcessFrame();
-            runtime.RunFixedStep();
             const bool isPressed = input.jump;
             input = game.inputState;
             input.jump |= isPressed;
@@ -96,6 +95,7 @@ private:
     GameStateWriter writer{buffer};
 };
 
+// The frames come once a second, each third one so late that the ghost has to wait for it.
 std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& frames) {
     Runtime runtime;
     Object& root = runtime.AddScene("watched").Root();
@@ -112,8 +112,9 @@ std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& fr
     ghost.character->object->SetActive(false);
 
     size_t next = 0;
-    do {
-        if (ghost.AvailableSnapshots() < 10 && next < frames.size()) {
+    for (size_t step = 0; next < frames.size() || ghost.LastStep() > 0; ++step) {
+        const size_t delay = next / 2 % 3 == 2 ? 50 : 0;
+        if (next < frames.size() && step >= next / 2 * 60 + delay) {
             GameStateReader snapshots(frames[next]), details(frames[next + 1]);
             snapshots.SetLength(frames[next].size());
             details.SetLength(frames[next + 1].size());
@@ -123,8 +124,7 @@ std::vector<Vector2> Watch(const std::string& path, const std::vector<Bytes>& fr
         }
         ghost.Step(Game::FIXED_STEP, true);
         watched.Follow(ghost);
-        runtime.RunFixedStep();
-    } while (ghost.LastStep() > 0);
+    }
     return LookAt(*renderer.game);
 }
 

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "src/shared/game/entities/Switches.h"
 #include "src/shared/game/entities/UnitEntity.h"
 #include "src/shared/level/scripts/GameScript.h"
 #include "tests/shared/game/Runs.h"
@@ -14,7 +15,8 @@ using Texts = std::initializer_list<std::pair<std::string_view, std::string_view
 
 class TileScriptTest : public testing::Test {
 protected:
-    // Entity 1 is a unit at (3, 1), 2 and 3 are points at (5, 1) and (1, 1), 4 is the character.
+    // Entity 1 is a unit at (3, 1), 2 and 3 are points at (5, 1) and (1, 1), 4 is the character, who falls
+    // into the trigger 5.
     TileScriptTest() {
         auto put = [&](std::string_view name, Vector2Int cell) {
             auto id = int32_t(level->objectTiles.Count()) + 1;
@@ -25,6 +27,7 @@ protected:
         put("Point", {5, 1});
         put("Point", {1, 1});
         put("Character", {30, 30});
+        put("Trigger", {30, 27});
         game = &Runs::Load(runtime, level);
         Runs::Start(*game);
         unit = game->GetEntityWithId<UnitEntity>(1);
@@ -57,10 +60,7 @@ protected:
         return steps;
     }
     void Step(int count = 1) {
-        for (int n = 0; n < count; ++n) {
-            game->Step(Game::FIXED_STEP, false);
-            runtime.RunFixedStep();
-        }
+        for (int n = 0; n < count; ++n) game->Step(Game::FIXED_STEP, false);
     }
 
     Runtime runtime;
@@ -127,6 +127,25 @@ TEST_F(TileScriptTest, PausesAreCountedInSteps) {
     EXPECT_EQ(StepsToEnd(), 33);
     EXPECT_EQ(unit->pos, Vector2(7, 1));
     EXPECT_EQ(unit->slamCounter.Value, slams + 1);
+}
+
+// It starts in the middle of a step, at whose end those that run already go on.
+TEST_F(TileScriptTest, WhatATriggerStartsWaitsAsLong) {
+    auto& trigger = *game->GetEntityWithId<TriggerEntity>(5);
+    const auto stepsOf = [&](GameScriptActionType type, Texts properties) {
+        std::shared_ptr<GameScript> script = AddScript();
+        Add(*script, type, properties);
+        trigger.activationScriptId = script->id;
+        Runs::Start(*game);
+        while (trigger.CanActivate() && game->frame < 1000) Step();
+        int steps = 0;
+        for (; trigger.runningScriptCount > 0; ++steps) Step();
+        return steps;
+    };
+    EXPECT_EQ(stepsOf(WAIT_FRAMES, {{"frames", "0"}}), 0);
+    EXPECT_EQ(stepsOf(WAIT_FRAMES, {{"frames", "1"}}), 1);
+    EXPECT_EQ(stepsOf(WAIT_FRAMES, {{"frames", "3"}}), 3);
+    EXPECT_EQ(stepsOf(MOVE, {{"target", "2"}}), 61);
 }
 
 TEST_F(TileScriptTest, ScaleRotateAndColorGoFromWhatIs) {

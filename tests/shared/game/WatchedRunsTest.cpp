@@ -65,10 +65,7 @@ struct WatchedRun {
         ReplayValidator run(*game, 0);
         run.Open(path, file);
         run.Start();
-        while (!run.HasEnded() && game->frame < MOST_STEPS) {
-            run.ProcessFrame();
-            runtime.RunFixedStep();
-        }
+        while (!run.HasEnded() && game->frame < MOST_STEPS) run.ProcessFrame();
         return witness->Report();
     }
 
@@ -93,7 +90,6 @@ struct WatchedRun {
             }
             game->inputState = to.inputState;
             game->Step(float(to.time - from.time), true);
-            runtime.RunFixedStep();
             std::swap(from, to);
         }
         return witness->Report();

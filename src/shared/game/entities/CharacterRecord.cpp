@@ -7,6 +7,7 @@
 #include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
 #include "src/shared/game/Game.h"
+#include "src/shared/game/GameScripts.h"
 #include "src/shared/game/entities/CharacterEntity.h"
 #include "src/shared/game/entities/EntityEvents.h"
 #include "src/shared/game/entities/UnitEntity.h"
@@ -120,7 +121,9 @@ void HitUnit(CharacterEntity& character, const CharacterEntityState& from, const
         return hit != nullptr;
     });
     if (!hit) hit = FindClosestUnit(character);  // one that came to meet it in this very step
-    if (hit) hit->Damage(CharacterEntity::BASE_DAMAGE);
+    if (!hit) return;
+    character.game->scripts->sleepers.BeginTurn();  // it was hit in the step that comes now
+    hit->Damage(CharacterEntity::BASE_DAMAGE);
 }
 
 bool IsTurnedByScript(const CharacterEntityState& from, const CharacterEntityState& to) {

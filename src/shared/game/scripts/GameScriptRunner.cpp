@@ -220,26 +220,28 @@ struct Way {
     T At(float share) const { return from + (to - from) * share; }
 };
 
-// Waits in steps, not in frames, as a run must be the same at any frame rate and when it is checked.
-Routine Pause(float seconds) {
-    for (float timer = 0; timer < seconds; timer += GetClock().fixedDeltaTime) co_await NextFixedStep();
+// Until the end of the game's next step: a run must be the same at any frame rate and when it is checked.
+auto NextStep(Game& game) { return game.scripts->sleepers.NextTurn(); }
+
+Routine Pause(Game& game, float seconds) {
+    for (float timer = 0; timer < seconds; timer += game.currentDeltaTime) co_await NextStep(game);
 }
 
-// Calls `set(share)` in every fixed step until the duration is over, at last with 1. One second takes 61
-// steps, as 60 add up to a little less.
+// Calls `set(share)` in every step until the duration is over, at last with 1. One second takes 61 steps, as
+// 60 add up to a little less.
 template <class Set>
-Routine Change(float duration, Set set) {
-    for (float timer = 0; timer < duration; timer += GetClock().fixedDeltaTime) {
+Routine Change(Game& game, float duration, Set set) {
+    for (float timer = 0; timer < duration; timer += game.currentDeltaTime) {
         set(MathUtils::Clamp(timer / duration, 0.0f, 1.0f), false);
-        co_await NextFixedStep();
+        co_await NextStep(game);
     }
     set(1, true);
 }
 
 // The same for a list of ways and one field of the entities.
 template <class T, class Write>
-Routine ChangeAll(float duration, PooledList<Way<T>> ways, Write write) {
-    return Change(duration, [ways = std::move(ways), write](float share, bool isEnd) {
+Routine ChangeAll(Game& game, float duration, PooledList<Way<T>> ways, Write write) {
+    return Change(game, duration, [ways = std::move(ways), write](float share, bool isEnd) {
         for (Way<T>& way : ways) {
             if (way.target) write(*way.target, isEnd ? way.to : way.At(share));
         }
@@ -261,7 +263,7 @@ Routine Take(const MoveGameScriptAction& action, const Run& run) {
         if (*action.setDirection) Face(target, end.x - target.pos.x);
         return Way<Vector2>{&target, target.pos, end};
     });
-    return ChangeAll(action.duration->GetValue(run.Random()), std::move(ways), MoveTo);
+    return ChangeAll(run.GetGame(), action.duration->GetValue(run.Random()), std::move(ways), MoveTo);
 }
 
 Routine Take(const RotateGameScriptAction& action, const Run& run) {
@@ -271,7 +273,7 @@ Routine Take(const RotateGameScriptAction& action, const Run& run) {
         return Way<float>{&target, target.rotation, end};
     });
     return ChangeAll(
-        action.duration->GetValue(run.Random()), std::move(ways),
+        run.GetGame(), action.duration->GetValue(run.Random()), std::move(ways),
         [](Entity& target, float rotation) { target.rotation = rotation; });
 }
 
@@ -285,7 +287,7 @@ Routine Take(const ScaleGameScriptAction& action, const Run& run) {
         return Way<Vector2>{&target, target.scale, end};
     });
     return ChangeAll(
-        action.duration->GetValue(run.Random()), std::move(ways),
+        run.GetGame(), action.duration->GetValue(run.Random()), std::move(ways),
         [](Entity& target, Vector2 scale) { target.scale = scale; });
 }
 
@@ -299,7 +301,7 @@ Routine Take(const ColorGameScriptAction& action, const Run& run) {
         ways->push_back({target, able->GetColor(), end});
     }
     return ChangeAll(
-        action.duration->GetValue(run.Random()), std::move(ways),
+        run.GetGame(), action.duration->GetValue(run.Random()), std::move(ways),
         [](Entity& target, Color color) { dynamic_cast<IColorableEntity&>(target).SetColor(color); });
 }
 
@@ -333,7 +335,7 @@ Routine Take(const RotateAroundGameScriptAction& action, const Run& run) {
         ways->push_back({target, from, to});
     }
     return ChangeAll(
-        action.duration->GetValue(run.Random()), std::move(ways),
+        run.GetGame(), action.duration->GetValue(run.Random()), std::move(ways),
         [center, turns = *action.rotateTarget](Entity& target, Orbit orbit) {
             if (!center) return;
             float sine, cosine;
@@ -354,7 +356,8 @@ Routine Take(const ChargeGameScriptAction& action, const Run& run) {
         }
         return Way<Vector2>{&target, target.pos, end};
     });
-    return Change(action.duration->GetValue(run.Random()), [ways = std::move(ways)](float share, bool isEnd) {
+    const float duration = action.duration->GetValue(run.Random());
+    return Change(run.GetGame(), duration, [ways = std::move(ways)](float share, bool isEnd) {
         for (Way<Vector2>& way : ways) {
             if (!way.target) continue;
             MoveTo(*way.target, isEnd ? way.to : way.At(share));
@@ -395,14 +398,14 @@ Arcs FindArcs(const Action& action, const Run& run) {
     return arcs;
 }
 
-Routine Jump(Arcs arcs, float duration) {
+Routine Jump(Game& game, Arcs arcs, float duration) {
     float timer = 0;
-    for (; timer < 0.5f * duration; timer += GetClock().fixedDeltaTime) {
+    for (; timer < 0.5f * duration; timer += game.currentDeltaTime) {
         float share = MathUtils::Clamp(timer / duration, 0.0f, 1.0f), height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) arc.Rise(share, height);
-        co_await NextFixedStep();
+        co_await NextStep(game);
     }
-    for (; timer < duration; timer += GetClock().fixedDeltaTime) {
+    for (; timer < duration; timer += game.currentDeltaTime) {
         float share = MathUtils::Clamp(timer / duration, 0.0f, 1.0f), height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
             if (!arc.target) continue;
@@ -410,7 +413,7 @@ Routine Jump(Arcs arcs, float duration) {
                 *arc.target,
                 {arc.from.x + (arc.to.x - arc.from.x) * share, arc.to.y + (arc.peak - arc.to.y) * height});
         }
-        co_await NextFixedStep();
+        co_await NextStep(game);
     }
     for (Arc& arc : arcs) {
         if (arc.target) MoveTo(*arc.target, arc.to);
@@ -419,29 +422,30 @@ Routine Jump(Arcs arcs, float duration) {
 
 Routine Take(const JumpGameScriptAction& action, const Run& run) {
     Arcs arcs = FindArcs(action, run);
-    return Jump(std::move(arcs), action.duration->GetValue(run.Random()));
+    return Jump(run.GetGame(), std::move(arcs), action.duration->GetValue(run.Random()));
 }
 
-// The pause is drawn when the rise is over. The entity owns the routine, so it and its game are there then.
-Routine Slam(Arcs arcs, float duration, GameScriptFloatValue pause, Entity& entity) {
+// The pause is drawn when the rise is over.
+Routine Slam(Game& game, Arcs arcs, float duration, GameScriptFloatValue pause) {
     float timer = 0;
-    for (; timer < 0.5f * duration; timer += GetClock().fixedDeltaTime) {
+    for (; timer < 0.5f * duration; timer += game.currentDeltaTime) {
         float share = MathUtils::Clamp(2 * timer / duration, 0.0f, 1.0f),
               height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) arc.Rise(share, height);
-        co_await NextFixedStep();
+        co_await NextStep(game);
     }
     for (Arc& arc : arcs) {
         if (arc.target) MoveTo(*arc.target, {arc.to.x, arc.target->pos.y});
     }
-    co_await Pause(pause.GetValue(entity.game->random));
-    for (; timer < duration; timer += GetClock().fixedDeltaTime) {
+    const float rest = pause.GetValue(game.random);
+    for (float rested = 0; rested < rest; rested += game.currentDeltaTime) co_await NextStep(game);
+    for (; timer < duration; timer += game.currentDeltaTime) {
         float height = JumpHeight(timer / duration);
         for (Arc& arc : arcs) {
             if (arc.target)
                 MoveTo(*arc.target, {arc.target->pos.x, arc.to.y + (arc.peak - arc.to.y) * height});
         }
-        co_await NextFixedStep();
+        co_await NextStep(game);
     }
     for (Arc& arc : arcs) {
         if (!arc.target) continue;
@@ -453,11 +457,11 @@ Routine Slam(Arcs arcs, float duration, GameScriptFloatValue pause, Entity& enti
 Routine Take(const SlamGameScriptAction& action, const Run& run) {
     Arcs arcs = FindArcs(action, run);
     float duration = action.flyDuration->GetValue(run.Random());
-    return Slam(std::move(arcs), duration, *action.pauseDuration, run.entity);
+    return Slam(run.GetGame(), std::move(arcs), duration, *action.pauseDuration);
 }
 
 Routine Take(const WaitGameScriptAction& action, const Run& run) {
-    return Pause(action.duration->GetValue(run.Random()));
+    return Pause(run.GetGame(), action.duration->GetValue(run.Random()));
 }
 
 Routine Take(const PanCameraToObjectGameScriptAction& action, const Run& run) {
@@ -466,26 +470,26 @@ Routine Take(const PanCameraToObjectGameScriptAction& action, const Run& run) {
     run.GetGame().panCameraToEntityId = target ? target->id : *action.entityId;
     float duration = action.duration->GetValue(run.Random());
     run.GetGame().panCameraDuration = duration;
-    return Pause(duration);
+    return Pause(run.GetGame(), duration);
 }
 
 Routine Take(const ShowGameTextGameScriptAction& action, const Run& run) {
     float duration = action.duration->GetValue(run.Random());
     run.GetGame().SetGameText(*action.text, duration);
-    return Pause(duration);
+    return Pause(run.GetGame(), duration);
 }
 
-Routine WaitSteps(int32_t count) {
-    for (int32_t step = 0; step < count; ++step) co_await NextFixedStep();
+Routine WaitSteps(Game& game, int32_t count) {
+    for (int32_t step = 0; step < count; ++step) co_await NextStep(game);
 }
 
 Routine Take(const WaitFramesGameScriptAction& action, const Run& run) {
-    return WaitSteps(action.frames->GetValue(run.Random()));
+    return WaitSteps(run.GetGame(), action.frames->GetValue(run.Random()));
 }
 
 Routine Repeat(
-    std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets, bool forever,
-    int32_t count) {
+    Game& game, std::shared_ptr<const GameScript> script, GameScriptContext context, Targets targets,
+    bool forever, int32_t count) {
     PooledList<RoutineHandle> runs;
     int32_t instantRuns = 0;
     for (int32_t pass = 0; forever || pass < count; pass = forever ? 0 : pass + 1) {
@@ -494,11 +498,8 @@ Routine Repeat(
             if (target) runs->push_back(target->RunScript(script, context));
         }
         bool isInstant = std::ranges::all_of(runs, [](const RoutineHandle& run) { return run.HasEnded(); });
-        for (size_t n = 0; n < runs->size(); ++n) {
-            RoutineHandle run = runs[n];
-            co_await run;
-        }
-        if (isInstant && (forever || ++instantRuns > MANY_INSTANT_RUNS)) co_await NextFixedStep();
+        for (const RoutineHandle& run : runs) co_await game.scripts->sleepers.EndOf(run);
+        if (isInstant && (forever || ++instantRuns > MANY_INSTANT_RUNS)) co_await NextStep(game);
     }
 }
 
@@ -515,7 +516,7 @@ Routine Take(const RunScriptGameScriptAction& action, const Run& run) {
     Targets targets = FindTargets(run, *action.targetEntityIds);
     if (targets->empty()) return Nothing();
     int32_t count = action.runCount->GetValue(run.Random());
-    return Repeat(*script, run.context, std::move(targets), *action.runIndefinitely, count);
+    return Repeat(run.GetGame(), *script, run.context, std::move(targets), *action.runIndefinitely, count);
 }
 
 // --- The runner -------------------------------------------------------------------------------------------
@@ -605,7 +606,7 @@ Routine RunActions(std::shared_ptr<const GameScript> script, Entity& entity, Gam
         Watch(running, CountTargets(*action), *entity.game, *script);
         if (!action->wait) continue;
         if (stops != entity.scriptStops) co_return;  // by this very action
-        co_await running;
+        co_await entity.game->scripts->sleepers.EndOf(running);
     }
     // A script that has stopped itself runs on to here, but no longer counts.
     if (stops == entity.scriptStops) --entity.runningScriptCount;
