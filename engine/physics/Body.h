@@ -37,6 +37,10 @@ public:
     void SetVelocity(Vector2 value);
     void SetAngularVelocity(float value);
 
+    // Whether it has come to the other side of a line in the last step, say into the ground below it: because
+    // something presses on it, or because the ground has come around it. Only who hears contacts is told.
+    bool IsPressed() const { return pressed; }
+
     // Fills the span with colliders that overlap this body's where its object stands now, triggers and all
     // layers included, in the order in which they were made, and gives their number. The others stand where
     // the last step left them.
@@ -74,6 +78,8 @@ private:
     bool dynamic = false, simulated = true, fixedRotation = false, neverSleeps = false,
          fullKinematicContacts = false;
     float gravityScale = 1;
+
+    bool watched = false, pressed = false;  // in this step, by what lies around it
 };
 DESCRIBE(Body, dynamic, simulated, gravityScale, fixedRotation, neverSleeps, fullKinematicContacts)
 

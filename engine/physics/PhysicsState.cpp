@@ -15,6 +15,7 @@ namespace {
 
 constexpr int MOST_ON_GROUND = 64;
 constexpr size_t MANY_PIECES = 8;
+constexpr uintptr_t GROUND = 1;  // what the library keeps for us with such a body
 
 // Whether anybody wants to know what it touches.
 bool IsHeard(const Collider& collider) {
@@ -60,6 +61,7 @@ void PhysicsState::MemberList<Member>::VisitNoted(Visit&& visit) {
 void PhysicsState::MakeWorld() {
     world = std::make_unique<b2World>(ToMeters(owner.Gravity()));
     world->SetContactFilter(this);
+    isFirstStep = true;
     AddGround();
     for (Body* body : bodies.all) bodies.Note(*body);
     for (Collider* collider : colliders.all) colliders.Note(*collider);

@@ -56,6 +56,16 @@ struct PhysicsState final : b2ContactFilter {
     bool HasLeft(Member& member);                // its object stands in another world now
     Body* FindBody(const Object* object) const;  // at or above it
 
+    // Around both, in Sides.cpp: what falls is kept on its side of the lines that move, as far as may be.
+    void NoteSides();
+    void KeepSides();
+    void FindPressed();
+    template <class Visit>
+    void VisitSides(Visit&& visit);
+    // Adds the objects whose lines are around a place of the body: an odd number of edges is straight above.
+    using Surroundings = std::vector<std::pair<Body*, const Object*>>;
+    void FindSurroundings(Body& body, const b2Vec2& place, Surroundings& found) const;
+
     // After the solve: objects go where their bodies went.
     void LeadObjects();
     void Lead(Body& body);
@@ -98,6 +108,16 @@ struct PhysicsState final : b2ContactFilter {
     bool Tell(const Pair& pair, bool toOlder);  // false: there was no listener
     bool Tell(const Pair& pair, bool toOlder, Object& receiver);
 
+    // Where the middle of a falling piece is beside an edge.
+    struct Side {
+        Collider *line, *piece;
+        uint16_t lineIndex, pieceIndex;  // among their fixtures
+        int edge;
+        bool touches;
+        b2Vec2 reading;  // of the edge's ruler
+        b2Vec2 normal;   // from the edge to the piece
+    };
+
     PhysicsWorld& owner;
     std::unique_ptr<b2World> world;
     // Carries the colliders that stand alone and still. There are several, of which this one takes more: the
@@ -110,6 +130,9 @@ struct PhysicsState final : b2ContactFilter {
     uint32_t step = 0;
     bool isStepping = false;
 
+    bool isFirstStep = true;  // of the library's world
+    std::vector<Side> sides;
+    Surroundings surroundings, newSurroundings;  // before and after the step
     std::vector<Touch> touches;
     std::vector<Pair> pairs, lastPairs;
     std::vector<ContactPoint> touchPoints, points;  // as found; in the order of the pairs

@@ -43,8 +43,11 @@ void PhysicsWorld::Step(float seconds) {
         return;
     }
     state->isStepping = true;
+    state->NoteSides();
     state->TakeOver();
+    state->KeepSides();
     state->world->Step(seconds > 0 && seconds <= 1 ? seconds : 0, VELOCITY_ITERATIONS, POSITION_ITERATIONS);
+    state->FindPressed();
     state->LeadObjects();
     state->GatherTouches();
     state->UpdatePairs();

@@ -72,8 +72,6 @@ const char* ShapeBuilder::Problem() const {
     return used == 0 && wasAsked && !isCollapsed ? "its shape has no area" : nullptr;
 }
 
-bool ShapeBuilder::IsMoved() const { return body.GetUserData().pointer != GROUND; }
-
 void ShapeBuilder::Transform(std::span<const Vector2> source) {
     wasAsked = true;
     points.clear();

@@ -27,9 +27,6 @@ enum class FixtureRole : uint16_t {
     LOOP,       // a closed edge with nothing inside; two-sided
 };
 
-// What the library keeps for us with a body that carries colliders which stand alone and still.
-inline constexpr uintptr_t GROUND = 1;
-
 class ShapeBuilder {
 public:
     // Points go through the matrix into the body's space. Fixtures that are there already take over the new
@@ -37,9 +34,6 @@ public:
     ShapeBuilder(
         Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
         std::vector<b2Vec2>& scratch);
-
-    // Whether the collider has a place of its own or a body's: it has moved, or may.
-    bool IsMoved() const;
 
     void AddCircle(Vector2 center, float radius);  // scaled by the longer axis
     void AddConvex(std::span<const Vector2> corners, FixtureRole role = FixtureRole::WHOLE);  // at most 8

@@ -391,42 +391,61 @@ TEST_F(PhysicsTest, LoopsAreSolidFromBothSides) {
     }
 }
 
-// A line that is lifted fast gets past a runner, who is caught inside; what it bounds pushes them out again.
-TEST_F(PhysicsTest, LoopsThatMoveAreSolidWhereTheySaySo) {
-    const Path outer{{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}, hole{{-2, -2}, {2, -2}, {2, 2}, {-2, 2}};
+// Ground is put from place to place, here at 40 units a second, against runners who jump and fall.
+TEST_F(PhysicsTest, LinesTakeAlongWhatTheyMeet) {
+    Path wheel;
+    for (int n = 0; n < 28; ++n) wheel.push_back(4 * Vector2{std::cos(n * 0.2244f), std::sin(n * 0.2244f)});
     for (bool hasBody : {false, true}) {
         SCOPED_TRACE(hasBody);
-        Object* lift = Put("lift", {0, 0});
-        lift->Add<EdgeCollider>()->SetPoints(outer);
-        lift->Get<EdgeCollider>()->SetSolid(Paths{outer});
-        Object* frame = Put("frame", {20, 0});
-        for (bool isFirst : {true, false}) {
-            auto* edge = frame->Add<EdgeCollider>();
-            edge->SetPoints(isFirst ? outer : hole);
-            edge->SetSolid(isFirst ? Paths{outer, hole} : Paths());
-        }
+        Object *room = Put("room", {0, 0}), *hill = Put("hill", {20, 0});
+        room->Add<EdgeCollider>()->SetPoints(Path{{-4, -4}, {4, -4}, {4, 4}, {-4, 4}});
+        hill->Add<PolygonCollider>()->SetPaths({wheel});
         if (hasBody) {
-            AddBody(lift, false);
-            AddBody(frame, false);
+            AddBody(room, false);
+            AddBody(hill, false);
         }
-        Object* runner = PutRunner("runner", {0, 4.5f});
-        for (int step = 0; step < 60; ++step) {
-            const float height = std::min(0.8f * float(step), 3.2f);
-            lift->SetLocalPosition(Vector2{0, height});
-            frame->SetLocalPosition(Vector2{20, height});
-            runner->Get<Body>()->SetVelocity({0, -10});
+        Object *inside = PutRunner("inside", {-2, -3.4f}), *above = PutRunner("above", {1, 4.6f}),
+               *onHill = PutRunner("on the hill", {20.5f, 4.6f});
+        for (int step = 0; step < 480; ++step) {
+            const float way = 0.66f * static_cast<float>(std::abs((step + 20) % 40 - 20));
+            room->SetLocalPosition(Vector2{step < 240 ? 0 : way, step < 240 ? way : 0});
+            hill->SetLocalPosition(Vector2{20, way});
+            for (Object* runner : {inside, above, onHill}) {
+                runner->Get<Body>()->SetVelocity({0, step % 50 < 10 ? 25.0f : -25.0f});
+            }
             Step();
+            const Vector2 place = (inside->Position() - room->Position()).XY();
+            ASSERT_LT(std::max(std::abs(place.x), std::abs(place.y)), 4) << step;
+            ASSERT_TRUE(step >= 240 || above->Position().y > room->Position().y + 4) << step;
+            ASSERT_GT((onHill->Position() - hill->Position()).XY().Length(), 3.9f) << step;
         }
-        EXPECT_NEAR(runner->Position().y, 3.2f + 4.5f, 0.2f);
-        const auto isSolid = [&](Vector2 local) {
-            std::vector<EdgeCollider*> edges;
-            frame->CollectInTree(edges);
-            return std::ranges::any_of(edges, [&](auto* e) { return e->Contains(frame->ToWorld(local)); });
-        };
-        EXPECT_TRUE(isSolid({3, 0}));
-        EXPECT_FALSE(isSolid({0, 0}));
-        for (Object* object : {lift, frame, runner}) object->Destroy();
+        for (Object* object : {room, hill, inside, above, onHill}) object->Destroy();
     }
+}
+
+TEST_F(PhysicsTest, WhoComesToTheOtherSideOfALineWasPressed) {
+    Put("floor", {0, 0})->Add<EdgeCollider>()->SetPoints(Path{{-9, -9}, {9, -9}, {9, 0}, {-9, 0}});
+    Object* press = Put("press", {0, 4});
+    press->Add<EdgeCollider>()->SetPoints(Path{{-2, -1}, {2, -1}, {2, 1}, {-2, 1}});
+    Object* runner = PutRunner("runner", {0, 0.5f});
+    runner->Add<Ear>();
+    const auto lower = [&](float from, float to, int steps) {
+        bool wasPressed = false;
+        for (int step = 0; step <= steps; ++step) {
+            press->SetLocalPosition(
+                Vector2{0, from + (to - from) * static_cast<float>(step) / static_cast<float>(steps)});
+            Step();
+            wasPressed |= runner->Get<Body>()->IsPressed();
+        }
+        return wasPressed;
+    };
+    EXPECT_FALSE(lower(4, 2.1f, 60)) << "there is room below";
+    EXPECT_TRUE(lower(2.1f, 1, 60));
+    runner->SetLocalPosition(Vector2{0, 0.5f});
+    EXPECT_FALSE(lower(4, 4, 5)) << "nobody pressed it there";
+    EXPECT_TRUE(lower(4, 0.9f, 1)) << "all at once";
+    world->Reset();
+    EXPECT_FALSE(lower(0.9f, 0.9f, 5)) << "it starts in a room";
 }
 
 TEST_F(PhysicsTest, FastFallsMeetTheKillZone) {

@@ -89,6 +89,23 @@ TEST_F(ObjectLevelTest, SlingshotsPullToTheirAnchor) {
     EXPECT_NEAR(character.pos.x, place, 0.1f) << "though the button is held all the time";
 }
 
+// A closed outline is a room for who starts in it. For who meets it later it is a trap, without a way out.
+TEST_F(ObjectLevelTest, WhoIsCaughtInGroundFalls) {
+    RavuObjectData& ground = Put("Terrain", {});
+    ground.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::KINEMATIC)));
+    const std::vector<Vector2> outline{{-9, -9}, {9, -9}, {9, 9}, {-9, 9}};
+    ground.properties.Set(
+        PATHS, Value::VectorLists(std::make_shared<std::vector<std::vector<Vector2>>>(1, outline)));
+    for (float start : {0.0f, 50.0f}) {
+        ground.pos = {start, 0};
+        Course course(level);
+        course.Run(100);
+        course.game->GetRavuObject(ground.id)->transform->SetLocalPosition(Vector2{0.5f, 0});
+        course.Run(1);
+        EXPECT_EQ(course.character->IsDead(), start > 0);
+    }
+}
+
 // What strangers may write into a level file.
 TEST_F(ObjectLevelTest, SenselessNumbersNeitherCrashNorFreezeAGame) {
     Put("Particles", {0, 50}).properties.Set(BLENDING, Value::Int(-3));

@@ -207,7 +207,9 @@ void CharacterEntity::PostStep(float dt) {
     spriteRotation = MathUtils::LerpAngleUnclamped(
         spriteRotation, TargetSpriteRotation(), MathUtils::Clamp(dt * 30, 0.0f, 1.0f));
     isPutOnLine = false;
-    if (logicState == CharacterLogicState::NORMAL && IsFallingAway()) Die();
+    // There is no way back from inside the ground, either.
+    const bool isCaught = body && body->IsPressed();
+    if (logicState == CharacterLogicState::NORMAL && (isCaught || IsFallingAway())) Die();
     if (!onGround) return;
     lastGroundSet = true;
     lastGroundPos = pos;

@@ -191,9 +191,7 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
         case ColliderType::EDGE:
             FitColliders<EdgeCollider>(paths.size());
             for (size_t n = 0; n < paths.size(); ++n) {
-                auto& edge = static_cast<EdgeCollider&>(*object.colliders[n]);
-                edge.SetPoints(paths[n]);
-                edge.SetSolid(n == 0 ? paths : Paths());  // all in one, for some may be holes
+                static_cast<EdgeCollider&>(*object.colliders[n]).SetPoints(paths[n]);
             }
             break;
     }
