@@ -1,6 +1,7 @@
 #include "src/server/Jobs.h"
 
 #include "src/server/Server.h"
+#include "src/server/TimeKeeping.h"
 #include "src/server/events/Seasons.h"
 #include "src/server/levels/Levels.h"
 #include "src/server/levels/RankedLevels.h"
@@ -48,7 +49,7 @@ bool CleanUp(Server& server) {
 
 // Nobody is connected yet, and no match of before goes on.
 void Begin(Server& server) {
-    RunSeasons(server);
+    KeepTime(server);
     FoundClubLeague(server);
     ForgetGames(server);
     for (const std::string& userId : server.store.List("userPresences.online")) {
@@ -93,7 +94,7 @@ void StartJobs(Server& server) {
     inPortions(TimeSpan::FromSeconds(1), DeleteRunsOfDeletedLevels);
     inPortions(TimeSpan::FromMinutes(1), CleanUp);
     server.schedule.Every(
-        TimeSpan::FromSeconds(10), [&server] { server.store.Commit([&] { RunSeasons(server); }); });
+        TimeSpan::FromSeconds(10), [&server] { server.store.Commit([&] { KeepTime(server); }); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { FindLostMembers(server); });
     server.schedule.Every(TimeSpan::FromSeconds(10), [&server] { server.Checkpoint(); });
 }

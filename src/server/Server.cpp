@@ -6,6 +6,7 @@
 #include "engine/files/Folders.h"
 #include "src/server/Call.h"
 #include "src/server/Jobs.h"
+#include "src/server/TimeKeeping.h"
 #include "src/server/levels/LevelJobs.h"
 #include "src/server/net/LiveUpdates.h"
 #include "src/server/players/Players.h"
@@ -70,9 +71,7 @@ Server::Server(const ServerOptions& options)
           AddEventCalls}) {
         add(routes);
     }
-    // Far ahead it was written with a wrong clock, which nobody should go by for months.
-    const DateTime lastWritten = DateTime::FromTimestamp(store.LastVersion());
-    if (lastWritten < clock.Now() + TimeSpan::FromDays(1)) clock.StampAfter(lastWritten);
+    store.Commit([&] { StartTime(*this); });
     StartJobs(*this);
     matches = MakeMatches(*this);
     StartLevelJobs(*this);

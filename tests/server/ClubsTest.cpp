@@ -279,7 +279,10 @@ TEST(ClubLeagueTest, AStopInBetweenChangesNothing) {
             server.clock.offset = server.clock.offset + TimeSpan::FromSeconds(10);
             server.schedule.RunDue();
         }
-        server.store.Commit([&] { look(server); });
+        server.store.Commit([&] {
+            look(server);
+            server.store.Remove<JobDate>("clock");  // the next server begins on the first day, and travels
+        });
     };
     constexpr int CLUBS = 24, IN_SECOND_LEAGUE = 8;  // which fills up with 4 of the first one
     const auto idOf = [](int n) { return "club" + std::to_string(n); };

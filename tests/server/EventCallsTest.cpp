@@ -1,7 +1,6 @@
 // The calendar, what events hide in races, and what seasons leave behind.
 #include "src/server/events/Events.h"
 #include "src/server/events/Rankings.h"
-#include "src/server/events/Seasons.h"
 #include "src/server/match/Matches.h"
 #include "src/shared/records/GameEvent.h"
 #include "tests/server/PlayersFixture.h"
@@ -154,40 +153,6 @@ TEST_F(EventCalls, SeasonsLeaveListsAndBadges) {
     ASSERT_EQ(badges.size(), 1u);
     EXPECT_EQ(badges[0].type, BadgeType::SEASON_WINNER);
     EXPECT_EQ(badges[0].data["position"].ToInt32(), 1);
-}
-
-TEST_F(EventCalls, AClockThatWasWrongForAWhileStopsNothing) {
-    const auto playAt = [&](int day) {
-        server.clock.offset = TimeSpan::FromDays(day);
-        server.store.Commit([&] { RunSeasons(server); });
-        RunCalendar(server);
-        Ask("ann", "user/initializeUser",
-            Json::Record({{"language", "EN"}, {"appVersion", "1.8.0"}, {"attribution", nullptr}}));
-        return server.SeasonNumber();
-    };
-    EXPECT_EQ(playAt(2), 1);
-    Change<User>("ann", [&](User& user) {
-        user.trophies = 2400;
-        user.trophiesUpdateDate = server.clock.Now();
-    });
-    EXPECT_EQ(playAt(60), 2);
-    EXPECT_EQ(Get<User>("ann").trophies, 1700);
-
-    EXPECT_EQ(playAt(2), 1) << "the second season was never reached";
-    EXPECT_EQ(Get<User>("ann").trophies, 2400);
-    EXPECT_EQ(Get<UserInventory>("ann").platinumTrophies, 0);
-    EXPECT_LE(
-        Get<UserInventory>("ann").nextDailyOfferRefreshDate, server.clock.Now() + TimeSpan::FromDays(1));
-    server.store.Commit([&] {
-        const auto isNextCup = [&](const StoredEvent& event) {
-            return event->type == EventType::CUP &&
-                   event->startDate < server.clock.Now() + TimeSpan::FromDays(7);
-        };
-        EXPECT_EQ(std::ranges::count_if(GetRunningAndComing(server), isNextCup), 1);
-    });
-
-    EXPECT_EQ(playAt(-9000), 1) << "the clock is behind, and the season goes on";
-    EXPECT_EQ(playAt(3), 1);
 }
 
 }

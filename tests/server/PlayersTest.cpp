@@ -80,7 +80,7 @@ TEST_F(PlayersTest, ASeasonTakesPartOfTheTrophies) {
     EXPECT_TRUE(Get<UserInventory>(ann).passes.Has("2"));
 
     // Who comes back after years is told once, and finds a pass.
-    Wait(TimeSpan::FromDays(10 * server.numbers["season"]["days"].ToInt32()));
+    for (int n = 0; n < 10; ++n) Wait(TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32()));
     Ask(ann, "user/checkShopOffers");
     const auto inventory = Get<UserInventory>(ann);
     EXPECT_EQ(inventory.platinumTrophies, 1999);

@@ -66,10 +66,7 @@ bool RenewShopLists(Server& server, UserInventory& inventory) {
     const DateTime now = server.clock.Now();
     const Json& shop = server.numbers["shop"];
     auto isDue = [&](DateTime& date, const Json& rules) {
-        const TimeSpan period = TimeSpan::FromHours(rules["refreshHours"].ToInt32());
-        if (date > now && date <= now + period) return false;
-        date = GetNextDate(date, period, now);
-        return true;
+        return IsDue(date, TimeSpan::FromHours(rules["refreshHours"].ToInt32()), now, server.clock.Given());
     };
     const bool hasDaily = isDue(inventory.nextDailyOfferRefreshDate, shop["dailyOffers"]);
     if (hasDaily) DrawDailyOffers(shop["dailyOffers"], inventory);

@@ -44,11 +44,21 @@ StoredEvent MakeEvent(EventType type, DateTime start, DateTime end) {
     return event;
 }
 
-// Stores it unless it is there already. When the calendar has changed, it keeps its id.
+// Those that end after a date, the next to end first.
+std::vector<StoredEvent> GetEventsUntilAfter(Server& server, DateTime date) {
+    std::vector<StoredEvent> events;
+    const ListQuery query{.after = std::pair(ListValue(Moment(date)), std::string())};
+    for (const std::string& id : server.store.List("events", query)) {
+        events.push_back(server.store.Get<StoredEvent>(id));
+    }
+    return events;
+}
+
+// Stores it unless it is there already. When its end has changed, it keeps its id.
 void Announce(Server& server, const StoredEvent& event) {
     const DateTime now = server.clock.Now();
     if (event->endDate <= now || event->startDate > now + AHEAD) return;
-    for (const StoredEvent& other : GetRunningAndComing(server)) {
+    for (const StoredEvent& other : GetEventsUntilAfter(server, event->startDate)) {
         if (other->type != event->type || other->startDate != event->startDate) continue;
         if (other->endDate == event->endDate) return;
         event->id = other->id;
@@ -139,23 +149,12 @@ CupLevel ChooseCupLevel(Server& server, int ordinal) {
     return {level.id, level.name, "", "", level.authorDisplayName, level.version};
 }
 
-// There is only one to come. Those after it were announced by a clock that was ahead for a while.
-void DropLaterCups(Server& server, DateTime next) {
-    const ListQuery later{.after = std::pair(ListValue(Moment(next + CUP_LENGTH)), std::string("~"))};
-    for (const std::string& id : server.store.List("events", later)) {
-        const auto* cup = dynamic_cast<const CupEvent*>(server.store.Get<StoredEvent>(id).get());
-        if (cup && cup->winners.IsEmpty() && !GetMatches(server).Find(id))
-            server.store.Remove<StoredEvent>(id);
-    }
-}
-
 // Every Saturday evening.
 void AnnounceCup(Server& server) {
     static const DateTime FIRST = DateTime::Of(2024, 1, 6, CUP_HOUR);  // a Saturday
     const int64_t week = 7 * TimeSpan::TICKS_PER_DAY;
     const int64_t number = (server.clock.Now() - FIRST - CUP_LENGTH).ticks / week + 1;
     const DateTime start = FIRST + TimeSpan{number * week};
-    DropLaterCups(server, start);
     for (const StoredEvent& other : GetRunningAndComing(server)) {
         if (other->type == EventType::CUP) return;
     }
@@ -210,6 +209,10 @@ void EndRaces(Server& server) {
         const RaceKind* kind = FindBy(RACES, &RaceKind::event, event->type);
         const std::string job = "event." + id;
         if (!kind || server.store.Find<JobDate>(job)) continue;
+        // What seems to have ended in a gap may not be over at all: it waits for the next start, or for a
+        // month.
+        const bool isMissed = server.clock.BackSince() > event->endDate;
+        if (isMissed && now < event->endDate + TimeSpan::FromDays(30)) continue;
         server.store.Make<JobDate>(job, {now});
         const auto& race = dynamic_cast<const RaceEvent&>(*event);
         const ListQuery best{.scope = LevelVersion(race.levelId, race.levelVersion) + ".event"};
@@ -231,14 +234,7 @@ void EndRaces(Server& server) {
 }
 
 std::vector<StoredEvent> GetRunningAndComing(Server& server) {
-    std::vector<StoredEvent> events;
-    const ListQuery query{.after = std::pair(ListValue(Moment(server.clock.Now())), std::string())};
-    for (const std::string& id : server.store.List("events", query)) {
-        const StoredEvent& event = server.store.Get<StoredEvent>(id);
-        // A clock that was ahead may have announced more than anybody should see yet.
-        if (event->startDate <= server.clock.Now() + AHEAD) events.push_back(event);
-    }
-    return events;
+    return GetEventsUntilAfter(server, server.clock.Now());
 }
 
 StoredEvent FindActive(Server& server, EventType type) {
@@ -303,7 +299,6 @@ StoredEvent ToSentEvent(Server& server, const StoredEvent& event) {
 }
 
 void RunCalendar(Server& server) {
-    if (server.season.startDate > server.clock.Now()) return;  // the clock is behind: it was later before
     server.store.Commit([&] {
         AnnounceCollections(server);
         const DateTime seasonStart = server.season.startDate;

@@ -18,12 +18,7 @@ ListQuery BestOf(std::string scope) {
 void GiveBadges(
     Server& server, const std::vector<std::string>& userIds, BadgeType type, int season, int position) {
     for (const std::string& userId : userIds) {
-        const User* user = server.store.Find<User>(userId);
-        const auto isOfSeason = [&](const UserBadge& badge) {
-            return badge.type == type && badge.data["season"].ToInt32() == season;
-        };
-        // A clock that was ahead may have ended the same season once before.
-        if (!user || std::ranges::any_of(user->badges, isOfSeason)) continue;
+        if (!server.store.Find<User>(userId)) continue;
         AddBadge(server, userId, type, Json::Record({{"season", season}, {"position", position}}));
     }
 }

@@ -1,7 +1,5 @@
 #include "src/server/events/Seasons.h"
 
-#include <algorithm>
-
 #include "src/server/Server.h"
 #include "src/server/events/Rankings.h"
 #include "src/server/players/Players.h"
@@ -11,8 +9,6 @@
 namespace Brastel {
 
 namespace {
-
-constexpr const char* DOUBT = "newSeason";  // when it was begun
 
 // Part of what is above a line becomes another currency, so that everybody has a way to go again.
 void ResetTrophies(Server& server, User& user, UserInventory& inventory) {
@@ -38,41 +34,6 @@ void ResetTrophies(Server& server, User& user, UserInventory& inventory) {
          .items = {{RewardItemType::PLATINUM_TROPHIES, "", platinum}}});
 }
 
-template <class Result>
-void ForgetFrom(int season, OrderedMap<int, Result>& results) {
-    std::vector<int> wrong;
-    for (const auto& [number, result] : results) {
-        if (number >= season) wrong.push_back(number);
-    }
-    for (int number : wrong) results.Remove(number);
-}
-
-// The season that they are in was begun by a wrong clock. They go on with what they had before.
-void ReturnToSeason(Server& server, User& user, UserInventory& inventory) {
-    const int season = user.season = server.SeasonNumber();
-    const UserSeason* past = user.seasons.Find(season);
-    if (past && past->trophies > user.trophies) {
-        const Json& reset = server.numbers["season"]["trophyReset"];
-        const int platinum = (past->trophies - user.trophies) * reset["platinumTrophiesForEach"].ToInt32();
-        inventory.platinumTrophies = std::max(inventory.platinumTrophies - platinum, 0);
-        std::erase_if(inventory.pendingRewards, [](const Reward& reward) {
-            return reward.claimableRewardType == ClaimableRewardType::PLATINUM_TROPHIES;
-        });
-        user.trophies = past->trophies;
-        user.league = past->league;
-        user.trophiesUpdateDate = server.clock.Now();
-    }
-    UserCompetitive1v1Event& duels = user.competitive1v1Event;
-    duels.season = season;
-    if (const UserCompetitive1v1EventSeason* rating = duels.seasons.Find(season)) {
-        duels.elo = rating->elo;
-        duels.leagueNum = rating->leagueNum;
-        duels.eloUpdateDate = server.clock.Now();
-    }
-    ForgetFrom(season, user.seasons);
-    ForgetFrom(season, duels.seasons);
-}
-
 void ResetRating(const Json& rules, UserCompetitive1v1Event& duels) {
     const int start = rules["startRating"].ToInt32();
     duels.elo -= int((duels.elo - start) * rules["resetShare"].ToFloat());
@@ -81,47 +42,22 @@ void ResetRating(const Json& rules, UserCompetitive1v1Event& duels) {
     duels.eloUpdateDate = {};
 }
 
-// Until the server is there a day later as well, it may have been a wrong clock that began a season. If by
-// the right one it is still to come, it is dropped. So is a first one from before there was this game:
-// otherwise all the seasons since then would follow at once.
-void DropDoubtfulSeasons(Server& server) {
-    static const DateTime EARLIEST = DateTime::Of(2024, 1, 1);
-    Store& store = server.store;
-    const JobDate* begin = store.Find<JobDate>(DOUBT);
-    if (!begin) return;
-    const DateTime now = server.clock.Now();
-    bool isCertain = now >= begin->date + TimeSpan::FromDays(1);
-    for (const std::string& id : store.List("seasons", {.descending = true})) {
-        const DateTime start = store.Get<Season>(id).startDate;
-        if (start <= now && (start >= EARLIEST || now < EARLIEST)) break;
-        store.Remove<Season>(id);
-        isCertain = true;  // those before it
-    }
-    if (isCertain) store.Remove<JobDate>(DOUBT);
-}
-
 }
 
 void RunSeasons(Server& server) {
-    const DateTime now = server.clock.Now();
-    const TimeSpan length = TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32());
-    DropDoubtfulSeasons(server);
+    const DateTime today = server.clock.Now().Date();
     const auto ids = server.store.List("seasons", {.limit = 1, .descending = true});
-    Season season =
-        ids.empty() ? Season{1, now.Date(), now.Date() + length} : server.store.Get<Season>(ids[0]);
-    const int known = ids.empty() ? 0 : season.season;
-    while (season.endDate <= now) {
-        EndRankings(server, season.season);
-        season = {season.season + 1, season.endDate, season.endDate + length};
+    Season season = ids.empty() ? Season() : server.store.Get<Season>(ids[0]);
+    if (season.endDate <= today) {
+        if (season.season > 0) EndRankings(server, season.season);
+        const TimeSpan length = TimeSpan::FromDays(server.numbers["season"]["days"].ToInt32());
+        season = {season.season + 1, today, today + length};
         server.store.Make<Season>(std::to_string(season.season), season);
     }
-    if (ids.empty()) server.store.Make<Season>(std::to_string(season.season), season);
-    if (season.season != known) server.store.Make<JobDate>(DOUBT, {now});
     server.season = season;
 }
 
 void StartSeasonFor(Server& server, User& user, UserInventory& inventory) {
-    if (user.season > server.SeasonNumber()) ReturnToSeason(server, user, inventory);
     for (; user.season < server.SeasonNumber(); ++user.season) {
         if (user.trophiesUpdateDate != DateTime())
             user.seasons.Set(user.season, {user.trophies, user.league});
@@ -136,10 +72,6 @@ void StartSeasonFor(Server& server, User& user, UserInventory& inventory) {
 }
 
 void StartSeasonFor(Server& server, Club& club) {
-    if (club.season > server.SeasonNumber()) {  // one that a wrong clock had begun
-        club.season = server.SeasonNumber();
-        ForgetFrom(club.season, club.seasons);
-    }
     for (; club.season < server.SeasonNumber(); ++club.season) {
         club.seasons.Set(club.season, {club.memberCount, club.trophies});
     }

@@ -7,9 +7,9 @@ namespace Brastel {
 
 class Server;
 
-// Makes the first one, and the next when one is over. Drops what a wrong clock has begun.
+// Makes the first one, and the next when one is over.
 void RunSeasons(Server& server);
-// Brings a player or a club from another season into the running one.
+// Brings a player or a club from an earlier season into the running one.
 void StartSeasonFor(Server& server, User& user, UserInventory& inventory);
 void StartSeasonFor(Server& server, Club& club);
 // Some of those who haven't been seen since. False once all are there.

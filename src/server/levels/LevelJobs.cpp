@@ -53,13 +53,15 @@ std::string FindMostLiked(Server& server) {
     return "";
 }
 
+constexpr const char* DAY = "day";  // the one that has begun last
+
 // Once a day, also when the server wasn't there at midnight.
 void BeginDay(Server& server) {
     const DateTime today = server.clock.Now().Date();
     server.store.Commit([&] {
-        const JobDate* last = server.store.Find<JobDate>("day");
-        if (last && last->date == today) return;
-        server.store.Make<JobDate>("day", {today});
+        const JobDate* last = server.store.Find<JobDate>(DAY);
+        if (last && last->date >= today) return;
+        server.store.Make<JobDate>(DAY, {today});
         RemoveLeftLevels(server);
         FeatureDailyLevel(server);
         ScoreRankedLevels(server);
@@ -69,16 +71,13 @@ void BeginDay(Server& server) {
 }
 
 double GetHotScore(int likes, DateTime creationDate, DateTime now) {
-    return (likes + 1) / std::pow((now - creationDate).TotalHours() + 2, 1.5);
+    return (likes + 1) / std::pow(std::max((now - creationDate).TotalHours(), 0.0) + 2, 1.5);
 }
 
 void FeatureDailyLevel(Server& server) {
     const DateTime now = server.clock.Now();
     if (const StoredLevel* old = FindDailyLevel(server)) {
-        StoredLevel& level = server.store.Edit<StoredLevel>(old->id);
-        level.dailyFeature = false;
-        // The list begins with the latest, also after a clock has been ahead for a while.
-        if (level.dailyFeatureDate > now) level.dailyFeatureDate = now.Date() - TimeSpan::FromDays(1);
+        server.store.Edit<StoredLevel>(old->id).dailyFeature = false;
     }
     const std::vector<std::string> queued =
         server.store.List("dailyLevelSubmissions", {.scope = "QUEUED", .limit = 1});
@@ -90,6 +89,25 @@ void FeatureDailyLevel(Server& server) {
     StoredLevel& level = server.store.Edit<StoredLevel>(next);
     level.dailyFeature = true;
     level.dailyFeatureDate = now.Date();
+}
+
+void ReturnToToday(Server& server) {
+    Store& store = server.store;
+    const DateTime today = server.clock.Now().Date();
+    store.Remove<JobDate>(DAY);
+    const ListQuery sinceToday{.after = std::pair(ListValue(Moment(today)), std::string())};
+    for (const std::string& id : store.List("levels.dailyFeatureDate", sinceToday)) {
+        StoredLevel& level = store.Edit<StoredLevel>(id);
+        level.dailyFeature = level.dailyFeatureDate == today;
+        if (level.dailyFeature) {
+            store.Make<JobDate>(DAY, {today});
+        } else {
+            level.dailyFeatureDate = {};
+            const DailyLevelSubmission* submission = store.Find<DailyLevelSubmission>(id);
+            if (submission && submission->state == DailyLevelSubmissionState::FEATURED)
+                store.Edit<DailyLevelSubmission>(id).state = DailyLevelSubmissionState::QUEUED;
+        }
+    }
 }
 
 void StartLevelJobs(Server& server) {

@@ -18,6 +18,7 @@
 #include "src/shared/core/Find.h"
 #include "src/shared/records/Catalogues.h"
 #include "src/shared/records/Constants.h"
+#include "src/shared/records/economy/DailyLimit.h"
 #include "src/shared/records/match/Race.h"
 #include "src/shared/records/match/RoundsRace.h"
 #include "src/shared/records/match/TeamSurvivalRace.h"
@@ -159,8 +160,7 @@ private:
         const DateTime refill = inventory.nextTokenRefillAvailableDate;
         const TimeSpan refillPause =
             TimeSpan::FromHours(server.numbers["tokens"]["refillEveryHours"].ToInt32());
-        result.tokenRefillAvailable = inventory.tokenRefillAvailable || refill <= now ||
-                                      refill > now + refillPause;  // by a wrong clock
+        result.tokenRefillAvailable = inventory.tokenRefillAvailable || IsOver(refill, refillPause, now);
         result.showAd = server.numbers["remoteSettings"]["has_interstitial_ads"].ToBool();
         result.adFreeRaceCount = result.showAd ? 0 : inventory.adFreeRaceCount + 1;
 
@@ -168,7 +168,8 @@ private:
         const TimeSpan length = TimeSpan::FromMinutes(offer["minutes"].ToInt32());
         const TimeSpan pause = TimeSpan::FromHours(offer["hoursBetween"].ToInt32());
         result.adOfferRaceCount = inventory.adOfferRaceCount + 1;
-        const bool isDue = !inventory.adOffer || inventory.adOffer->endDate - length + pause <= now;
+        const bool isDue =
+            !inventory.adOffer || IsOver(inventory.adOffer->endDate - length + pause, pause, now);
         if (!isDue || result.adOfferRaceCount < offer["afterRaces"].ToInt32()) return;
         result.adOffer = MakeAdOffer(server);
         result.adOfferRaceCount = 0;

@@ -8,7 +8,6 @@
 #include "src/server/levels/Runs.h"
 #include "src/server/social/ClubLeagues.h"
 #include "src/shared/core/Find.h"
-#include "src/shared/records/economy/DailyLimit.h"
 
 namespace Brastel {
 
@@ -292,16 +291,6 @@ bool ClubLeagueCourse::GoOn(Server& server) {
     const int seasonDays = rules["seasonDays"].ToInt32();
     const ClubLeagueSeason newest = GetNextClubLeagueSeason(server);
     const std::string id = std::to_string(newest.season);
-    // A clock that was ahead has put it off. One that is behind, as the trophies' season tells, does no harm.
-    const TimeSpan length = TimeSpan::FromDays(seasonDays);
-    if (newest.startDate > now + (newest.state == NOT_STARTED ? length : TimeSpan()) &&
-        server.season.startDate <= now) {
-        ClubLeagueSeason& season = store.Edit<ClubLeagueSeason>(id);
-        const DateTime next = GetNextDate(newest.startDate, length, now);
-        season.startDate = newest.state == NOT_STARTED ? next : next - length;
-        season.endDate = season.startDate + (newest.endDate - newest.startDate);
-        return true;
-    }
     if (newest.state == NOT_STARTED && newest.startDate <= now) {
         if (FormGroups(server)) return true;
         clubs.reset();

@@ -119,9 +119,7 @@ Places Collection<StoredClubEvent>::GetPlaces(const StoredClubEvent& event) {
     return {{"clubEvents", event._clubId, Moment(event.date)}};
 }
 
-Places Collection<Season>::GetPlaces(const Season& season) {
-    return {{"seasons", "", Moment(season.endDate)}};
-}
+Places Collection<Season>::GetPlaces(const Season& season) { return {{"seasons", "", season.season}}; }
 
 Places Collection<ClubLeagueSeason>::GetPlaces(const ClubLeagueSeason& season) {
     return {{"clubLeagueSeasons", "", season.season}};

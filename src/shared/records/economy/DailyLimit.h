@@ -1,7 +1,4 @@
 // What comes again every day at the same time, as counters that start anew.
-//
-// A date that lies further ahead than a whole period was set by a clock that was wrong for a while: it is
-// due.
 #pragma once
 
 #include "engine/data/DateTime.h"
@@ -14,12 +11,21 @@ inline DateTime GetNextDate(DateTime one, TimeSpan period, DateTime now) {
     return now + TimeSpan{left > 0 ? left : left + period.ticks};
 }
 
-// Clears the counter when its date has passed, and moves the date to the next one.
+// Whether it is time, and when the next time is. Where that lies further ahead than a period, a clock was
+// ahead by mistake: it comes after what has been given already.
+inline bool IsDue(DateTime& nextDate, TimeSpan period, DateTime now, DateTime given) {
+    if (nextDate > now + period) nextDate = GetNextDate(nextDate, period, given);
+    const bool isDue = nextDate < now;
+    if (isDue) nextDate = GetNextDate(nextDate, period, now);
+    return isDue;
+}
+
+// Whether a wait of that length is over. It is as well when a clock that was ahead by mistake has begun it.
+inline bool IsOver(DateTime end, TimeSpan length, DateTime now) { return end <= now || end > now + length; }
+
+// Clears the counter when it is time.
 inline void UpdateDailyLimit(int& count, DateTime& nextRefreshDate, int refreshSeconds, DateTime now) {
-    const TimeSpan period = TimeSpan::FromSeconds(refreshSeconds);
-    if (nextRefreshDate >= now && nextRefreshDate <= now + period) return;
-    count = 0;
-    nextRefreshDate = GetNextDate(nextRefreshDate, period, now);
+    if (IsDue(nextRefreshDate, TimeSpan::FromSeconds(refreshSeconds), now, now)) count = 0;
 }
 
 }

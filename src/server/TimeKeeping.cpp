@@ -1,0 +1,81 @@
+#include "src/server/TimeKeeping.h"
+
+#include "src/server/Server.h"
+#include "src/server/events/Events.h"
+#include "src/server/events/Seasons.h"
+#include "src/server/levels/LevelJobs.h"
+#include "src/server/social/ClubLeagues.h"
+#include "src/shared/records/economy/DailyLimit.h"
+
+namespace Brastel {
+
+namespace {
+
+constexpr const char *NOW = "clock", *GIVEN = "clock.given";
+
+TimeSpan Days(const Json& number) { return TimeSpan::FromDays(number.ToInt32()); }
+
+// The clock was ahead by mistake: what is to come is announced anew, and what has begun too early began
+// today.
+void GoBack(Server& server) {
+    Store& store = server.store;
+    const DateTime now = server.clock.Now(), today = now.Date();
+    for (const StoredEvent& event : GetRunningAndComing(server)) {
+        if (event->startDate > now) store.Remove<StoredEvent>(event->id);
+    }
+    for (const std::string& id : store.List("seasons", {.limit = 1, .descending = true})) {
+        if (store.Get<Season>(id).startDate <= now) continue;
+        store.Edit<Season>(id).startDate = today;
+        if (id == "1") server.clock.GoOnFrom(now, now);  // the very first date was wrong
+    }
+    for (const std::string& id : store.List("clubLeagueSeasons", {.limit = 1, .descending = true})) {
+        const ClubLeagueSeason& season = store.Get<ClubLeagueSeason>(id);
+        if (season.startDate <= now) continue;
+        const TimeSpan period = Days(server.numbers["clubs"]["league"]["seasonDays"]);
+        const bool isToCome = season.state == ClubLeagueSeasonState::NOT_STARTED;
+        store.Edit<ClubLeagueSeason>(id).startDate =
+            isToCome ? GetNextDate(season.startDate, period, now) : today;
+    }
+    ReturnToToday(server);
+}
+
+// A season that seems to have ended in a gap lasts for another week: after a mistake it goes on as it was,
+// and nobody who comes back finds it gone.
+DateTime GetEnd(const ServerClock& clock, DateTime planned, DateTime end) {
+    if (clock.Now() < planned) return planned;
+    const bool isMissed = end == planned && clock.BackSince() >= planned;
+    return isMissed ? clock.Now().Date() + TimeSpan::FromDays(7) : end;
+}
+
+template <class T>
+void KeepEnd(Server& server, const char* list, const Json& days) {
+    for (const std::string& id : server.store.List(list, {.limit = 1, .descending = true})) {
+        const T& season = server.store.Get<T>(id);
+        const DateTime end = GetEnd(server.clock, season.startDate + Days(days), season.endDate);
+        if (end != season.endDate) server.store.Edit<T>(id).endDate = end;
+    }
+}
+
+}
+
+void StartTime(Server& server) {
+    const JobDate *now = server.store.Find<JobDate>(NOW), *given = server.store.Find<JobDate>(GIVEN);
+    if (now && given) server.clock.GoOnFrom(now->date, given->date);
+}
+
+void KeepTime(Server& server) {
+    Store& store = server.store;
+    server.clock.Look();
+    const DateTime now = server.clock.Now();
+    const JobDate* kept = store.Find<JobDate>(NOW);
+    if (kept && now.Date() < kept->date.Date()) GoBack(server);
+    if (!kept || now < kept->date || now >= kept->date + TimeSpan::FromMinutes(1)) {
+        store.Make<JobDate>(NOW, {now});
+        store.Make<JobDate>(GIVEN, {server.clock.Given()});
+    }
+    KeepEnd<Season>(server, "seasons", server.numbers["season"]["days"]);
+    KeepEnd<ClubLeagueSeason>(server, "clubLeagueSeasons", server.numbers["clubs"]["league"]["runningDays"]);
+    RunSeasons(server);
+}
+
+}

@@ -1,0 +1,13 @@
+// Keeps the server's clock and its calendar together, when the machine was off or its clock was wrong.
+#pragma once
+
+namespace Brastel {
+
+class Server;
+
+// Goes on from where the server was when it ended.
+void StartTime(Server& server);
+// Looks at the clock, and begins and ends the seasons. Again and again.
+void KeepTime(Server& server);
+
+}
