@@ -22,6 +22,8 @@ namespace {
 
 // Farther out nothing of a level can be reached; clipping and physics have limits of their own.
 constexpr float FARTHEST = 1e6f;
+// How far the collider of what falls may lie beside the picture.
+constexpr float UNSEEN = 0.04f;
 
 template <class T>
 void DestroyAndForget(Ref<T>& component) {
@@ -164,11 +166,6 @@ bool ObjectSetup::Falls() const {
     return body && body->IsDynamic();
 }
 
-float ObjectSetup::Unseen() const {
-    const Matrix& world = root.WorldMatrix();
-    return 0.025f / std::max(world.xAxis.XY().Length(), world.yAxis.XY().Length());
-}
-
 void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths) const {
     PhysicsType physicsType = GetPhysicsType();
     if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
@@ -186,7 +183,7 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
             break;
         case ColliderType::POLYGON:
             FitColliders<PolygonCollider>(1);
-            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? Unseen() : 0);
+            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? UNSEEN : 0);
             break;
         case ColliderType::EDGE:
             FitColliders<EdgeCollider>(paths.size());

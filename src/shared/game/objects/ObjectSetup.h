@@ -42,8 +42,6 @@ public:
     void SetUpBorder(Renderer& renderer) const;
     void SetUpBody() const;
     void SetUpColliders(ColliderType type, float radius, const Paths& paths) const;
-    // How far the collider of what falls may lie beside the picture, in units of the object.
-    float Unseen() const;
 
     Game& game;
     RavuObjectRef& object;
