@@ -19,8 +19,7 @@ inline void ExpectTestRunOfTheFile(LevelEditorScreen& editor, int steps = 400) {
         const uint64_t tried = Runs::Play(*GameScreen::Instance().game, steps);
         std::exception_ptr error;
         Scene& scene = runtime.AddScene("published");
-        Game& published =
-            Runs::LoadInto(scene, LevelDataSerializer::LoadLocalLevelData(level->id, error));
+        Game& published = Runs::LoadInto(scene, LevelDataSerializer::LoadLocalLevelData(level->id, error));
         EXPECT_EQ(Runs::Play(published, steps), tried) << (n == 0 ? "edited" : "as it was");
         runtime.RemoveScene(scene);
         level->ravuLevel ? Screens::Instance().OpenRavuEditor(editor.LocalLevel, level)

@@ -57,6 +57,15 @@ struct Figure {
     ShapePlacement place;
 };
 
+// Each corner of a hollow shape that falls is watched beside each piece of the others. So round ones have no
+// more than it takes to roll, which is few where they are small.
+float UnseenOf(RavuPrefabMeshType type) {
+    using enum RavuPrefabMeshType;
+    const bool isRoundAndHollow =
+        type == CIRCLE_OUTLINE || type == SEMICIRCLE_OUTLINE || type == QUARTERCIRCLE_OUTLINE || type == MOON;
+    return isRoundAndHollow ? 0.04f : 0.025f;
+}
+
 void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& mesh) {
     using Creator = GameMeshCreator;
     const ShapePlacement& p = f.place;
@@ -222,7 +231,8 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
     } else if (setup.object.prefab->meshType == RavuPrefabMeshType::CIRCLE && setup.Bool(CIRCLE_COLLIDER)) {
         setup.SetUpColliders(ColliderType::CIRCLE, (figure.Width() + figure.Height()) / 4, {});
     } else {
-        setup.SetUpColliders(ColliderType::POLYGON, 0, BuildOutlines(figure));
+        setup.SetUpColliders(
+            ColliderType::POLYGON, 0, BuildOutlines(figure), UnseenOf(setup.object.prefab->meshType));
     }
 }
 

@@ -22,8 +22,6 @@ namespace {
 
 // Farther out nothing of a level can be reached; clipping and physics have limits of their own.
 constexpr float FARTHEST = 1e6f;
-// How far the collider of what falls may lie beside the picture.
-constexpr float UNSEEN = 0.04f;
 
 template <class T>
 void DestroyAndForget(Ref<T>& component) {
@@ -166,7 +164,7 @@ bool ObjectSetup::Falls() const {
     return body && body->IsDynamic();
 }
 
-void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths) const {
+void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths, float unseen) const {
     PhysicsType physicsType = GetPhysicsType();
     if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
         type = ColliderType::NONE;
@@ -183,7 +181,7 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
             break;
         case ColliderType::POLYGON:
             FitColliders<PolygonCollider>(1);
-            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? UNSEEN : 0);
+            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? unseen : 0);
             break;
         case ColliderType::EDGE:
             FitColliders<EdgeCollider>(paths.size());
