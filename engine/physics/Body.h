@@ -37,8 +37,8 @@ public:
     void SetVelocity(Vector2 value);
     void SetAngularVelocity(float value);
 
-    // Whether it has come to the other side of a line in the last step, say into the ground below it: because
-    // something presses on it, or because the ground has come around it. Only who hears contacts is told.
+    // Whether it has come to the other side of a line in the last step, say into the ground below it, because
+    // a line that moved has pressed it there.
     bool IsPressed() const { return pressed; }
 
     // Fills the span with colliders that overlap this body's where its object stands now, triggers and all
@@ -78,8 +78,7 @@ private:
     bool dynamic = false, simulated = true, fixedRotation = false, neverSleeps = false,
          fullKinematicContacts = false;
     float gravityScale = 1;
-
-    bool watched = false, pressed = false;  // in this step, by what lies around it
+    bool pressed = false;  // in the last step
 };
 DESCRIBE(Body, dynamic, simulated, gravityScale, fixedRotation, neverSleeps, fullKinematicContacts)
 

@@ -61,7 +61,6 @@ void PhysicsState::MemberList<Member>::VisitNoted(Visit&& visit) {
 void PhysicsState::MakeWorld() {
     world = std::make_unique<b2World>(ToMeters(owner.Gravity()));
     world->SetContactFilter(this);
-    isFirstStep = true;
     AddGround();
     for (Body* body : bodies.all) bodies.Note(*body);
     for (Collider* collider : colliders.all) colliders.Note(*collider);

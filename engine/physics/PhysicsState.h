@@ -58,13 +58,11 @@ struct PhysicsState final : b2ContactFilter {
 
     // Around both, in Sides.cpp: what falls is kept on its side of the lines that move, as far as may be.
     void NoteSides();
+    void NoteSides(Body& body);
     void KeepSides();
     void FindPressed();
     template <class Visit>
-    void VisitSides(Visit&& visit);
-    // Adds the objects whose lines are around a place of the body: an odd number of edges is straight above.
-    using Surroundings = std::vector<std::pair<Body*, const Object*>>;
-    void FindSurroundings(Body& body, const b2Vec2& place, Surroundings& found) const;
+    void VisitSides(Visit&& visit) const;
 
     // After the solve: objects go where their bodies went.
     void LeadObjects();
@@ -108,14 +106,17 @@ struct PhysicsState final : b2ContactFilter {
     bool Tell(const Pair& pair, bool toOlder);  // false: there was no listener
     bool Tell(const Pair& pair, bool toOlder, Object& receiver);
 
-    // Where the middle of a falling piece is beside an edge.
+    // On which side of an edge the piece of a falling body is.
     struct Side {
-        Collider *line, *piece;
-        uint16_t lineIndex, pieceIndex;  // among their fixtures
+        Collider* line;
+        uint16_t lineIndex;  // among its fixtures
         int edge;
+        b2Vec2 reading;  // of the edge's ruler, for the piece's middle
+        Body* body;
+        b2Vec2 middle;  // in the body's space
+        float radius;
         bool touches;
-        b2Vec2 reading;  // of the edge's ruler
-        b2Vec2 normal;   // from the edge to the piece
+        b2Vec2 normal;  // from the edge to the piece
     };
 
     PhysicsWorld& owner;
@@ -130,9 +131,7 @@ struct PhysicsState final : b2ContactFilter {
     uint32_t step = 0;
     bool isStepping = false;
 
-    bool isFirstStep = true;  // of the library's world
     std::vector<Side> sides;
-    Surroundings surroundings, newSurroundings;  // before and after the step
     std::vector<Touch> touches;
     std::vector<Pair> pairs, lastPairs;
     std::vector<ContactPoint> touchPoints, points;  // as found; in the order of the pairs

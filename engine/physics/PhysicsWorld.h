@@ -7,6 +7,7 @@
 
 #include <array>
 #include <memory>
+#include <vector>
 
 #include "engine/object/Object.h"
 
@@ -28,6 +29,10 @@ public:
     // Called at the start of every run, the first included, it makes them give the same bits whatever ran
     // before.
     void Reset();
+
+    // The objects whose lines are around a place, as those of a room are, where the last step left them. Only
+    // still ones and kinematic ones that the layer meets.
+    void FindAround(Vector2 place, int layer, std::vector<Ref<Object>>& found) const;
 
     // What pulls on dynamic bodies, each by its gravity scale.
     Vector2 Gravity() const { return gravity; }

@@ -144,11 +144,12 @@ void ShapeBuilder::Finish() {
     Anchor::Wake(body);
 }
 
+float ShapeBuilder::Scale() const { return std::max(toBody.xAxis.XY().Length(), toBody.yAxis.XY().Length()); }
+
 void ShapeBuilder::AddCircle(Vector2 center, float radius) {
     wasAsked = true;
-    float scale = std::max(toBody.xAxis.XY().Length(), toBody.yAxis.XY().Length());
     Vector2 place = toBody.Point(center);
-    float worldRadius = std::abs(radius) * scale;
+    float worldRadius = std::abs(radius) * Scale();
     if (!IsInWorld(place) || !(worldRadius <= WORLD_LIMIT)) {
         isOutOfRange = true;
         return;

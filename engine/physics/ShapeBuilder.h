@@ -35,6 +35,8 @@ public:
         Collider& collider, b2Body& body, const Matrix& toBody, std::vector<b2Fixture*>& fixtures,
         std::vector<b2Vec2>& scratch);
 
+    float Scale() const;  // of the longer axis
+
     void AddCircle(Vector2 center, float radius);  // scaled by the longer axis
     void AddConvex(std::span<const Vector2> corners, FixtureRole role = FixtureRole::WHOLE);  // at most 8
     void AddEdge(std::span<const Vector2> points, FixtureRole role);

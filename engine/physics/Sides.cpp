@@ -6,7 +6,6 @@
 #include <box2d/b2_chain_shape.h>
 #include <box2d/b2_circle_shape.h>
 #include <box2d/b2_contact.h>
-#include <box2d/b2_edge_shape.h>
 #include <box2d/b2_polygon_shape.h>
 
 #include <algorithm>
@@ -25,18 +24,15 @@ constexpr float NUDGE = 0.1f;  // such as a jump begins with
 
 bool IsNear(const b2Vec2& way) { return way.LengthSquared() < FARTHEST_WAY * FARTHEST_WAY; }  // not for NaN
 
-b2Vec2 MiddleOf(const b2Fixture& piece) {
-    const b2Shape& shape = *piece.GetShape();
-    return b2Mul(
-        piece.GetBody()->GetTransform(), shape.GetType() == b2Shape::e_circle
-                                             ? static_cast<const b2CircleShape&>(shape).m_p
-                                             : static_cast<const b2PolygonShape&>(shape).m_centroid);
+b2Vec2 MiddleOf(const b2Shape& piece) {
+    return piece.GetType() == b2Shape::e_circle ? static_cast<const b2CircleShape&>(piece).m_p
+                                                : static_cast<const b2PolygonShape&>(piece).m_centroid;
 }
 
 // From its middle to its nearest side.
-float RadiusOf(const b2Fixture& piece) {
-    if (piece.GetType() == b2Shape::e_circle) return piece.GetShape()->m_radius;
-    const auto& polygon = static_cast<const b2PolygonShape&>(*piece.GetShape());
+float RadiusOf(const b2Shape& piece) {
+    if (piece.GetType() == b2Shape::e_circle) return piece.m_radius;
+    const auto& polygon = static_cast<const b2PolygonShape&>(piece);
     float radius = b2_maxFloat;
     for (int n = 0; n < polygon.m_count; ++n) {
         radius = std::min(radius, b2Dot(polygon.m_normals[n], polygon.m_vertices[n] - polygon.m_centroid));
@@ -46,12 +42,11 @@ float RadiusOf(const b2Fixture& piece) {
 
 // An edge of a line, to tell places by it: x along it, from 0 to 1, y in metres to its right.
 struct Ruler {
-    Ruler(const b2Fixture& line, int child) {
-        b2EdgeShape edge;
-        static_cast<const b2ChainShape*>(line.GetShape())->GetChildEdge(&edge, child);
+    Ruler(const b2Fixture& line, int edge) {
+        const b2Vec2* corners = static_cast<const b2ChainShape*>(line.GetShape())->m_vertices + edge;
         const b2Transform& place = line.GetBody()->GetTransform();
-        start = b2Mul(place, edge.m_vertex1);
-        way = b2Mul(place, edge.m_vertex2) - start;
+        start = b2Mul(place, corners[0]);
+        way = b2Mul(place, corners[1]) - start;
         right = b2Cross(way, 1 / way.Length());
     }
     b2Vec2 Read(const b2Vec2& point) const {
@@ -75,79 +70,83 @@ struct Ruler {
 
 void PhysicsState::NoteSides() {
     sides.clear();
-    surroundings.clear();
-    const bool standsStill = colliders.noted.empty() &&
-                             std::ranges::all_of(bodies.noted, [](const Body* b) { return b->dynamic; });
+    const bool standsStill = colliders.noted.empty() && std::ranges::all_of(bodies.noted, &Body::dynamic);
     for (Body* body : bodies.all) {
-        body->watched = body->pressed = false;
-        if (!body->dynamic || !body->simulated || !body->anchor.body) continue;
-        // Where the game has put it since the last step, if that is near.
-        const b2Vec2 place = ToMeters(body->object->Position().XY()),
-                     way = place - body->anchor.body->GetPosition();
-        if (!IsNear(way)) continue;
-        body->watched = !isFirstStep && !body->colliders.empty() && body->object->HearsContacts();
-        if (body->watched) FindSurroundings(*body, place, surroundings);
-        if (standsStill) continue;  // all the ground
-        for (b2ContactEdge* edge = body->anchor.body->GetContactList(); edge; edge = edge->next) {
-            if (edge->other->GetType() == b2_dynamicBody) continue;
-            const b2Contact& contact = *edge->contact;
-            const b2Fixture &line = *contact.GetFixtureA(), &piece = *contact.GetFixtureB();
-            if (line.GetType() != b2Shape::e_chain || line.GetBody() != edge->other || line.IsSensor() ||
-                piece.IsSensor())
-                continue;
-            const Ruler ruler(line, contact.GetChildIndexA());
-            const b2Vec2 last = ruler.Read(MiddleOf(piece)), next = ruler.Read(MiddleOf(piece) + way);
-            const bool isNudged = way.LengthSquared() < NUDGE * NUDGE && ruler.IsMet(last, next, 0);
-            const b2Vec2& reading = isNudged ? last : next;  // nobody gets through by that
-            if (reading.y < 0 && RoleOf(line) == FixtureRole::OUTLINE) continue;  // it is on its way out
-            b2WorldManifold touch;
-            touch.normal = reading.y > 0 ? ruler.right : -ruler.right;
-            const bool touches = contact.GetManifold()->pointCount > 0;
-            if (touches) contact.GetWorldManifold(&touch);
-            sides.push_back(
-                {ColliderOf(line), ColliderOf(piece), line.GetFilterData().maskBits,
-                 piece.GetFilterData().maskBits, contact.GetChildIndexA(), touches, reading, touch.normal});
-        }
+        body->pressed = false;
+        if (!standsStill && body->dynamic && body->simulated && body->anchor.body) NoteSides(*body);
     }
-    isFirstStep = false;
 }
 
-template <class Visit>
-void PhysicsState::VisitSides(Visit&& visit) {
-    for (const Side& side : sides) {
-        if (side.lineIndex >= side.line->fixtures.size() || side.pieceIndex >= side.piece->fixtures.size())
+void PhysicsState::NoteSides(Body& body) {
+    const b2Body& solid = *body.anchor.body;
+    // Where the game has put it since the last step, if that is near.
+    const b2Vec2 way = ToMeters(body.object->Position().XY()) - solid.GetPosition();
+    if (!IsNear(way)) return;
+    for (const b2ContactEdge* found = solid.GetContactList(); found; found = found->next) {
+        const b2Contact& contact = *found->contact;
+        const b2Fixture &line = *contact.GetFixtureA(), &piece = *contact.GetFixtureB();
+        if (line.GetType() != b2Shape::e_chain || line.GetBody() != found->other || line.IsSensor() ||
+            piece.IsSensor() || found->other->GetType() == b2_dynamicBody)
             continue;
-        const b2Fixture &line = *side.line->fixtures[side.lineIndex],
-                        &piece = *side.piece->fixtures[side.pieceIndex];
+        const int edge = contact.GetChildIndexA();
+        const Ruler ruler(line, edge);
+        const b2Vec2 middle = MiddleOf(*piece.GetShape()), place = solid.GetWorldPoint(middle);
+        const b2Vec2 last = ruler.Read(place), next = ruler.Read(place + way);
+        const bool isNudged = way.LengthSquared() < NUDGE * NUDGE && ruler.IsMet(last, next, 0);
+        const b2Vec2& reading = isNudged ? last : next;                       // nobody gets through by that
+        if (reading.y < 0 && RoleOf(line) == FixtureRole::OUTLINE) continue;  // it is on its way out
+        b2WorldManifold touch;
+        touch.normal = reading.y > 0 ? ruler.right : -ruler.right;
+        const bool touches = contact.GetManifold()->pointCount > 0;
+        if (touches) contact.GetWorldManifold(&touch);
+        sides.push_back(
+            {ColliderOf(line), line.GetFilterData().maskBits, edge, reading, &body, middle,
+             RadiusOf(*piece.GetShape()), touches, touch.normal});
+    }
+}
+
+// Calls `visit(side, way, isMet)` for those whose line and body are still there: the way leads to where the
+// piece would be had it gone with the line, and `isMet(radius)` tells whether the two have met since.
+template <class Visit>
+void PhysicsState::VisitSides(Visit&& visit) const {
+    for (const Side& side : sides) {
+        const std::vector<b2Fixture*>& lines = side.line->fixtures;
+        if (!side.body->anchor.body || side.lineIndex >= lines.size()) continue;
+        const b2Fixture& line = *lines[side.lineIndex];
         if (line.GetType() != b2Shape::e_chain || side.edge >= line.GetShape()->GetChildCount()) continue;
         const Ruler ruler(line, side.edge);
-        const b2Vec2 middle = MiddleOf(piece), way = ruler.Point(side.reading) - middle;
+        const b2Vec2 place = side.body->anchor.body->GetWorldPoint(side.middle);
+        const b2Vec2 way = ruler.Point(side.reading) - place;
         if (!IsNear(way)) continue;
-        visit(side, *side.piece->body, way, [&](float radius) {
-            return ruler.IsMet(side.reading, ruler.Read(middle), radius);
-        });
+        visit(side, way, [&](float radius) { return ruler.IsMet(side.reading, ruler.Read(place), radius); });
     }
 }
 
 void PhysicsState::KeepSides() {
-    VisitSides([](const Side& side, Body& body, const b2Vec2& way, auto&& isMet) {
+    VisitSides([](const Side& side, const b2Vec2& way, auto&& isMet) {
         const float push = b2Dot(way, side.normal);
-        if (push < LEAST_PUSH || !(side.touches || isMet(RadiusOf(*side.piece->fixtures[side.pieceIndex]))))
-            return;
-        b2Body& solid = *body.anchor.body;
+        if (push < LEAST_PUSH || !(side.touches || isMet(side.radius))) return;
+        b2Body& solid = *side.body->anchor.body;
         solid.SetTransform(solid.GetPosition() + push * side.normal, solid.GetAngle());
         solid.SetAwake(true);
     });
 }
 
-void PhysicsState::FindSurroundings(Body& body, const b2Vec2& place, Surroundings& found) const {
+void PhysicsState::FindPressed() {
+    VisitSides([](const Side& side, const b2Vec2&, auto&& isMet) { side.body->pressed |= isMet(0); });
+}
+
+void PhysicsWorld::FindAround(Vector2 place, int layer, std::vector<Ref<Object>>& found) const {
+    found.clear();
+    if (!state->world || !IsInWorld(place)) return;
+    // An odd number of edges is straight above.
     struct Query {
         bool QueryCallback(int32 proxy) {
             const auto& edge = *static_cast<b2FixtureProxy*>(broadPhase.GetUserData(proxy));
             const b2Fixture& line = *edge.fixture;
-            const Collider& collider = *ColliderOf(line);
-            if (line.GetType() != b2Shape::e_chain || line.GetBody()->GetType() == b2_dynamicBody ||
-                line.IsSensor() || !owner.DoLayersMeet(body.colliders[0]->layer, collider.layer))
+            if (line.GetType() != b2Shape::e_chain || line.IsSensor() ||
+                line.GetBody()->GetType() == b2_dynamicBody ||
+                !world.DoLayersMeet(layer, ColliderOf(line)->object->PhysicsLayer()))
                 return true;
             const b2Vec2* corners = static_cast<const b2ChainShape*>(line.GetShape())->m_vertices;
             const b2Transform& at = line.GetBody()->GetTransform();
@@ -155,31 +154,19 @@ void PhysicsState::FindSurroundings(Body& body, const b2Vec2& place, Surrounding
             if ((a.x > place.x) == (b.x > place.x) ||
                 a.y + (b.y - a.y) * (place.x - a.x) / (b.x - a.x) < place.y)
                 return true;
-            const std::pair<Body*, const Object*> around(&body, collider.object);
+            const Ref<Object> around = ColliderOf(line)->object;
             if (std::erase(found, around) == 0) found.push_back(around);
             return true;
         }
-        const PhysicsWorld& owner;
+        const PhysicsWorld& world;
         const b2BroadPhase& broadPhase;
-        Body& body;
-        const b2Vec2& place;
-        Surroundings& found;
+        const b2Vec2 place;
+        int layer;
+        std::vector<Ref<Object>>& found;
     };
-    const b2BroadPhase& broadPhase = world->GetContactManager().m_broadPhase;
-    Query query{owner, broadPhase, body, place, found};
-    broadPhase.Query(&query, {place, {place.x, WORLD_LIMIT}});
-}
-
-void PhysicsState::FindPressed() {
-    VisitSides([](const Side&, Body& body, const b2Vec2&, auto&& isMet) { body.pressed |= isMet(0); });
-    // Ground can also have come too fast for that, or out of nowhere.
-    newSurroundings.clear();
-    for (Body* body : bodies.all) {
-        if (body->watched) FindSurroundings(*body, body->anchor.body->GetPosition(), newSurroundings);
-    }
-    for (const auto& around : newSurroundings) {
-        around.first->pressed |= std::ranges::find(surroundings, around) == surroundings.end();
-    }
+    const b2BroadPhase& broadPhase = state->world->GetContactManager().m_broadPhase;
+    Query query{*this, broadPhase, ToMeters(place), layer, found};
+    broadPhase.Query(&query, {query.place, {query.place.x, WORLD_LIMIT}});
 }
 
 }

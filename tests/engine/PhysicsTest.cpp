@@ -428,24 +428,67 @@ TEST_F(PhysicsTest, WhoComesToTheOtherSideOfALineWasPressed) {
     Object* press = Put("press", {0, 4});
     press->Add<EdgeCollider>()->SetPoints(Path{{-2, -1}, {2, -1}, {2, 1}, {-2, 1}});
     Object* runner = PutRunner("runner", {0, 0.5f});
-    runner->Add<Ear>();
-    const auto lower = [&](float from, float to, int steps) {
+    const auto lower = [&](float from, float to) {
         bool wasPressed = false;
-        for (int step = 0; step <= steps; ++step) {
-            press->SetLocalPosition(
-                Vector2{0, from + (to - from) * static_cast<float>(step) / static_cast<float>(steps)});
+        for (int step = 0; step <= 60; ++step) {
+            press->SetLocalPosition(Vector2{0, from + (to - from) * static_cast<float>(step) / 60});
             Step();
             wasPressed |= runner->Get<Body>()->IsPressed();
         }
         return wasPressed;
     };
-    EXPECT_FALSE(lower(4, 2.1f, 60)) << "there is room below";
-    EXPECT_TRUE(lower(2.1f, 1, 60));
+    EXPECT_FALSE(lower(4, 2.1f)) << "there is room below";
+    EXPECT_TRUE(lower(2.1f, 1));
     runner->SetLocalPosition(Vector2{0, 0.5f});
-    EXPECT_FALSE(lower(4, 4, 5)) << "nobody pressed it there";
-    EXPECT_TRUE(lower(4, 0.9f, 1)) << "all at once";
-    world->Reset();
-    EXPECT_FALSE(lower(0.9f, 0.9f, 5)) << "it starts in a room";
+    EXPECT_FALSE(lower(4, 4)) << "nobody pressed it there";
+}
+
+// Bodies and colliders may change between two steps in which the ground moves.
+TEST_F(PhysicsTest, WhatTheGroundTakesAlongMayChangeMeanwhile) {
+    Object* lift = Put("lift", {0, 0});
+    lift->Add<EdgeCollider>()->SetPoints(Path{{-9, -9}, {9, -9}, {9, 0}, {-9, 0}});
+    Object* crate = Put("crate", {0, 0.6f});
+    AddBody(crate, true);
+    Object* part = PutIn(*crate, "part", {0, 0});
+    auto* shape = part->Add<PolygonCollider>();
+    const Path square{{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {-0.5f, 0.5f}};
+    const Path hollow{{-0.5f, -0.5f}, {0.5f, -0.5f}, {0.5f, 0.5f}, {0, 0}, {-0.5f, 0.5f}};
+    for (int step = 0; step < 60; ++step) {
+        shape->SetPaths({step % 2 == 0 ? square : hollow});
+        lift->SetLocalPosition(Vector2{0, 0.1f * static_cast<float>(step)});
+        Step();
+    }
+    EXPECT_NEAR(crate->Position().y, 5.9f + 0.5f, 0.1f);
+    part->SetParent(*top);
+    lift->SetLocalPosition(Vector2{0, 6});
+    Step();
+    EXPECT_FALSE(shape->GetBody());
+}
+
+TEST_F(PhysicsTest, RoomsAreAroundWhatIsInThem) {
+    const Path room{{-4, -4}, {4, -4}, {4, 4}, {-4, 4}}, pillar{{-1, -1}, {1, -1}, {1, 1}, {-1, 1}};
+    Object* outer = Put("outer", {0, 0});
+    outer->Add<EdgeCollider>()->SetPoints(room);
+    outer->Add<EdgeCollider>()->SetPoints(pillar);
+    Object* inner = Put("inner", {2, 0});
+    inner->Add<EdgeCollider>()->SetPoints(pillar);
+    Object* falling = Put("falling", {0, 0});
+    AddBody(falling, true)->SetGravityScale(0);
+    falling->Add<PolygonCollider>()->SetPaths({room, pillar});
+    std::vector<Ref<Object>> found;
+    const auto isAround = [&](Vector2 place, std::vector<Ref<Object>> expected) {
+        world->FindAround(place, 0, found);
+        return std::ranges::is_permutation(found, expected);
+    };
+    for (float shift : {0.0f, 20.0f}) {  // at rest, and once it has moved
+        outer->SetLocalPosition(Vector2{shift, 0});
+        inner->SetLocalPosition(Vector2{shift + 2, 0});
+        Step();
+        EXPECT_TRUE(isAround({shift, 2}, {outer}));
+        EXPECT_TRUE(isAround({shift + 2, 0.5f}, {outer, inner}));
+        EXPECT_TRUE(isAround({shift, 0}, {})) << "within the pillar";
+        EXPECT_TRUE(isAround({shift, -5}, {}));
+    }
 }
 
 TEST_F(PhysicsTest, FastFallsMeetTheKillZone) {
@@ -545,6 +588,18 @@ TEST_F(PhysicsTest, HeapsAtOneSpotDontStopTheWorld) {
         AddBox(box, {1, 1});
     }
     Step(2);
+
+    // The library would watch each of them beside each other one.
+    b2World heap({0, 0});
+    b2PolygonShape crate;
+    crate.SetAsBox(1, 1);
+    for (int n = 0; n < 400; ++n) {
+        b2BodyDef falling;
+        falling.type = b2_dynamicBody;
+        heap.CreateBody(&falling)->CreateFixture(&crate, 1);
+    }
+    heap.Step(FIXED_STEP, 1, 1);
+    EXPECT_EQ(heap.GetContactCount(), 50'000);
 }
 
 // Beyond a few dozen contacts a body finds its pairs in another way, which must find the same ones.

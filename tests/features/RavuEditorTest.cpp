@@ -27,6 +27,8 @@
 #include "src/shared/level/files/LevelDataWriter.h"
 #include "tests/client/session/ShellFixture.h"
 #include "tests/engine/OffScreen.h"
+#include "tests/features/TestRun.h"
+#include "tests/shared/game/ScriptLevel.h"
 
 namespace Brastel {
 
@@ -197,11 +199,11 @@ TEST_F(RavuEditorTest, ChangesAreInTheFileWithinASecond) {
 TEST_F(RavuEditorTest, TestPlayKeepsTheLevelAndItsHistory) {
     Paint("Bumper", {{10.5f, 10.5f}});
     const auto level = editor.LevelData;
-    const RavuObjectRef* bumper = editor.tree->FindRunning(Objects("Bumper")[0]->id);
     Paint("Fan", {{15.5f, 10.5f}});
     editor.Undo();
     editor.canvas->MoveCamera({30, 3});
     editor.PlayLevel();
+    const RavuObjectRef* bumper = editor.tree->FindRunning(Objects("Bumper")[0]->id);
     Wait(0.5);
     EXPECT_EQ(Context::Instance()->origin, ContextOrigin::EDITOR);
     GameScreen::Instance().Trajectory = {{0, 0}, {1, 1}, {2, 2}, {3, 0}};
@@ -879,6 +881,40 @@ TEST_F(RavuEditorTrial, NoEditIsEverLost) {
             editor.OpenLevel(editor.LocalLevel, std::make_shared<LevelData>(Level()));
             states = {{0, Stored()}};
         }
+    }
+}
+
+// Whatever was edited, and in which order.
+TEST_F(RavuEditorTrial, AuthorsTryWhatOthersWillPlay) {
+    using namespace Scripts;
+    const auto level = LevelData::NewRavuLevel();
+    const auto script = std::make_shared<RavuScript>();
+    script->activations.push_back(Create(Trigger::LEVEL_START));
+    Add<MoveRavuScriptAction>(
+        script->actions,
+        {{"targetObjects", Of(OBJECT_SET_OBJECTS_WITH_TAG, {Text("red")})},
+         {"position", Of(VECTOR_VALUES, {Of(FLOAT_RANDOM, {Float(-20), Float(20)}), Float(20)})},
+         {"duration", Float(0)}});
+    level->ravuScripts.Set(script->id, script);
+    const auto entry = std::make_shared<LocalLevel>();
+    entry->id = level->id;
+    LocalData::Instance().GetLocalLevelList().localLevels.push_back(entry);
+    editor.OpenLevel(entry, level);
+
+    for (int rounds = std::max(10, Rounds() / 40); rounds > 0 && !HasFailure(); --rounds) {
+        SCOPED_TRACE("round " + std::to_string(rounds));
+        for (const char* kind : {"Circle outline", "Cross", "Square"}) {
+            Paint(kind, {AnyPlace()});
+            Select({Objects(kind).back()->id});
+            editor.properties->ApplyProperty(
+                *Prefab(kind)->FindProperty(PHYSICS_TYPE), int32_t(PhysicsType::DYNAMIC), true);
+            editor.properties->ApplyTag(Any(2) == 0 ? "red" : "");
+            SelectionEdit edit;
+            edit.Start(editor, "editor_change_scale_objects");
+            editor.properties->ApplyScale(float(1 + Any(8)), false, false);
+        }
+        for (int n = 0; n < 10; ++n) EditByChance();
+        ExpectTestRunOfTheFile(editor);
     }
 }
 

@@ -16,6 +16,7 @@
 #include "src/shared/level/files/LevelDataSerializer.h"
 #include "tests/client/session/ShellFixture.h"
 #include "tests/engine/OffScreen.h"
+#include "tests/features/TestRun.h"
 
 namespace Brastel {
 
@@ -378,6 +379,7 @@ TEST_F(TileEditorTest, SurvivesWhateverOneDoes) {
         while (undone-- > 0) editor.Redo();
         ASSERT_EQ(now(), before) << "after " << n << " edits";
         ExpectGameLikeLevel();
+        if (n % 20 == 0) ExpectTestRunOfTheFile(editor);
     }
 }
 

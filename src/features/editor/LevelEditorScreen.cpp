@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "engine/object/Runtime.h"
 #include "engine/platform/Application.h"
@@ -104,8 +105,11 @@ void LevelEditorScreen::Close(
     if (UI()) UI()->StopCaptures();
     LeaveLevel();
     if (UI()) UI()->Close();
-    if (game->levelData && game->levelData == nextScreenLevelData) {
-        leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
+    const bool isPlayed = game->levelData && game->levelData == nextScreenLevelData;
+    if (isPlayed) leftView = {canvas->CameraPosition(), canvas->OrthographicSize()};
+    // What was edited is built anew, so that the run goes as it will for those who load the level from its
+    // file.
+    if (isPlayed && !std::exchange(isEdited, false)) {
         game->ResetState(false);
         gameRenderer->ResetState();
         HideEditorInfo();
@@ -157,7 +161,10 @@ void LevelEditorScreen::OpenLevel(
     LocalData::Save();
 
     AuthorRuns::Adopt(*LocalLevel, *LevelData);
-    if (!ShowsLevel()) leftView.reset();
+    if (!ShowsLevel()) {
+        leftView.reset();
+        isEdited = false;
+    }
     const auto start = std::chrono::steady_clock::now();
     ResetState();
     InitializeState();
@@ -198,7 +205,10 @@ void LevelEditorScreen::NewLevel() {
 // Every change waits at most that long, however fast the next ones come.
 void LevelEditorScreen::SaveLevel(bool setUpdateDate) {
     if (!LevelData) return;
-    if (setUpdateDate) LocalLevel->updateDate = DateTime::Now();
+    if (setUpdateDate) {
+        LocalLevel->updateDate = DateTime::Now();
+        isEdited = true;
+    }
     LevelData->UpdateLevelProperties(*LocalLevel);
     ++changeCount;
     if (pendingSave.HasEnded()) pendingSave = Run(SaveSoon());

@@ -1,8 +1,8 @@
 // What the screens of both editors have in common: the level that is edited, its life in the list of own
 // levels, and the way to test play and back.
 //
-// The game is that of the screen on which levels are played: while one and the same level is shown it stays
-// built from screen to screen, and so does the history of its changes.
+// The game is that of the screen on which levels are played: while one and the same level is shown, and
+// nobody has edited it, it stays built from screen to screen. The history of its changes stays in any case.
 //
 // A change is written a second after it was made, together with all that came since, without holding up a
 // frame; at once when the level, the editor or the program is left. What couldn't be written, say on a full
@@ -41,7 +41,7 @@ public:
     void OpenLevel(
         std::shared_ptr<Brastel::LocalLevel> localLevel, std::shared_ptr<Brastel::LevelData> levelData);
     void NewLevel();
-    void SaveLevel(bool setUpdateDate);  // within a second
+    void SaveLevel(bool setUpdateDate);  // within a second; with a new date when it was edited
     // Now, if the file isn't the level yet. False when that fails, which the player is told.
     bool SavePendingLevel();
     void SaveLevelAsNew();
@@ -129,6 +129,7 @@ private:
 
     RoutineHandle pendingSave;
     int changeCount = 0, savedChangeCount = 0;  // equal when the file is the level
+    bool isEdited = false;                      // since the game was built from it
 
     struct View {
         Vector2 position;

@@ -4,7 +4,6 @@
 // follow the same outlines as the picture.
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "engine/renderers/MeshRenderer.h"
 #include "src/shared/game/objects/ObjectSetup.h"
@@ -21,7 +20,7 @@ constexpr int CORNER_SEGMENTS = 8;
 
 // What levels from strangers may ask for at most; the editor offers far less. An outline that crosses itself
 // thousands of times would take minutes to cut.
-constexpr int MOST_CORNERS = 60;
+constexpr int MOST_CORNERS = 60, MOST_RESOLUTION = 256;
 constexpr float MOST_DEGREES = 720;
 
 MeshRenderer* MeshRendererAt(const RavuObjectRef& object, size_t index) {
@@ -51,27 +50,20 @@ struct Figure {
     float TotalAngle() const { return std::clamp(setup.Float(TOTAL_ANGLE), -MOST_DEGREES, MOST_DEGREES); }
     float InnerRadius() const { return setup.Float(INNER_RADIUS); }
     float Offset() const { return setup.Float(OFFSET); }
-    int Resolution() const { return std::min(setup.Int(RESOLUTION), mostCorners); }
+    int Resolution() const { return std::min(setup.Int(RESOLUTION), MOST_RESOLUTION); }
     int Corners() const { return std::min(setup.Int(CORNERS), MOST_CORNERS); }
 
     const ObjectSetup& setup;
     ShapePlacement place;
-    int mostCorners = std::numeric_limits<int>::max();  // of round ones
 };
 
-// Each corner of a hollow shape that moves is watched beside each piece of the others. So it has no more than
-// it takes to roll smoothly, which is few where it is small.
-int EnoughCorners(const Figure& figure) {
-    constexpr float FEWEST = 8, MOST = 1000;
-    const float radius = std::max(std::abs(figure.Width()), std::abs(figure.Height())) / 2;
-    const float corners = 3.14f * std::sqrt(radius / (2 * figure.setup.Unseen()));
-    return int(std::fmin(std::fmax(corners, FEWEST), MOST));  // also of what is no number
-}
-
-bool IsRoundAndHollow(RavuPrefabMeshType type) {
+// Each corner of a hollow shape that falls is watched beside each piece of the others. So round ones have no
+// more than it takes to roll, which is few where they are small.
+float UnseenOf(RavuPrefabMeshType type) {
     using enum RavuPrefabMeshType;
-    return type == CIRCLE_OUTLINE || type == SEMICIRCLE_OUTLINE || type == QUARTERCIRCLE_OUTLINE ||
-           type == MOON;
+    const bool isRoundAndHollow =
+        type == CIRCLE_OUTLINE || type == SEMICIRCLE_OUTLINE || type == QUARTERCIRCLE_OUTLINE || type == MOON;
+    return isRoundAndHollow ? 0.04f : 0.025f;
 }
 
 void BuildMesh(const Figure& f, Color color, const ShapeTexture& texture, Mesh& mesh) {
@@ -239,10 +231,8 @@ void SetUpSprite(const ObjectSetup& setup, RavuObjectUpdate update) {
     } else if (setup.object.prefab->meshType == RavuPrefabMeshType::CIRCLE && setup.Bool(CIRCLE_COLLIDER)) {
         setup.SetUpColliders(ColliderType::CIRCLE, (figure.Width() + figure.Height()) / 4, {});
     } else {
-        if (setup.Enum<PhysicsType>(PHYSICS_TYPE) == PhysicsType::DYNAMIC &&
-            IsRoundAndHollow(setup.object.prefab->meshType))
-            figure.mostCorners = EnoughCorners(figure);
-        setup.SetUpColliders(ColliderType::POLYGON, 0, BuildOutlines(figure));
+        setup.SetUpColliders(
+            ColliderType::POLYGON, 0, BuildOutlines(figure), UnseenOf(setup.object.prefab->meshType));
     }
 }
 

@@ -115,7 +115,7 @@ protected:
 };
 
 TEST_F(EveryScriptTest, ComesOutTheSameEverywhere) {
-    constexpr uint64_t EXPECTED = 5527243146313178699u;
+    constexpr uint64_t EXPECTED = 15928625509413357966u;
 
     for (std::string_view name :
          {"Square", "Unit", "Button", "Door", "Text", "Image", "Particles", "Group"}) {

@@ -106,6 +106,59 @@ TEST_F(ObjectLevelTest, WhoIsCaughtInGroundFalls) {
     }
 }
 
+TEST_F(ObjectLevelTest, WhoReturnsIntoAHammerFalls) {
+    const auto putBox = [&](Vector2 place, float width) -> RavuObjectData& {
+        RavuObjectData& ground = Put("Terrain", place);
+        ground.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::KINEMATIC)));
+        const std::vector<Vector2> outline{{-width, -2}, {width, -2}, {width, 9}, {-width, 9}};
+        ground.properties.Set(
+            PATHS, Value::VectorLists(std::make_shared<std::vector<std::vector<Vector2>>>(1, outline)));
+        return ground;
+    };
+    putBox({0, 0}, 15);  // a room around the start
+    const int32_t hammer = putBox({0, 40}, 2).id;
+    Put("Checkpoint", {1, 2.5f});
+    Course course(level);
+    CharacterEntity& character = *course.character;
+    ASSERT_TRUE(course.RunUntil([&] { return character.checkpointEntityId != 0; }));
+    const auto returnUnder = [&](float height) {
+        course.game->GetRavuObject(hammer)->transform->SetLocalPosition(Vector2{0, height});
+        course.Run(1);
+        character.ReviveAtCheckpoint();
+        course.Run(2);
+        return !character.IsDead();
+    };
+    EXPECT_TRUE(returnUnder(40));
+    EXPECT_FALSE(returnUnder(3));
+    EXPECT_FALSE(returnUnder(3)) << "and again, as long as it lies there";
+    EXPECT_TRUE(returnUnder(40));
+}
+
+// Whatever falls has the collider of its size, however it came to that.
+TEST_F(ObjectLevelTest, WhatGrowsWhileItFallsKeepsItsShape) {
+    for (const char* name : {"Cross", "Circle outline", "Moon"}) {
+        const int32_t id = nextId;
+        RavuObjectData& made = Put(name, {0.5f, 300});
+        made.properties.Set(PHYSICS_TYPE, Value::Int(int32_t(PhysicsType::DYNAMIC)));
+        std::vector<int> areas;
+        for (float start : {8.0f, 1.0f, 0.05f}) {
+            made.scale = {start, start};
+            Course course(level);
+            const RavuObjectRef& running = *course.game->GetRavuObject(id);
+            running.transform->SetLocalScale(Vector2{8, 8});
+            course.Run(2);
+            int& area = areas.emplace_back();
+            for (int n = 0; n < 3600; ++n) {
+                const Vector2 place(float(n % 60) / 60 - 0.499f, float(n / 60) / 60 - 0.499f);
+                area += running.colliders[0]->Contains(running.transform->ToWorld(place));
+            }
+        }
+        EXPECT_NEAR(areas[1], areas[0], 3) << name;
+        EXPECT_NEAR(areas[2], areas[0], 3) << name;
+        level->layers.front()->objectIds.pop_back();
+    }
+}
+
 // What strangers may write into a level file.
 TEST_F(ObjectLevelTest, SenselessNumbersNeitherCrashNorFreezeAGame) {
     Put("Particles", {0, 50}).properties.Set(BLENDING, Value::Int(-3));

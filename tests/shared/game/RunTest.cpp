@@ -4,6 +4,8 @@
 #include <cstdio>
 
 #include "engine/files/Folders.h"
+#include "src/shared/level/files/LevelDataSerializer.h"
+#include "src/shared/replay/Replay.h"
 #include "tests/shared/game/Runs.h"
 
 namespace Brastel {
@@ -53,22 +55,50 @@ TEST_P(RunTest, IsTheSameAgainAndBesideAnotherGame) {
     EXPECT_EQ(Play(game, STEPS), first);
 }
 
+static uint64_t PlayAcrossSnapshots(Game& game, int steps, int32_t version) {
+    Runs::Start(game);
+    GameState state;
+    for (int n = 0; n < steps; ++n) {
+        if (n % 100 == 50) {
+            game.SaveState(state, version);
+            game.LoadState(state, version);
+            game.SyncronizeTransforms();
+        }
+        Runs::Step(game);
+    }
+    return Runs::HashOf(game);
+}
+
 TEST_P(RunTest, SnapshotsInBetweenChangeNothing) {
     Game& game = Runs::Load(runtime, MakeLevel());
-    Runs::Start(game);
-    uint64_t expected = Play(game, 1200);
+    const uint64_t expected = Runs::Play(game, 1200);
     for (int32_t version : {12, 15}) {
-        Runs::Start(game);
-        GameState state;
-        for (int n = 0; n < 1200; ++n) {
-            if (n % 100 == 50) {
-                game.SaveState(state, version);
-                game.LoadState(state, version);
-                game.SyncronizeTransforms();
-            }
-            Runs::Step(game);
-        }
-        EXPECT_EQ(Runs::HashOf(game), expected) << "version " << version;
+        EXPECT_EQ(PlayAcrossSnapshots(game, 1200, version), expected) << "version " << version;
+    }
+}
+
+TEST(BuiltInLevels, RunTheSameWhateverCameBefore) {
+    constexpr int STEPS = 600;
+    std::vector<std::string> addresses;
+    {
+        Runtime runtime;
+        addresses = Content::Current().Addresses<Bytes>();
+    }
+    std::erase_if(addresses, [](const std::string& address) {
+        return address.find("/LevelData/") == std::string::npos;
+    });
+    EXPECT_FALSE(addresses.empty());
+    for (const std::string& address : addresses) {
+        SCOPED_TRACE(address);
+        Runtime runtime;
+        std::exception_ptr error;
+        const auto level =
+            LevelDataSerializer::LoadStockLevelData(*Content::Current().Get<Bytes>(address), error);
+        ASSERT_TRUE(level);
+        Game& game = Runs::Load(runtime, level);
+        const uint64_t first = Runs::Play(game, STEPS);
+        EXPECT_EQ(Runs::Play(game, STEPS), first) << "again";
+        EXPECT_EQ(PlayAcrossSnapshots(game, STEPS, Replay::VERSION), first) << "across snapshots";
     }
 }
 

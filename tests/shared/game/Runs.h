@@ -132,12 +132,14 @@ inline std::shared_ptr<LevelData> MakeObjectLevel() {
     return level;
 }
 
-inline Game& Load(Runtime& runtime, std::shared_ptr<LevelData> level) {
-    Object& root = runtime.AddScene("run").Root();
-    Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(root)->Get<Game>();
+inline Game& LoadInto(Scene& scene, std::shared_ptr<LevelData> level) {
+    Game& game = *Content::Current().Get<Template>("prefabs/game")->Instantiate(scene.Root())->Get<Game>();
     if (!game.Initialize(level)) throw InvalidDataError("the level is broken");
     if (level->ravuLevel) game.SpawnCharacter();
     return game;
+}
+inline Game& Load(Runtime& runtime, std::shared_ptr<LevelData> level) {
+    return LoadInto(runtime.AddScene("run"), std::move(level));
 }
 
 inline void Start(Game& game) {
@@ -190,6 +192,13 @@ inline uint64_t HashOf(const Game& game) {
         hash.Add(object->transform->LocalAngle());
     }
     return hash.hash;
+}
+
+// What a run from the start comes to.
+inline uint64_t Play(Game& game, int steps) {
+    Start(game);
+    for (int n = 0; n < steps; ++n) Step(game);
+    return HashOf(game);
 }
 
 }

@@ -437,14 +437,6 @@ void ObjectTree::CheckInitOnTransformChangeRecursive(int32_t objectId) {
     for (int32_t childId : running->objectData->childrenIds) CheckInitOnTransformChangeRecursive(childId);
 }
 
-void ObjectTree::FitGroundsToGroups() {
-    for (const auto& [id, object] : editor.LevelData->objects) {
-        RavuObjectRef* running = FindRunning(id);
-        if (running && object->parentId != 0 && IsShape(TypeOf(*object)))
-            editor.game->InitializeRavuObjectProperties(*running, RavuObjectUpdate::PHYSICS);
-    }
-}
-
 // --- Drawing ----------------------------------------------------------------------------------------------
 
 void ObjectTree::ApplyOrder() {

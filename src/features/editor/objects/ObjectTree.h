@@ -99,8 +99,6 @@ public:
     void ShowPatternAnew(int32_t patternId);            // on all objects that are filled with it
     void ShowWithPrefab(const RavuObjectData& object);  // it has another template of its kind
     void CheckInitOnTransformChangeRecursive(int32_t objectId);
-    // The colliders of grounds go by the groups they are in, which may have changed since they were made.
-    void FitGroundsToGroups();
 
     // --- Drawing
     // Later in its list is further in front. The depths follow before the next frame is drawn, and before

@@ -95,14 +95,6 @@ void RavuEditorScreen::InitializeState() {
     UpdateUI();
 }
 
-void RavuEditorScreen::Close(
-    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
-    EndGestures();
-    // The run goes as it will once the level is loaded from its file.
-    if (LevelData && ShowsLevel() && nextScreenLevelData == LevelData) tree->FitGroundsToGroups();
-    LevelEditorScreen::Close(nextScreenLevelData, std::move(callback));
-}
-
 void RavuEditorScreen::HideMarks() {
     ResetParallax();
     for (const Ref<Object>& marker : {pivotMarker, parentPivotMarker, positionMarker})

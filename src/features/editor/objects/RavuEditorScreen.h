@@ -89,9 +89,6 @@ public:
     // --- The level
     bool CheckLevel() override;
     void UpdateLevelProperties() override;
-    void Close(
-        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-        std::function<void()> callback = nullptr) override;
     void UpdateParallax();
     void ResetParallax();
     void RepairLevel();  // drops records that the game could not build, and keeps a copy of the level

@@ -110,14 +110,6 @@ void EditorScreen::HideMarks() {
     picking->Reset();
 }
 
-void EditorScreen::Close(
-    const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData, std::function<void()> callback) {
-    EndGestures();
-    // The run goes as it will once the level is loaded from its file.
-    if (ShowsLevel() && nextScreenLevelData == LevelData) placing->SortEntities();
-    LevelEditorScreen::Close(nextScreenLevelData, std::move(callback));
-}
-
 bool EditorScreen::MayEdit() const {
     const EditorUI* ui = FindUI();
     return LevelData && !picking->IsOn() && !(ui && ui->ThumbnailSelection);

@@ -67,9 +67,6 @@ public:
     bool CheckLevel() override;
     void UpdateTheme() override;
     void UpdateLevelProperties() override;
-    void Close(
-        const std::shared_ptr<Brastel::LevelData>& nextScreenLevelData,
-        std::function<void()> callback = nullptr) override;
 
     // A script of the level, to be changed: a copy in its place, as the history holds on to the old one.
     GameScript* EditScript(const std::string& id);  // null unless the level has it

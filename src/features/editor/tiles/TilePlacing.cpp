@@ -1,7 +1,5 @@
 #include "src/features/editor/tiles/TilePlacing.h"
 
-#include <algorithm>
-
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/object/Runtime.h"
@@ -209,14 +207,6 @@ void TilePlacing::UpdateEntity(Vector2Int cell) {
     entity->Initialize(*editor.game);
     entity->InitializeTransform();
     if (IEntityView* view = editor.gameRenderer->GetEntityView(*entity)) view->ShowEditorInfo();
-}
-
-void TilePlacing::SortEntities() {
-    OrderedMap<Vector2Int, size_t> places;
-    for (const auto& [cell, data] : editor.LevelData->objectTiles) places.Add(cell, places.Count());
-    std::ranges::stable_sort(editor.game->entities, {}, [&](const Entity* entity) {
-        return places.GetOr(entity->gridPos, places.Count());
-    });
 }
 
 }

@@ -59,7 +59,6 @@ public:
     void ShowObject(Vector2Int cell);
     void ShowChanges(const EditorLevelData::Changes& changes);
     void UpdateEntity(Vector2Int cell);  // after its data has changed
-    void SortEntities();                 // into the order in which a file of the level lists them
 
 private:
     void AddEntity(Vector2Int cell, const std::shared_ptr<ObjectTileData>& data);

@@ -58,6 +58,7 @@ void CharacterEntity::ResetState() {
     lastGroundSet = isPutOnLine = false;
     prevInFloatingZone = false;
     prevBoosterDirection = {};
+    caves = nullptr;
     SetGravity(game->levelData->gravity);
 }
 
@@ -126,6 +127,7 @@ void CharacterEntity::SetVelocity(Vector2 value) {
 void CharacterEntity::Prepare() { pos.y += 0.01f; }
 
 void CharacterEntity::Step(float dt) {
+    if (pos != cavesPos) caves = nullptr;
     if (logicState == CharacterLogicState::DEAD) RunDown(logicStateDuration, dt);
     RunDown(noGroundTimer, dt);
     RunDown(invulnerableToUnitsTimer, dt);
@@ -207,9 +209,8 @@ void CharacterEntity::PostStep(float dt) {
     spriteRotation = MathUtils::LerpAngleUnclamped(
         spriteRotation, TargetSpriteRotation(), MathUtils::Clamp(dt * 30, 0.0f, 1.0f));
     isPutOnLine = false;
-    // There is no way back from inside the ground, either.
-    const bool isCaught = body && body->IsPressed();
-    if (logicState == CharacterLogicState::NORMAL && (isCaught || IsFallingAway())) Die();
+    if (logicState == CharacterLogicState::NORMAL && (IsCaught() || IsFallingAway())) Die();
+    cavesPos = pos;
     if (!onGround) return;
     lastGroundSet = true;
     lastGroundPos = pos;

@@ -122,6 +122,9 @@ public:
 private:
     friend struct ObjectKinds;  // says what each kind of object does to it
 
+    // Drawn ground whose line is around it, as that of a cave is.
+    using Caves = std::vector<Ref<Object>>;
+
     // How the character stood somewhere, to go on from there.
     struct Footing {
         int32_t direction = 1;
@@ -129,6 +132,7 @@ private:
         Vector2 groundNormal;
         float groundFriction = 0;
         Vector2 gravity;
+        std::shared_ptr<const Caves> caves;  // null: not known
     };
 
     // Step
@@ -184,7 +188,11 @@ private:
     void FinishLap(const EndFlagEntity& line);
     void FinishLevel(const EndFlagEntity& flag);
     bool IsFallingAway() const;
-    Footing CurrentFooting() const { return {direction, onGround, groundNormal, groundFriction, gravity}; }
+    bool IsCaught();
+    std::shared_ptr<const Caves> FindCaves();
+    Footing CurrentFooting() const {
+        return {direction, onGround, groundNormal, groundFriction, gravity, caves};
+    }
     void StandAgain(Vector2 place, const Footing& footing, CharacterLogicState state);
 
     Entity* FindClosestEntity(const std::type_info& type) const;
@@ -198,6 +206,10 @@ private:
     Vector2 lastCheckpointVelocity;
     Footing lastCheckpoint;
     bool isPutOnLine = false;  // since the last step; nobody has run a lap by that
+
+    std::shared_ptr<const Caves> caves;  // null after somebody has put it elsewhere
+    Vector2 cavesPos;                    // where it was in them
+    Caves foundCaves;                    // keeps its memory
 };
 
 }

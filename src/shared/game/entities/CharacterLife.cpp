@@ -1,5 +1,9 @@
 // Death and revival of the character, and what it sets off on its way to the finish.
+#include <algorithm>
+
+#include "engine/physics/Body.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/PhysicsWorld.h"
 #include "src/shared/core/MathUtils.h"
 #include "src/shared/core/VectorExtensions.h"
 #include "src/shared/game/Game.h"
@@ -41,6 +45,22 @@ bool CharacterEntity::IsFallingAway() const {
     return Dot(outside, gravity) > 0 && Dot(outside, velocity) > 0;
 }
 
+// Drawn ground is hollow: a cave for who starts in it or is put there. For who meets it later it is a trap
+// without a way out, whether it has come around them, presses them in or lies where they return to.
+bool CharacterEntity::IsCaught() {
+    const std::shared_ptr<const Caves> before = caves;
+    caves = FindCaves();
+    const auto isNew = [&](const Ref<Object>& cave) { return std::ranges::count(*before, cave) == 0; };
+    const bool isCaught = (body && body->IsPressed()) || (before && std::ranges::any_of(*caves, isNew));
+    if (isCaught) caves = before;  // for who is revived here
+    return isCaught;
+}
+
+std::shared_ptr<const CharacterEntity::Caves> CharacterEntity::FindCaves() {
+    game->physics->FindAround(object->Position().XY(), object->PhysicsLayer(), foundCaves);
+    return caves && *caves == foundCaves ? caves : std::make_shared<Caves>(foundCaves);
+}
+
 // --- Revival
 
 void CharacterEntity::StandAgain(Vector2 place, const Footing& footing, CharacterLogicState state) {
@@ -59,6 +79,8 @@ void CharacterEntity::StandAgain(Vector2 place, const Footing& footing, Characte
         ReportIncident(*this, GameIncidentType::PLAYER_SLINGSHOT_END);
     }
     clearTrailCounter.Next();
+    caves = footing.caves;
+    cavesPos = place;
     SetGravity(footing.gravity);
 }
 
@@ -107,6 +129,7 @@ void CharacterEntity::CollideWithCheckpoint(const Object& touched) {
 }
 
 void CharacterEntity::ReachCheckpoint(const Entity& checkpoint) {
+    if (!caves) caves = FindCaves();  // it has just been put here
     checkpointEntityId = checkpoint.id;
     lastCheckpoint = CurrentFooting();
     lastCheckpointVelocity = velocity;

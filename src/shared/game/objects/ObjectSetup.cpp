@@ -164,12 +164,7 @@ bool ObjectSetup::Falls() const {
     return body && body->IsDynamic();
 }
 
-float ObjectSetup::Unseen() const {
-    const Matrix& world = root.WorldMatrix();
-    return 0.025f / std::max(world.xAxis.XY().Length(), world.yAxis.XY().Length());
-}
-
-void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths) const {
+void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& paths, float unseen) const {
     PhysicsType physicsType = GetPhysicsType();
     if (physicsType == PhysicsType::NONE || (type != ColliderType::CIRCLE && paths.empty())) {
         type = ColliderType::NONE;
@@ -186,7 +181,7 @@ void ObjectSetup::SetUpColliders(ColliderType type, float radius, const Paths& p
             break;
         case ColliderType::POLYGON:
             FitColliders<PolygonCollider>(1);
-            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? Unseen() : 0);
+            static_cast<PolygonCollider&>(*object.colliders[0]).SetPaths(paths, Falls() ? unseen : 0);
             break;
         case ColliderType::EDGE:
             FitColliders<EdgeCollider>(paths.size());

@@ -41,9 +41,8 @@ public:
     void SetUpFill(Renderer& renderer) const;
     void SetUpBorder(Renderer& renderer) const;
     void SetUpBody() const;
-    void SetUpColliders(ColliderType type, float radius, const Paths& paths) const;
-    // How far the collider of what falls may lie beside the picture, in units of the object.
-    float Unseen() const;
+    // Of what falls, the collider may lie that far beside the picture, in units of the world.
+    void SetUpColliders(ColliderType type, float radius, const Paths& paths, float unseen = 0.025f) const;
 
     Game& game;
     RavuObjectRef& object;
